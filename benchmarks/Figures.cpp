@@ -61,7 +61,9 @@ Pair Compare(const std::function<void()>& own, const std::function<void()>& riva
   return {best.Own / static_cast<double>(ownCalls), best.Rival / static_cast<double>(rivalCalls)};
 }
 
-Group::Group(std::string_view name, void (*run)()) { Groups().emplace(name, run); }
+Group::Group(std::string_view name, void (*run)()) {
+  Groups().emplace(name, run);
+}
 
 }  // namespace Figures
 

@@ -34,7 +34,7 @@ struct Group {
 }  // namespace Figures
 
 /// FIGURES(attributes) { … } measures the figures "attributes.*".
-#define FIGURES(name)                                       \
-  static void Measure_##name();                             \
+#define FIGURES(name)                                              \
+  static void Measure_##name();                                    \
   static const Figures::Group group_##name(#name, Measure_##name); \
   static void Measure_##name()

@@ -23,25 +23,23 @@ class Callback<R(A...)> {
   Callback(std::nullptr_t) {}
 
   template <class T, class C>
-    requires std::derived_from<T, C>
-  Callback(T* receiver, R (C::*method)(A...)) {
+  requires std::derived_from<T, C> Callback(T* receiver, R (C::*method)(A...)) {
     BindMethod<C>(receiver, method);
   }
   template <class T, class C>
-    requires std::derived_from<T, C>
-  Callback(T* receiver, R (C::*method)(A...) const) {
+  requires std::derived_from<T, C> Callback(T* receiver, R (C::*method)(A...) const) {
     BindMethod<const C>(receiver, method);
   }
   /// A method whose parameters or result differ from the signature, but convert.
   template <class T, class M>
-    requires(std::is_member_function_pointer_v<M> && std::is_invocable_r_v<R, M, T*, A...>)
-  Callback(T* receiver, M method) {
+  requires(std::is_member_function_pointer_v<M>&& std::is_invocable_r_v<R, M, T*, A...>)
+      Callback(T* receiver, M method) {
     BindMethod<T>(receiver, method);
   }
 
   template <class G, class F>
-    requires(!std::is_member_function_pointer_v<F> && std::is_invocable_r_v<R, F&, A...>)
-  Callback(G* guard, F function) {
+  requires(!std::is_member_function_pointer_v<F> && std::is_invocable_r_v<R, F&, A...>)
+      Callback(G* guard, F function) {
     _life = Require(WatchedPart(Require(guard)))->GetLife();
     _closure = Handle<Closure>(new ClosureOf<F>(std::move(function)));
     _invoke = &InvokeClosure<F>;
@@ -49,8 +47,7 @@ class Callback<R(A...)> {
 
   /// A plain function, or a lambda that captures nothing.
   template <class F>
-    requires(!std::same_as<F, Callback> && std::convertible_to<F, R (*)(A...)>)
-  Callback(F function) {
+  requires(!std::same_as<F, Callback> && std::convertible_to<F, R (*)(A...)>) Callback(F function) {
     R (*plain)(A...) = function;
     if (!plain) return;
     std::memcpy(_method.data(), &plain, sizeof plain);
@@ -66,7 +63,8 @@ class Callback<R(A...)> {
   }
 
   friend bool operator==(const Callback& a, const Callback& b) {
-    return a._invoke == b._invoke && a._receiver == b._receiver && a._method == b._method && a._closure == b._closure;
+    return a._invoke == b._invoke && a._receiver == b._receiver && a._method == b._method &&
+           a._closure == b._closure;
   }
 
  private:

@@ -51,7 +51,8 @@ Pointer&& Require(Pointer&& pointer) {
 template <class List, class Index>
 decltype(auto) At(List&& list, Index index) {
   // A negative index becomes a huge one.
-  if (static_cast<std::size_t>(index) >= std::size(list)) ThrowIndex(static_cast<std::size_t>(index), std::size(list));
+  if (static_cast<std::size_t>(index) >= std::size(list))
+    ThrowIndex(static_cast<std::size_t>(index), std::size(list));
   return list[static_cast<std::size_t>(index)];
 }
 

@@ -19,8 +19,8 @@ class Ref {
   }
   Ref(const std::shared_ptr<T>& target) : Ref(target.get()) {}
   template <class U>
-    requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
-  Ref(const Ref<U>& other) : _target(other.Get()), _life(other._life) {}
+  requires(!std::same_as<U, T> && std::convertible_to<U*, T*>) Ref(const Ref<U>& other)
+      : _target(other.Get()), _life(other._life) {}
 
   /// Null when the reference was never set, or its target is gone.
   T* Get() const { return _life && _life->IsAlive() ? _target : nullptr; }

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/core/Described.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Handle.h"
 
@@ -19,13 +20,13 @@ class Life : public Counted {
 
 /// Base of everything that others may refer to without owning it: `Ref` reads as null and
 /// callbacks fall silent once it is gone.
-class Watched {
+class Watched : public Described {
  public:
   Watched() = default;
   // A copy is an object of its own: nobody refers to it yet.
-  Watched(const Watched&) {}
+  Watched(const Watched& other) : Described(other) {}
   Watched& operator=(const Watched&) { return *this; }
-  virtual ~Watched() { MarkGone(); }
+  ~Watched() override { MarkGone(); }
 
   bool IsGone() const { return _gone; }
   const Handle<Life>& GetLife() const;

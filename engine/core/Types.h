@@ -1,0 +1,196 @@
+#pragma once
+
+#include <boost/describe.hpp>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <typeindex>
+#include <variant>
+
+#include "engine/core/Fields.h"
+
+/// Classes by name. A `.cpp` registers its classes once:
+///
+///     static const Engine::Registration popups([] { Engine::Register<Popup>("KT.Popup"); });
+///
+/// A registered class tells its short name ("Popup") and its full one ("KT.Popup"), and is made from either;
+/// the members and methods that it lists with `BOOST_DESCRIBE_CLASS` are found by name.
+namespace Engine {
+
+/// What a method called by name is given or gives back; an object travels as a reference.
+using Argument = std::variant<std::monostate, bool, std::int64_t, double, std::string, Ref<Watched>>;
+
+struct Method {
+  std::string_view Name;
+  /// No value when the method can't take this argument. One without parameters takes any.
+  std::optional<Argument> (*Call)(Described& object, const Argument& argument);
+};
+
+/// For a component, which of its hooks the class overrides, and its place in the frame's order.
+template <class T>
+inline constexpr unsigned kHooks = 0;
+template <class T>
+inline constexpr int kFrameOrder = 0;
+
+struct TypeInfo {
+  std::type_index Index;
+  std::string FullName;
+  std::string ShortName;
+  std::span<const Field> Fields;
+  std::span<const Method> Methods;
+  unsigned Hooks = 0;
+  int FrameOrder = 0;
+  /// Null for classes without a default constructor.
+  std::unique_ptr<Described> (*Make)() = nullptr;
+  /// The whole object, as the fields' offsets count.
+  void* (*Whole)(Described&) = nullptr;
+
+  const Method* FindMethod(std::string_view name) const;
+  const Field* FindField(std::string_view name) const;
+};
+
+/// What is known of a class, registered or not.
+template <class T>
+TypeInfo& TypeOf();
+/// What is known of an object's exact class; null if nobody asked for that class before.
+const TypeInfo* FindType(const Described& object);
+/// Finds a registered class by its short or full name.
+const TypeInfo* FindType(std::string_view name);
+
+/// The name without namespaces of an object's exact class.
+std::string GetTypeName(const Described& object);
+
+/// Makes an object from its class's short or full name; null when there is no such class, or none of that
+/// base.
+template <class Base = Described>
+std::unique_ptr<Base> MakeByName(std::string_view name) {
+  const TypeInfo* type = FindType(name);
+  if (!type || !type->Make) return nullptr;
+  std::unique_ptr<Described> made = type->Make();
+  Base* wanted = dynamic_cast<Base*>(made.get());
+  if (wanted) static_cast<void>(made.release());
+  return std::unique_ptr<Base>(wanted);
+}
+
+/// Calls a listed method; no value when there is no such method or it can't take the argument.
+std::optional<Argument> CallByName(Described& object, std::string_view method, const Argument& argument = {});
+
+struct Registration {
+  explicit Registration(void (*registerTypes)()) { registerTypes(); }
+};
+
+namespace Detail {
+
+void AddType(TypeInfo& type);
+void NameType(TypeInfo& type, std::string fullName);
+
+template <class P>
+std::optional<std::remove_cvref_t<P>> FromArgument(const Argument& argument) {
+  using V = std::remove_cvref_t<P>;
+  if constexpr (std::is_same_v<V, Argument>) {
+    return argument;
+  } else if constexpr (std::is_pointer_v<V>) {
+    const auto* object = std::get_if<Ref<Watched>>(&argument);
+    return object ? dynamic_cast<V>(object->Get()) : nullptr;
+  } else if constexpr (std::is_same_v<V, std::string>) {
+    if (const auto* text = std::get_if<std::string>(&argument)) return *text;
+  } else if constexpr (std::is_same_v<V, bool>) {
+    if (const auto* value = std::get_if<bool>(&argument)) return *value;
+  } else if constexpr (std::is_arithmetic_v<V>) {
+    if (const auto* value = std::get_if<std::int64_t>(&argument)) return static_cast<V>(*value);
+    if (const auto* value = std::get_if<double>(&argument)) return static_cast<V>(*value);
+  }
+  return std::nullopt;
+}
+
+template <class R>
+Argument ToArgument(R&& result) {
+  using V = std::remove_cvref_t<R>;
+  if constexpr (std::is_same_v<V, bool> || std::is_same_v<V, std::string>) {
+    return result;
+  } else if constexpr (std::is_floating_point_v<V>) {
+    return static_cast<double>(result);
+  } else if constexpr (std::is_integral_v<V> || std::is_enum_v<V>) {
+    return static_cast<std::int64_t>(result);
+  } else {
+    return {};
+  }
+}
+
+template <class Object, class R, class C, class... P>
+std::optional<Argument> CallMethod(Object& object, R (C::*method)(P...), const Argument& argument) {
+  const auto call = [&](auto&&... arguments) -> Argument {
+    if constexpr (std::is_void_v<R>) {
+      (object.*method)(std::forward<decltype(arguments)>(arguments)...);
+      return {};
+    } else {
+      return ToArgument((object.*method)(std::forward<decltype(arguments)>(arguments)...));
+    }
+  };
+  if constexpr (sizeof...(P) == 0) {
+    return call();
+  } else if constexpr (sizeof...(P) == 1) {
+    auto converted = FromArgument<P...>(argument);
+    if (converted) return call(*std::move(converted));
+  }
+  return std::nullopt;
+}
+template <class Object, class R, class C, class... P>
+std::optional<Argument> CallMethod(Object& object, R (C::*method)(P...) const, const Argument& argument) {
+  return CallMethod(object, reinterpret_cast<R (C::*)(P...)>(method), argument);
+}
+
+template <class T, class D>
+std::optional<Argument> CallDescribed(Described& object, const Argument& argument) {
+  return CallMethod(static_cast<T&>(object), D::pointer, argument);
+}
+
+template <class T, template <class...> class L, class... D>
+std::vector<Method> MakeMethods(L<D...>) {
+  return {Method{D::name, &CallDescribed<T, D>}...};
+}
+
+template <class T>
+std::span<const Method> MethodsOf() {
+  if constexpr (boost::describe::has_describe_members<T>::value) {
+    using namespace boost::describe;
+    static const std::vector<Method> methods =
+        MakeMethods<T>(describe_members<T, mod_any_access | mod_inherited | mod_function>());
+    return methods;
+  } else {
+    return {};
+  }
+}
+
+template <class T>
+TypeInfo MakeTypeInfo() {
+  TypeInfo type{.Index = typeid(T)};
+  type.Fields = FieldsOf<T>();
+  type.Methods = MethodsOf<T>();
+  type.Hooks = kHooks<T>;
+  type.FrameOrder = kFrameOrder<T>;
+  if constexpr (std::is_default_constructible_v<T>) {
+    type.Make = []() -> std::unique_ptr<Described> { return std::make_unique<T>(); };
+  }
+  type.Whole = [](Described& object) -> void* { return static_cast<T*>(&object); };
+  return type;
+}
+
+}  // namespace Detail
+
+template <class T>
+TypeInfo& TypeOf() {
+  static TypeInfo type = Detail::MakeTypeInfo<T>();
+  [[maybe_unused]] static const bool added = (Detail::AddType(type), true);
+  return type;
+}
+
+template <class T>
+const TypeInfo& Register(std::string fullName) {
+  TypeInfo& type = TypeOf<T>();
+  Detail::NameType(type, std::move(fullName));
+  return type;
+}
+
+}  // namespace Engine
