@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Callback.h"
+
+/// Texts of the player's language, by key.
+namespace Quarrow::Locale::LocalizationUtils {
+
+/// Finds the text of a key, or gives the fallback. `forceNotDebug` keeps a debug build from showing the
+/// language and the key where the text is missing.
+using Lookup =
+    Engine::Callback<std::string(const std::string& key, const std::string& fallback, bool forceNotDebug)>;
+
+/// Set by whoever loads the texts. Without one, or once it is gone, every text is its fallback.
+void SetLookup(Lookup lookup);
+
+/// A key without a text gives the default, or the key itself where the default is empty.
+std::string GetLocalizedString(const std::string& key, const std::string& defaultValue = {},
+                               bool forceNotDebug = false);
+
+}  // namespace Quarrow::Locale::LocalizationUtils
