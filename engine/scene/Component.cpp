@@ -1,0 +1,69 @@
+#include "engine/scene/Component.h"
+
+#include "engine/core/Console.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+void Component::SetIsEnabled(bool isEnabled) {
+  _isEnabled = isEnabled;
+  UpdateRunning();
+}
+
+void Component::Wake() {
+  if (_isAwake || IsGone() || !_object->IsActiveInHierarchy()) return;
+  _isAwake = true;
+  Guarded(_type->ShortName, [this] { OnWake(); });
+}
+
+void Component::UpdateRunning() {
+  const bool isRunning = _isEnabled && _isAwake && !IsGone() && _object->IsActiveInHierarchy();
+  if (isRunning == _isRunning) return;
+  _isRunning = isRunning;
+  if (isRunning) {
+    World::Get().Enter(*this);
+    Guarded(_type->ShortName, [this] { OnEnable(); });
+  } else {
+    World::Get().Leave(*this);
+    Guarded(_type->ShortName, [this] { OnDisable(); });
+  }
+}
+
+void Component::End() {
+  StopRoutines();
+  if (_isRunning) {
+    _isRunning = false;
+    World::Get().Leave(*this);
+    Guarded(_type->ShortName, [this] { OnDisable(); });
+  }
+  if (_isAwake) Guarded(_type->ShortName, [this] { OnDestroy(); });
+  StopRoutines();
+  MarkGone();
+}
+
+std::shared_ptr<RunningRoutine> Component::Run(Routine routine) {
+  if (IsGone() || !_object->IsActiveInHierarchy()) {
+    Console::Write(LogKind::Warning, GetTypeName(*this) + " of \"" + _object->GetName() +
+                                         "\" can't run a routine while its object is inactive");
+    auto never = std::make_shared<RunningRoutine>(std::move(routine));
+    never->Stop();
+    return never;
+  }
+  std::erase_if(_routines, [](const auto& running) { return running->IsDone(); });
+  auto running = World::Get().GetRoutines().Start(std::move(routine));
+  if (running->IsDone()) return running;
+  if (IsGone() || !_object->IsActiveInHierarchy()) {
+    // The first stretch ended its own host.
+    running->Stop();
+  } else {
+    _routines.push_back(running);
+  }
+  return running;
+}
+
+void Component::StopRoutines() {
+  const auto routines = std::exchange(_routines, {});
+  for (const auto& running : routines) running->Stop();
+}
+
+}  // namespace Engine
