@@ -45,6 +45,15 @@ class Callback<R(A...)> {
     _invoke = &InvokeClosure<F>;
   }
 
+  /// Without a guard: the receiver is known to outlive every call. Needs no life and allocates nothing.
+  template <class T, class M>
+    requires(std::is_member_function_pointer_v<M> && std::is_invocable_r_v<R, M, T*, A...>)
+  static Callback Unguarded(T* receiver, M method) {
+    Callback callback;
+    callback.template Store<T>(Require(receiver), method);
+    return callback;
+  }
+
   /// A plain function, or a lambda that captures nothing.
   template <class F>
   requires(!std::same_as<F, Callback> && std::convertible_to<F, R (*)(A...)>) Callback(F function) {
@@ -79,8 +88,12 @@ class Callback<R(A...)> {
 
   template <class C, class T, class M>
   void BindMethod(T* receiver, M method) {
-    static_assert(sizeof method <= sizeof _method);
     _life = Require(WatchedPart(Require(receiver)))->GetLife();
+    Store<C>(receiver, method);
+  }
+  template <class C, class T, class M>
+  void Store(T* receiver, M method) {
+    static_assert(sizeof method <= sizeof _method);
     _receiver = const_cast<void*>(static_cast<const void*>(static_cast<C*>(receiver)));
     std::memcpy(_method.data(), &method, sizeof method);
     _invoke = &InvokeMethod<C, M>;

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "game/battle/sim/BattleDragonController.h"
+
+/// What others put on a dragon to hinder it. Each effect adds its share to the dragon's slow factors and
+/// takes exactly that back at its end.
+namespace Game::DeterministicBattle::Controller {
+
+/// Neither walk nor attack.
+class StunBehaviourController : public DragonBehaviourController {
+ public:
+  static constexpr int kEndless = -1;
+
+  StunBehaviourController(BattleDragonController* dragon, std::string_view name, int stunTime,
+                          bool showEffect);
+
+  bool ShowEffect() const { return _showEffect; }
+  void Update(int deltaMillis) override;
+
+ protected:
+  void OnAttach() override;
+  /// Hands its time over to a stun that is under way, or shows itself.
+  virtual void UpdateBehav(int stunTime, bool showEffect);
+
+ private:
+  bool _showEffect;
+};
+
+/// No walk.
+class RootBehaviourController final : public DragonBehaviourController {
+ public:
+  RootBehaviourController(BattleDragonController* dragon, std::string_view name, int rootTime);
+  void Update(int deltaMillis) override;
+
+ private:
+  int _rootTimeRemaining;
+};
+
+class SlowAttackBehaviourController final : public DragonBehaviourController {
+  /// Its share of the dragon's factor.
+  BATTLE_VALUE(int, SlowFactor, _slowFactor);
+  /// A second phase after the duration.
+  BATTLE_VALUE(int, ExitTime, _exitTime);
+
+ public:
+  SlowAttackBehaviourController(BattleDragonController* dragon, std::string_view name, int slowTime,
+                                int slowFactor, int exitTime);
+  void Update(int deltaMillis) override;
+
+ private:
+  void OnAttach() override;
+
+  int _requestedFactor;
+  bool _updateExitTime = false;
+};
+
+class SlowMovementBehaviourController final : public DragonBehaviourController {
+  BATTLE_VALUE(int, SlowFactor, _slowFactor);
+
+ public:
+  SlowMovementBehaviourController(BattleDragonController* dragon, std::string_view name, int slowTime,
+                                  int slowFactor, bool showEffect);
+  void Update(int deltaMillis) override;
+
+ private:
+  void OnAttach() override;
+
+  int _requestedFactor;
+  bool _showEffect;
+};
+
+/// Raises what the dragon takes from each hit.
+class ReceivedDamageMultiplierBehaviourController final : public DragonBehaviourController {
+ public:
+  /// `factor` is the extra damage in per cent.
+  ReceivedDamageMultiplierBehaviourController(BattleDragonController* dragon, std::string_view name, int time,
+                                              int factor);
+  void Update(int deltaMillis) override;
+  void OnHit(const HitInfo& info) override;
+
+ private:
+  int _factorTimeRemaining;
+  int _factor;
+};
+
+}  // namespace Game::DeterministicBattle::Controller

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+/// What describes a player of a battle, and recorded deploys.
+namespace Game::DeterministicBattle::Info {
+
+/// A card of a deck, by its id in the game data.
+struct Card {
+  int ID = 0;
+  int Level = 0;
+
+  bool IsValid() const { return ID != 0 && Level != 0; }
+  friend bool operator==(const Card&, const Card&) = default;
+};
+
+struct PlayerDeck {
+  std::vector<Card> Cards;
+};
+
+/// A tower that the player brings, by its id in the game data.
+struct Defense {
+  std::string ID;
+  int Level = 0;
+
+  friend bool operator==(const Defense&, const Defense&) = default;
+};
+
+struct PlayerInfo {
+  std::uint64_t ID = 0;
+  std::string Name;
+  /// The castle's level.
+  int Level = 0;
+  PlayerDeck Deck;
+  /// By slot.
+  std::vector<Defense> Defenses;
+  std::string League;
+  int Trophies = 0;
+  /// Added to the mana that a side starts with.
+  int ExtraMana = 0;
+  std::string MatchID;
+  int AllianceIcon = 0;
+  std::string AllianceName;
+};
+
+}  // namespace Game::DeterministicBattle::Info
+
+namespace Game::DeterministicBattle::Test {
+
+struct DropInfo {
+  int DeployTurn = 0;
+  int CardID = 0;
+  /// For a spell the y of its target, or a castle's index.
+  int Lane = 0;
+  /// For a spell the x of its target.
+  int Column = 0;
+  std::uint8_t Team = 0;
+  std::uint8_t UnitLevel = 0;
+  /// -1 when the card is not played through a mirror card.
+  int MirrorCardID = -1;
+  bool IsSpell = false;
+};
+
+struct ActivatedDefenseInfo {
+  int DeployTurn = 0;
+  std::uint8_t TeamIdx = 0;
+  int DefenseIdx = 0;
+  std::uint8_t DefenseSlot = 0;
+};
+
+}  // namespace Game::DeterministicBattle::Test
