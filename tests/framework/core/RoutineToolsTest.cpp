@@ -1,0 +1,189 @@
+#include <gtest/gtest.h>
+
+#include "framework/core/ActionDelayer.h"
+#include "framework/core/EngineUpdateRunner.h"
+#include "framework/core/PriorityCoroutineAction.h"
+#include "framework/core/Simulateable.h"
+#include "framework/core/StepCallback.h"
+#include "framework/core/Timer.h"
+
+namespace Quarrow::Utils {
+namespace {
+
+struct RoutineTools : testing::Test, Engine::Watched {
+  ~RoutineTools() override { SingletonState::ResetAll(); }
+  void RunFrame(double seconds = 0.1) {
+    Clock.Advance(seconds);
+    World.RunFrame();
+  }
+  std::string Take() { return std::exchange(Log, {}); }
+  void Note() { Log += "!"; }
+
+  Engine::ManualClock Clock;
+  Engine::World World{Clock};
+  std::string Log;
+};
+
+Engine::Routine Work(std::string& log, std::string name, int frames) {
+  log += name + "(";
+  for (int i = 0; i < frames; i++) co_yield Engine::NextFrame{};
+  if (name == "x") throw std::runtime_error("logged");
+  log += name + ")";
+}
+
+TEST_F(RoutineTools, LevelsOfRoutinesWaitForEachOther) {
+  auto* runner = Engine::Create("runner")->Add<EngineUpdateRunner>();
+  PriorityCoroutineAction action(runner);
+  const auto add = [&](int priority, const char* name, int frames) {
+    action.Add(priority, {this, [this, name, frames] { return Work(Log, name, frames); }});
+  };
+  add(1, "a", 0);
+  add(2, "b", 2);
+  add(2, "x", 1);
+  PriorityCoroutineAction copy = action;
+  action.Add({this, [this](int priority) { return Work(Log, std::to_string(priority), 1); }});
+  Engine::Console::SetIsPrinting(false);
+  action.Run();
+  EXPECT_EQ(Take(), "2(b(x(");
+  RunFrame();
+  EXPECT_EQ(Take(), "2)");
+  RunFrame();
+  EXPECT_EQ(Take(), "b)1(a(a)");
+  RunFrame();
+  EXPECT_EQ(Take(), "1)");
+  copy.Run();
+  for (int i = 0; i < 3; i++) RunFrame();
+  EXPECT_EQ(Take(), "b(x(b)a(a)");
+  Engine::Console::SetIsPrinting(true);
+}
+
+TEST_F(RoutineTools, TheImmediateRunnerEndsEverythingInTheCall) {
+  ImmediateCoroutineRunner runner;
+  EXPECT_TRUE(runner.StartCoroutine(Work(Log, "a", 3))->IsDone());
+  EXPECT_EQ(Log, "a(a)");
+}
+
+TEST_F(RoutineTools, TheRunnerTicksItsSchedulerWithTheTimeOfTheFrame) {
+  struct Ticker : IDeltaUpdateable, Watched {
+    void Update(float elapsed) override { Elapsed = elapsed; }
+    float Elapsed = -1;
+  } scaled, unscaled;
+  auto* runner = Engine::Create("runner")->Add<EngineUpdateRunner>();
+  runner->Add(&scaled, UpdateableTimeMode::GameTimeScaled, -1);
+  runner->Add(&unscaled, UpdateableTimeMode::GameTimeUnscaled, -1);
+  for (const float scale : {1.0f, 2.0f, 0.0f}) {
+    World.GetTime().SetScale(scale);
+    RunFrame(0.25);
+    EXPECT_EQ(scaled.Elapsed, 0.25f * scale);
+    EXPECT_EQ(unscaled.Elapsed, scale == 0 ? 0 : 0.25f);
+  }
+  scaled.Elapsed = -1;
+  runner->SetIsEnabled(false);
+  RunFrame();
+  EXPECT_EQ(scaled.Elapsed, -1);
+}
+
+TEST_F(RoutineTools, ActionsAreDelayedInGameTimeOrRealTime) {
+  const auto fire = [this](float seconds, bool isGameTime) {
+    ActionDelayer::GetInstance()->FireActionWithDelay({this, &RoutineTools::Note}, seconds, isGameTime);
+  };
+  fire(0, false);
+  EXPECT_EQ(Take(), "!");
+  World.GetTime().SetScale(0);
+  fire(1, true);
+  fire(1, false);
+  RunFrame(0.9);
+  EXPECT_EQ(Take(), "");
+  RunFrame(0.2);
+  EXPECT_EQ(Take(), "!");
+  World.GetTime().SetScale(1);
+  RunFrame(1.1);
+  EXPECT_EQ(Take(), "!");
+}
+
+TEST_F(RoutineTools, ATimerMeasuresGameTime) {
+  Timer timer;
+  EXPECT_TRUE(timer.IsFinished());
+  timer.Wait(4);
+  RunFrame(2);
+  EXPECT_TRUE(timer.IsWaiting());
+  EXPECT_FLOAT_EQ(timer.GetDeltaNormalized(), 0.5f);
+  RunFrame(3);
+  EXPECT_TRUE(timer.IsFinished());
+  EXPECT_EQ(timer.GetDeltaNormalized(), 1);
+  timer.Cancel();
+  EXPECT_FALSE(timer.IsFinished() || timer.IsWaiting());
+  EXPECT_FLOAT_EQ(timer.GetDelta(), 5);
+}
+
+TEST_F(RoutineTools, StepsJoinInOneCallback) {
+  // r: ready, s: the next step
+  for (const auto& [order, added] :
+       std::map<std::string, int>{{"ssr", 2}, {"srs", 2}, {"rss", 2}, {"r", 0}}) {
+    auto builder = std::make_unique<StepCallbackBuilder>(Engine::Callback<void()>(this, &RoutineTools::Note));
+    std::vector<Engine::Callback<void()>> steps;
+    for (int i = 0; i < added; i++) steps.push_back(builder->Add());
+    for (const char call : order) {
+      EXPECT_EQ(Take(), "") << order;
+      if (call == 'r') {
+        builder->Ready();
+        EXPECT_THROW(builder->Add(), Engine::InvalidOperationError);
+        builder.reset();
+      } else {
+        steps.back()();
+        steps.pop_back();
+      }
+    }
+    EXPECT_EQ(Take(), "!") << order;
+  }
+}
+
+TEST(SimulateableUtils, FindsTheEarliestTimeThatIsOne) {
+  struct Sim : ISimulateable {
+    explicit Sim(std::int64_t key) : Key(key) {}
+    void Simulate(std::int64_t) override {}
+    std::int64_t GetKeyTimestamp() const override { return Key; }
+    std::int64_t Key;
+  };
+  Sim never(0), late(50), early(20);
+  EXPECT_EQ(SimulateableUtils::KeyTimestamp<Sim>({&never, &late, &early, &never}), 20);
+  EXPECT_EQ(SimulateableUtils::KeyTimestamp<Sim>({&never}), 0);
+  EXPECT_EQ(SimulateableUtils::KeyTimestamp<Sim>({}), 0);
+}
+
+// ---- the singleton ----
+
+std::string hooks;
+
+class Lone : public SceneBehaviourSingleton<Lone> {
+  void SingletonAwakened() override {
+    hooks += "a";
+    EXPECT_EQ(GetInstance(), this);
+  }
+  void SingletonStarted() override { hooks += "s"; }
+  void SingletonDestroyed() override { hooks += "d"; }
+};
+
+TEST_F(RoutineTools, ThereIsOneSingletonAndItIsMadeOnDemand) {
+  hooks.clear();
+  Lone* lone = Lone::GetInstance();
+  EXPECT_EQ(hooks, "a");
+  EXPECT_EQ(lone->GetObject()->GetName(), "__Lone (Singleton)");
+  const Engine::Ref<Lone> second = Engine::Create("second")->Add<Lone>();
+  EXPECT_FALSE(second);
+  EXPECT_NE(Engine::FindObject("second"), nullptr);
+  World.GetScenes().SetSource([](const std::string&) { return std::make_unique<Engine::SceneObject>(""); });
+  World.GetScenes().Load("next");
+  RunFrame();
+  EXPECT_EQ(Lone::GetInstance(), lone);
+  Engine::Destroy(lone->GetObject());
+  EXPECT_EQ(hooks, "asd");
+  EXPECT_EQ(Lone::GetInstance(), nullptr);
+  Lone* other = Engine::Create("other")->Add<Lone>();
+  RunFrame();
+  EXPECT_EQ(Lone::GetInstance(), other);
+  EXPECT_EQ(hooks, "asd");
+}
+
+}  // namespace
+}  // namespace Quarrow::Utils
