@@ -86,7 +86,7 @@ struct ZIZCombatModel;
 /// includes it.
 class GameData {
  public:
-  using StepFunctionsByName = Base::OrderedMap<std::string, ConversionFunctions::StepFunction>;
+  using StepFunctionsByName = Model::Base::OrderedMap<std::string, ConversionFunctions::StepFunction>;
   using TutorialList = std::vector<std::shared_ptr<Tutorials::Tutorial>>;
   using VuzazozuzarCollectionList = std::vector<Vuzazozuzar::VuzazozuzarCollection>;
 
