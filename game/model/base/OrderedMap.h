@@ -15,6 +15,7 @@ namespace KT::Model::Base {
 template <class Key, class Value>
 class OrderedMap {
   using Entries = std::list<std::pair<const Key, Value>>;
+
  public:
   /// What keys are found by: a text through a view of the entry's own key.
   using Handle = std::conditional_t<std::is_same_v<Key, std::string>, std::string_view, Key>;

@@ -1,9 +1,15 @@
 #pragma once
 
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/core/Errors.h"
 #include "game/model/resources/Resource.h"
+
+namespace Quarrow::Attributes {
+class AttrDic;
+}
 
 namespace KT::Model::Game {
 
@@ -43,6 +49,8 @@ class ResourceList {
 
   /// "250 gold, 3 gems"
   std::string ToString() const;
+  /// Amounts by the names of their kinds, as the player's data keeps them.
+  std::shared_ptr<Quarrow::Attributes::AttrDic> ToAttr() const;
 
  private:
   std::vector<Resource> _resources;
