@@ -24,6 +24,8 @@ class FieldReader {
   virtual ~FieldReader() = default;
   /// The object, or component on it, that `data` names and that `fits`; a `DataFault` when there is none.
   virtual Watched* FindReference(const Data& data, bool (*fits)(Watched&)) = 0;
+  /// The resource that `data` names by its path or describes in place; a `DataFault` when there is none.
+  virtual std::shared_ptr<Watched> FindResource(const Data& data, bool (*fits)(Watched&)) = 0;
 };
 
 /// Leads references from an original into its copy.
@@ -198,15 +200,16 @@ struct ValueOf<std::array<T, N>> {
   }
 };
 
-/// A record that may be absent, or shared by several holders: null data gives none.
+/// A resource, or a plain record; null data gives none. Copies share it.
 template <class T>
 struct ValueOf<std::shared_ptr<T>> {
   static void Read(std::shared_ptr<T>& value, const Data& data, FieldReader& reader) {
-    if constexpr (OwnReading<std::shared_ptr<T>>) {
-      ReadValue(value, data, reader);
+    value = nullptr;
+    if (!data) return;
+    if constexpr (std::is_base_of_v<Watched, T>) {
+      const auto fits = [](Watched& object) { return dynamic_cast<T*>(&object) != nullptr; };
+      value = std::dynamic_pointer_cast<T>(reader.FindResource(data, fits));
     } else {
-      value = nullptr;
-      if (!data) return;
       const auto made = std::make_shared<std::remove_const_t<T>>();
       ValueOf<std::remove_const_t<T>>::Read(*made, data, reader);
       value = made;

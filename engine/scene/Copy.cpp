@@ -46,25 +46,31 @@ class Copier : public References {
   std::vector<std::pair<Component*, Component*>> _components;
 };
 
-namespace {
-SceneObject* CopyDetached(const SceneObject& original) {
+std::unique_ptr<SceneObject> CopyDetached(const SceneObject& original) {
   Copier copier;
-  SceneObject* copy = copier.CopyTree(original, nullptr);
+  std::unique_ptr<SceneObject> copy(copier.CopyTree(original, nullptr));
   copier.CopyAllFields();
+  return copy;
+}
+
+namespace {
+/// The scene or the parent owns what is placed in it.
+SceneObject* MakeClone(const SceneObject& original) {
+  SceneObject* copy = CopyDetached(original).release();
   copy->SetName(original.GetName() + "(Clone)");
   return copy;
 }
 }  // namespace
 
 SceneObject* Copy(const SceneObject& original, SceneObject* parent) {
-  SceneObject* copy = CopyDetached(original);
+  SceneObject* copy = MakeClone(original);
   copy->SetParent(parent, false);
   return copy;
 }
 
 SceneObject* Copy(const SceneObject& original, const Vector3& position, const Quaternion& rotation,
                   SceneObject* parent) {
-  SceneObject* copy = CopyDetached(original);
+  SceneObject* copy = MakeClone(original);
   Transform& transform = copy->GetTransform();
   const Transform* above = parent ? &parent->GetTransform() : nullptr;
   transform.SetLocalPosition(above ? above->ToLocal(position) : position);

@@ -196,6 +196,9 @@ SceneObject* Copy(const SceneObject& original, SceneObject* parent = nullptr);
 SceneObject* Copy(const SceneObject& original, const Vector3& position, const Quaternion& rotation,
                   SceneObject* parent = nullptr);
 
+/// A copy outside any scene, under the same name; nothing runs in it until it gets a parent.
+std::unique_ptr<SceneObject> CopyDetached(const SceneObject& original);
+
 /// Destroys at once: after the last hooks references read null, the parent no longer counts the object, and
 /// its routines and callbacks are dead. The memory lives until the end of the frame. Destroying nothing, or
 /// something twice, is harmless.

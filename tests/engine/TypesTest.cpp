@@ -41,6 +41,9 @@ struct OneThing : FieldReader, References {
     if (data.AsText() != "that" || !fits(*That)) data.Fail("that thing");
     return That;
   }
+  std::shared_ptr<Watched> FindResource(const Data& data, bool (*)(Watched&)) override {
+    data.Fail("no resource");
+  }
   Watched* Follow(Watched* original) const override { return original == That ? Copy : original; }
   Watched* That = nullptr;
   Watched* Copy = nullptr;

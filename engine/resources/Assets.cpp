@@ -1,0 +1,139 @@
+#include "engine/resources/Assets.h"
+
+#include "engine/core/Console.h"
+#include "engine/resources/Files.h"
+#include "engine/resources/TemplateReader.h"
+
+namespace Engine {
+namespace {
+
+std::map<std::string, ResourceReader>& Readers() {
+  static std::map<std::string, ResourceReader> readers;
+  return readers;
+}
+
+std::string Lower(std::string_view text) {
+  std::string lower(text);
+  for (char& c : lower) {
+    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c + 32);
+  }
+  return lower;
+}
+
+/// The extension counts from the last dot of the file's own name.
+std::size_t FindExtension(std::string_view file) {
+  const std::size_t dot = file.rfind('.');
+  const std::size_t slash = file.rfind('/');
+  return dot == std::string_view::npos || (slash != std::string_view::npos && dot < slash) ? file.size()
+                                                                                           : dot;
+}
+
+}  // namespace
+
+void RegisterResource(std::string extension, ResourceReader reader) {
+  Readers()[std::move(extension)] = reader;
+}
+
+Assets& Assets::Get() {
+  static Assets assets(OpenFolder(Folders::Get().Assets));
+  return assets;
+}
+
+Assets::Assets(std::unique_ptr<AssetSource> source) : _source(std::move(source)) {
+  for (const std::string& file : _source->GetFiles()) {
+    _files.emplace(Lower(std::string_view(file).substr(0, FindExtension(file))), file);
+  }
+}
+
+Assets::~Assets() = default;
+
+std::vector<std::string> Assets::FindFiles(std::string_view path) const {
+  std::vector<std::string> files;
+  if (!IsSafePath(path)) return files;
+  const auto [first, last] = _files.equal_range(Lower(path));
+  for (auto file = first; file != last; ++file) files.push_back(file->second);
+  return files;
+}
+
+bool Assets::Has(std::string_view path) const {
+  return !FindFiles(path).empty();
+}
+
+std::vector<std::string> Assets::GetPaths() const {
+  std::vector<std::string> paths;
+  for (const std::string& file : _source->GetFiles()) paths.push_back(file.substr(0, FindExtension(file)));
+  paths.erase(std::unique(paths.begin(), paths.end()), paths.end());
+  return paths;
+}
+
+std::shared_ptr<Resource> Assets::LoadFile(const std::string& file) {
+  const auto present = _resources.find(file);
+  if (present != _resources.end()) return present->second;
+  std::shared_ptr<Resource> resource;
+  Guarded(file, [&] {
+    const std::size_t extension = FindExtension(file);
+    const auto reader = Readers().find(Lower(file.substr(extension)));
+    if (reader != Readers().end()) {
+      resource = reader->second(file, _source->Read(file).value_or(""));
+    } else if (file.ends_with(".json")) {
+      const Data data = Data::Parse(_source->Read(file).value_or(""), file);
+      if (data.Find("type")) resource = ReadRecord(*this, data);
+    }
+    if (resource) resource->SetPath(file.substr(0, extension));
+  });
+  if (resource) _resources.emplace(file, resource);
+  return resource;
+}
+
+std::shared_ptr<Resource> Assets::LoadFitting(std::string_view path, bool (*fits)(Watched&)) {
+  for (const std::string& file : FindFiles(path)) {
+    if (auto resource = LoadFile(file); resource && fits(*resource)) return resource;
+  }
+  return nullptr;
+}
+
+std::shared_ptr<TextResource> Assets::LoadText(std::string_view path) {
+  for (const std::string& file : FindFiles(path)) {
+    if (std::optional<std::string> content = _source->Read(file)) {
+      auto text = std::make_shared<TextResource>(*std::move(content));
+      text->SetPath(file.substr(0, FindExtension(file)));
+      return text;
+    }
+  }
+  return nullptr;
+}
+
+std::unique_ptr<SceneObject> Assets::Build(std::string_view path) {
+  std::unique_ptr<SceneObject> built;
+  for (const std::string& file : FindFiles(path)) {
+    if (!file.ends_with(".json")) continue;
+    Guarded("a view template", [&] {
+      const Data data = Data::Parse(_source->Read(file).value_or(""), file);
+      if (!data.Find("type")) built = TemplateReader(*this).Read(data);
+    });
+    if (built) return built;
+  }
+  return nullptr;
+}
+
+SceneObject* Assets::LoadTemplate(std::string_view path) {
+  const std::string key = Lower(path);
+  const auto present = _templates.find(key);
+  if (present != _templates.end()) return present->second.get();
+  if (!Has(path)) return nullptr;
+  // A template that contains itself meets this empty place, and is a fault.
+  _templates[key] = nullptr;
+  return (_templates[key] = Build(path)).get();
+}
+
+void Assets::UnloadUnused() {
+  std::erase_if(_resources, [](const auto& entry) { return entry.second.use_count() == 1; });
+}
+
+void Assets::UnloadAll() {
+  for (const auto& [file, resource] : _resources) resource->MarkGone();
+  _resources.clear();
+  _templates.clear();
+}
+
+}  // namespace Engine

@@ -1,0 +1,82 @@
+#include "engine/resources/Bundles.h"
+
+#include "engine/core/Console.h"
+#include "engine/resources/Files.h"
+
+namespace Engine {
+
+namespace fs = std::filesystem;
+
+std::string Bundle::FindPath(std::string_view name) const {
+  if (_assets.Has(name)) return std::string(name);
+  for (const std::string& path : _assets.GetPaths()) {
+    const std::string_view own = std::string_view(path).substr(path.rfind('/') + 1);
+    if (Detail::EqualIgnoringCase(own, name)) return path;
+  }
+  return std::string(name);
+}
+
+std::shared_ptr<Bundle> OpenBundle(std::string name, std::string content) {
+  std::shared_ptr<Bundle> bundle;
+  Guarded("the bundle " + name, [&] { bundle = Make<Bundle>(name, OpenArchive(std::move(content))); });
+  return bundle;
+}
+
+std::shared_ptr<Bundle> OpenBundle(const fs::path& path) {
+  std::error_code error;
+  const std::string name = path.stem().string();
+  if (fs::is_directory(path, error)) return Make<Bundle>(name, OpenFolder(path));
+  std::optional<std::string> content = ReadFile(path);
+  return content ? OpenBundle(name, *std::move(content)) : nullptr;
+}
+
+BundleCache BundleCache::Get() {
+  return BundleCache(Folders::Get().Cache / "bundles");
+}
+
+bool BundleCache::IsReady() const {
+  std::error_code error;
+  fs::create_directories(_folder, error);
+  return fs::is_directory(_folder, error);
+}
+
+fs::path BundleCache::GetFile(const std::string& name, int version) const {
+  // Names come from data: what can't be part of a file's name is written as a number.
+  std::string safe;
+  for (const char c : name) {
+    const bool isPlain =
+        (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '-';
+    safe += isPlain ? std::string(1, c) : "%" + std::to_string(static_cast<unsigned char>(c));
+  }
+  return _folder / (safe + "." + std::to_string(version) + ".bundle");
+}
+
+bool BundleCache::Has(const std::string& name, int version) const {
+  std::error_code error;
+  return fs::is_regular_file(GetFile(name, version), error);
+}
+
+bool BundleCache::Put(const std::string& name, int version, const std::string& content) {
+  if (!OpenBundle(name, content) || !WriteFile(GetFile(name, version), content)) return false;
+  const std::string kept = GetFile(name, version).filename().string();
+  const std::string stem = kept.substr(0, kept.find('.') + 1);
+  std::error_code error;
+  for (const auto& entry : fs::directory_iterator(_folder, error)) {
+    const std::string file = entry.path().filename().string();
+    if (file.starts_with(stem) && file != kept) fs::remove(entry.path(), error);
+  }
+  return true;
+}
+
+std::shared_ptr<Bundle> BundleCache::Open(const std::string& name, int version) const {
+  std::optional<std::string> content = ReadFile(GetFile(name, version));
+  return content ? OpenBundle(name, *std::move(content)) : nullptr;
+}
+
+bool BundleCache::Clear() {
+  std::error_code error;
+  fs::remove_all(_folder, error);
+  return !error;
+}
+
+}  // namespace Engine

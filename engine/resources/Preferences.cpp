@@ -1,0 +1,111 @@
+#include "engine/resources/Preferences.h"
+
+#include <charconv>
+
+#include "engine/core/Console.h"
+#include "engine/core/Data.h"
+#include "engine/resources/Files.h"
+
+namespace Engine {
+namespace {
+
+std::string ToJson(const std::string& text) {
+  return QuoteJson(text);
+}
+template <class Number>
+std::string ToJson(Number number) {
+  std::array<char, 64> digits;
+  const std::to_chars_result written = std::to_chars(digits.data(), digits.data() + digits.size(), number);
+  return {digits.data(), written.ptr};
+}
+
+}  // namespace
+
+Preferences& Preferences::Get() {
+  static std::string path;
+  static std::unique_ptr<Preferences> preferences;
+  const std::string wanted = (Folders::Get().Persistent / "preferences.json").string();
+  if (!preferences || path != wanted) {
+    path = wanted;
+    preferences = std::make_unique<Preferences>(wanted);
+  }
+  return *preferences;
+}
+
+Preferences::Preferences(std::string path) : _path(std::move(path)) {
+  Load();
+}
+
+void Preferences::Load() {
+  const std::optional<std::string> content = ReadFile(_path);
+  if (!content) return;
+  try {
+    // The kind of each value is the name of its group: JSON alone can't tell 1 from 1.0.
+    const Data data = Data::Parse(*content, "preferences");
+    const Data ints = data.Find("int"), floats = data.Find("float"), texts = data.Find("text");
+    for (std::size_t i = 0; i < ints.GetCount(); i++) _values[ints.GetName(i)] = ints[i].AsInt();
+    for (std::size_t i = 0; i < floats.GetCount(); i++) {
+      _values[floats.GetName(i)] = static_cast<float>(floats[i].AsDouble());
+    }
+    for (std::size_t i = 0; i < texts.GetCount(); i++) _values[texts.GetName(i)] = texts[i].AsText();
+  } catch (const DataFault& fault) {
+    Console::Write(LogKind::Warning, std::string("Preferences start anew: ") + fault.what());
+    _values.clear();
+  }
+}
+
+bool Preferences::Save() {
+  if (!_hasChanged) return true;
+  std::array<std::string, 3> groups;
+  for (const auto& [key, value] : _values) {
+    std::string& group = groups[value.index()];
+    group += (group.empty() ? "\n    " : ",\n    ") + QuoteJson(key) + ": ";
+    group += std::visit([](const auto& one) { return ToJson(one); }, value);
+  }
+  const std::string content = "{\n  \"int\": {" + groups[0] + "},\n  \"float\": {" + groups[1] +
+                              "},\n  \"text\": {" + groups[2] + "}\n}\n";
+  if (!WriteFile(_path, content, Access::OwnerOnly)) return false;
+  _hasChanged = false;
+  return true;
+}
+
+int Preferences::GetInt(std::string_view key, int fallback) const {
+  const auto found = _values.find(key);
+  const int* value = found == _values.end() ? nullptr : std::get_if<int>(&found->second);
+  return value ? *value : fallback;
+}
+
+float Preferences::GetFloat(std::string_view key, float fallback) const {
+  const auto found = _values.find(key);
+  const float* value = found == _values.end() ? nullptr : std::get_if<float>(&found->second);
+  return value ? *value : fallback;
+}
+
+std::string Preferences::GetText(std::string_view key, std::string_view fallback) const {
+  const auto found = _values.find(key);
+  const std::string* value = found == _values.end() ? nullptr : std::get_if<std::string>(&found->second);
+  return value ? *value : std::string(fallback);
+}
+
+void Preferences::Set(std::string_view key, Value value) {
+  // JSON has no way to write these.
+  if (const float* number = std::get_if<float>(&value); number && !std::isfinite(*number)) value = 0.f;
+  const auto found = _values.find(key);
+  if (found != _values.end() && found->second == value) return;
+  _values.insert_or_assign(std::string(key), std::move(value));
+  _hasChanged = true;
+}
+
+void Preferences::Delete(std::string_view key) {
+  const auto found = _values.find(key);
+  if (found == _values.end()) return;
+  _values.erase(found);
+  _hasChanged = true;
+}
+
+void Preferences::DeleteAll() {
+  _hasChanged = _hasChanged || !_values.empty();
+  _values.clear();
+}
+
+}  // namespace Engine

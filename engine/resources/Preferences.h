@@ -1,0 +1,49 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <variant>
+
+#include "engine/core/Watched.h"
+
+namespace Engine {
+
+/// Small values that outlast the program, by key. A key holds one value, whatever its kind; asked for as
+/// another kind it gives the default. The file is replaced as a whole and readable by its owner only.
+class Preferences final : public Watched {
+ public:
+  /// Those of this installation, from the persistent folder.
+  static Preferences& Get();
+
+  /// A file that can't be read counts as empty.
+  explicit Preferences(std::string path);
+  ~Preferences() override { Save(); }
+
+  bool Has(std::string_view key) const { return _values.find(key) != _values.end(); }
+  int GetInt(std::string_view key, int fallback = 0) const;
+  float GetFloat(std::string_view key, float fallback = 0) const;
+  std::string GetText(std::string_view key, std::string_view fallback = {}) const;
+
+  void SetInt(std::string_view key, int value) { Set(key, value); }
+  void SetFloat(std::string_view key, float value) { Set(key, value); }
+  void SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+
+  void Delete(std::string_view key);
+  void DeleteAll();
+
+  /// Writes what has changed, now. False when that fails; it is tried again at the next save.
+  bool Save();
+
+ private:
+  using Value = std::variant<int, float, std::string>;
+
+  void Load();
+  void Set(std::string_view key, Value value);
+
+  std::string _path;
+  std::map<std::string, Value, std::less<>> _values;
+  bool _hasChanged = false;
+};
+
+}  // namespace Engine

@@ -1,0 +1,242 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include <fstream>
+#include <random>
+
+#include "engine/core/Console.h"
+#include "engine/resources/Bundles.h"
+#include "engine/resources/Files.h"
+#include "engine/resources/Preferences.h"
+#include "engine/resources/TemplateReader.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+/// Files that a test writes down; gone with it.
+class FolderTest : public testing::Test {
+ protected:
+  FolderTest() {
+    char name[] = "/tmp/engine-test-XXXXXX";
+    folder = mkdtemp(name);
+    Console::SetIsPrinting(false);
+    Console::OnLine().Add({&lines, &Lines::Hear});
+  }
+  ~FolderTest() override {
+    Console::SetIsPrinting(true);
+    std::filesystem::remove_all(folder);
+  }
+  void Write(const std::string& file, std::string_view content) {
+    ASSERT_TRUE(WriteFile(folder / file, content));
+  }
+
+  struct Lines : Watched {
+    void Hear(const LogLine& line) { All.push_back(line.Text); }
+    std::vector<std::string> All;
+  } lines;
+  std::filesystem::path folder;
+};
+
+class Screen : public Component {
+ public:
+  Ref<Component> Title;
+  Ref<SceneObject> Exit;
+  std::vector<Ref<SceneObject>> Rows;
+  int Size = 5;
+  BOOST_DESCRIBE_CLASS(Screen, (), (Title, Exit, Rows, Size), (), ())
+};
+class Text : public Component {
+ public:
+  std::string Value;
+  BOOST_DESCRIBE_CLASS(Text, (), (Value), (), ())
+};
+struct Sound {
+  std::string Name;
+  float Volume = 1;
+};
+BOOST_DESCRIBE_STRUCT(Sound, (), (Name, Volume))
+class SoundList : public Resource {
+ public:
+  std::vector<Sound> Sounds;
+  std::vector<std::shared_ptr<SoundList>> Others;
+  bool IsLoaded = false;
+  void OnLoaded() override { IsLoaded = true; }
+  BOOST_DESCRIBE_CLASS(SoundList, (), (Sounds, Others), (), ())
+};
+const Registration types([] {
+  Register<Screen>("Tests.Screen");
+  Register<Text>("Tests.Text");
+  Register<SoundList>("Tests.SoundList");
+});
+
+class TemplateTest : public FolderTest {
+ protected:
+  Assets& Open() { return *(assets = std::make_unique<Assets>(OpenFolder(folder))); }
+  void Build(const std::string& json) { TemplateReader(*assets).Read(Data::Parse(json, "damaged")); }
+  ManualClock clock;
+  World world{clock};
+  std::unique_ptr<Assets> assets;
+};
+
+TEST_F(TemplateTest, AreBuiltWithAllTheirReferences) {
+  Write("ui/Row.json",
+        R"({"name": "row", "children": [{"name": "label", "components": {"Text": {"Value": "?"}}}]})");
+  Write("ui/Screen.json", R"({
+    "name": "screen", "layer": 3, "components": {"Tests.Screen": {"Rows": ["list/a", "b"], "Size": 7}},
+    "children": [
+      {"name": "Title big", "components": {"Text": {"Value": "Hello"}}},
+      {"name": "Exit", "active": false, "position": [1, 2, 3]},
+      {"name": "list", "children": [
+        {"template": "ui/row", "name": "a", "changes": {"label": {"components": {"Text": {"Value": "A"}}}}},
+        {"template": "ui/row", "name": "b"}]}]})");
+  SceneObject* original = Open().LoadTemplate("UI/screen");
+  ASSERT_TRUE(original) << testing::PrintToString(lines.All);
+  EXPECT_EQ(original, assets->LoadTemplate("ui/Screen"));
+  EXPECT_FALSE(original->IsActiveInHierarchy());
+
+  SceneObject* copy = Copy(*original);
+  const Screen* screen = copy->Get<Screen>();
+  EXPECT_EQ(screen->Title, copy->GetChild(0)->Get<Text>());
+  EXPECT_EQ(screen->Exit, copy->GetChild(1));
+  ASSERT_EQ(screen->Rows.size(), 2u);
+  EXPECT_EQ(screen->Rows[1], copy->FindBelow("b"));
+  EXPECT_EQ(screen->Size, 7);
+  EXPECT_EQ(copy->GetLayer(), 3);
+  EXPECT_EQ(screen->Rows[0]->FindBelow<Text>()->Value, "A");
+  EXPECT_EQ(screen->Rows[1]->FindBelow<Text>()->Value, "?");
+}
+
+TEST_F(TemplateTest, ReportFaultsAndGiveNothing) {
+  const struct {
+    const char* Json;
+    const char* Message;
+  } cases[] = {
+      {R"({"components": {"Tests.Nothing": {}}})", "a.json, components.Tests.Nothing: there is no class"},
+      {R"({"components": {"Text": {"value": "x"}}})", "a.json, components.Text.value: there is no member"},
+      {R"({"components": {"Text": {"Value": 1}}})", "a.json, components.Text.Value: expected a text"},
+      {R"({"children": [{}, {"components": {"Screen": {"Title": "none"}}}]})",
+       "children[1].components.Screen.Title"},
+      {R"({"nmae": "x"})", "a.json, nmae: an object has nothing"},
+      {R"({"template": "a"})", "a.json, template: expected the path of a template"},
+      {R"({"template": "../a"})", "a.json, template: expected the path of a template"},
+      {R"({"name": )", "a.json, line 1"},
+  };
+  for (const auto& [json, message] : cases) {
+    lines.All.clear();
+    Write("a.json", json);
+    EXPECT_EQ(Open().LoadTemplate("a"), nullptr) << json;
+    EXPECT_THAT(lines.All, testing::Contains(HasSubstr(message))) << json;
+  }
+  EXPECT_EQ(assets->LoadTemplate("missing"), nullptr);
+}
+
+TEST_F(TemplateTest, RecordsOfSettingsNest) {
+  Write("main.json", R"({"type": "Tests.SoundList", "Sounds": [{"Name": "a"}, ["b", 0.5]],
+                         "Others": ["More", null, {"type": "SoundList", "Sounds": [["c"]]}]})");
+  Write("more.json", R"({"type": "Tests.SoundList"})");
+  Write("note.txt", "plain");
+  const auto main = Open().Load<SoundList>("Main");
+  ASSERT_TRUE(main) << testing::PrintToString(lines.All);
+  EXPECT_TRUE(main->IsLoaded);
+  EXPECT_EQ(main->GetName(), "main");
+  EXPECT_EQ(main->Sounds[1].Volume, 0.5f);
+  ASSERT_EQ(main->Others.size(), 3u);
+  EXPECT_EQ(main->Others[0], assets->Load<SoundList>("more"));
+  EXPECT_EQ(main->Others[1], nullptr);
+  EXPECT_EQ(main->Others[2]->Sounds[0].Name, "c");
+  EXPECT_EQ(assets->Load<SoundList>("note"), nullptr) << "another type counts as missing";
+  EXPECT_EQ(assets->Load<TextResource>("note")->Text, "plain");
+  EXPECT_EQ(assets->LoadTemplate("main"), nullptr);
+
+  const Ref<SoundList> held = main;
+  assets->UnloadUnused();
+  EXPECT_EQ(assets->Load<SoundList>("main"), main);
+  assets->UnloadAll();
+  EXPECT_EQ(held, nullptr);
+}
+
+TEST_F(TemplateTest, BundlesComeFromArchivesAndStayInTheirCache) {
+  Write("in/creatures/Dragon.json", R"({"name": "dragon"})");
+  const std::string archive = PackArchive(*OpenFolder(folder / "in"));
+  BundleCache cache(folder / "cache");
+  EXPECT_FALSE(cache.Has("../dragons", 1));
+  EXPECT_TRUE(cache.Put("../dragons", 1, archive));
+  EXPECT_TRUE(cache.Put("../dragons", 2, archive));
+  EXPECT_FALSE(cache.Put("other", 1, "<html>not found</html>"));
+  EXPECT_FALSE(cache.Has("../dragons", 1)) << "replaced by the newer version";
+  const auto bundle = cache.Open("../dragons", 2);
+  ASSERT_TRUE(bundle);
+  ASSERT_TRUE(bundle->LoadTemplate("dragon"));
+  EXPECT_THAT(bundle->GetAssets().GetPaths(), ElementsAre("creatures/Dragon"));
+  EXPECT_TRUE(cache.Clear());
+  EXPECT_EQ(cache.Open("../dragons", 2), nullptr);
+
+  for (const char* bad : {"{\"../x\": 1}\na", "{\"a\": 5}\nabcd", "{\"a\": -1}\n", "[", "{\"a\": 1e30}\n"}) {
+    EXPECT_THROW(OpenArchive(bad), std::exception) << bad;
+  }
+}
+
+TEST_F(FolderTest, PreferencesLastAndKeepTheirKind) {
+  const std::string path = folder / "below" / "preferences.json";
+  {
+    Preferences preferences(path);
+    preferences.SetInt("int", -3);
+    preferences.SetFloat("float", 0.1f);
+    preferences.SetText("text", "line\n\"quoted\" \\ ü");
+    preferences.SetText("empty", "");
+    preferences.SetInt("gone", 1);
+    preferences.Delete("gone");
+    EXPECT_TRUE(preferences.Save());
+  }
+  struct stat status = {};
+  ASSERT_EQ(stat(path.c_str(), &status), 0);
+  EXPECT_EQ(status.st_mode & 0777, 0600u);
+  const Preferences read(path);
+  EXPECT_EQ(read.GetInt("int"), -3);
+  EXPECT_EQ(read.GetFloat("float"), 0.1f);
+  EXPECT_EQ(read.GetText("text"), "line\n\"quoted\" \\ ü");
+  EXPECT_TRUE(read.Has("empty"));
+  EXPECT_FALSE(read.Has("gone"));
+  EXPECT_EQ(read.GetInt("text", 9), 9);
+}
+
+/// Files damaged in every way: whatever they hold, reading them ends, and gives something or nothing.
+TEST_F(TemplateTest, DamagedFilesDoNoHarm) {
+  const std::string good =
+      R"({"name": "o", "layer": 3, "components": [{"Tests.Screen": {"Rows": ["c"], "Size": 1}}],
+                               "children": [{"name": "c", "position": [1, 2, 3], "components": {"Text": {"Value": "x"}}}]})";
+  const std::string preferences = R"({"int": {"a": 1}, "float": {"b": 0.5}, "text": {"c": "x"}})";
+  std::mt19937 random(1);
+  const auto pick = [&random](std::size_t count) {
+    return std::uniform_int_distribution<std::size_t>(0, count - 1)(random);
+  };
+  const std::string pieces[] = {"{",  "}",     "[",       "]",    "\"", ",", ":", "null", "1e999",
+                                "-1", "\"c\"", "\\u0000", "\xff", " ",  "x", "7", "8"};
+  int built = 0;
+  Open();
+  for (int i = 0; i < 3000; i++) {
+    std::string damaged = i % 2 ? good : preferences;
+    for (std::size_t changes = pick(4); changes > 0; changes--) {
+      damaged.replace(pick(damaged.size()), pick(2), pieces[pick(std::size(pieces))]);
+    }
+    if (pick(4) == 0) damaged.resize(pick(damaged.size()));
+    if (i % 2) {
+      Guarded("template", [&] {
+        Build(damaged);
+        built++;
+      });
+    } else {
+      std::ofstream(folder / "preferences.json") << damaged;
+      EXPECT_LE(Preferences(folder / "preferences.json").GetInt("a"), 1'000'000'000);
+    }
+  }
+  EXPECT_GT(built, 10) << "some changes leave a sound file";
+}
+
+}  // namespace
+}  // namespace Engine
