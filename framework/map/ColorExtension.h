@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/render/Color.h"
+#include "engine/core/math/Color.h"
 
 namespace Quarrow::Render::ColorExtension {
 
