@@ -1,0 +1,118 @@
+#include "engine/net/Download.h"
+
+#include <curl/curl.h>
+
+#include "engine/core/Errors.h"
+
+namespace Engine {
+namespace {
+
+struct CloseMulti {
+  void operator()(CURLM* multi) const { curl_multi_cleanup(multi); }
+};
+struct CloseEasy {
+  void operator()(CURL* easy) const { curl_easy_cleanup(easy); }
+};
+
+/// More than any asset needs, and less than would exhaust the memory.
+constexpr std::size_t kLargest = 512u << 20;
+
+std::size_t Append(char* data, std::size_t size, std::size_t count, void* to) {
+  auto& content = *static_cast<std::string*>(to);
+  if (content.size() + size * count > kLargest) return 0;
+  content.append(data, size * count);
+  return size * count;
+}
+
+}  // namespace
+
+struct Download::Transfer {
+  ~Transfer() {
+    if (Multi && Easy) curl_multi_remove_handle(Multi.get(), Easy.get());
+  }
+
+  void Continue() {
+    int running = 0;
+    curl_multi_perform(Multi.get(), &running);
+    if (running > 0) return;
+    IsDone = true;
+    int left = 0;
+    while (const CURLMsg* message = curl_multi_info_read(Multi.get(), &left)) {
+      if (message->msg != CURLMSG_DONE || message->data.result == CURLE_OK) continue;
+      Error = Details[0] ? Details : curl_easy_strerror(message->data.result);
+    }
+    if (!Error.empty()) Content.clear();
+  }
+
+  std::unique_ptr<CURL, CloseEasy> Easy{curl_easy_init()};
+  std::unique_ptr<CURLM, CloseMulti> Multi{curl_multi_init()};
+  char Details[CURL_ERROR_SIZE] = "";
+  std::string Content;
+  std::string Error;
+  bool IsDone = false;
+};
+
+Download::Download(std::string url, double timeoutSeconds)
+    : _url(std::move(url)), _transfer(std::make_unique<Transfer>()) {
+  static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+  CURL* easy = _transfer->Easy.get();
+  if (ready != CURLE_OK || !easy || !_transfer->Multi)
+    throw InvalidOperationError("Downloads aren't available");
+  curl_easy_setopt(easy, CURLOPT_URL, _url.c_str());
+  curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https,file");
+  curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
+  curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
+  curl_easy_setopt(easy, CURLOPT_FAILONERROR, 1L);
+  curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(timeoutSeconds * 1000));
+  curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
+  curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, _transfer->Details);
+  curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Append);
+  curl_easy_setopt(easy, CURLOPT_WRITEDATA, &_transfer->Content);
+  curl_multi_add_handle(_transfer->Multi.get(), easy);
+}
+
+Download::~Download() = default;
+
+bool Download::IsDone() const {
+  if (!_transfer->IsDone) _transfer->Continue();
+  return _transfer->IsDone;
+}
+
+void Download::Finish() const {
+  while (!IsDone()) curl_multi_poll(_transfer->Multi.get(), nullptr, 0, 10, nullptr);
+}
+
+const std::string& Download::GetError() const {
+  return _transfer->Error;
+}
+const std::string& Download::GetContent() const {
+  return _transfer->Content;
+}
+
+float Download::GetProgress() const {
+  if (_transfer->IsDone) return 1;
+  curl_off_t total = 0;
+  curl_easy_getinfo(_transfer->Easy.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
+  return total > 0 ? std::min(1.f, static_cast<float>(_transfer->Content.size()) / static_cast<float>(total))
+                   : 0;
+}
+
+std::string EscapeUrl(std::string_view text) {
+  std::string escaped;
+  for (const char c : text) {
+    const bool isPlain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') ||
+                         c == '-' || c == '_' || c == '.' || c == '~';
+    if (isPlain) {
+      escaped += c;
+    } else {
+      static constexpr char kDigits[] = "0123456789ABCDEF";
+      const auto byte = static_cast<unsigned char>(c);
+      escaped += {'%', kDigits[byte >> 4], kDigits[byte & 15]};
+    }
+  }
+  return escaped;
+}
+
+}  // namespace Engine

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/core/Routine.h"
+
+namespace Engine {
+
+/// Fetches what an address names: http, https or a local file. It goes on whenever it is asked whether it is
+/// done, so a routine that waits for it and a caller that blocks both see it end. Letting go of it stops it.
+class Download final : public Awaited {
+ public:
+  explicit Download(std::string url, double timeoutSeconds = 60);
+  ~Download() override;
+  Download(const Download&) = delete;
+  Download& operator=(const Download&) = delete;
+
+  bool IsDone() const override;
+  /// Blocks until it is done.
+  void Finish() const;
+
+  const std::string& GetUrl() const { return _url; }
+  /// Empty after a success.
+  const std::string& GetError() const;
+  /// From 0 to 1, as far as the size is known.
+  float GetProgress() const;
+  const std::string& GetContent() const;
+
+ private:
+  struct Transfer;
+  std::string _url;
+  std::unique_ptr<Transfer> _transfer;
+};
+
+/// `text` with everything but letters, digits, "-", "_", "." and "~" written as %XX.
+std::string EscapeUrl(std::string_view text);
+
+}  // namespace Engine
