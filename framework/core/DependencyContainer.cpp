@@ -1,5 +1,7 @@
 #include "framework/core/DependencyContainer.h"
 
+#include "framework/core/DependencyGraph.h"
+
 namespace Quarrow::Dependency {
 
 std::size_t BindingKeyHash::operator()(const BindingKey& key) const {
@@ -31,10 +33,11 @@ bool DependencyContainer::HasInstalled(const std::type_info& type) const {
 
 // ---- registering ----
 
-void DependencyContainer::AddBinding(std::unique_ptr<IBinding> binding, const BindingKey* key) {
-  if (key) {
-    auto& bindings = _registrations[*key].Bindings;
-    if (bindings.empty()) _boundKeys.push_back(*key);
+void DependencyContainer::AddBinding(std::unique_ptr<IBinding> binding, const BindingKey& key,
+                                     Existing existing) {
+  auto& bindings = _registrations[key].Bindings;
+  if (bindings.empty() || existing == Existing::Follow) {
+    if (bindings.empty()) _boundKeys.push_back(key);
     bindings.push_back(binding.get());
   }
   _bindings.push_back(std::move(binding));
@@ -213,7 +216,11 @@ void DependencyContainer::Free() {
   }
 }
 
-void DependencyContainer::OnPhaseStart(InstallationPhase) {}
+void DependencyContainer::OnPhaseStart([[maybe_unused]] InstallationPhase phase) {
+  if constexpr (Graph::DependencyGraphBuilder::IsAvailable) {
+    Graph::DependencyGraphBuilder::StartPhase(static_cast<Graph::Phase>(phase));
+  }
+}
 void DependencyContainer::OnPhaseEnd() {}
 
 }  // namespace Quarrow::Dependency

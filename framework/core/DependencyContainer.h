@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "framework/core/Binding.h"
-#include "framework/core/Installer.h"
+#include "framework/core/IInstaller.h"
 
 namespace Quarrow::Dependency {
 
@@ -72,8 +72,16 @@ class DependencyContainer : public Engine::Watched {
   bool HasBinding(const BindingKey& key) const;
   bool HasInstalled(const std::type_info& type) const;
   bool Remove(const BindingKey& key);
-  /// Keeps a binding, and registers it under the key unless that is null.
-  void AddBinding(std::unique_ptr<IBinding> binding, const BindingKey* key);
+  enum class Existing : int { Follow, Keep };
+  /// Makes a binding and registers it behind those that the key has; with `Existing::Keep` only where it has
+  /// none. The container owns it in either case.
+  template <class B>
+  B& AddBinding(const BindingKey& key, Existing existing) {
+    auto binding = std::make_unique<B>(*this);
+    B& added = *binding;
+    AddBinding(std::move(binding), key, existing);
+    return added;
+  }
   void AddInstance(IBinding& binding, const Instance& instance);
   void AddListener(std::unique_ptr<IListener> listener, const BindingKey& key);
   /// Notes that a binding looks `source` up, and how an instance of `source` becomes one of the binding's.
@@ -91,6 +99,7 @@ class DependencyContainer : public Engine::Watched {
     std::vector<std::unique_ptr<IListener>> Listeners;
   };
 
+  void AddBinding(std::unique_ptr<IBinding> binding, const BindingKey& key, Existing existing);
   bool TryResolve(IBinding& binding, Instance& result);
   void NotifyResolutionFinished(IBinding& binding);
   bool IsRegistered(const IBinding& binding, const BindingKey& key) const;
@@ -114,21 +123,13 @@ inline namespace DependencyContainerExtensions {
 /// Adds a binding behind those that the type and tag have; the first one answers.
 template <class T>
 Binding<T>& Bind(DependencyContainer& container, const std::optional<std::string>& tag = {}) {
-  auto binding = std::make_unique<Binding<T>>(container);
-  Binding<T>& added = *binding;
-  const BindingKey key{typeid(T), tag};
-  container.AddBinding(std::move(binding), &key);
-  return added;
+  return container.AddBinding<Binding<T>>({typeid(T), tag}, DependencyContainer::Existing::Follow);
 }
 
 /// Binds only what has no binding yet; otherwise configuring the result has no effect.
 template <class T>
 Binding<T>& Rebind(DependencyContainer& container, const std::optional<std::string>& tag = {}) {
-  if (!container.HasBinding<T>(tag)) return Bind<T>(container, tag);
-  auto binding = std::make_unique<Binding<T>>(container);
-  Binding<T>& detached = *binding;
-  container.AddBinding(std::move(binding), nullptr);
-  return detached;
+  return container.AddBinding<Binding<T>>({typeid(T), tag}, DependencyContainer::Existing::Keep);
 }
 
 template <class T>

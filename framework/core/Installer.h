@@ -1,47 +1,53 @@
 #pragma once
 
-#include <string>
-
-#include "engine/core/Watched.h"
+#include "engine/resources/Resource.h"
+#include "framework/core/DependencyContainer.h"
 
 namespace Quarrow::Dependency {
 
-class DependencyContainer;
-
-enum class ModuleType : int { Configurer = 0, Service = 1, Game = 2 };
-
-/// Registers the services of one module in a container.
-class IInstaller {
+/// An installer that is configured in a settings file. The class lists its settings and registers its name.
+class Installer : public Engine::Resource, public InstallerBase {
  public:
-  virtual ~IInstaller() = default;
-  /// Whether the global list of installers installs it.
-  virtual bool IsGlobal() const = 0;
-  virtual ModuleType GetType() const = 0;
-  /// Comes just before `InstallBindings`.
-  virtual void SetContainer(DependencyContainer* container) = 0;
-  virtual void InstallBindings() = 0;
+  explicit Installer(ModuleType type = ModuleType::Game) : InstallerBase(type) {}
+  bool IsGlobal() const override { return _isGlobal; }
+  /// Whether its file is named as its class.
+  bool IsDefault() const { return GetName() == Engine::GetTypeName(*this); }
+
+ protected:
+  bool _isGlobal = false;
+  BOOST_DESCRIBE_CLASS(Installer, (), (), (_isGlobal), ())
 };
 
-/// A service with work to do at start-up, called once for each binding of it.
-struct IInitializable {
-  virtual ~IInitializable() = default;
-  virtual void Initialize() = 0;
+/// Base of the framework's module installers.
+class ServiceInstaller : public Installer {
+ public:
+  ServiceInstaller() : Installer(ModuleType::Service) {}
+  BOOST_DESCRIBE_CLASS(ServiceInstaller, (Installer), (), (), ())
 };
 
 /// An installer that another one makes, configures and installs.
-class SubInstaller : public IInstaller, public Engine::Watched {
+class SubInstaller : public InstallerBase, public Engine::Watched {
  public:
-  explicit SubInstaller(ModuleType type = ModuleType::Game) : _type(type) {}
+  explicit SubInstaller(ModuleType type = ModuleType::Game) : InstallerBase(type) {}
   bool IsGlobal() const override { return true; }
-  ModuleType GetType() const override { return _type; }
-  void SetContainer(DependencyContainer* container) override { _container = container; }
+};
 
- protected:
-  DependencyContainer& GetContainer() const { return *Engine::Require(_container); }
+using InstallerList = std::vector<std::shared_ptr<Installer>>;
+
+/// The installers that every start of the client installs, before those of any scene.
+class GlobalDependencyConfigurer final : public Installer {
+ public:
+  static constexpr const char* ResourcePath = "Installers/GlobalDependencyConfigurer";
+
+  GlobalDependencyConfigurer() : Installer(ModuleType::Configurer) { _isGlobal = true; }
+  /// Null when the file is missing.
+  static std::shared_ptr<GlobalDependencyConfigurer> Load();
+  /// Installs, in their order, those that are marked as global.
+  void InstallBindings() override;
 
  private:
-  ModuleType _type;
-  DependencyContainer* _container = nullptr;
+  InstallerList _installers;
+  BOOST_DESCRIBE_CLASS(GlobalDependencyConfigurer, (Installer), (), (), (_installers))
 };
 
 }  // namespace Quarrow::Dependency

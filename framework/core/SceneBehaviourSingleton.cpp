@@ -1,6 +1,5 @@
 #include "framework/core/SceneBehaviourSingleton.h"
 
-
 namespace Quarrow::Utils {
 namespace {
 

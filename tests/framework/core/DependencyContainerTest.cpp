@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/core/Installer.h"
+
 namespace Quarrow::Dependency {
 namespace {
 

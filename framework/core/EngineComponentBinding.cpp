@@ -1,0 +1,25 @@
+#include "framework/core/EngineComponentBinding.h"
+
+namespace Quarrow::Dependency {
+
+Instance EngineComponentBindingBase::Resolve() {
+  if (!_instance) {
+    auto* services = DependencyContainerExtensions::Resolve<Engine::SceneObject>(_container);
+    Engine::Component* component = services ? services->Add(_type) : nullptr;
+    if (component) _instance = See(*component);
+  }
+  return _instance;
+}
+
+void EngineComponentBindingBase::OnResolved() {
+  _resolved = true;
+  if (!_setup || !_instance) return;
+  const auto setup = std::exchange(_setup, nullptr);
+  setup();
+}
+
+std::string EngineComponentBindingBase::ToString() const {
+  return "[EngineComponentBinding " + _type.ShortName + "]";
+}
+
+}  // namespace Quarrow::Dependency

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+#include "framework/core/DependencyContainer.h"
+
+namespace Quarrow::Dependency {
+
+class EngineComponentBindingBase : public IBinding {
+ public:
+  BindingKey GetKey() const override { return {_type.Index, {}}; }
+  bool IsResolved() const override { return _resolved; }
+  Instance Resolve() override;
+  void OnResolved() override;
+  std::string ToString() const override;
+
+ protected:
+  EngineComponentBindingBase(DependencyContainer& container, const Engine::TypeInfo& type)
+      : _container(container), _type(type) {}
+  virtual Instance See(Engine::Component& component) const = 0;
+
+  Instance _instance;
+  std::function<void()> _setup;
+
+ private:
+  DependencyContainer& _container;
+  const Engine::TypeInfo& _type;
+  bool _resolved = false;
+};
+
+/// A component that is added to the services object when it is first asked for, and again once it was
+/// destroyed.
+template <class T>
+class EngineComponentBinding final : public EngineComponentBindingBase {
+ public:
+  explicit EngineComponentBinding(DependencyContainer& container)
+      : EngineComponentBindingBase(container, Engine::TypeOf<T>()) {}
+
+  /// Runs once, with the first component.
+  EngineComponentBinding& WithSetup(Engine::Callback<void(T&)> setup) {
+    _setup = [this, setup] { setup(*_instance.As<T>()); };
+    return *this;
+  }
+
+ private:
+  Instance See(Engine::Component& component) const override { return Instance(static_cast<T*>(&component)); }
+};
+
+inline namespace DependencyContainerEngineExtensions {
+
+template <class T>
+EngineComponentBinding<T>& BindEngineComponent(DependencyContainer& container,
+                                               const std::optional<std::string>& tag = {}) {
+  return container.AddBinding<EngineComponentBinding<T>>({typeid(T), tag},
+                                                         DependencyContainer::Existing::Follow);
+}
+
+template <class T>
+EngineComponentBinding<T>& RebindEngineComponent(DependencyContainer& container,
+                                                 const std::optional<std::string>& tag = {}) {
+  return container.AddBinding<EngineComponentBinding<T>>({typeid(T), tag},
+                                                         DependencyContainer::Existing::Keep);
+}
+
+}  // namespace DependencyContainerEngineExtensions
+
+}  // namespace Quarrow::Dependency
