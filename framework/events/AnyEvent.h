@@ -5,12 +5,13 @@
 #include <type_traits>
 #include <typeindex>
 
+#include "engine/core/Described.h"
+
 namespace Quarrow::ScriptEvents {
 
-/// Base of events that form a class hierarchy. Plain records are events without it.
-struct EventObject {
-  virtual ~EventObject() = default;
-};
+/// Base of events that form a class hierarchy, or that are known by the name of their class. Plain records are
+/// events without it.
+struct EventObject : Engine::Described {};
 
 /// Any event, seen without its type. Made from a reference it is valid as long as the event itself;
 /// made from a shared pointer it keeps the event.

@@ -4,7 +4,7 @@ namespace Quarrow::AssetVersioning {
 
 AssetVersioningData AssetVersioningDictionary::operator[](std::string_view name) const {
   const AssetVersioningData* data = Find(name);
-  return data ? *data : AssetVersioningData{.Client = defaultClient};
+  return data ? *data : AssetVersioningData{.Client = defaultClient, .Version = 1};
 }
 
 std::vector<std::string> AssetVersioningDictionary::GetLocalBundles(const HasCopy& hasCopy) const {

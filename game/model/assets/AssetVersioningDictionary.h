@@ -14,7 +14,7 @@ namespace Quarrow::AssetVersioning {
 struct AssetVersioningData {
   /// The version of the app that the bundle was built for; part of its address.
   std::string Client;
-  int Version = 1;
+  int Version = 0;
   bool IsLocal = false;
   /// The bundle that is loaded before this one; empty for none.
   std::string Parent;

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/core/Enums.h"
+#include "framework/attributes/AttrDic.h"
+
 namespace KT::Model::Game {
 
 /// Amounts stop at the largest number instead of turning negative.
@@ -66,6 +69,15 @@ std::string ResourceList::ToString() const {
     text += resource.ToString();
   }
   return text;
+}
+
+std::shared_ptr<Quarrow::Attributes::AttrDic> ResourceList::ToAttr() const {
+  const auto attr = Engine::Make<Quarrow::Attributes::AttrDic>();
+  for (const Resource& resource : _resources) {
+    attr->SetValue(Engine::GetEnumName(resource.ResourceType),
+                   GetResourceAmountByType(resource.ResourceType));
+  }
+  return attr;
 }
 
 }  // namespace KT::Model::Game
