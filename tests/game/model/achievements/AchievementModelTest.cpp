@@ -27,8 +27,9 @@ TEST(AchievementsCollection, SortsAndGroupsItsTiers) {
   EXPECT_EQ(order, "gold12wins123");
   EXPECT_EQ(achievements.FindByName("wins")->Tier, 1);
   EXPECT_EQ(achievements.FindByName("Wins"), nullptr);
-  EXPECT_THAT([&] { achievements.GetByName("chests"); },
-              testing::ThrowsMessage<Engine::KeyNotFoundError>("Could not find an Achievement with name chests"));
+  EXPECT_THAT(
+      [&] { achievements.GetByName("chests"); },
+      testing::ThrowsMessage<Engine::KeyNotFoundError>("Could not find an Achievement with name chests"));
 }
 
 }  // namespace

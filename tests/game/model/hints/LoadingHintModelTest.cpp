@@ -37,7 +37,8 @@ TEST_F(LoadingHints, AreNarrowedToWhatIsLoaded) {
   using testing::ElementsAre;
   LoadingHintModelCollection& general = _hints.GetFilter().GetCollection();
   EXPECT_THAT(GetIds(general), ElementsAre(1, 2, 3));
-  EXPECT_THAT(GetIds(_hints.GetFilter().ByCastleLevel(8).ByCastleLevel(5).GetCollection()), ElementsAre(1, 2));
+  EXPECT_THAT(GetIds(_hints.GetFilter().ByCastleLevel(8).ByCastleLevel(5).GetCollection()),
+              ElementsAre(1, 2));
   EXPECT_THAT(GetIds(_hints.GetFilter().ByArenaIsLoaded(true).GetCollection()), ElementsAre(2));
   EXPECT_THAT(GetIds(_hints.GetFilter().IsDownloaded(true).GetCollection()), ElementsAre());
   EXPECT_THAT(GetIds(_hints.GetFilter().ByArenaId({2, 3}).GetCollection()), ElementsAre(1, 2, 3, 4, 4));
