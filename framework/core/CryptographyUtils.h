@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <string_view>
 
 namespace Quarrow::Utils::CryptographyUtils {
 
@@ -12,5 +14,8 @@ constexpr std::int32_t HashCombine(std::int32_t combined, std::int32_t hash) {
   return static_cast<std::int32_t>(bits ^
                                    (static_cast<std::uint32_t>(hash) + (bits << 6) + right + 486187739u));
 }
+
+/// The SHA-256 of the text in UTF-16, the lower byte first: eight groups of eight digits, joined by "-".
+std::string GetHashSha256(std::string_view text);
 
 }  // namespace Quarrow::Utils::CryptographyUtils

@@ -1,9 +1,11 @@
 #include "framework/core/math/Fix64.h"
 
+#include <array>
 #include <bit>
 #include <ostream>
 
 #include "engine/core/Errors.h"
+#include "framework/core/Decimal.h"
 
 namespace KT {
 
@@ -15,6 +17,22 @@ void Fix64::ThrowDivideByZero() {
   throw Engine::DivideByZeroError("A Fix64 divided by zero");
 }
 
+namespace {
+
+/// The first eight bits of a root, by the first eight of a number that begins with 01, 10 or 11.
+constexpr auto kRoots = [] {
+  std::array<std::uint8_t, 256 - 64> roots{};
+  int root = 128;
+  for (int i = 0; i < static_cast<int>(roots.size()); i++) {
+    const int middle = (64 + i) * 256 + 128;
+    while (root < 255 && root * (root + 1) < middle) root++;
+    roots[static_cast<std::size_t>(i)] = static_cast<std::uint8_t>(root);
+  }
+  return roots;
+}();
+
+}  // namespace
+
 Fix64 Fix64::Sqrt(Fix64 x) {
   if (x._rawValue < 0) throw Engine::ArgumentError("Negative value passed to Sqrt: x");
   if (x._rawValue == 0) return x;
@@ -23,9 +41,7 @@ Fix64 Fix64::Sqrt(Fix64 x) {
   // The root of the number moved to the top of its 64 bits, each line doubling the bits that are right.
   const int half = std::countl_zero(raw) / 2;
   const std::uint64_t top = raw << (2 * half);
-  std::uint64_t root = 1 + (top >> 62);
-  root = (root << 1) + (top >> 59) / root;
-  root = (root << 3) + (top >> 53) / root;
+  std::uint64_t root = kRoots[(top >> 56) - 64];
   root = (root << 7) + (top >> 41) / root;
   root = (root << 15) + (top >> 17) / root;
   const auto error = static_cast<std::int64_t>(top - root * root);
@@ -109,44 +125,15 @@ Fix64 Fix64::Atan2(Fix64 y, Fix64 x) {
 }
 
 std::string Fix64::ToString(std::string_view format) const {
-  constexpr std::size_t kMostDigits = 20;
-  const auto fail = [&] { throw Engine::FormatError("Not a format of Fix64: " + std::string(format)); };
-
-  // Digits after the point: always shown, and shown at most.
-  std::size_t always = 0;
-  std::size_t most = 0;
-  if (format.starts_with('F')) {
-    if (format.size() < 2 || format.size() > 3) fail();
-    for (const char digit : format.substr(1)) {
-      if (digit < '0' || digit > '9') fail();
-      always = always * 10 + static_cast<std::size_t>(digit - '0');
-    }
-    most = always;
-  } else if (format != "0") {
-    if (!format.starts_with("0.") || format.size() < 3) fail();
-    const std::string_view digits = format.substr(2);
-    most = digits.size();
-    always = std::min(digits.find_first_not_of('0'), most);
-    if (digits.find_first_not_of('#', always) != std::string_view::npos) fail();
-  }
-  if (most > kMostDigits) fail();
-
   const std::uint64_t magnitude = Magnitude(_rawValue);
-  UnsignedWide power = 1;
-  for (std::size_t i = 0; i < most; i++) power *= 10;
-  const UnsignedWide fraction = ((magnitude & (ONE - 1)) * power + ONE / 2) >> FRACTIONAL_PLACES;
-  const auto whole = static_cast<std::uint64_t>((magnitude >> FRACTIONAL_PLACES) + fraction / power);
-  UnsignedWide rest = fraction % power;
-
-  std::string digits(most, '0');
-  for (std::size_t i = most; i > 0; i--, rest /= 10)
-    digits[i - 1] = static_cast<char>('0' + static_cast<int>(rest % 10));
-  while (digits.size() > always && digits.back() == '0') digits.pop_back();
-
-  std::string text = std::to_string(whole);
-  if (!digits.empty()) text += '.' + digits;
-  const bool isZero = text.find_first_not_of("0.") == std::string::npos;
-  return _rawValue < 0 && !isZero ? '-' + text : text;
+  std::string digits = std::to_string(magnitude >> FRACTIONAL_PLACES);
+  const int point = static_cast<int>(digits.size());
+  constexpr std::uint64_t kMask = ONE - 1;
+  for (std::uint64_t rest = magnitude & kMask; rest != 0; rest &= kMask) {
+    rest *= 10;
+    digits += static_cast<char>('0' + (rest >> FRACTIONAL_PLACES));
+  }
+  return Quarrow::Utils::Decimal(_rawValue < 0, std::move(digits), point).ToString(format);
 }
 
 std::ostream& operator<<(std::ostream& out, Fix64 value) {

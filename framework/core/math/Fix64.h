@@ -168,8 +168,7 @@ class Fix64 {
 
   /// Ten digits after the point.
   std::string ToString() const { return ToString("F10"); }
-  /// "F" with a number of digits, or "0", "0.0", "0.#" and the like: "0" always shows a digit, "#" never a
-  /// closing zero. The point is a full stop in every language.
+  /// In a format of `Quarrow::Utils::Decimal`: "F10", "0", "0.#".
   std::string ToString(std::string_view format) const;
   friend std::ostream& operator<<(std::ostream& out, Fix64 value);
 

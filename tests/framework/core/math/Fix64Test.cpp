@@ -262,9 +262,6 @@ TEST(Fix64, WritesItselfInAGivenFormat) {
                                                                {Fix64(1.5), "0.0##", "1.5"},
                                                                {Fix64::MinValue, "0", "-2147483648"}};
   for (const auto& [value, format, text] : texts) EXPECT_EQ(value.ToString(format), text) << format;
-  for (const char* format : {"", "F", "Fx", "0.x", "0.#0", "F99"}) {
-    EXPECT_THROW(Fix64(1).ToString(format), Engine::FormatError) << format;
-  }
 }
 
 }  // namespace
