@@ -16,18 +16,21 @@ void Transform::SetLocalPosition(const Vector3& position) {
   if (_position == position) return;
   _position = position;
   MarkMoved();
+  Moved();
 }
 
 void Transform::SetLocalRotation(const Quaternion& rotation) {
   if (_rotation == rotation) return;
   _rotation = rotation;
   MarkMoved();
+  Moved();
 }
 
 void Transform::SetLocalScale(const Vector3& scale) {
   if (_scale == scale) return;
   _scale = scale;
   MarkMoved();
+  Moved();
 }
 
 void Transform::MarkMoved() {

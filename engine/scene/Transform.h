@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Event.h"
 #include "engine/core/math/Matrix.h"
 
 namespace Engine {
@@ -48,6 +49,10 @@ class Transform {
   /// Another number after each move of the object or an ancestor, provided the matrix was read between two
   /// moves.
   std::uint32_t GetVersion() const { return _version; }
+
+  /// After each change of the local position, rotation or scale, inside the call that makes it. Moves of
+  /// ancestors don't raise it.
+  Event<> Moved;
 
   /// Called when a parent changed.
   void MarkMoved();

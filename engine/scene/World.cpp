@@ -49,6 +49,11 @@ void World::RunFrame() {
   Free();
 }
 
+std::size_t World::TakePlaceForPart() {
+  static std::size_t count = 0;
+  return count++;
+}
+
 void World::Post(std::function<void()> call) {
   const std::lock_guard lock(_postedGuard);
   _posted.push_back(std::move(call));

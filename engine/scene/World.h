@@ -33,6 +33,19 @@ class World {
   /// Runs something on the main thread when the next frame begins. Callable from any thread.
   void Post(std::function<void()> call);
 
+  /// What another room keeps for this world, its touches, say, or its tweens: made with the world at first
+  /// use, and gone after all objects.
+  template <class T>
+  T& GetPart() {
+    static const std::size_t place = TakePlaceForPart();
+    if (_parts.size() <= place) _parts.resize(place + 1);
+    if (!_parts[place]) {
+      const std::shared_ptr<T> made = Make<T>(*this);
+      _parts[place] = made;
+    }
+    return *static_cast<T*>(_parts[place].get());
+  }
+
   // The parts of a frame that other rooms fill, named by what has happened when they run.
   Event<> OnMessages;  // finished transfers, messages from the platform
   Event<> OnTouches;   // the touch list is read and handed out
@@ -56,6 +69,7 @@ class World {
   void Bury(std::unique_ptr<Component> component);
 
  private:
+  static std::size_t TakePlaceForPart();
   void RunPosted();
   void StartNew();
   void RunFixedSteps();
@@ -63,6 +77,7 @@ class World {
   void Tell(const std::function<void(Component&)>& message);
 
   Time _time;
+  std::vector<std::shared_ptr<void>> _parts;
   Routines _routines;
   StepList _fixedSteps{0};
   StepList _frameSteps{1};

@@ -1,0 +1,113 @@
+#include "engine/render/Camera.h"
+
+#include "engine/render/Screen.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+namespace {
+
+const Registration registration([] { Register<Camera>("Camera"); });
+
+/// The running cameras of a world.
+class Cameras final : public Watched {
+ public:
+  explicit Cameras(World& world) { world.OnDraw.Add({this, &Cameras::Draw}); }
+
+  std::vector<Camera*> Running;
+
+ private:
+  void Draw() {
+    for (Camera* camera : Camera::GetAll()) {
+      if (!camera->IsRunning()) continue;
+      camera->Drawing(*camera);
+      camera->Drawn(*camera);
+    }
+  }
+};
+
+std::vector<Camera*>& GetRunning() {
+  return World::Get().GetPart<Cameras>().Running;
+}
+
+}  // namespace
+
+void Camera::OnEnable() {
+  GetRunning().push_back(this);
+}
+
+void Camera::OnDisable() {
+  std::erase(GetRunning(), this);
+}
+
+Camera* Camera::GetMain() {
+  for (Camera* camera : GetRunning()) {
+    if (camera->GetObject()->GetTag() == "MainCamera") return camera;
+  }
+  return nullptr;
+}
+
+std::vector<Camera*> Camera::GetAll() {
+  std::vector<Camera*> cameras = GetRunning();
+  std::stable_sort(cameras.begin(), cameras.end(),
+                   [](const Camera* a, const Camera* b) { return a->_depth < b->_depth; });
+  return cameras;
+}
+
+Rect Camera::GetPixels() const {
+  const Vector2 size = Screen::GetSize();
+  return {_viewport.X * size.X, _viewport.Y * size.Y, _viewport.Width * size.X, _viewport.Height * size.Y};
+}
+
+float Camera::GetAspect() const {
+  if (_aspect > 0) return _aspect;
+  const Rect pixels = GetPixels();
+  return pixels.Height > 0 ? pixels.Width / pixels.Height : 1;
+}
+
+Matrix Camera::GetProjectionMatrix() const {
+  if (_ownProjection) return *_ownProjection;
+  return _projection == Projection::Perspective
+             ? Matrix::Perspective(_fieldOfView, GetAspect(), _near, _far)
+             : Matrix::Orthographic(_orthographicSize, GetAspect(), _near, _far);
+}
+
+Matrix Camera::GetViewMatrix() const {
+  const Transform& transform = GetTransform();
+  return Matrix::Place(transform.GetPosition(), transform.GetRotation(), Vector3::One()).Inverse();
+}
+
+Vector3 Camera::WorldToView(const Vector3& point) const {
+  const Transform& transform = GetTransform();
+  const Vector3 seen = transform.GetRotation().Inverse() * (point - transform.GetPosition());
+  const Vector4 clip = GetProjectionMatrix().Transform({seen.X, seen.Y, seen.Z, 1});
+  const float divisor = clip.W == 0 ? 1 : clip.W;
+  return {clip.X / divisor / 2 + 0.5f, clip.Y / divisor / 2 + 0.5f, seen.Z};
+}
+
+Vector3 Camera::ViewToWorld(const Vector3& point) const {
+  const Matrix projection = GetProjectionMatrix();
+  // The projected depth of this distance; sideways it makes no difference.
+  const Vector4 ahead = projection.Transform({0, 0, point.Z, 1});
+  const Vector4 clip{(point.X * 2 - 1) * ahead.W, (point.Y * 2 - 1) * ahead.W, ahead.Z, ahead.W};
+  const Vector4 seen = projection.Inverse().Transform(clip);
+  const Transform& transform = GetTransform();
+  return transform.GetPosition() + transform.GetRotation() * Vector3(seen.X, seen.Y, seen.Z);
+}
+
+Vector3 Camera::ViewToScreen(const Vector3& point) const {
+  const Rect pixels = GetPixels();
+  return {pixels.X + point.X * pixels.Width, pixels.Y + point.Y * pixels.Height, point.Z};
+}
+
+Vector3 Camera::ScreenToView(const Vector3& point) const {
+  const Rect pixels = GetPixels();
+  if (pixels.Width <= 0 || pixels.Height <= 0) return {0, 0, point.Z};
+  return {(point.X - pixels.X) / pixels.Width, (point.Y - pixels.Y) / pixels.Height, point.Z};
+}
+
+Ray Camera::GetViewRay(Vector2 point) const {
+  const Vector3 origin = ViewToWorld({point, _near});
+  return {origin, (ViewToWorld({point, _near + 1}) - origin).Normalized()};
+}
+
+}  // namespace Engine
