@@ -172,7 +172,7 @@ class GameData {
   using Table = std::shared_ptr<T>;
 
   void LinkBuildingUpgrades();
-  void CheckUnitsLeaguesID();
+  void LinkUnits();
   void InitVuzazozuzarCollections();
 
   Table<Dragons::DragonModelDictionary> _dragons;

@@ -61,35 +61,41 @@ struct UnitBaseModel : Base::BaseModel {
   bool IsTargetingCastle() const { return Targets(DragonTypes::MovementTargetingType::Castle); }
   bool IsTargetingAll() const { return GetTargetingType() == DragonTypes::MovementTargetingType::All; }
 
+  /// Whether the player can collect the card. Cards that are announced only may count or not.
+  bool IsInCollection(bool withComingSoon) const;
+
   virtual int GetMaxLevel() const;
-  virtual DragonTypes::MovementTargetingType GetTargetingType() const;
+  virtual DragonTypes::MovementTargetingType GetTargetingType() const {
+    return DragonTypes::MovementTargetingType::Ground;
+  }
   /// Milliseconds.
   virtual int GetDeployTime() const { return 0; }
   virtual std::string GetFeedScreenPath() const { return {}; }
   virtual std::string GetThumbnailName() const { return {}; }
   /// The value at the first level.
-  virtual Fix64 GetBaseStat(DragonStatPoints::EUnitStatType statType) const;
+  virtual Fix64 GetBaseStat(DragonStatPoints::EUnitStatType) const { return 0; }
   virtual int GetNumberOfDragonsToInstantiate() const { return 1; }
   virtual std::string GetVuzazozuzar3DModel() const { return {}; }
   /// A card with the same identity, texts and unlocking; everything else is as in a new one.
   virtual std::shared_ptr<UnitBaseModel> Clone() const;
   virtual std::string ToString() const;
 
-  /// Tells the card which configuration it is part of and looks up the rows it refers to. `GameData::Init`
-  /// calls it; before that a card has neutral values for everything that stands in other tables.
-  virtual void Link(const GameData& gameData);
+  /// Tells the card which configuration it is part of, and finds the rows it refers to. `GameData::Init`
+  /// calls it; before that, nothing that stands in other tables can be asked for.
+  virtual void Link(const GameData& gameData) { _gameData = &gameData; }
 
  protected:
   UnitBaseModel(const UnitBaseModel&) = default;
   UnitBaseModel& operator=(const UnitBaseModel&) = default;
 
-  /// Null until the card is linked.
-  const GameData* _gameData = nullptr;
+  const GameData& GetGameData() const;
 
  private:
   bool Targets(DragonTypes::MovementTargetingType type) const {
     return GetTargetingType() == type || IsTargetingAll();
   }
+
+  const GameData* _gameData = nullptr;
 };
 
 }  // namespace User

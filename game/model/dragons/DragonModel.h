@@ -10,10 +10,6 @@
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/model/combat/ZIZBehaviorSetModel.h"
 
-namespace KT::Model::Game::Leagues {
-class LeagueModel;
-}
-
 namespace KT::Model::Game::Dragons {
 
 /// A dragon card.
@@ -95,8 +91,9 @@ struct DragonModel : User::UnitBaseModel {
   /// The value at the first level; -1 for a stat that dragons don't have.
   Fix64 GetBaseStat(EUnitStatType statType) const override;
   Fix64 GetBaseStat(EUnitStatType statType, int level) const;
+  /// The value at the first level, grown by the card's rarity or by a factor.
   Fix64 GetDynamicStat(EUnitStatType statType, int level) const;
-  static Fix64 GetDynamicStat(Fix64 baseStat, Fix64 multiplier, int level);
+  Fix64 GetDynamicStat(EUnitStatType statType, Fix64 multiplier, int level) const;
 
  private:
   const ZIZCombat::ZIZBehaviorSetModel* _behaviorSetModel = &ZIZCombat::kNeutralBehaviorSet;
@@ -105,8 +102,6 @@ struct DragonModel : User::UnitBaseModel {
 /// The dragons, and the levelling table of cards of every kind. The first match counts; null means none.
 class DragonModelDictionary : public Model::Base::EntityDictionary<DragonModel> {
  public:
-  explicit DragonModelDictionary(const GameData& gameData) : _gameData(gameData) {}
-
   DragonCardModelDictionary DragonCards;
 
   const DragonModel* FindByBuildingId(int habitatId) const;
@@ -116,11 +111,8 @@ class DragonModelDictionary : public Model::Base::EntityDictionary<DragonModel> 
   std::vector<const DragonModel*> FindByRarity(DragonTypes::Rarity rarity) const;
   const DragonModel* FindByRarityAndLeague(DragonTypes::Rarity rarity, std::string_view leagueId) const;
   /// The dragons of the collection that unlock in a league. Those that are announced only may be left out.
-  std::vector<const DragonModel*> FindByLeague(const Leagues::LeagueModel& league, bool getComingSoon) const;
+  std::vector<const DragonModel*> FindByLeague(int leagueIndex, bool getComingSoon) const;
   int GetTotalNumber() const;
-
- private:
-  const GameData& _gameData;
 };
 
 }  // namespace KT::Model::Game::Dragons

@@ -4,11 +4,8 @@
 #include <vector>
 
 #include "game/model/base/EntityDictionary.h"
+#include "game/model/cards/LevelRowDictionary.h"
 #include "game/model/cards/UnitBaseModel.h"
-
-namespace KT::Model::Game::Leagues {
-class LeagueModel;
-}
 
 namespace KT::Model::Game::Spells {
 
@@ -83,13 +80,7 @@ struct SpellLevelsModel : Base::BaseModel {
   std::vector<int> DPS;
 };
 
-class SpellLevelsModelDictionary : public Model::Base::EntityDictionary<SpellLevelsModel> {
- public:
-  /// The first row of that behaviour and level, or null.
-  const SpellLevelsModel* FindByBehaviorLevel(std::string_view behavior, int level) const;
-  /// 0 for a behaviour without rows.
-  int FindMaxLevelByByBehavior(std::string_view behavior) const;
-};
+using SpellLevelsModelDictionary = LevelRowDictionary<SpellLevelsModel>;
 
 /// A spell card.
 struct SpellModel : User::UnitBaseModel {
@@ -131,19 +122,14 @@ struct SpellModel : User::UnitBaseModel {
 /// The spells, their behaviours and their levels. The first match counts; null means none.
 class SpellModelDictionary : public Model::Base::EntityDictionary<SpellModel> {
  public:
-  explicit SpellModelDictionary(const GameData& gameData) : _gameData(gameData) {}
-
   SpellBehaviorSetDictionary SpellBehaviorSet;
   SpellLevelsModelDictionary SpellLevels;
 
   const SpellModel* FindBySpellType(std::string_view spellType) const;
   const SpellModel* FindByBuildingId(int habitatId) const;
   /// The spells of the collection that unlock in a league. Those that are announced only may be left out.
-  std::vector<const SpellModel*> FindByLeague(const Leagues::LeagueModel& league, bool getComingSoon) const;
+  std::vector<const SpellModel*> FindByLeague(int leagueIndex, bool getComingSoon) const;
   int GetTotalNumber() const;
-
- private:
-  const GameData& _gameData;
 };
 
 }  // namespace KT::Model::Game::Spells

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/model/base/EntityDictionary.h"
+#include "game/model/cards/LevelRowDictionary.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/model/combat/ZIZBehaviorSetModel.h"
 
@@ -81,20 +82,11 @@ struct BattleTowerSpecialDefensesModel : Base::BaseModel {
   std::vector<int> DPS;
 };
 
-class BattleTowerSpecialDefensesModelDictionary
-    : public Model::Base::EntityDictionary<BattleTowerSpecialDefensesModel> {
- public:
-  /// The first row of that behaviour and level, or null.
-  const BattleTowerSpecialDefensesModel* FindByBehaviorLevel(std::string_view behavior, int level) const;
-  /// 0 for a behaviour without rows.
-  int FindMaxLevelByByBehavior(std::string_view behavior) const;
-};
+using BattleTowerSpecialDefensesModelDictionary = LevelRowDictionary<BattleTowerSpecialDefensesModel>;
 
 /// The towers, their behaviours and their levels. The first match counts; null means none.
 class BattleTowerModelDictionary : public Model::Base::EntityDictionary<BattleTowerModel> {
  public:
-  explicit BattleTowerModelDictionary(const GameData& gameData) : _gameData(gameData) {}
-
   ZIZCombat::ZIZBehaviorSetDictionary ZIZBehaviorSet;
   BattleTowerSpecialDefensesModelDictionary BattleTowerSpecialDefenses;
 
@@ -107,9 +99,6 @@ class BattleTowerModelDictionary : public Model::Base::EntityDictionary<BattleTo
   std::vector<const BattleTowerModel*> FindByAllianceTierIdMinAndMax(int minAllianceTier, int maxAllianceTier,
                                                                      bool getComingSoon) const;
   int GetTotalNumber() const;
-
- private:
-  const GameData& _gameData;
 };
 
 }  // namespace KT::Model::Game::BattleTowers

@@ -1,0 +1,101 @@
+#include "game/persistence/gamedata/DragonsBattleDataParser.h"
+
+#include "engine/core/Console.h"
+#include "framework/attributes/NumberText.h"
+#include "game/persistence/gamedata/RowFormat.h"
+
+namespace KT::Model::Persistence::Parsers::GameDataParsers::DragonsBattleDataParser {
+namespace {
+
+using Dragon = Game::Dragons::DragonModel;
+using Game::Dragons::DragonTypes::Role;
+
+/// Calls `add` with each part between commas, without the blanks around it. Empty parts count.
+template <class Add>
+bool ReadTrimmedParts(const IStreamReader& reader, Add&& add) {
+  const std::string text = GetStringValue(reader);
+  std::string_view rest = text;
+  while (!rest.empty()) {
+    const std::size_t comma = rest.find(',');
+    add(Quarrow::Attributes::NumberText::Trim(rest.substr(0, comma)));
+    if (comma == std::string_view::npos) break;
+    rest.remove_prefix(comma + 1);
+    if (rest.empty()) add(rest);
+  }
+  return true;
+}
+
+template <auto Member>
+constexpr auto TrimmedTexts = [](Dragon& dragon, IStreamReader& reader) {
+  (dragon.*Member).clear();
+  return ReadTrimmedParts(reader, [&](std::string_view part) { (dragon.*Member).emplace_back(part); });
+};
+
+template <auto Member>
+constexpr auto Offsets = [](Dragon& dragon, IStreamReader& reader) {
+  const std::string text = GetStringValue(reader);
+  dragon.*Member = text.empty() ? std::vector{0} : ParseInts(text);
+  return true;
+};
+
+const RowFormat<Dragon> kDragonFormat = {
+    {"Id", Columns::Id<&Dragon::Id>},
+    {"DragonID", Columns::Text<&Dragon::Type>},
+    {"League", Columns::Text<&Dragon::LeagueID>},
+    {"AllianceTier", Columns::Int<&Dragon::AllianceTier>},
+    {"ShowUnit", Columns::Bool<&Dragon::ShowUnit>},
+    {"ComingSoon", Columns::Bool<&Dragon::IsComingSoon>},
+    {"Rarity", Columns::Enum<&Dragon::Rarity>},
+    {"Number", Columns::Int<&Dragon::Number>},
+    {"IsRanged", Columns::Bool<&Dragon::IsRanged>},
+    {"Radius", Columns::Int<&Dragon::Radius>},
+    {"Weight", Columns::Int<&Dragon::Weight>},
+    {"ManaCost", Columns::Int<&Dragon::ManaCost>},
+    {"FirstAttackSpeed", Columns::Int<&Dragon::FirstAttackSpeed>},
+    {"Behavior", Columns::Text<&Dragon::BehaviorSet>},
+    {"Role",
+     [](Dragon& dragon, IStreamReader& reader) {
+       dragon.RoleList.clear();
+       return ReadTrimmedParts(reader, [&](std::string_view part) {
+         dragon.RoleList.push_back(Utils::EnumUtils::ToEnum<Role>(part));
+       });
+     }},
+    {"Properties", TrimmedTexts<&Dragon::PropertiesList>},
+    {"GreatAgainst", TrimmedTexts<&Dragon::GreatAgainstList>},
+    {"GoodAgainst", TrimmedTexts<&Dragon::GoodAgainstList>},
+    {"OKAgainst", TrimmedTexts<&Dragon::OKAgainstList>},
+    {"PoorAgainst", TrimmedTexts<&Dragon::PoorAgainstList>},
+    {"ThreatSolo", Columns::Int<&Dragon::ThreatSolo>},
+    {"ThreatGroup", Columns::Int<&Dragon::ThreatGroup>},
+    {"MultiLaneThreat", Columns::Int<&Dragon::ThreatMultiLane>},
+    {"Combos", TrimmedTexts<&Dragon::Combos>},
+    {"HealthbarOffsetX", Columns::Float<&Dragon::HealthbarOffsetX>},
+    {"HealthbarOffsetY", Columns::Float<&Dragon::HealthbarOffsetY>},
+    {"HealthSize", Columns::Float<&Dragon::HealthbarSize>},
+    {"BattleFlyingHeight", Columns::Float<&Dragon::BattleFlyingHeight>},
+    {"ShadowSize",
+     [](Dragon& dragon, IStreamReader& reader) {
+       dragon.ShadowSize = ParseFloats(GetStringValue(reader));
+       return true;
+     }},
+    {"BattleSize", Columns::Float<&Dragon::BattleScale>},
+    {"HabitatSize", Columns::Float<&Dragon::HabitatScale>},
+    {"BattleOffsetX", Offsets<&Dragon::BattleOffsetX>},
+    {"BattleOffsetY", Offsets<&Dragon::BattleOffsetY>},
+};
+
+}  // namespace
+
+void ParseDragonsArray(Game::Dragons::DragonModelDictionary& dragons, IStreamReader& reader,
+                       std::string_view version) {
+  dragons.SetInternalData(ReadRowsById(reader, kDragonFormat, version));
+  for (const Dragon& dragon : dragons) {
+    if (dragon.BattleOffsetX.size() == dragon.BattleOffsetY.size()) continue;
+    Engine::Console::Write(
+        Engine::LogKind::Error,
+        "Offset list number [BattleOffsetX] doesn't match with [BattleOffsetY] number: the dragon '" +
+            dragon.Type + "'");
+  }
+}
+
+}  // namespace KT::Model::Persistence::Parsers::GameDataParsers::DragonsBattleDataParser

@@ -1,0 +1,61 @@
+#include "game/persistence/gamedata/GameDataParser.h"
+
+#include "engine/core/Errors.h"
+#include "framework/attributes/JsonStreamReader.h"
+#include "game/model/GameData.h"
+#include "game/persistence/gamedata/GlobalsParser.h"
+#include "game/persistence/gamedata/ZIZCombatParser.h"
+
+namespace KT::Model::Persistence::Parsers::GameDataParsers::GameDataParser {
+namespace {
+
+using Game::GameData;
+
+struct Sheet {
+  std::string_view Name;
+  void (*Read)(GameData& gameData, IStreamReader& reader, std::string_view version);
+};
+
+const Sheet kSheets[] = {
+    {"globals",
+     [](GameData& gameData, IStreamReader& reader, std::string_view version) {
+       GlobalsParser::Parse(gameData.GetGlobals(), reader, version);
+     }},
+    {"combat", ZIZCombatParser::Parse},
+    {"combat_v2", ZIZCombatParser::Parse},
+};
+
+}  // namespace
+
+void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) {
+  RequireObject(reader,
+                "Error parsing gameData\n The first JSON token in the gameData JSON string is not a "
+                "JsonToken.ObjectStart");
+  version = version.substr(0, version.find('-'));
+  ReadMembers(reader, [&](std::string_view name) {
+    const auto sheet = std::find_if(std::begin(kSheets), std::end(kSheets),
+                                    [name](const Sheet& candidate) { return candidate.Name == name; });
+    if (sheet == std::end(kSheets)) return false;
+    sheet->Read(gameData, reader, version);
+    return true;
+  });
+  if (reader.GetToken() != StreamToken::ObjectEnd) throw Engine::FormatError("The game data ends too early");
+}
+
+}  // namespace KT::Model::Persistence::Parsers::GameDataParsers::GameDataParser
+
+namespace KT::Model::Game {
+
+GameData& GameData::Load(std::string_view json, const std::string& version) {
+  Quarrow::Attributes::JsonStreamReader reader{std::string(json)};
+  reader.Read();
+  return Load(reader, version);
+}
+
+GameData& GameData::Load(Quarrow::Attributes::IStreamReader& reader, const std::string& version) {
+  Persistence::Parsers::GameDataParsers::GameDataParser::Parse(*this, reader, version);
+  Init();
+  return *this;
+}
+
+}  // namespace KT::Model::Game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string_view>
+
+#include "game/persistence/gamedata/BaseGameDataParser.h"
+
+namespace KT::Model::Game {
+class GameData;
+}
+
+/// Reads the whole configuration from one document, in one pass and without a tree: an object of sheets, each
+/// of which fills one part. No sheet has to be there, and unknown ones are skipped.
+///
+/// Some sheets complete what others began, so their order counts: "combat" stands before "dragons_v2",
+/// "chests_v2" before "season", "leagues" before "tutorials". A second sheet of a kind replaces what the
+/// first one filled.
+namespace KT::Model::Persistence::Parsers::GameDataParsers::GameDataParser {
+
+/// The reader stands on the document's opening brace and ends on the closing one. Throws where it can't get
+/// there. Rows are taken by the version, up to its first "-".
+void Parse(Game::GameData& gameData, IStreamReader& reader, std::string_view version);
+
+}  // namespace KT::Model::Persistence::Parsers::GameDataParsers::GameDataParser
