@@ -1,0 +1,85 @@
+#pragma once
+
+#include <array>
+
+#include "engine/scene/SceneObject.h"
+
+namespace Engine {
+
+enum class Side : int { Left, Right, Bottom, Top };
+BOOST_DESCRIBE_ENUM(Side, Left, Right, Bottom, Top)
+
+/// Ties one side of an area to another object.
+struct Anchor {
+  Ref<SceneObject> Target;
+  /// From 0, the target's left or bottom side, to 1, its right or top one.
+  float Relative = 0;
+  int Offset = 0;
+};
+BOOST_DESCRIBE_STRUCT(Anchor, (), (Target, Relative, Offset))
+
+/// The bottom left, top left, top right and bottom right corner.
+using Corners = std::array<Vector3, 4>;
+
+/// A rectangle of the user interface: what panels and widgets have in common.
+///
+/// Sizes are whole units of its object. Sides with an anchor follow their target: they are placed anew when
+/// the target moves against this area's parent, so that anything else, a tween say, may move the area
+/// meanwhile. Sides without one stay where they are. Classes that override a hook of an area call it too.
+class Area : public Component {
+ public:
+  /// Everything below is seen through it too.
+  virtual float GetAlpha() const = 0;
+  virtual void SetAlpha(float alpha) = 0;
+  /// With all areas above.
+  float GetShownAlpha() const;
+
+  /// In the coordinates of its object.
+  virtual Rect GetRect() const = 0;
+  Corners GetWorldCorners() const;
+  /// What surrounds it in other coordinates, to which the matrix leads from those of the world.
+  Rect GetBoundsIn(const Matrix& toLocal) const;
+
+  const Anchor& GetAnchor(Side side) const { return _anchors[static_cast<std::size_t>(side)]; }
+  /// The offset is taken to the nearest whole unit.
+  void SetAnchor(Side side, SceneObject* target, float relative, float offset = 0);
+  /// All four sides, each at the same side of the target; none for null.
+  void FillTarget(SceneObject* target);
+  /// The area keeps its present place.
+  void ClearAnchors();
+  bool IsAnchored() const;
+  bool IsFullyAnchored() const;
+  /// Places the area by its anchors now; the frame does so as well.
+  void UpdateAnchors();
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+ protected:
+  /// Takes up a rectangle given in the coordinates of the parent.
+  virtual void Fill(float left, float bottom, float right, float top) = 0;
+  /// This area and all below it look different.
+  void MarkAllChanged();
+  /// Others may be anchored to it.
+  void MarkResized();
+
+ private:
+  friend class Interface;
+  using Edges = std::array<float, 4>;
+
+  std::uint32_t GetAnchorVersion() const;
+  Edges GetEdges() const;
+  Edges GetAnchoredEdges() const;
+  void FollowAnchors(bool isForced);
+
+  std::array<Anchor, 4> _anchors;
+  Edges _lastAnchored{};
+
+  BOOST_DESCRIBE_CLASS(Area, (), (), (), (_anchors))
+};
+
+/// What surrounds the active widgets of an object and all below it, in the coordinates of another object.
+/// Empty, at the object's place, where there are none.
+Rect GetBounds(const SceneObject& object, const Transform& relativeTo);
+
+}  // namespace Engine

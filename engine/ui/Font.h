@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/resources/Resource.h"
+
+struct hb_font_t;
+
+namespace Engine {
+
+/// One font file, measured in shares of the font size.
+class FontFace {
+ public:
+  explicit FontFace(std::string file);
+  ~FontFace();
+  FontFace(const FontFace&) = delete;
+  FontFace& operator=(const FontFace&) = delete;
+
+  /// Where it lies, for whoever draws its glyphs.
+  const std::string& GetFile() const { return _file; }
+  bool Has(char32_t character) const;
+  float GetAscent() const { return _ascent; }
+  float GetDescent() const { return _descent; }
+  hb_font_t* GetHandle() const { return _font; }
+
+  /// What handles count as one font size.
+  static constexpr int kScale = 1 << 16;
+
+ private:
+  std::string _file;
+  hb_font_t* _font;
+  float _ascent;
+  float _descent;
+};
+
+/// A typeface for all the scripts that players write in: a list of font files, of which the first that knows
+/// a character writes it. Files are found among the fonts of the system, and opened when a text needs them.
+class Font final : public Resource {
+ public:
+  Font();
+
+  /// The typeface of texts that name none.
+  static const Font& GetDefault();
+
+  /// The first face when none knows the character; null when not even that file is there.
+  const FontFace* Find(char32_t character) const;
+
+ private:
+  std::vector<std::string> _files;
+
+  BOOST_DESCRIBE_CLASS(Font, (), (), (), (_files))
+};
+
+}  // namespace Engine

@@ -1,0 +1,101 @@
+#include "engine/ui/Panel.h"
+
+#include "engine/ui/Interface.h"
+#include "engine/ui/UIRoot.h"
+#include "engine/ui/Widget.h"
+
+namespace Engine {
+namespace {
+
+const Registration registration([] { Register<Panel>("Panel"); });
+
+/// So much of a widget may stick out and count as inside: coordinates lose their last digits on the way.
+constexpr float kTolerance = 0.05f;
+
+}  // namespace
+
+void Panel::SetDepth(int depth) {
+  if (_depth == depth) return;
+  _depth = depth;
+  if (IsRunning()) Interface::Get().SortPanels();
+}
+
+void Panel::SetAlpha(float alpha) {
+  if (_alpha == alpha) return;
+  _alpha = alpha;
+  MarkAllChanged();
+}
+
+void Panel::SetClipping(Clipping clipping) {
+  _clipping = clipping;
+  MarkAllChanged();
+}
+
+Rect Panel::GetRect() const {
+  const Vector2 size = GetViewSize();
+  const Vector2 center = _clipping == Clipping::None ? Vector2() : _center - _scroll;
+  return {center.X - size.X / 2, center.Y - size.Y / 2, size.X, size.Y};
+}
+
+Vector2 Panel::GetViewSize() const {
+  return _clipping == Clipping::None ? UIRoot::GetScreenSize() : _size;
+}
+
+void Panel::SetWindow(const Rect& window) {
+  _center = window.GetCenter() + _scroll;
+  _size = {window.Width, window.Height};
+  MarkAllChanged();
+  MarkResized();
+}
+
+void Panel::Fill(float left, float bottom, float right, float top) {
+  const Vector2 position = GetTransform().GetLocalPosition().Flat();
+  SetWindow({left - position.X, bottom - position.Y, right - left, top - bottom});
+}
+
+float Panel::GetVisibleShare(const Widget& widget) const {
+  const Rect window = GetRect();
+  const Rect rect = widget.GetBoundsIn(GetTransform().GetMatrix().Inverse());
+  const auto share = [](float from, float length, float windowFrom, float windowLength) {
+    const float before = std::max(0.f, windowFrom - from);
+    const float behind = std::max(0.f, from + length - windowFrom - windowLength);
+    if (before + behind <= kTolerance) return 1.f;
+    return length <= 0 ? 0.f : std::max(0.f, 1 - (before + behind) / length);
+  };
+  return share(rect.X, rect.Width, window.X, window.Width) *
+         share(rect.Y, rect.Height, window.Y, window.Height);
+}
+
+void Panel::Refresh() {
+  Interface::Get().Refresh();
+}
+
+std::vector<Panel*> Panel::GetAll() {
+  return Interface::Get().GetPanels();
+}
+
+void Panel::OnWake() {
+  _lastPosition = GetTransform().GetLocalPosition().Flat();
+  GetTransform().Moved.Add({this, &Panel::HearMove});
+}
+
+void Panel::HearMove() {
+  const Vector2 position = GetTransform().GetLocalPosition().Flat();
+  const Vector2 move = position - std::exchange(_lastPosition, position);
+  if (!_isScrolled || move == Vector2()) return;
+  _scroll += move;
+  WindowMoved(*this);
+}
+
+void Panel::OnEnable() {
+  Interface::Get().Add(*this);
+  MarkAllChanged();
+  Area::OnEnable();
+}
+
+void Panel::OnDisable() {
+  Area::OnDisable();
+  Interface::Get().Remove(*this);
+}
+
+}  // namespace Engine

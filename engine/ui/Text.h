@@ -1,0 +1,97 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/math/Color.h"
+#include "engine/core/math/Vector.h"
+
+namespace Engine {
+
+class Font;
+class FontFace;
+
+enum class Alignment : int { Automatic, Left, Center, Right, Justified };
+BOOST_DESCRIBE_ENUM(Alignment, Automatic, Left, Center, Right, Justified)
+
+/// A character, or several joined ones, as it is drawn.
+struct Glyph {
+  const FontFace* Face;
+  /// Within the face.
+  std::uint32_t Index;
+  /// On the line's base, to the right and upwards from the top left of the text.
+  Vector2 Position;
+  /// Set by a tag in the text; otherwise the text's own colour holds.
+  std::optional<Color> Tint;
+  /// Where its characters begin in the text without tags, in bytes.
+  std::size_t Place;
+};
+
+struct TextFormat {
+  float FontSize = 20;
+  /// Lines are broken to stay within this width; 0 for no limit.
+  float Width = 0;
+  /// What follows the last line is left out; 0 for no limit.
+  int MaxLines = 0;
+  /// Added between characters and between lines.
+  Vector2 Spacing;
+  Alignment Lines = Alignment::Left;
+};
+
+/// Lines of text, ready to be drawn.
+struct TextLayout {
+  std::vector<Glyph> Glyphs;
+  Vector2 Size;
+  int LineCount = 0;
+  /// Whether lines were left out.
+  bool IsCut = false;
+};
+
+/// A text whose characters are found and measured once, for any size and width.
+///
+/// Tags colour what follows them: "[RRGGBB]" or "[RRGGBBAA]" up to the next "[-]", which brings back the
+/// colour before. Anything else in brackets is text.
+class Text {
+ public:
+  Text(std::string_view text, const Font& font, bool readsTags = true);
+
+  /// The text without tags.
+  const std::string& GetPlain() const { return _plain; }
+  TextLayout Arrange(const TextFormat& format) const;
+
+ private:
+  struct Piece {
+    const FontFace* Face;
+    std::uint32_t Index;
+    std::size_t Place;
+    Vector2 Offset;
+    float Advance;  // all in shares of the font size
+    std::optional<Color> Tint;
+    char32_t Character;
+  };
+  struct Line {
+    std::size_t Begin, End;
+    float Width;
+    bool EndsParagraph;
+  };
+
+  void Shape(std::size_t begin, std::size_t end, const FontFace* face);
+  std::vector<Line> Break(const TextFormat& format) const;
+
+  std::vector<std::pair<std::size_t, std::optional<Color>>> _colors;  // from which place on
+  std::string _plain;  // behind the colours, which are found on the way
+  std::vector<Piece> _pieces;
+  float _ascent = 1;
+  float _descent = 0.25f;
+};
+
+std::string WithoutTags(std::string_view text);
+
+/// The character that begins at a place in UTF-8, and its length in bytes. Broken bytes read as U+FFFD, one
+/// by one.
+std::pair<char32_t, std::size_t> ReadCharacter(std::string_view text, std::size_t place);
+
+}  // namespace Engine
