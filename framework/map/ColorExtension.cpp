@@ -2,10 +2,13 @@
 
 namespace Quarrow::Render::ColorExtension {
 
-std::string ColorToHex(const Engine::Color& color) { return color.ToText(); }
+std::string ColorToHex(const Engine::Color& color) {
+  return color.ToText();
+}
 
 Engine::Color HexToColor(std::string_view hex) {
-  return Engine::Color::Parse(hex).value_or(Engine::Color{255, 0, 255, 255});
+  const Engine::Color unreadable{255, 0, 255, 255};
+  return hex.starts_with('#') ? Engine::Color::Parse(hex).value_or(unreadable) : unreadable;
 }
 
 }  // namespace Quarrow::Render::ColorExtension

@@ -8,7 +8,7 @@ namespace {
 TEST(ColorExtension, ReadsColourTexts) {
   EXPECT_EQ(HexToColor("#FF0000"), (Engine::Color{1, 0, 0, 1}));
   EXPECT_EQ(HexToColor("#00fF0033"), (Engine::Color{0, 1, 0, 0.2f}));
-  for (const char* text : {"", "#", "red", "#FF000", "#FF00000", "#GG0000", "#FF00 0"}) {
+  for (const char* text : {"", "#", "FF0000", "#FF000", "#FF00000", "#GG0000", "#FF00 0"}) {
     EXPECT_EQ(HexToColor(text), (Engine::Color{255, 0, 255, 255})) << text;
   }
 }
