@@ -1,5 +1,7 @@
 #include "game/utils/LocalizationUtils.h"
 
+#include "framework/core/Format.h"
+
 namespace Quarrow::Locale::LocalizationUtils {
 
 static Lookup& Present() {
@@ -14,6 +16,10 @@ void SetLookup(Lookup lookup) {
 std::string GetLocalizedString(const std::string& key, const std::string& defaultValue, bool forceNotDebug) {
   const std::string& fallback = defaultValue.empty() ? key : defaultValue;
   return Present() ? Present()(key, fallback, forceNotDebug) : fallback;
+}
+
+std::string GetLocalizationWithParams(const std::string& key, const std::vector<std::string>& values) {
+  return Quarrow::Utils::Format(GetLocalizedString(key), values);
 }
 
 }  // namespace Quarrow::Locale::LocalizationUtils

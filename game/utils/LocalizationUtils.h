@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/core/Callback.h"
 
@@ -18,5 +19,9 @@ void SetLookup(Lookup lookup);
 /// A key without a text gives the default, or the key itself where the default is empty.
 std::string GetLocalizedString(const std::string& key, const std::string& defaultValue = {},
                                bool forceNotDebug = false);
+
+/// The text of the key with the values in the places of "{0}", "{1}" and so on. Throws `FormatError` where the
+/// text asks for more values.
+std::string GetLocalizationWithParams(const std::string& key, const std::vector<std::string>& values);
 
 }  // namespace Quarrow::Locale::LocalizationUtils

@@ -1,6 +1,6 @@
 #include "game/model/economy/CurrencyConverter.h"
 
-#include "engine/core/Console.h"
+#include "framework/core/Log.h"
 
 namespace KT::Model::User {
 
@@ -19,8 +19,7 @@ CurrencyConverter::CurrencyConverter(const Functions& functions)
     : _goldToGems(functions.Find("gold_2_gems")),
       _timeToGems(functions.Find("time_2_gems")),
       _chestTimeToGems(functions.Find("chest_open_2_gems")) {
-  if (!_goldToGems)
-    Engine::Console::Write(Engine::LogKind::Error, "the volume discount \"gold_2_gems\" is missing");
+  if (!_goldToGems) LOG_E("GameData", "the volume discount \"gold_2_gems\" is missing");
   if (!_timeToGems) _timeToGems = _goldToGems;
   if (!_chestTimeToGems) _chestTimeToGems = _goldToGems;
 }

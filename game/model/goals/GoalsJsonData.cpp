@@ -1,8 +1,8 @@
 #include "game/model/goals/GoalsJsonData.h"
 
-#include "engine/core/Console.h"
 #include "engine/core/Enums.h"
 #include "framework/attributes/AttrDic.h"
+#include "framework/core/Log.h"
 
 namespace KT::Model::Game::Goals {
 

@@ -1,14 +1,13 @@
 #include "game/model/levels/LevelTable.h"
 
-#include "engine/core/Console.h"
+#include "framework/core/Log.h"
 #include "game/model/levels/PlayerLevelCollection.h"
 #include "game/utils/LocalizationUtils.h"
 
 namespace KT::Model::Game {
 
 void ReportMissingLevel(const char* table, int level) {
-  Engine::Console::Write(Engine::LogKind::Error,
-                         std::string("no row for level ") + std::to_string(level) + " in the " + table);
+  LOG_E("GameData", std::string("no row for level ") + std::to_string(level) + " in the " + table);
 }
 
 std::string PlayerLevelCollection::GetTitleRewardByLevel(int level) const {
