@@ -8,10 +8,18 @@
 #include "engine/resources/Preferences.h"
 #include "engine/resources/Project.h"
 #include "engine/scene/World.h"
+#include "framework/core/Services.h"
 
 namespace {
 
 constexpr double kFrameSeconds = 1.0 / 60;
+
+/// Ends the services while everything that they use still stands.
+void End(Engine::World& world) {
+  using Quarrow::Dependency::Services;
+  world.End();
+  if (Services* services = Services::IsAwakened() ? Services::GetInstance() : nullptr) services->Dispose();
+}
 
 /// Counts frames instead of seconds, so that a run without a window goes as fast as it can.
 void RunHeadless(const Options& options) {
@@ -24,6 +32,7 @@ void RunHeadless(const Options& options) {
     world.RunFrame();
     if (options.Frames == 0) std::this_thread::sleep_for(std::chrono::duration<double>(kFrameSeconds));
   }
+  End(world);
 }
 
 }  // namespace

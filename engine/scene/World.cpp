@@ -15,7 +15,7 @@ constexpr double kLongestCatchUp = 0.25;
 World::World(const Clock& clock) : _time(clock), _routines(_time), _scenes((current = this, *this)) {}
 
 World::~World() {
-  Tell([](Component& component) { component.OnQuit(); });
+  End();
   _scenes.Close();
   Free();
   current = nullptr;
@@ -127,6 +127,11 @@ void World::Tell(const std::function<void(Component&)>& message) {
   for (Component* component : FindAll<Component>()) {
     if (!component->IsGone()) Guarded(GetTypeName(*component), [&] { message(*component); });
   }
+}
+
+void World::End() {
+  if (std::exchange(_hasEnded, true)) return;
+  Tell([](Component& component) { component.OnQuit(); });
 }
 
 void World::SetIsPaused(bool isPaused) {

@@ -61,6 +61,8 @@ class World {
   /// Asks for the end; the frame in progress completes.
   void Quit() { _isQuitting = true; }
   bool IsQuitting() const { return _isQuitting; }
+  /// Tells every component that the program ends. The destructor does so if nobody did.
+  void End();
 
   // Called by components and objects.
   void Enter(Component& component);
@@ -90,6 +92,7 @@ class World {
   std::vector<std::function<void()>> _posted;
   bool _isPaused = false;
   bool _isQuitting = false;
+  bool _hasEnded = false;
   Scenes _scenes;
 };
 
