@@ -31,6 +31,10 @@ std::shared_ptr<SceneLoad> Scenes::LoadAsync(std::string name, SceneMode mode) {
   return _loads.emplace_back(std::make_shared<SceneLoad>(std::move(name), mode));
 }
 
+std::shared_ptr<SceneLoad> Scenes::LoadAsync(int index, SceneMode mode) {
+  return LoadAsync(At(_names, index), mode);
+}
+
 void Scenes::Step() {
   _ended.clear();
   const auto loads = _loads;

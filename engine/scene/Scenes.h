@@ -71,6 +71,7 @@ class Scenes {
   void Load(std::string name, SceneMode mode = SceneMode::Replace);
   void Load(int index, SceneMode mode = SceneMode::Replace);
   std::shared_ptr<SceneLoad> LoadAsync(std::string name, SceneMode mode = SceneMode::Replace);
+  std::shared_ptr<SceneLoad> LoadAsync(int index, SceneMode mode = SceneMode::Replace);
   void Unload(const std::string& name);
 
   Scene& GetActive() const { return *_active; }

@@ -5,8 +5,9 @@
 #include <string>
 #include <typeindex>
 
-#include "engine/core/Console.h"
+#include "engine/core/Callback.h"
 #include "framework/core/Instance.h"
+#include "framework/core/Log.h"
 
 namespace Quarrow::Dependency {
 
@@ -145,7 +146,11 @@ class Listener final : public IListener {
   void OnResolved(const Instance& instance) override {
     const auto callbacks = _onResolved;
     for (const auto& callback : callbacks) {
-      Engine::Guarded("A listener of the container", [&] { callback(instance.As<T>()); });
+      try {
+        callback(instance.As<T>());
+      } catch (const std::exception& exception) {
+        LOG_X(exception);
+      }
     }
   }
 

@@ -1,6 +1,8 @@
 #include "framework/core/DependencyContainer.h"
 
 #include "framework/core/DependencyGraph.h"
+#include "framework/core/Format.h"
+#include "framework/core/Log.h"
 
 namespace Quarrow::Dependency {
 
@@ -186,8 +188,8 @@ void DependencyContainer::DisposeInstances(const BindingKey* only) {
     if (IDisposable* disposable = instance.GetDisposable()) {
       Engine::Guarded("Disposing a service", [&] { disposable->Dispose(); });
     } else {
-      Engine::Console::Write(Engine::LogKind::Error, "Type " + Engine::Readable(instance.GetType().name()) +
-                                                         " does not implement IDisposable");
+      LOG_E(Utils::Format("Type {0} does not implement IDisposable",
+                          Engine::Readable(instance.GetType().name())));
     }
   }
 }

@@ -1,7 +1,6 @@
 #include "framework/core/DependencyGraph.h"
 
-#include "engine/core/Console.h"
-#include "engine/core/Errors.h"
+#include "framework/core/Log.h"
 
 namespace Quarrow::Dependency::Graph {
 namespace {
@@ -162,8 +161,7 @@ void DependencyGraphBuilder::StartCreation(std::type_index type, const std::stri
   State& state = GetState();
   Node* node = GetGraph().TryGetNode(type, tag);
   if (!node) {
-    Engine::Console::Write(Engine::LogKind::Error,
-                           "Start creation with undefined type " + GetClassName(type));
+    LOG_E("Start creation with undefined type " + GetClassName(type));
     node = state.Placeholders.emplace_back(std::make_unique<Node>()).get();
   } else if (Node* top = GetCurrent(); !top) {
     Note(*node, Action::Create, "Root");
@@ -191,7 +189,7 @@ void DependencyGraphBuilder::Finalize(std::type_index, const void* instance) {
 void DependencyGraphBuilder::Finalize(std::type_index type) {
   const Node* top = GetCurrent();
   if (!top) {
-    Engine::Console::Write(Engine::LogKind::Error, "Invalid stack");
+    LOG_E("Invalid stack");
     return;
   }
   GetState().Stack.pop_back();

@@ -21,13 +21,13 @@ void SingletonBehaviour::OnWake() {
     state.Instance = own;
     Engine::World::Get().GetScenes().Keep(*GetObject());
   } else if (state.Instance != own) {
-    PrintWarn("There is another " + Engine::GetTypeName(*this) + " already; the one on \"" +
-              GetObject()->GetName() + "\" is ignored");
+    PrintWarn("There is another {0} already; the one on \"{1}\" is ignored", Engine::GetTypeName(*this),
+              GetObject()->GetName());
     NotifyInstanceRepeated();
     return;
   }
   if (state.IsAwakened) return;
-  PrintLog("Waking on \"" + GetObject()->GetName() + "\"");
+  PrintLog("{0} wakes on \"{1}\"", Engine::GetTypeName(*this), GetObject()->GetName());
   SingletonAwakened();
   state.IsAwakened = true;
 }
@@ -35,7 +35,7 @@ void SingletonBehaviour::OnWake() {
 void SingletonBehaviour::OnStart() {
   SingletonState& state = GetState();
   if (state.IsStarted) return;
-  PrintLog("Starting on \"" + GetObject()->GetName() + "\"");
+  PrintLog("{0} starts on \"{1}\"", Engine::GetTypeName(*this), GetObject()->GetName());
   SingletonStarted();
   state.IsStarted = true;
 }
@@ -44,7 +44,7 @@ void SingletonBehaviour::OnDestroy() {
   SingletonState& state = GetState();
   if (state.Instance.Get() != this) return;
   state.IsDestroyed = true;
-  PrintLog("Destroyed with \"" + GetObject()->GetName() + "\"");
+  PrintLog("{0} is destroyed on \"{1}\"", Engine::GetTypeName(*this), GetObject()->GetName());
   SingletonDestroyed();
 }
 
@@ -52,23 +52,11 @@ void SingletonBehaviour::NotifyInstanceRepeated() {
   Engine::Destroy(FindOnObject());
 }
 
-void SingletonBehaviour::PrintLog(std::string_view text) const {
-  if (_printTrace) Print(Engine::LogKind::Message, text);
-}
-
-void SingletonBehaviour::PrintWarn(std::string_view text) const {
-  if (_printTrace) Print(Engine::LogKind::Warning, text);
-}
-
-void SingletonBehaviour::PrintError(std::string_view text) const {
-  Print(Engine::LogKind::Error, text);
-}
-
-void SingletonBehaviour::Print(Engine::LogKind kind, std::string_view text) const {
+void SingletonBehaviour::Print(Engine::LogKind kind, const std::string& text) const {
   std::string name = Engine::GetTypeName(*this);
   std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::toupper(c); });
-  Engine::Console::Write(kind, "<b>[" + std::to_string(Engine::World::Get().GetTime().GetFrame()) + "][" +
-                                   name + "] " + std::string(text) + " </b>");
+  const std::int64_t frame = Engine::World::Get().GetTime().GetFrame();
+  Engine::Console::Write(kind, Format("<b>[{0}][{1}] {2} </b>", frame, name, text));
 }
 
 }  // namespace Quarrow::Utils

@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/scene/World.h"
+#include "framework/core/Format.h"
 
 namespace Quarrow::Utils {
 
@@ -32,15 +33,25 @@ class SingletonBehaviour : public Engine::Component {
   /// Another instance is there already. Destroys this component; its object stays.
   virtual void NotifyInstanceRepeated();
 
-  /// Lines with frame and class. Only errors are written where `PrintTrace` isn't set.
-  void PrintLog(std::string_view text) const;
-  void PrintWarn(std::string_view text) const;
-  void PrintError(std::string_view text) const;
+  /// Lines with frame and class; arguments take the places of "{0}", "{1}". Only errors are written where
+  /// `PrintTrace` isn't set.
+  template <class... T>
+  void PrintLog(std::string_view str, const T&... args) const {
+    if (_printTrace) Print(Engine::LogKind::Message, Format(str, args...));
+  }
+  template <class... T>
+  void PrintWarn(std::string_view str, const T&... args) const {
+    if (_printTrace) Print(Engine::LogKind::Warning, Format(str, args...));
+  }
+  template <class... T>
+  void PrintError(std::string_view str, const T&... args) const {
+    Print(Engine::LogKind::Error, Format(str, args...));
+  }
 
  private:
   virtual SingletonState& GetState() const = 0;
   virtual Engine::Component* FindOnObject() const = 0;
-  void Print(Engine::LogKind kind, std::string_view text) const;
+  void Print(Engine::LogKind kind, const std::string& text) const;
 
   bool _printTrace = false;
   BOOST_DESCRIBE_CLASS(SingletonBehaviour, (), (), (), (_printTrace))

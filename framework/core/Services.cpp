@@ -1,5 +1,7 @@
 #include "framework/core/Services.h"
 
+#include "framework/core/Log.h"
+
 namespace Quarrow::Dependency {
 
 static const Engine::Registration registration([] {
@@ -80,7 +82,7 @@ void Services::InstallGlobalDependencies() {
   if (const auto configurer = GlobalDependencyConfigurer::Load()) {
     _container->Install(configurer);
   } else {
-    Engine::Console::Write(Engine::LogKind::Error, "GlobalDependencyConfigurer asset not found");
+    LOG_E("GlobalDependencyConfigurer asset not found");
   }
   _requiresGlobalInstall = false;
 }

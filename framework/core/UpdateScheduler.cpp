@@ -1,14 +1,14 @@
 #include "framework/core/UpdateScheduler.h"
 
-#include <algorithm>
-#include <chrono>
+#include "framework/core/TimeUtils.h"
 
 namespace Quarrow::Utils {
 
 namespace {
 
+/// The device's own time, whatever the server says.
 double ReadWallClock() {
-  return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+  return TimeUtils::GetTimestampDouble(TimeUtils::GetNow() - TimeUtils::GetOffset());
 }
 
 /// The class's name without its namespaces, and the message.

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "engine/resources/Files.h"
 #include "framework/core/ActionDelayer.h"
+#include "framework/core/EngineCoroutineRunnerExtensions.h"
 #include "framework/core/EngineUpdateRunner.h"
 #include "framework/core/PriorityCoroutineAction.h"
 #include "framework/core/Simulateable.h"
@@ -114,6 +116,62 @@ TEST_F(RoutineTools, ATimerMeasuresGameTime) {
   timer.Cancel();
   EXPECT_FALSE(timer.IsFinished() || timer.IsWaiting());
   EXPECT_FLOAT_EQ(timer.GetDelta(), 5);
+}
+
+TEST_F(RoutineTools, ScenesAreLoadedWithOrWithoutProgress) {
+  using namespace EngineCoroutineRunnerExtensions;
+  World.GetScenes().SetSource([](const std::string& name) {
+    return name == "map" ? std::make_unique<Engine::SceneObject>("") : nullptr;
+  });
+  World.GetScenes().SetNames({"map"});
+  auto* runner = Engine::Create("runner")->Add<EngineUpdateRunner>();
+  World.GetScenes().Keep(*runner->GetObject());
+  const SceneCallback finished(this, [this](Engine::SceneLoad& load) { Log += load.IsDone() ? "!" : "."; });
+  LoadSceneAsync(*runner, "map", finished);
+  LoadSceneAsyncProgress(*runner, 0, finished);
+  for (int i = 0; i < 3; i++) RunFrame();
+  EXPECT_EQ(Take(), "!!");
+  LoadSceneAsyncProgress(*runner, 0, Engine::SceneMode::Add, finished);
+  for (int i = 0; i < 3; i++) RunFrame();
+  EXPECT_EQ(Take(), "..!");
+}
+
+class Recipe : public Engine::Resource {
+ public:
+  int Eggs = 0;
+  BOOST_DESCRIBE_CLASS(Recipe, (), (Eggs), (), ())
+};
+const Engine::Registration registration([] { Engine::Register<Recipe>("Tests.Recipe"); });
+
+TEST_F(RoutineTools, AssetsComeFromDownloadedBundles) {
+  char name[] = "/tmp/bundles-XXXXXX";
+  const std::filesystem::path folder = mkdtemp(name);
+  const Engine::Folders before = Engine::Folders::Get();
+  Engine::Folders::SetBelow(folder);
+  Engine::WriteFile(folder / "content/cake.json", R"({"type": "Tests.Recipe", "Eggs": 3})");
+  Engine::WriteFile(folder / "content/notes.txt", "none");
+  const std::string url = "file://" + (folder / "food").string();
+  Engine::WriteFile(folder / "food", Engine::PackArchive(*Engine::OpenFolder(folder / "content")));
+
+  auto* runner = Engine::Create("runner")->Add<EngineUpdateRunner>();
+  const auto load = [&](const AssetBundleDef& def) {
+    EngineCoroutineRunnerExtensions::DownloadBundle<Recipe>(
+        *runner, def,
+        {this, [this](const std::vector<std::shared_ptr<Recipe>>& recipes, const Base::Error& error) {
+           for (const auto& recipe : recipes) Log += recipe ? std::to_string(recipe->Eggs) : "-";
+           if (error.HasError()) Log += "error";
+         }});
+    for (int i = 0; i < 1000 && Log.empty(); i++) RunFrame();
+    return Take();
+  };
+  EXPECT_EQ(load({url, 1, "cake", false}), "3");
+  std::filesystem::remove(folder / "food");
+  EXPECT_EQ(load({url, 1, "", true}), "3-");
+  EXPECT_EQ(load({url, 1, "pie", false}), "-");
+  EXPECT_EQ(load({url, 2, "", true}), "error");
+
+  Engine::Folders::Set(before);
+  std::filesystem::remove_all(folder);
 }
 
 TEST_F(RoutineTools, StepsJoinInOneCallback) {
