@@ -3,11 +3,15 @@
 #include "engine/core/Console.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/achievements/AchievementModel.h"
+#include "game/model/alliances/AllianceGameData.h"
 #include "game/model/assets/AssetVersioningDictionary.h"
+#include "game/model/chests/ChestModelList.h"
 #include "game/model/combat/ZIZCombatModel.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/economy/StepFunction.h"
 #include "game/model/hints/LoadingHintModel.h"
+#include "game/model/inbox/InboxCategories.h"
+#include "game/model/leagues/LeagueModelList.h"
 #include "game/model/missions/MissionsModel.h"
 #include "game/model/season/SeasonModel.h"
 #include "game/model/shop/ShopJsonsData.h"
@@ -26,7 +30,9 @@ void MakeAll(std::shared_ptr<Tables>&... tables) {
 
 GameData::GameData() {
   MakeAll(_dragons, _spells, _battleTowers, _zizCombat, _globals, _tutorialGlobals, _achievements,
-          _assetVersioning, _volumeDiscountFunctions, _loadingHints, _missions, _seasons, _shopData);
+          _assetVersioning, _volumeDiscountFunctions, _loadingHints, _missions, _seasons, _shopData, _chests,
+          _inboxCategories, _leagues);
+  _allianceGameData = std::make_shared<AllianceData::AllianceGameData>(*_globals);
 }
 
 GameData::~GameData() = default;
@@ -38,7 +44,12 @@ void GameData::Init() {
 
 void GameData::LinkUnits() {
   const auto link = [this](auto& units) {
-    for (auto& unit : units) unit.Link(*this);
+    for (auto& unit : units) {
+      if (const Leagues::LeagueModel* league = _leagues->FindByNameID(unit.LeagueID)) {
+        unit.LeagueIndex = league->LeagueIndex;
+      }
+      unit.Link(*this);
+    }
   };
   link(*_dragons);
   link(*_spells);

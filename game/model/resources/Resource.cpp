@@ -1,6 +1,7 @@
 #include "game/model/resources/Resource.h"
 
 #include "engine/core/Enums.h"
+#include "framework/core/Format.h"
 #include "game/model/shop/ShopEnums.h"
 #include "game/utils/LocalizationUtils.h"
 
@@ -64,6 +65,14 @@ const Names& NamesOf(Resource::Type type) {
 std::string Resource::GetLocalizedResourceType() const {
   const std::string key = NamesOf(ResourceType).Key;
   return key.empty() ? key : GetLocalizedString(key);
+}
+
+std::string Resource::GetAmountWeHaveAndWeNeed(std::int32_t have) const {
+  std::string haveText = std::to_string(have);
+  if (have < Amount) haveText = RedTextTag + haveText + ClosingTag;
+  const std::string format = GetLocalizedString(ResourceType == Type::CASTLE ? "HUD_RESOURCE_COST_CASTLE_KEY"
+                                                                             : "HUD_RESOURCE_COST_KEY");
+  return Quarrow::Utils::Format(format, haveText, Amount);
 }
 
 std::string Resource::ToString() const {

@@ -61,6 +61,8 @@ struct Resource {
     return ResourceType == Type::CHEST ? ImageType::TEXTURE : ImageType::SPRITE;
   }
   std::string GetLocalizedResourceType() const;
+  /// The text of a cost, with what the player has in red where it is too little.
+  std::string GetAmountWeHaveAndWeNeed(std::int32_t have) const;
   /// "250 gold"
   std::string ToString() const;
 

@@ -4,6 +4,8 @@
 #include "framework/attributes/JsonStreamReader.h"
 #include "game/model/GameData.h"
 #include "game/persistence/gamedata/GlobalsParser.h"
+#include "game/persistence/gamedata/InboxDataParser.h"
+#include "game/persistence/gamedata/SheetParsers.h"
 #include "game/persistence/gamedata/ZIZCombatParser.h"
 
 namespace KT::Model::Persistence::Parsers::GameDataParsers::GameDataParser {
@@ -21,8 +23,19 @@ const Sheet kSheets[] = {
      [](GameData& gameData, IStreamReader& reader, std::string_view version) {
        GlobalsParser::Parse(gameData.GetGlobals(), reader, version);
      }},
+    {"alliances", AllianceGameParser::Parse},
+    {"asset_versioning_v3", AssetVersioningParser::Parse},
+    {"cards", CardsParser::Parse},
+    {"chat", ChatGameParser::Parse},
+    {"chests_v2", ChestModelParser::Parse},
     {"combat", ZIZCombatParser::Parse},
     {"combat_v2", ZIZCombatParser::Parse},
+    {"dragons_v2", DragonsParser::Parse},
+    {"inbox_v2", InboxDataParsers::InboxDataParser::ParseCategories},
+    {"leagues", LeaguesParser::Parse},
+    {"matchmaking", LeaguesParser::ParseMatchMakingLeague},
+    {"season", SeasonParser::Parse},
+    {"shop", ShopItemsParser::Parse},
 };
 
 }  // namespace

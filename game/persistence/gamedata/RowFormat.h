@@ -74,6 +74,22 @@ class RowFormat {
   ColumnNames _names;
 };
 
+/// Hands over each row of the array that starts here.
+template <class Row, class Take>
+void ReadRows(IStreamReader& reader, const RowFormat<Row>& format, std::string_view version, Take&& take) {
+  ReadElements(reader, [&] {
+    Row row;
+    if (format.Read(row, reader, version)) take(std::move(row));
+  });
+}
+
+/// Adds the rows of the array that starts here to a list.
+template <class Row>
+void AppendRows(std::vector<Row>& rows, IStreamReader& reader, const RowFormat<Row>& format,
+                std::string_view version) {
+  ReadRows(reader, format, version, [&](Row row) { rows.push_back(std::move(row)); });
+}
+
 /// The rows of the array that starts here, numbered 1, 2, 3 … in their order.
 template <class Row>
 Model::Base::EntityDictionary<Row> ReadNumberedRows(IStreamReader& reader, const RowFormat<Row>& format,

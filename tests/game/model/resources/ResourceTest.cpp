@@ -4,6 +4,7 @@
 
 #include "game/model/resources/ResourceList.h"
 #include "game/model/shop/ShopEnums.h"
+#include "game/utils/LocalizationUtils.h"
 
 namespace KT::Model::Game {
 namespace {
@@ -33,6 +34,16 @@ TEST(Resource, KindsWithoutNamesOfTheirOwnLookLikeGems) {
   EXPECT_EQ(Resource(Type::CARD, 5).GetLocalizedResourceType(), "");
   EXPECT_EQ(Resource(Type::CARD, 5).ToString(), "5 ");
   EXPECT_EQ(Resource(Type::GOLD, 250).ToString(), "250 gold");
+}
+
+TEST(Resource, ShowsWhatIsMissingInRed) {
+  using Lookup = Quarrow::Locale::LocalizationUtils::Lookup;
+  Quarrow::Locale::LocalizationUtils::SetLookup(
+      Lookup([](const std::string& key, const std::string&, bool) { return key + " {0}/{1}"; }));
+  EXPECT_EQ(Resource(Type::CASTLE, 5).GetAmountWeHaveAndWeNeed(3),
+            "HUD_RESOURCE_COST_CASTLE_KEY [FF0000FF]3[-]/5");
+  EXPECT_EQ(Resource(Type::GOLD, 5).GetAmountWeHaveAndWeNeed(7), "HUD_RESOURCE_COST_KEY 7/5");
+  Quarrow::Locale::LocalizationUtils::SetLookup({});
 }
 
 TEST(ResourceAmount, TakesTheLargerPositiveAmount) {

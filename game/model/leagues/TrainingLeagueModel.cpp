@@ -1,0 +1,48 @@
+#include "game/model/leagues/TrainingLeagueModel.h"
+
+#include "game/model/GlobalsModel.h"
+#include "game/utils/LocalizationUtils.h"
+
+namespace KT::Model::Game::Leagues {
+
+static const std::vector<std::string>& DeckOf(const TrainingLeagueModel::Decks& decks,
+                                              const TrainingLeagueModel::TrainingLeagueBattle& battle) {
+  const std::vector<std::string>* deck = decks.Find(battle.OpponentDeckId);
+  if (deck) return *deck;
+  throw Engine::KeyNotFoundError("The training battle " + std::to_string(battle.Id) + " has no deck \"" +
+                                 battle.OpponentDeckId + "\"");
+}
+
+std::string TrainingLeagueModel::TrainingLeagueBattle::GetOpponentName() const {
+  return Quarrow::Locale::LocalizationUtils::GetLocalizedString(OpponentNameKey);
+}
+
+const TrainingLeagueModel::TrainingLeagueBattle* TrainingLeagueModel::GetBattleModelForId(int id) const {
+  for (const TrainingLeagueBattle& battle : Battles) {
+    if (battle.Id == id) return &battle;
+  }
+  return nullptr;
+}
+
+void TrainingLeagueModel::SetData(const Decks& decks, const Decks& playerOrderedDeck,
+                                  std::vector<TrainingLeagueBattle> battles,
+                                  Model::Base::OrderedMap<std::string, std::string> counters,
+                                  Texts allianceNames, Texts allianceDescriptions, Texts allianceLeaders,
+                                  const Common::Services::GlobalsModel& tutoGlobal) {
+  const std::vector<std::string> towers = tutoGlobal.GetStringList("TutorialDefenseOrder");
+  for (TrainingLeagueBattle& battle : battles) {
+    battle.OpponentDeck = DeckOf(decks, battle);
+    battle.PlayerOrderedDeck = DeckOf(playerOrderedDeck, battle);
+    for (int i = 0; i < 3; i++) battle.OpponentTowers.emplace_back(Engine::At(towers, i), 1);
+  }
+  Battles = std::move(battles);
+  Counters = std::move(counters);
+  AllianceNames = std::move(allianceNames);
+  AllianceDescriptions = std::move(allianceDescriptions);
+  AllianceLeaders = std::move(allianceLeaders);
+  if (Battles.empty()) return;
+  BattleSceneBundle = Battles.front().Arena;
+  MusicPlaylist = Battles.front().MusicPlaylist;
+}
+
+}  // namespace KT::Model::Game::Leagues

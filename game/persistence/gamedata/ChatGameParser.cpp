@@ -1,0 +1,73 @@
+#include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/persistence/gamedata/GlobalsParser.h"
+#include "game/persistence/gamedata/RowFormat.h"
+#include "game/persistence/gamedata/SheetParsers.h"
+
+namespace KT::Model::Persistence::Parsers::GameDataParsers::ChatGameParser {
+
+using namespace Game::AllianceData;
+using DragonTypes::Rarity;
+
+namespace {
+
+template <auto Member>
+constexpr auto Long = [](AllianceDonationData& donations, IStreamReader& reader) {
+  donations.*Member = GetLongValue(reader);
+  return true;
+};
+
+const RowFormat<AllianceDonationData> kDonationFormat = {
+    {"League", Columns::Text<&AllianceDonationData::LeagueId>},
+    {"Common_Donation", Columns::Int<&AllianceDonationData::CommonCardDonation>},
+    {"Rare_Donation", Columns::Int<&AllianceDonationData::RareDonation>},
+    {"Common_Request", Columns::Int<&AllianceDonationData::CommonCardRequest>},
+    {"Rare_Request", Columns::Int<&AllianceDonationData::RareCardRequest>},
+    {"Common_Reward", Columns::Int<&AllianceDonationData::CommonReward>},
+    {"Rare_Reward", Columns::Int<&AllianceDonationData::RareReward>},
+    {"Max_cards_donation", Columns::Int<&AllianceDonationData::MaxCardsDonation>},
+    {"card_request_cooldown", Long<&AllianceDonationData::CardRequestCooldown>},
+    {"mana_request_cooldown", Long<&AllianceDonationData::ManaRequestCooldown>},
+    {"mana_request", Columns::Int<&AllianceDonationData::ManaRequest>},
+    {"mana_donate", Columns::Int<&AllianceDonationData::ManaDonation>},
+    {"mana_reward", Columns::Int<&AllianceDonationData::ManaReward>},
+    {"mana_gold_spend", Columns::Int<&AllianceDonationData::ManaGoldSpend>},
+    {"Common_XP", Columns::Int<&AllianceDonationData::CommonXP>},
+    {"Rare_XP", Columns::Int<&AllianceDonationData::RareXP>},
+    {"mana_xp", Columns::Int<&AllianceDonationData::ManaXP>},
+};
+
+const RowFormat<DonationWeight> kWeightFormat = {
+    {"Rarity",
+     [](DonationWeight& weight, IStreamReader& reader) {
+       const std::string name = GetStringValue(reader);
+       if (!name.empty()) weight.Rarity = Engine::FindEnum<Rarity>(name, true).value_or(Rarity::Common);
+       return true;
+     }},
+    {"Weight", Columns::Int<&DonationWeight::Weight>},
+};
+
+}  // namespace
+
+void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) {
+  RequireObject(reader, "[ChatParser] couldn't be parsed");
+  AllianceGameData& alliances = gameData.GetAllianceGameData();
+  ReadMembers(reader, [&](std::string_view table) {
+    if (table == "donations") {
+      ReadRows(reader, kDonationFormat, version, [&](AllianceDonationData donations) {
+        if (!donations.LeagueId.empty()) alliances.AllianceDonationData[donations.LeagueId] = donations;
+      });
+    } else if (table == "globals") {
+      GlobalsParser::ParseSingleSheet(alliances.GlobalsChat, reader, version);
+    } else if (table == "donation_weight") {
+      ReadRows(reader, kWeightFormat, version, [&](DonationWeight weight) {
+        if (weight.Rarity != Rarity::None) alliances.DonationWeights[weight.Rarity] = weight;
+      });
+    } else {
+      return false;
+    }
+    return true;
+  });
+}
+
+}  // namespace KT::Model::Persistence::Parsers::GameDataParsers::ChatGameParser
