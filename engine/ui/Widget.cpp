@@ -1,5 +1,6 @@
 #include "engine/ui/Widget.h"
 
+#include "engine/physics/Collider.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Panel.h"
 
@@ -71,7 +72,13 @@ void Widget::SetFitsCollider(bool fits) {
   if (fits) FitCollider();
 }
 
-void Widget::FitCollider() {}
+void Widget::FitCollider() {
+  auto* collider = Get<BoxCollider>();
+  if (!collider) return;
+  const Rect rect = GetRect();
+  collider->SetCenter(rect.GetCenter());
+  collider->SetSize({rect.Width, rect.Height, 0});
+}
 
 void Widget::OnWake() {
   if (_fitsCollider) FitCollider();

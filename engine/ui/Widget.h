@@ -36,6 +36,8 @@ class Widget : public Area {
   void SetHeight(int height) { SetSize(_width, height); }
   /// Not below the smallest size that its content allows.
   void SetSize(int width, int height);
+  virtual int GetSmallestWidth() const { return 0; }
+  virtual int GetSmallestHeight() const { return 0; }
   float GetAspect() const {
     return _height > 0 ? static_cast<float>(_width) / static_cast<float>(_height) : 1;
   }
@@ -72,8 +74,6 @@ class Widget : public Area {
  protected:
   void MarkChanged();
   void Fill(float left, float bottom, float right, float top) override;
-  virtual int GetSmallestWidth() const { return 0; }
-  virtual int GetSmallestHeight() const { return 0; }
   /// After each change of the size.
   virtual void OnResized() {}
 

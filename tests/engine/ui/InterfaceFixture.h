@@ -6,6 +6,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Panel.h"
+#include "engine/ui/UICamera.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/Widget.h"
 
@@ -14,7 +15,15 @@ namespace Engine {
 /// An empty interface on a screen of 1280 × 720 pixels, one unit each.
 class InterfaceFixture : public testing::Test {
  protected:
-  InterfaceFixture() { Screen::SetSize(1280, 720, 200); }
+  InterfaceFixture() {
+    Screen::SetSize(1280, 720, 200);
+    root = Create("UI Root")->Add<UIRoot>();
+    Camera* camera = Create("camera")->Add<Camera>();
+    camera->GetTransform().SetPosition({0, 0, -10});
+    camera->SetProjection(Projection::Orthographic);
+    camera->SetOrthographicSize(1);
+    camera->GetObject()->Add<UICamera>();
+  }
 
   void RunFrames(int count, double seconds = 0.1) {
     for (int i = 0; i < count; i++) {
@@ -35,7 +44,7 @@ class InterfaceFixture : public testing::Test {
 
   ManualClock clock;
   World world{clock};
-  UIRoot* root = Create("UI Root")->Add<UIRoot>();
+  UIRoot* root;
 };
 
 inline void ExpectNear(const Vector3& a, const Vector3& b, float most = 0.01f) {

@@ -1,0 +1,16 @@
+#include "engine/ui/Atlas.h"
+
+namespace Engine {
+namespace {
+
+const Registration registration([] { Register<Atlas>("Atlas"); });
+
+}  // namespace
+
+const AtlasEntry* Atlas::Find(std::string_view name) const {
+  const auto found = std::find_if(_entries.begin(), _entries.end(),
+                                  [name](const AtlasEntry& entry) { return entry.Name == name; });
+  return found == _entries.end() ? nullptr : &*found;
+}
+
+}  // namespace Engine

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/math/Vector.h"
+#include "engine/resources/Resource.h"
+
+namespace Engine {
+
+/// Widths along the four sides of a picture.
+struct Border {
+  int Left = 0;
+  int Right = 0;
+  int Bottom = 0;
+  int Top = 0;
+  friend bool operator==(const Border&, const Border&) = default;
+};
+BOOST_DESCRIBE_STRUCT(Border, (), (Left, Right, Bottom, Top))
+
+/// A picture within an atlas.
+struct AtlasEntry {
+  std::string Name;
+  /// In pixels of the texture, from its top left.
+  Rect Area;
+  /// What keeps its size when the sprite is stretched.
+  Border Edges;
+  /// Empty room that was cut off around the picture.
+  Border Padding;
+};
+BOOST_DESCRIBE_STRUCT(AtlasEntry, (), (Name, Area, Edges, Padding))
+
+/// Many small pictures in one texture, found by name.
+class Atlas final : public Resource {
+ public:
+  const std::vector<AtlasEntry>& GetEntries() const { return _entries; }
+  void SetEntries(std::vector<AtlasEntry> entries) { _entries = std::move(entries); }
+  /// Null when there is none of this name.
+  const AtlasEntry* Find(std::string_view name) const;
+
+ private:
+  std::vector<AtlasEntry> _entries;
+
+  BOOST_DESCRIBE_CLASS(Atlas, (), (), (), (_entries))
+};
+
+}  // namespace Engine

@@ -1,0 +1,132 @@
+#include "engine/ui/Button.h"
+
+#include "engine/scene/World.h"
+#include "engine/ui/Current.h"
+#include "engine/ui/Graphic.h"
+
+namespace Engine {
+namespace {
+
+const Registration registration([] {
+  Register<Button>("Button");
+  Register<EventTrigger>("EventTrigger");
+  Register<Toggle>("Toggle");
+});
+
+}  // namespace
+
+// ---- buttons ----
+
+Button* Button::GetCurrent() {
+  return Current<Button>::Get();
+}
+
+void Button::OnWake() {
+  if (_tints && !_tinted) _tinted = Get<Widget>();
+  if (!_hasNormalColor && _tinted) SetNormalColor(_tinted->GetColor());
+}
+
+void Button::OnEnable() {
+  SetState(ButtonState::Normal, true);
+}
+
+void Button::OnDisable() {
+  SetState(ButtonState::Disabled, !GetObject()->IsActiveInHierarchy());
+}
+
+void Button::SetNormalColor(const Color& color) {
+  _normalColor = color;
+  _hasNormalColor = true;
+}
+
+void Button::SetTinted(Widget* widget) {
+  _tinted = widget;
+  _tints = widget != nullptr;
+}
+
+void Button::SetNormalSprite(std::string name) {
+  _normalSprite = std::move(name);
+  SetState(_state, true);
+}
+
+void Button::SetState(ButtonState state, bool isInstant) {
+  _state = state;
+  UpdateColor(isInstant);
+  const std::array sprites{&_normalSprite, &_hoverSprite, &_pressedSprite, &_disabledSprite};
+  const std::string& name = *sprites[static_cast<std::size_t>(state)];
+  auto* sprite = dynamic_cast<Sprite*>(_tinted.Get());
+  if (sprite && !_normalSprite.empty()) sprite->SetSprite(name.empty() ? _normalSprite : name);
+}
+
+void Button::UpdateColor(bool isInstant) {
+  if (!_tinted) return;
+  const std::array colors{&_normalColor, &_hoverColor, &_pressedColor, &_disabledColor};
+  const Color to = *colors[static_cast<std::size_t>(_state)];
+  if (_fade) _fade->Stop();
+  if (isInstant || _fadeSeconds <= 0 || !GetObject()->IsActiveInHierarchy()) {
+    _tinted->SetColor(to);
+  } else if (!(_tinted->GetColor() == to)) {
+    _fade = Run(Fade(to));
+  }
+}
+
+Routine Button::Fade(Color to) {
+  const Color from = _tinted->GetColor();
+  for (float time = 0; time < _fadeSeconds; time += World::Get().GetTime().GetUnscaledDelta()) {
+    if (!_tinted) co_return;
+    _tinted->SetColor(Lerp(from, to, time / _fadeSeconds));
+    co_yield NextFrame{};
+  }
+  if (_tinted) _tinted->SetColor(to);
+}
+
+void Button::OnPress(bool isPressed) {
+  if (IsRunning()) SetState(isPressed ? ButtonState::Pressed : ButtonState::Normal);
+}
+
+void Button::OnHover(bool isHovered) {
+  if (IsRunning()) SetState(isHovered ? ButtonState::Hovered : ButtonState::Normal);
+}
+
+void Button::OnClick() {
+  if (IsRunning()) RaiseClicked();
+}
+
+void Button::RaiseClicked() {
+  const Current<Button> current(this);
+  Clicked.Raise(*this);
+}
+
+// ---- toggles ----
+
+Toggle* Toggle::GetCurrent() {
+  return Current<Toggle>::Get();
+}
+
+void Toggle::OnWake() {
+  ShowMark();
+}
+
+void Toggle::OnClick() {
+  if (!IsRunning() || (_isOn && _group != 0 && !_canAllBeOff)) return;
+  SetIsOn(!_isOn);
+}
+
+void Toggle::SetIsOn(bool isOn) {
+  if (_isOn == isOn) return;
+  _isOn = isOn;
+  ShowMark();
+  if (isOn && _group != 0) {
+    for (Toggle* other : FindAll<Toggle>()) {
+      if (other != this && other->_group == _group) other->SetIsOn(false);
+    }
+  }
+  const Current<Toggle> current(this);
+  Changed.Raise(*this);
+}
+
+void Toggle::ShowMark() {
+  if (_mark) _mark->SetAlpha(_isOn ? 1 : 0);
+}
+
+}  // namespace Engine

@@ -1,0 +1,55 @@
+#include "engine/ui/Follow.h"
+
+#include "engine/render/Screen.h"
+#include "engine/ui/UICamera.h"
+
+namespace Engine {
+namespace {
+
+const Registration registration([] {
+  Register<FollowTarget>("FollowTarget");
+  Register<Viewport>("Viewport");
+});
+
+}  // namespace
+
+bool PlaceOver(SceneObject& object, const Vector3& point, const Camera& scene, const Camera& interface,
+               const Vector2& margin) {
+  const Vector3 seen = scene.WorldToView(point);
+  if (seen.Z <= 0) return false;
+  Transform& transform = object.GetTransform();
+  transform.SetPosition(interface.ViewToWorld({seen.X, seen.Y, 0}));
+  const Vector3& local = transform.GetLocalPosition();
+  transform.SetLocalPosition({local.X, local.Y, 0});
+  return seen.X > -margin.X && seen.X < 1 + margin.X && seen.Y > -margin.Y && seen.Y < 1 + margin.Y;
+}
+
+void FollowTarget::OnLateFrame() {
+  const Camera* scene = Camera::GetMain();
+  const UICamera* interface = UICamera::FindFor(*GetObject());
+  if (!_target || !scene || !interface) return;
+  const Vector3 point = _target->GetTransform().GetPosition() + _offset;
+  _isInView = PlaceOver(*GetObject(), point, *scene, *interface->GetCamera());
+  Transform& transform = GetTransform();
+  transform.SetLocalPosition(transform.GetLocalPosition() + Vector3(_shift));
+  if (!_hidesOutside) return;
+  for (SceneObject* child : GetObject()->GetChildren()) child->SetIsActive(_isInView);
+}
+
+void Viewport::Set(Camera* source, SceneObject* topLeft, SceneObject* bottomRight) {
+  _source = source;
+  _topLeft = topLeft;
+  _bottomRight = bottomRight;
+}
+
+void Viewport::OnLateFrame() {
+  Camera* camera = Get<Camera>();
+  if (!camera || !_source || !_topLeft || !_bottomRight) return;
+  const Vector3 topLeft = _source->WorldToScreen(_topLeft->GetTransform().GetPosition());
+  const Vector3 bottomRight = _source->WorldToScreen(_bottomRight->GetTransform().GetPosition());
+  const Vector2 screen = Screen::GetSize();
+  camera->SetViewport({topLeft.X / screen.X, bottomRight.Y / screen.Y, (bottomRight.X - topLeft.X) / screen.X,
+                       (topLeft.Y - bottomRight.Y) / screen.Y});
+}
+
+}  // namespace Engine

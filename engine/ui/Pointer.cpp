@@ -1,0 +1,155 @@
+#include "engine/ui/Pointer.h"
+
+#include "engine/render/Camera.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/World.h"
+#include "engine/ui/UICamera.h"
+
+namespace Engine {
+namespace {
+
+constexpr double kLongestDoubleClick = 0.3;
+/// A finger is never quite still.
+constexpr float kThresholdInches = 0.06f;
+
+void Tell(const Ref<SceneObject>& object, std::string_view what, const Argument& argument = {}) {
+  if (object) object->Send(what, argument);
+}
+
+Argument Refer(const Ref<SceneObject>& object) {
+  return Ref<Watched>(object);
+}
+
+Vector3 PointOn(const Camera* camera, Vector2 screenPoint, const Transform& plane) {
+  if (!camera) return {};
+  const Ray ray = camera->GetScreenRay(screenPoint);
+  const Matrix toLocal = plane.GetMatrix().Inverse();
+  const Vector3 origin = toLocal.TransformPoint(ray.Origin);
+  const Vector3 direction = toLocal.TransformDirection(ray.Direction);
+  return direction.Z == 0 ? origin : origin + direction * (-origin.Z / direction.Z);
+}
+
+}  // namespace
+
+Vector3 Finger::GetPointOn(const Transform& plane) const {
+  return PointOn(From.Get(), State.Position, plane);
+}
+
+Vector3 Finger::GetMoveOn(const Transform& plane) const {
+  return GetPointOn(plane) - PointOn(From.Get(), State.Position - State.Delta, plane);
+}
+
+Pointer& Pointer::Get() {
+  return World::Get().GetPart<Pointer>();
+}
+
+Pointer::Pointer(World& world) : _world(world) {
+  Input::Get();  // reads the touches of a frame before they are handed out
+  world.OnTouches.Add({this, &Pointer::HandOut});
+}
+
+float Pointer::GetDragThreshold() const {
+  return _dragThreshold > 0 ? _dragThreshold : Screen::GetDotsPerInch() * kThresholdInches;
+}
+
+SceneObject* Pointer::Find(Vector2 screenPoint, Ref<Camera>* through) const {
+  for (UICamera* camera : UICamera::GetAll()) {
+    SceneObject* found = camera->Find(screenPoint);
+    if (!found) continue;
+    if (through) *through = camera->GetCamera();
+    return found;
+  }
+  return nullptr;
+}
+
+void Pointer::HandOut() {
+  const Input& input = Input::Get();
+  const std::vector<Touch> touches = input.GetTouches();
+  for (const Touch& touch : touches) Follow(touch);
+  // Fingers rest on what they touch; a mouse hovers as well when it only moves.
+  if (touches.empty() && (input.GetAxis("Mouse X") != 0 || input.GetAxis("Mouse Y") != 0)) {
+    Hover(Find(input.GetPointer()));
+  }
+  if (const float turn = input.GetAxis("Mouse ScrollWheel"); turn != 0) {
+    Tell(Find(input.GetPointer()), "OnScroll", static_cast<double>(turn));
+  }
+}
+
+void Pointer::Follow(const Touch& touch) {
+  auto place = std::find_if(_fingers.begin(), _fingers.end(),
+                            [&touch](const auto& finger) { return finger->State.Id == touch.Id; });
+  if (place == _fingers.end()) {
+    if (touch.Phase != TouchPhase::Began) return;
+    place = _fingers.insert(place, Make<Finger>());
+  }
+  const std::shared_ptr<Finger> finger = *place;
+  finger->State = touch;
+  finger->Last = finger->Current;
+  Ref<Camera> through;
+  finger->Current = Find(touch.Position, &through);
+  if (through) finger->From = through;
+
+  SetCurrent(finger);
+  if (touch.Phase == TouchPhase::Began) Press(*finger);
+  if (touch.Phase == TouchPhase::Moved || touch.Phase == TouchPhase::Ended) Move(*finger);
+  if (!touch.IsDown()) {
+    Release(*finger);
+    std::erase(_fingers, finger);
+  }
+  SetCurrent(nullptr);
+}
+
+void Pointer::Press(Finger& finger) {
+  Hover(finger.Current.Get());
+  finger.Pressed = finger.Dragged = finger.Current;
+  Select(finger.Current.Get());
+  Tell(finger.Pressed, "OnPress", true);
+}
+
+void Pointer::Move(Finger& finger) {
+  finger.Total += finger.State.Delta;
+  if (!finger.IsDragging) {
+    if (finger.Total.GetLength() <= GetDragThreshold()) return;
+    finger.IsDragging = true;
+    Tell(finger.Dragged, "OnDragStart");
+    Tell(finger.Current, "OnDragOver", Refer(finger.Dragged));
+  } else if (!(finger.Current == finger.Last)) {
+    Tell(finger.Last, "OnDragOut", Refer(finger.Dragged));
+    Tell(finger.Current, "OnDragOver", Refer(finger.Dragged));
+  }
+  if (finger.State.Delta != Vector2()) Tell(finger.Dragged, "OnDrag");
+}
+
+void Pointer::Release(Finger& finger) {
+  const Ref<SceneObject> pressed = finger.Pressed;
+  Tell(pressed, "OnPress", false);
+  if (finger.IsDragging) {
+    const Ref<SceneObject> dragged = finger.Dragged;
+    Tell(dragged, "OnDragEnd");
+    if (!(finger.Current == dragged)) Tell(finger.Current, "OnDrop", Refer(dragged));
+  } else if (pressed && pressed == finger.Current && finger.State.Phase == TouchPhase::Ended) {
+    const double now = _world.GetTime().GetUnscaledNow();
+    const bool isDouble = pressed == _lastClicked && now - _lastClickTime <= kLongestDoubleClick;
+    _lastClicked = isDouble ? nullptr : pressed;
+    _lastClickTime = now;
+    Tell(pressed, "OnClick");
+    if (isDouble) Tell(pressed, "OnDoubleClick");
+  }
+  if (!finger.State.IsMouse()) Hover(nullptr);
+}
+
+void Pointer::Hover(SceneObject* object) {
+  if (_hovered.Get() == object) return;
+  const Ref<SceneObject> before = std::exchange(_hovered, object);
+  Tell(before, "OnHover", false);
+  Tell(_hovered, "OnHover", true);
+}
+
+void Pointer::Select(SceneObject* object) {
+  if (_selected.Get() == object) return;
+  const Ref<SceneObject> before = std::exchange(_selected, object);
+  Tell(before, "OnSelect", false);
+  Tell(_selected, "OnSelect", true);
+}
+
+}  // namespace Engine

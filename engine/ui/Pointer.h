@@ -1,0 +1,90 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/core/Ref.h"
+#include "engine/input/Input.h"
+
+namespace Engine {
+
+class Camera;
+class SceneObject;
+class Transform;
+
+/// A finger as the interface follows it, from the object on which it comes down to the one where it leaves.
+/// Whoever takes over a drag, a copy of the dragged thing say, puts itself in the place of these objects.
+class Finger final : public Watched {
+ public:
+  Touch State;
+  /// Through which it touches.
+  Ref<Camera> From;
+  /// Below it now, and in the frame before.
+  Ref<SceneObject> Current;
+  Ref<SceneObject> Last;
+  Ref<SceneObject> Pressed;
+  /// Hears of its moves.
+  Ref<SceneObject> Dragged;
+  /// In pixels, since it came down.
+  Vector2 Total;
+  bool IsDragging = false;
+
+  /// Where it points on the plane of an object, in the object's coordinates.
+  Vector3 GetPointOn(const Transform& plane) const;
+  /// How far that point has moved in this frame.
+  Vector3 GetMoveOn(const Transform& plane) const;
+};
+
+/// Hands the touches of a frame to the objects below them.
+///
+/// A touch belongs to the topmost collider at its point, by camera, panel and widget depth, and goes no
+/// further. Its object hears of it through the methods that its components list:
+///
+///     OnPress(bool), OnClick(), OnDoubleClick(), OnHover(bool), OnSelect(bool),
+///     OnDragStart(), OnDrag(), OnDragEnd(), OnDragOver(SceneObject*), OnDragOut(SceneObject*),
+///     OnDrop(SceneObject*)   // what was dragged, for the object where it is left
+///     OnScroll(float)        // the mouse wheel
+class Pointer final : public Watched {
+ public:
+  static Pointer& Get();
+  explicit Pointer(World& world);
+
+  /// The finger that is being told of, or null.
+  const std::shared_ptr<Finger>& GetCurrent() const { return _current; }
+  void SetCurrent(std::shared_ptr<Finger> finger) { _current = std::move(finger); }
+  /// Those that are down, in the order in which they came.
+  const std::vector<std::shared_ptr<Finger>>& GetFingers() const { return _fingers; }
+
+  /// Below the mouse or the latest finger; null over the bare scene.
+  SceneObject* GetHovered() const { return _hovered.Get(); }
+  /// The object that was touched last, a text input for one, until another one is, or nothing.
+  SceneObject* GetSelected() const { return _selected.Get(); }
+  void Select(SceneObject* object);
+
+  /// How far a finger goes, in pixels, before a tap becomes a drag.
+  float GetDragThreshold() const;
+  /// 0 for the usual one, which grows with the density of the screen.
+  void SetDragThreshold(float pixels) { _dragThreshold = pixels; }
+
+  /// The object that a touch of this point belongs to, or null.
+  SceneObject* Find(Vector2 screenPoint, Ref<Camera>* through = nullptr) const;
+
+ private:
+  void HandOut();
+  void Follow(const Touch& touch);
+  void Press(Finger& finger);
+  void Move(Finger& finger);
+  void Release(Finger& finger);
+  void Hover(SceneObject* object);
+
+  World& _world;
+  std::vector<std::shared_ptr<Finger>> _fingers;
+  std::shared_ptr<Finger> _current;
+  Ref<SceneObject> _hovered;
+  Ref<SceneObject> _selected;
+  Ref<SceneObject> _lastClicked;
+  double _lastClickTime = 0;
+  float _dragThreshold = 0;
+};
+
+}  // namespace Engine

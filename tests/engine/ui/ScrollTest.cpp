@@ -1,0 +1,143 @@
+#include "engine/physics/Collider.h"
+#include "engine/ui/Bar.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Script.h"
+#include "engine/ui/ScrollView.h"
+#include "tests/engine/ui/InterfaceFixture.h"
+
+namespace Engine {
+namespace {
+
+class ScrollTest : public InterfaceFixture {
+ protected:
+  ScrollTest() {
+    SceneObject* object = Create("list", root->GetObject());
+    panel = object->Add<Panel>();
+    panel->SetClipping(Clipping::Hard);
+    panel->SetWindow({-100, -200, 200, 400});
+    view = object->Add<ScrollView>();
+    rows = Create("rows", object);
+    Widget* surface = Add("surface", {}, 200, 400);
+    surface->GetObject()->Add<BoxCollider>();
+    surface->SetFitsCollider(true);
+    surface->GetObject()->Add<DragScroll>()->SetScrollView(view);
+  }
+  void AddRows(int count) {
+    for (int i = 0; i < count; i++) Add<Label>("row", {0, -50.f * i}, 200, 50, rows);
+  }
+  float GetTop() { return rows->GetChild(0)->Get<Widget>()->GetWorldCorners()[1].Y * 360; }
+
+  Panel* panel;
+  ScrollView* view;
+  SceneObject* rows;
+};
+
+TEST_F(ScrollTest, AThousandRowsTakeTenWidgets) {
+  AddRows(10);
+  auto* wrap = rows->Add<WrapContent>();
+  int most = 0;
+  wrap->Placed.Add({wrap, [&most](SceneObject& row, int index) {
+                      row.Get<Label>()->SetText("Row " + std::to_string(index));
+                      most = std::max(most, index);
+                    }});
+  wrap->SetItemSize(50);
+  wrap->SetCount(1000);
+  wrap->Reset();
+  view->ResetPosition();
+
+  const auto expectFull = [&] {
+    RunFrames(1);
+    float shown = 0;
+    for (const Widget* row : panel->GetWidgets()) shown += panel->GetVisibleShare(*row);
+    EXPECT_NEAR(shown, 8, 0.01f) << "the window is full of rows";
+  };
+  expectFull();
+  Drag({640, 250}, {640, 500}, 4);
+  RunFrames(6);
+  EXPECT_GT(most, 10);
+  expectFull();
+  RunFrames(40);
+  expectFull();
+  panel->GetTransform().SetLocalPosition({0, 50 * 500, 0});
+  expectFull();
+  panel->GetTransform().SetLocalPosition({0, 50 * 2000, 0});
+  view->Scroll(0);
+  EXPECT_EQ(most, 999);
+  expectFull();
+}
+
+TEST_F(ScrollTest, WhatIsDraggedTooFarSpringsBack) {
+  AddRows(10);
+  view->ResetPosition();
+  EXPECT_NEAR(GetTop(), 200, 0.1f);
+  int starts = 0, stops = 0;
+  view->DragStarted.Add({view, [&starts] { starts++; }});
+  view->Stopped.Add({view, [&stops] { stops++; }});
+  Drag({640, 500}, {640, 300}, 4);
+  RunFrames(5);
+  EXPECT_TRUE(view->IsDragging());
+  EXPECT_LT(GetTop(), 150);
+  RunFrames(20);
+  EXPECT_NEAR(GetTop(), 200, 0.5f);
+  EXPECT_EQ(starts, 1);
+  EXPECT_EQ(stops, 1);
+
+  view->SetDragAmount(0, 1);
+  EXPECT_NEAR(GetTop(), 300, 0.1f);
+  Drag({640, 500}, {640, 460}, 2);
+  RunFrames(3);
+  const float dragged = GetTop();
+  EXPECT_NEAR(dragged, 260, 1);
+  RunFrames(3);
+  EXPECT_LT(GetTop(), dragged) << "it glides on";
+
+  view->SetDragsOnlyIfNeeded(true);
+  for (int i = 0; i < 5; i++) Destroy(rows->GetChild(0));
+  view->ResetPosition();
+  Drag({640, 500}, {640, 300}, 2);
+  RunFrames(3);
+  EXPECT_NEAR(GetTop(), 200, 0.1f);
+}
+
+TEST_F(ScrollTest, GridsAndTablesLayOutWithinTheCall) {
+  struct Case {
+    Arrangement Direction;
+    int PerLine;
+    Pivot At;
+    Vector2 First, Last;
+  };
+  AddRows(5);
+  rows->GetChild(1)->SetIsActive(false);
+  Grid* grid = rows->Add<Grid>();
+  grid->SetCell(10, 20);
+  const auto place = [&](int child) {
+    return rows->GetChild(child)->GetTransform().GetLocalPosition().Flat();
+  };
+  for (const Case& c : {Case{Arrangement::Horizontal, 0, Pivot::TopLeft, {0, 0}, {30, 0}},
+                        Case{Arrangement::Horizontal, 3, Pivot::TopLeft, {0, 0}, {0, -20}},
+                        Case{Arrangement::Vertical, 3, Pivot::TopLeft, {0, 0}, {10, 0}},
+                        Case{Arrangement::Horizontal, 0, Pivot::Top, {-15, 0}, {15, 0}},
+                        Case{Arrangement::Vertical, 0, Pivot::Bottom, {0, 60}, {0, 0}}}) {
+    grid->SetArrangement(c.Direction);
+    grid->SetMaxPerLine(c.PerLine);
+    grid->SetPivot(c.At);
+    grid->Reposition();
+    EXPECT_EQ(place(0), c.First);
+    EXPECT_EQ(place(4), c.Last);
+  }
+  Destroy(rows->GetChild(0));
+  grid->Reposition();
+  EXPECT_EQ(place(1), Vector2(0, 40)) << "the destroyed one is gone at once";
+
+  auto* table = rows->Add<Table>();
+  table->SetColumns(1);
+  rows->GetChild(1)->Get<Widget>()->SetHeight(100);
+  table->SetIsEnabled(false);
+  table->Reposition();
+  ExpectNear(place(1), {100, -50, 0});
+  ExpectNear(place(2), {100, -125, 0});
+}
+
+}  // namespace
+}  // namespace Engine

@@ -1,0 +1,163 @@
+#include "engine/physics/Collider.h"
+#include "engine/ui/Bar.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/DragItem.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Script.h"
+#include "engine/ui/TextInput.h"
+#include "tests/engine/ui/InterfaceFixture.h"
+
+namespace Engine {
+namespace {
+
+using testing::ElementsAre;
+
+class TouchTest : public InterfaceFixture {
+ protected:
+  /// A widget that takes touches.
+  Widget* AddTouchable(std::string name, Vector2 position, int depth, SceneObject* parent = nullptr) {
+    Widget* widget = Add(std::move(name), position, 100, 100, parent);
+    widget->SetDepth(depth);
+    widget->GetObject()->Add<BoxCollider>();
+    widget->SetFitsCollider(true);
+    return widget;
+  }
+  std::string FindAt(Vector2 point) {
+    const SceneObject* found = Pointer::Get().Find(point);
+    return found ? found->GetName() : "";
+  }
+};
+
+TEST_F(TouchTest, TheTopmostColliderTakesTheTouch) {
+  Widget* low = AddTouchable("low", {0, 0}, 1);
+  Widget* high = AddTouchable("high", {50, 0}, 2);
+  SceneObject* window = Create("window", root->GetObject());
+  Panel* panel = window->Add<Panel>();
+  panel->SetDepth(1);
+  AddTouchable("panel", {100, 0}, 0, window);
+  const Vector2 center{640, 360};
+  const Vector2 right = center + Vector2{75, 0};
+  EXPECT_EQ(FindAt(center - Vector2{20, 0}), "low");
+  EXPECT_EQ(FindAt(center + Vector2{20, 0}), "high");
+  EXPECT_EQ(FindAt(right), "panel");
+  EXPECT_EQ(FindAt({5, 5}), "");
+
+  panel->SetClipping(Clipping::Hard);
+  panel->SetWindow({90, -100, 100, 200});
+  EXPECT_EQ(FindAt(right), "high") << "the panel's window doesn't reach so far";
+  panel->SetClipping(Clipping::None);
+  panel->SetAlpha(0);
+  EXPECT_EQ(FindAt(right), "high");
+  high->SetAlpha(0.01f);
+  EXPECT_EQ(FindAt(right), "high") << "hardly seen, but in the way";
+  high->GetObject()->Get<Collider>()->SetIsEnabled(false);
+  EXPECT_EQ(FindAt(center + Vector2{20, 0}), "low");
+  low->GetObject()->SetIsActive(false);
+  EXPECT_EQ(FindAt(center), "");
+}
+
+TEST_F(TouchTest, ButtonsTellOfClicks) {
+  int clicks = 0;
+  Widget* widget = AddTouchable("button", {}, 0);
+  widget->SetColor({1, 0, 0, 1});
+  Button* button = widget->GetObject()->Add<Button>();
+  button->Clicked.Add({button, [&clicks, button] { clicks += Button::GetCurrent() == button; }});
+  Press("button");
+  RunFrames(1);
+  EXPECT_EQ(button->GetState(), ButtonState::Pressed);
+  RunFrames(1);
+  EXPECT_EQ(clicks, 1);
+  EXPECT_EQ(Button::GetCurrent(), nullptr);
+  Drag({640, 360}, {680, 360});
+  RunFrames(10);
+  EXPECT_EQ(clicks, 1) << "a drag is no click";
+  Press("button", 3);
+  RunFrames(4);
+  EXPECT_EQ(clicks, 1);
+  RunFrames(1);
+  EXPECT_EQ(clicks, 2);
+
+  button->SetIsEnabled(false);
+  Press("button");
+  RunFrames(5);
+  EXPECT_EQ(clicks, 2);
+  EXPECT_EQ(widget->GetColor(), button->GetDisabledColor());
+  button->SetIsEnabled(true);
+  EXPECT_EQ(widget->GetColor(), (Color{1, 0, 0, 1}));
+  EXPECT_THROW(Press("nobody"), ArgumentError);
+}
+
+TEST_F(TouchTest, OneToggleOfAGroupIsOn) {
+  std::vector<Toggle*> toggles;
+  for (int i = 0; i < 2; i++) {
+    Toggle* toggle =
+        AddTouchable("toggle" + std::to_string(i), {i * 200.f, 0}, 0)->GetObject()->Add<Toggle>();
+    toggle->SetGroup(3);
+    toggles.push_back(toggle);
+  }
+  Press("toggle0");
+  RunFrames(2);
+  Press("toggle1");
+  RunFrames(2);
+  Press("toggle1");
+  RunFrames(2);
+  EXPECT_FALSE(toggles[0]->IsOn());
+  EXPECT_TRUE(toggles[1]->IsOn()) << "one stays on";
+}
+
+TEST_F(TouchTest, ASliderFollowsTheFinger) {
+  Slider* slider = AddTouchable("slider", {}, 0)->GetObject()->Add<Slider>();
+  std::vector<float> values;
+  slider->Changed.Add({slider, [&values] { values.push_back(ProgressBar::GetCurrent()->GetValue()); }});
+  Drag({640 - 25, 360}, {640 + 75, 360}, 2);
+  RunFrames(4);
+  EXPECT_THAT(values, ElementsAre(testing::FloatNear(0.25f, 0.001f), testing::FloatNear(0.75f, 0.001f), 1));
+}
+
+TEST_F(TouchTest, ItemsAreDroppedIntoContainers) {
+  SceneObject* item = AddTouchable("item", {}, 5)->GetObject();
+  item->Add<DragItem>();
+  SceneObject* slot = AddTouchable("slot", {200, 0}, 0)->GetObject();
+  slot->Add<DropContainer>();
+  Drag({640, 360}, {840, 360}, 4);
+  RunFrames(3);
+  ExpectNear(item->GetTransform().GetLocalPosition(), {100, 0, 0});
+  RunFrames(4);
+  EXPECT_EQ(item->GetParent(), slot);
+  EXPECT_TRUE(item->Get<Collider>()->IsEnabled());
+
+  item->Get<DragItem>()->SetClonesOnDrag(true);
+  Drag({840, 360}, {840, 100}, 4);
+  RunFrames(3);
+  EXPECT_EQ(slot->GetChildCount(), 2);
+  RunFrames(4);
+  EXPECT_EQ(slot->GetChildCount(), 1) << "the copy was dropped nowhere";
+  ExpectNear(item->GetTransform().GetPosition(), slot->GetTransform().GetPosition());
+}
+
+TEST_F(TouchTest, TextIsTypedIntoTheSelectedInput) {
+  SceneObject* object = AddTouchable("input", {}, 0)->GetObject();
+  Label* label = Add<Label>("text", {}, 100, 40, object);
+  TextInput* input = object->Add<TextInput>();
+  input->SetDefaultText("Your name");
+  input->SetLimit(4);
+  Type("a");
+  RunFrames(1);
+  EXPECT_EQ(label->GetText(), "Your name");
+  Press("input");
+  RunFrames(2);
+  Type("[é龍xyz");
+  RunFrames(1);
+  EXPECT_EQ(input->GetValue(), "[é龍x");
+  Input::Get().ReportKey(Key::Left, true);
+  RunFrames(1);
+  Input::Get().ReportKey(Key::Backspace, true);
+  RunFrames(1);
+  EXPECT_EQ(label->GetText(), "[éx");
+  Press({5, 5});
+  RunFrames(2);
+  EXPECT_FALSE(input->IsSelected());
+}
+
+}  // namespace
+}  // namespace Engine
