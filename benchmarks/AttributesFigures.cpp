@@ -4,6 +4,8 @@
 
 #include "benchmarks/Figures.h"
 #include "benchmarks/GameDocument.h"
+#include "framework/attributes/JsonAttrParser.h"
+#include "framework/attributes/JsonAttrSerializer.h"
 #include "framework/attributes/JsonStreamReader.h"
 #include "framework/attributes/StreamReaderExtensions.h"
 
@@ -11,10 +13,9 @@ using namespace Quarrow::Attributes;
 
 namespace {
 
-std::shared_ptr<Attr> ReadTree(const std::string& text) {
-  JsonStreamReader reader(text);
-  reader.Read();
-  return ParseElement(reader);
+std::size_t BytesInUse() {
+  const auto memory = mallinfo2();
+  return memory.uordblks + memory.hblkhd;
 }
 
 void PrintPair(const char* name, const Figures::Pair& pair) {
@@ -38,10 +39,22 @@ FIGURES(attributes) {
                                      Figures::Keep(reader.GetToken());
                                    },
                                    readRival));
-  PrintPair("attributes.read", Figures::Compare([&] { Figures::Keep(ReadTree(text)); }, readRival));
+  PrintPair("attributes.read",
+            Figures::Compare([&] { Figures::Keep(JsonAttrParser().ParseString(text)); }, readRival));
 
-  const std::size_t before = mallinfo2().uordblks;
-  const auto tree = ReadTree(text);
-  const auto size = static_cast<double>(mallinfo2().uordblks - before);
+  const std::size_t before = BytesInUse();
+  const auto tree = JsonAttrParser().ParseString(text);
+  const auto size = static_cast<double>(BytesInUse() - before);
+
+  rapidjson::Document document;
+  document.Parse(text.data(), text.size());
+  PrintPair("attributes.write",
+            Figures::Compare([&] { Figures::Keep(JsonAttrSerializer().SerializeString(tree)); },
+                             [&] {
+                               rapidjson::StringBuffer buffer;
+                               rapidjson::Writer<rapidjson::StringBuffer> writer(buffer);
+                               document.Accept(writer);
+                               Figures::Keep(buffer.GetString());
+                             }));
   Figures::Print("attributes.memory", size / static_cast<double>(text.size()), "bytes/byte");
 }

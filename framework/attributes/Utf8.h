@@ -23,6 +23,12 @@ constexpr bool IsLowSurrogate(char32_t unit) {
 constexpr char32_t Combine(char32_t high, char32_t low) {
   return 0x10000 + ((high - 0xD800) << 10) + (low - 0xDC00);
 }
+constexpr char32_t HighSurrogate(char32_t character) {
+  return 0xD7C0 + (character >> 10);
+}
+constexpr char32_t LowSurrogate(char32_t character) {
+  return 0xDC00 | (character & 0x3FF);
+}
 
 /// How many 16-bit units the text takes.
 std::size_t CountUnits(std::string_view text);
