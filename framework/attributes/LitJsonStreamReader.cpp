@@ -1,6 +1,7 @@
 #include "framework/attributes/LitJsonStreamReader.h"
 
 #include <rapidjson/error/en.h>
+#include <rapidjson/memorystream.h>
 #include <rapidjson/reader.h>
 
 #include "engine/core/Errors.h"
@@ -11,6 +12,7 @@ namespace {
 /// Hands each event of the library to a function.
 template <class Add>
 struct Listener {
+  explicit Listener(Add add) : AddStep(std::move(add)) {}
   Add AddStep;
 
   bool Number(std::int64_t value) {
@@ -45,11 +47,11 @@ struct Listener {
 
 LitJsonStreamReader::LitJsonStreamReader(const std::string& text) {
   // Documents may follow each other in one text.
-  rapidjson::StringStream stream(text.c_str());
-  Listener listener{[this](StreamToken token, PlainValue value) {
+  rapidjson::MemoryStream stream(text.data(), text.size());
+  Listener listener([this](StreamToken token, PlainValue value) {
     _steps.push_back({token, AttrChild(value)});
     return true;
-  }};
+  });
   for (;;) {
     rapidjson::Reader reader;
     constexpr unsigned kFlags = rapidjson::kParseIterativeFlag | rapidjson::kParseStopWhenDoneFlag |

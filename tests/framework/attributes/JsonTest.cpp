@@ -113,7 +113,7 @@ TEST(LitJsonAttrParser, ReadsBareValuesToo) {
       {"3000000000", "43000000000"},
   };
   for (const auto& [text, outcome] : cases) EXPECT_EQ(Outcome(LitJsonAttrParser(), text), outcome) << text;
-  for (const char* text : {"abc", "{\"a\":1", "[01]", "{1:2}"}) {
+  for (const char* text : {"abc", "{\"a\":1", "[01]", "{1:2}", "[\"\xF0"}) {
     EXPECT_TRUE(Outcome(LitJsonAttrParser(), text).starts_with("Error reading data: ")) << text;
   }
 }
