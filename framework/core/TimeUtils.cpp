@@ -1,5 +1,6 @@
 #include "framework/core/TimeUtils.h"
 
+#include <cmath>
 #include <ctime>
 
 #include "engine/core/Errors.h"
