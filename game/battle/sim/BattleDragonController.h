@@ -59,7 +59,12 @@ class BattleDragonController final : public BattleEntityController {
   }
   void Hit(const HitInfo& info) override;
   void Heal(const HitInfo& info) override;
-  bool IsTargetable() const override;
+  bool IsTargetable() const override {
+    for (const BaseBehaviorController* behaviour : _dragonModel->GetBehaviours()) {
+      if (!behaviour->IsTargetable()) return false;
+    }
+    return true;
+  }
   Fix64 GetDamage() const override { return _dragonModel->GetDamage(); }
   Fix64 GetCastleDamage() const { return _dragonModel->GetCastleDamage(); }
   std::int32_t GetHashCode() const override;

@@ -86,17 +86,34 @@ class BattleEntityController {
 
   static Fix64 GetClampedPoint(Fix64 x) { return Fix64Math::Clamp(x, 0, 1000); }
   /// Along the lane.
-  int DistanceTo(const BattleEntityController& other) const;
+  int DistanceTo(const BattleEntityController& other) const {
+    return DistanceToPosition(GetPosition(), other) - _model->GetRadius();
+  }
   /// Along the lane, or straight when the model says so.
-  int DistanceToXY(const BattleEntityController& other) const;
+  int DistanceToXY(const BattleEntityController& other) const {
+    return _model->UseDistanceToXY() ? DistanceStraight(other) : DistanceTo(other);
+  }
   /// Along the lane, from a point.
-  int DistanceToPosition(const Fix64Vector& from, const BattleEntityController& other) const;
-  int DistanceToPositionNoClampped(const Fix64Vector& from, const BattleEntityController& other) const;
+  int DistanceToPosition(const Fix64Vector& from, const BattleEntityController& other) const {
+    return std::abs(Along(from.x, other.GetPosition().x)) - other._model->GetRadius();
+  }
+  int DistanceToPositionNoClampped(const Fix64Vector& from, const BattleEntityController& other) const {
+    return std::abs(int(other.GetPosition().x - from.x)) - other._model->GetRadius();
+  }
   /// Whether the other's centre lies in the square that reaches `range` to each side.
-  virtual bool IsInRange(const BattleEntityController& other, int range) const;
-  bool IsInRange(const BattleEntityController& other, const Fix64Vector& position, int range) const;
+  virtual bool IsInRange(const BattleEntityController& other, int range) const {
+    return IsInRange(other, GetPosition(), range);
+  }
+  bool IsInRange(const BattleEntityController& other, const Fix64Vector& position, int range) const {
+    return range >= std::abs(Along(position.x, other.GetPosition().x)) &&
+           range >= std::abs(int(other.GetPosition().y - position.y));
+  }
   /// Behind as the side walks; the same x is not behind.
-  bool IsBehindMe(const BattleEntityController& other) const;
+  bool IsBehindMe(const BattleEntityController& other) const {
+    const Fix64 otherX = GetClampedPoint(other.GetPosition().x);
+    const Fix64 ownX = GetClampedPoint(GetPosition().x);
+    return GetTeamModel()->IsLeftsidePlayer() ? otherX < ownX : otherX > ownX;
+  }
 
  protected:
   BattleEntityController(MapController& map, EntityKind kind);
@@ -104,6 +121,9 @@ class BattleEntityController {
       : _map(map), _model(model), _kind(kind) {}
 
  private:
+  static int Along(Fix64 from, Fix64 to) { return int(GetClampedPoint(to) - GetClampedPoint(from)); }
+  int DistanceStraight(const BattleEntityController& other) const;
+
   MapController& _map;
   BattleEntityModel* _model;
   EntityKind _kind;

@@ -52,6 +52,10 @@ class BattleLaneController {
   /// The centre of a column, or the place in the air from which a castle is hit.
   Fix64Vector GetSpellPosition(int column) const;
 
+  /// For collision avoidance.
+  BattleList<BattleDragonController*>& GetSortedDragons() { return _sortedDragons; }
+  BattleList<std::uint64_t>& GetCells() { return _cells; }
+
   std::int32_t GetHashCode() const;
 
  private:
@@ -63,6 +67,12 @@ class BattleLaneController {
   BattleList<BattleDragonController*> _dragons;
   BattleList<BattleSpellController*> _spells;
   BattleList<ObstacleController*> _obstacles;
+  // Of the pass under way.
+  BattleList<BattleDragonController*> _dragonsToRemove;
+  BattleList<BattleSpellController*> _spellsToRemove;
+  BattleList<ObstacleController*> _obstaclesToRemove;
+  BattleList<BattleDragonController*> _sortedDragons;
+  BattleList<std::uint64_t> _cells;
 };
 
 }  // namespace Game::DeterministicBattle::Controller

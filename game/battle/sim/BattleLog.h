@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <string>
 #include <type_traits>
 
@@ -43,7 +44,7 @@ class BattleLog {
     const char* Format;
     Value Values[3];
   };
-  BattleList<Line> _lines;
+  std::pmr::deque<Line> _lines;
 };
 
 }  // namespace Game::DeterministicBattle

@@ -16,6 +16,10 @@ namespace Game::DeterministicBattle::Model {
 enum class MovementMode : int { Ground = 0, Air = 1, Castle = 2 };
 enum class TargetTypes : int { Ground = 0, Air = 1, Castle = 2, All = 3 };
 
+constexpr bool Matches(TargetTypes targets, MovementMode movement) {
+  return targets == TargetTypes::All || static_cast<int>(targets) == static_cast<int>(movement);
+}
+
 /// A step of a unit that one of its behaviours may take over.
 enum class BehaviourProperty : int {
   Attack = 0,                      ///< the attack step of a dragon
@@ -78,7 +82,12 @@ class BattleEntityModel {
   virtual void Hit(const HitInfo& info);
   virtual void Heal(const HitInfo& info);
   /// Bodies that only touch don't overlap.
-  bool Overlaps(const BattleEntityModel& other) const;
+  bool Overlaps(const BattleEntityModel& other) const {
+    const int reach = _radius + other._radius;
+    const Fix64 along = other._position.x - _position.x;
+    return along < reach && -along < reach &&
+           int((other._position - _position).GetSqrMagnitude()) < reach * reach;
+  }
 
   virtual std::int32_t GetHashCode() const;
 };
@@ -174,8 +183,8 @@ class BattleDragonModel final : public BattleUnitModel {
 
   void Hit(const HitInfo& info) override;
   void Heal(const HitInfo& info) override;
-  bool CanTarget(const BattleDragonModel& other) const override;
-  bool CanDamage(const BattleDragonModel& other) const;
+  bool CanTarget(const BattleDragonModel& other) const override { return Matches(_targets, other._moves); }
+  bool CanDamage(const BattleDragonModel& other) const { return Matches(_damageTargets, other._moves); }
   std::int32_t GetHashCode() const override;
 };
 

@@ -44,8 +44,10 @@ class BaseBehaviorController {
   void SetHasView(bool value) { _hasView = value; }
 
   bool Overrides(BehaviourProperty property) const {
-    return _properties[static_cast<std::size_t>(property)] != 0;
+    return (_overridden >> static_cast<int>(property) & 1) != 0;
   }
+  /// A bit for each property.
+  unsigned GetOverridden() const { return _overridden; }
 
   virtual void Update(int /*deltaMillis*/) {}
   /// A hit on an owner whose `GetDamage` some behaviour has taken over.
@@ -80,6 +82,7 @@ class BaseBehaviorController {
   BattleUnitModel* _unit;
   std::string_view _behaviourName;
   std::array<unsigned char, 14> _properties{};
+  unsigned _overridden = 0;
   bool _hasView = false;
 };
 

@@ -4,11 +4,20 @@
 
 #include "game/battle/sim/BattleModels.h"
 #include "game/battle/units/BattleSpellController.h"
+#include "game/model/cards/DragonTypes.h"
+
+namespace KT::Model::Game::Dragons {
+struct DragonModel;
+}
 
 namespace Game::DeterministicBattle {
 
 /// Builds what takes part in a battle from the game data. Data that doesn't fit together throws.
 namespace DeterministicBattleDataHelper {
+
+using DataMovement = KT::Model::Game::Dragons::DragonTypes::MovementTargetingType;
+Model::MovementMode DataMovementToBattle(DataMovement type);
+Model::TargetTypes DataTargetToBattle(DataMovement type);
 
 Controller::TeamController* CreateTeam(int id, Controller::MapController& map);
 
@@ -21,6 +30,9 @@ std::span<const FPoint2D> GetPositionListBySpiral(int numElements);
 /// The lanes of a card that deploys into several, in the order of deploying.
 std::span<const int> GetLanesVerticalGroupFromBehavior(int verticalGroup, int dropLaneID);
 
+/// The card's own formation, in the battle's storage; empty when it has none.
+std::span<const FPoint2D> GetFormation(Controller::MapController& map,
+                                       const KT::Model::Game::Dragons::DragonModel& card);
 /// The dragons that a card brings, lane by lane, in the order of their formation; none when no dragon card
 /// has that id. An amount below 1 is the card's own.
 BattleList<Model::BattleDragonModel*> GetDragonModelsForCard(Controller::MapController& map, int cardID,

@@ -1,12 +1,9 @@
 #pragma once
 
-#include <cstdint>
-#include <memory>
+#include <optional>
 #include <string_view>
 
-namespace KT {
-class XRandom;
-}
+#include "framework/core/XRandom.h"
 
 namespace Game::DeterministicBattle::Controller {
 
@@ -14,9 +11,6 @@ namespace Game::DeterministicBattle::Controller {
 class DeterministicRandomController {
  public:
   static constexpr std::uint32_t kDefaultSeed = 322428589;
-
-  DeterministicRandomController();
-  ~DeterministicRandomController();
 
   void Init(std::string_view seed);
   void Init(std::uint32_t seed);
@@ -27,7 +21,7 @@ class DeterministicRandomController {
   int GetInt(int startIncluded, int endNotIncluded);
 
  private:
-  std::unique_ptr<KT::XRandom> _rand;
+  std::optional<Quarrow::Utils::XRandom> _rand;
   std::uint32_t _matchSeed = 0;
 };
 

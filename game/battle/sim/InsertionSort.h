@@ -5,7 +5,8 @@
 /// `comparison(a, b)` moves an item in front of another only when it gives 1 or more for the two.
 namespace Game::DeterministicBattle::ListExtensions {
 
-/// Stands in for no other sort: the battle's comparisons are no orderings, and only these steps give the result.
+/// Stands in for no other sort: the battle's comparisons are no orderings, and only these steps give the
+/// result.
 template <class List, class Comparison>
 void InsertionSort(List& list, Comparison comparison) {
   for (std::size_t i = 1; i < list.size(); ++i) {

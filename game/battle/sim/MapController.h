@@ -128,10 +128,10 @@ class MapController {
   std::string ToString();
 
  private:
-  using DragonModels = BattleList<BattleDragonModel*>;
-
   void OnEnd();
   void UpdateProjectiles(int deltaMillis);
+  /// Whether units were created or not.
+  void PayCard(int id, int teamId, int mirrorCardId);
   bool IsTimeOver() const;
   BattleDragonController* CreateDragon(BattleDragonModel* model, int teamId);
   BattleLaneController* GetDeployLane(const BattleDragonModel& model, int laneId) const;
@@ -147,7 +147,6 @@ class MapController {
   int _overtime;
   bool _battleInProgress = true;
   BattleList<ProjectileController*> _projectiles;
-  BattleList<ProjectileController*> _deadProjectiles;
   Engine::Callback<void()> _onEndCallback;
   int _simulationFlags;
   bool _isTileBasedEffect;

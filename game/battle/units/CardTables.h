@@ -3,6 +3,7 @@
 #include "game/battle/sim/MapController.h"
 #include "game/battle/units/BattleSpellController.h"
 #include "game/battle/units/DefenseController.h"
+#include "game/model/GameData.h"
 #include "game/model/combat/ZIZConstantsModel.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/spells/SpellModel.h"
@@ -77,5 +78,10 @@ struct TowerCard {
     return tower;
   }
 };
+
+// The three tables.
+void AddAbilities(const DragonCard& card);
+void AddEffect(const SpellCard& card);
+DefenseController* MakeTower(const TowerCard& card);
 
 }  // namespace Game::DeterministicBattle::Controller

@@ -7,7 +7,6 @@
 
 namespace Game::DeterministicBattle::Controller {
 
-class BowlerDefenseController;
 class StoneSpellBehaviourController;
 
 /// The wall that the stone spell drops. It stands in the way of both sides, either may attack it, and it
@@ -109,18 +108,17 @@ class BowlController final : public ObstacleController {
  public:
   static constexpr int kModelRadius = 50;
 
-  BowlController(MapController& map, BowlerDefenseController* controller, BattleLaneController* lane,
+  BowlController(MapController& map, DefenseController* controller, BattleLaneController* lane,
                  const Fix64Vector& initialPos, int rollDistance, int rollSpeed, int pushTime,
                  int distancePushed);
 
-  BowlerDefenseController* GetDefenseController() const { return _controller; }
+  DefenseController* GetDefenseController() const { return _controller; }
   void Update(int deltaMillis) override;
 
  private:
   void HitDragons();
 
-  BowlerDefenseController* _controller;
-  Fix64 _direction;
+  DefenseController* _controller;
   BattleLaneController* _lane;
   int _rollSpeed;
   int _rollDistance;
