@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <iterator>
 #include <memory>
 #include <string>
 
@@ -79,5 +80,22 @@ class AttrChild {
 };
 
 static_assert(sizeof(AttrChild) == 24);
+
+/// What a loop over a container walks. It holds the container: `node->AsList()->GetElements()` may be the
+/// last that anyone hears of that list.
+template <class Iterator>
+class AttrRange {
+ public:
+  template <class Container>
+  explicit AttrRange(const Container& container)
+      : _container(container.weak_from_this().lock()), _begin(container) {}
+
+  Iterator begin() const { return _begin; }
+  std::default_sentinel_t end() const { return {}; }
+
+ private:
+  std::shared_ptr<const Attr> _container;
+  Iterator _begin;
+};
 
 }  // namespace Quarrow::Attributes

@@ -19,7 +19,7 @@ namespace Quarrow::Attributes {
 /// Keys keep the order in which they came, and that order reaches the wire. Storing under an existing key
 /// leaves it in its place. A new key takes the place freed last, or goes to the end where none is free.
 ///
-///     for (const auto& [key, child] : *dictionary) …
+///     for (const auto& [key, child] : dictionary->GetEntries()) …
 ///
 /// hands out the same nodes as `Get`. Changing the dictionary inside such a loop makes the loop throw.
 class AttrDic : public Attr {
@@ -75,14 +75,14 @@ class AttrDic : public Attr {
   std::int32_t GetHashCode() const override;
   void Dispose() override;
 
-  /// What a loop over the dictionary gives.
   struct Entry {
     const std::string& Key;
     std::shared_ptr<Attr> Node;
   };
   class Iterator;
-  Iterator begin() const;
-  std::default_sentinel_t end() const { return {}; }
+  AttrRange<Iterator> GetEntries() const;
+  /// A loop over `*node->AsDic()` would walk a dictionary that may be gone: loop over `GetEntries()`.
+  void begin() const = delete;
 
   /// Calls `visit(key, child)` for each AttrChild, without making nodes.
   template <class Visitor>
@@ -131,8 +131,8 @@ class AttrDic::Iterator {
   AttrKeys::Place _place = 0;
 };
 
-inline AttrDic::Iterator AttrDic::begin() const {
-  return Iterator(*this);
+inline AttrRange<AttrDic::Iterator> AttrDic::GetEntries() const {
+  return AttrRange<Iterator>(*this);
 }
 
 template <class Entries>

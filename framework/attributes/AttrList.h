@@ -13,8 +13,11 @@
 
 namespace Quarrow::Attributes {
 
-/// An ordered list of nodes; an element may be absent. A loop over the list hands out the nodes, and throws
-/// when the list is changed inside it.
+/// An ordered list of nodes; an element may be absent.
+///
+///     for (const auto& element : list->GetElements()) …
+///
+/// hands out the same nodes as `Get`. Changing the list inside such a loop makes the loop throw.
 class AttrList final : public Attr {
  public:
   AttrList() : Attr(AttrType::LIST) {}
@@ -73,8 +76,9 @@ class AttrList final : public Attr {
   void Dispose() override;
 
   class Iterator;
-  Iterator begin() const;
-  std::default_sentinel_t end() const { return {}; }
+  AttrRange<Iterator> GetElements() const;
+  /// A loop over `*node->AsList()` would walk a list that may be gone: loop over `GetElements()`.
+  void begin() const = delete;
 
   /// The elements as they are kept, for those who need no nodes.
   const std::vector<AttrChild>& GetChildren() const { return _children; }
@@ -119,8 +123,8 @@ class AttrList::Iterator {
   std::size_t _index = 0;
 };
 
-inline AttrList::Iterator AttrList::begin() const {
-  return Iterator(*this);
+inline AttrRange<AttrList::Iterator> AttrList::GetElements() const {
+  return AttrRange<Iterator>(*this);
 }
 
 template <std::ranges::input_range Elements>

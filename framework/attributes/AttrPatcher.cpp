@@ -75,7 +75,7 @@ void DiffInto(const AttrPatcher& patcher, const std::shared_ptr<Attr>& origin,
   if (origin && to && origin->IsDic() && to->IsDic()) {
     const auto from = origin->AsDic();
     const auto target = to->AsDic();
-    for (const auto& [key, child] : *from) {
+    for (const auto& [key, child] : from->GetEntries()) {
       const std::string at = patcher.AddPath(path, key);
       if (target->ContainsKey(key)) {
         DiffInto(patcher, child, target->Get(key), at, patch);
@@ -83,7 +83,7 @@ void DiffInto(const AttrPatcher& patcher, const std::shared_ptr<Attr>& origin,
         add("remove", at, nullptr);
       }
     }
-    for (const auto& [key, child] : *target) {
+    for (const auto& [key, child] : target->GetEntries()) {
       if (!from->ContainsKey(key)) add("add", patcher.AddPath(path, key), child);
     }
   } else if (origin && to && origin->IsList() && to->IsList()) {
@@ -104,7 +104,7 @@ void DiffInto(const AttrPatcher& patcher, const std::shared_ptr<Attr>& origin,
 }  // namespace
 
 bool AttrPatcher::Patch(const AttrList& patch, const std::shared_ptr<Attr>& data) const {
-  for (const auto& element : patch) {
+  for (const auto& element : patch.GetElements()) {
     const auto operation = element ? element->AsDic() : Attr::InvalidDic();
     const auto key = operation->Get<std::string>("op");
     const auto path = operation->Get<std::string>("path");

@@ -86,7 +86,8 @@ class QueryReader {
     if (node->IsDic() || part.empty() || IndexOf(part)) return nullptr;
     auto dictionary = Make<AttrDic>();
     int index = 0;
-    for (const auto& element : *node->AsList()) dictionary->Set(std::to_string(index++), element);
+    for (const auto& element : node->AsList()->GetElements())
+      dictionary->Set(std::to_string(index++), element);
     return dictionary;
   }
 

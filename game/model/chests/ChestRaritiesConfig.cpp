@@ -22,7 +22,7 @@ static std::string FrontOf(const ChestRaritiesConfig::RarityEntry& entry) {
 void ChestRaritiesConfig::Parse(const Quarrow::Attributes::AttrList& list) {
   _allPrefabNames.clear();
   _entries.clear();
-  for (const auto& element : list) {
+  for (const auto& element : list.GetElements()) {
     const auto row = element->AsDic();
     RarityEntry entry;
     entry.ResourceName = row->Get<std::string>("Resource");

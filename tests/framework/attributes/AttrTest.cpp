@@ -212,7 +212,7 @@ TEST(AttrDic, StoresEachArgumentInItsOwnKind) {
   data.SetValue("float", 1.5f);
   data.SetValue("double", 1.5);
   std::string kinds;
-  for (const auto& [key, child] : data) {
+  for (const auto& [key, child] : data.GetEntries()) {
     kinds += std::to_string(static_cast<int>(child->AsValue()->GetAttrValueType()));
   }
   EXPECT_EQ(kinds, "11112334456");
@@ -227,12 +227,23 @@ TEST(AttrDic, EndsALoopThatChangesIt) {
   data.SetValue("a", 1);
   data.SetValue("b", 1);
   const auto rename = [&] {
-    for (const auto& [key, child] : data) {
+    for (const auto& [key, child] : data.GetEntries()) {
       data.Clear();
       EXPECT_EQ(key, "a");
     }
   };
   EXPECT_THROW(rename(), Engine::InvalidOperationError);
+}
+
+TEST(AttrRange, KeepsWhatNobodyElseHolds) {
+  std::string seen;
+  for (const auto& [key, child] :
+       Make<AttrDic>(std::map<std::string, std::string>{{"a", "1"}})->GetEntries()) {
+    for (const auto& element : Make<AttrDic>()->Get("missing")->AsList()->GetElements())
+      seen += element->ToString();
+    seen += key + child->ToString();
+  }
+  EXPECT_EQ(seen, "a1");
 }
 
 TEST(AttrDic, ComparesWithoutRegardToOrder) {
