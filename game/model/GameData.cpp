@@ -1,6 +1,5 @@
 #include "game/model/GameData.h"
 
-#include "engine/core/Console.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/achievements/AchievementModel.h"
 #include "game/model/alliances/AllianceGameData.h"

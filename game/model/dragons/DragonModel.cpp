@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "engine/core/Console.h"
+#include "framework/core/Log.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
 
@@ -18,7 +18,7 @@ namespace {
 template <class T>
 T ElementAt(const std::vector<T>& list, int index, T neutral, const DragonModel& dragon, const char* column) {
   if (index >= 0 && index < static_cast<int>(list.size())) return list[static_cast<std::size_t>(index)];
-  Engine::Console::Write(Engine::LogKind::Error, "The behaviour '" + dragon.BehaviorSet +
+  LOG_E("GameData", "The behaviour '" + dragon.BehaviorSet +
                                                      "' of the dragon '" + dragon.Type + "' has no " +
                                                      column + " number " + std::to_string(index));
   return neutral;
@@ -65,9 +65,7 @@ void DragonModel::Link(const GameData& gameData) {
   _behaviorSetModel = gameData.GetZIZCombat().ZIZBehaviorSet.FindByBehaviorSet(BehaviorSet);
   if (_behaviorSetModel) return;
   _behaviorSetModel = &ZIZCombat::kNeutralBehaviorSet;
-  Engine::Console::Write(
-      Engine::LogKind::Error,
-      "The dragon '" + Type + "' names a behaviour that doesn't exist: '" + BehaviorSet + "'");
+  LOG_E("GameData", "The dragon '" + Type + "' names a behaviour that doesn't exist: '" + BehaviorSet + "'");
 }
 
 std::string DragonModel::GetThumbnailName() const {

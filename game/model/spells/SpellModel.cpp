@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/Console.h"
+#include "framework/core/Log.h"
 #include "game/model/GameData.h"
 #include "game/model/battle/DeterministicBattleUtils.h"
 
@@ -42,9 +42,7 @@ void SpellModel::Link(const GameData& gameData) {
   _behaviorSetModel = gameData.GetSpells().SpellBehaviorSet.FindByBehaviorSet(BehaviorSet);
   if (_behaviorSetModel) return;
   _behaviorSetModel = &kNeutralBehaviorSet;
-  Engine::Console::Write(
-      Engine::LogKind::Error,
-      "The spell '" + Type + "' names a behaviour that doesn't exist: '" + BehaviorSet + "'");
+  LOG_E("GameData", "The spell '" + Type + "' names a behaviour that doesn't exist: '" + BehaviorSet + "'");
 }
 
 int SpellModel::GetMaxLevel() const {

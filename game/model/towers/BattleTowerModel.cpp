@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/Console.h"
+#include "framework/core/Log.h"
 #include "game/model/GameData.h"
 
 namespace KT::Model::Game::BattleTowers {
@@ -12,9 +12,7 @@ void BattleTowerModel::Link(const GameData& gameData) {
   _behaviorSetModel = gameData.GetBattleTowers().ZIZBehaviorSet.FindByBehaviorSet(BehaviorSet);
   if (_behaviorSetModel) return;
   _behaviorSetModel = &ZIZCombat::kNeutralBehaviorSet;
-  Engine::Console::Write(
-      Engine::LogKind::Error,
-      "The tower '" + Type + "' names a behaviour that doesn't exist: '" + BehaviorSet + "'");
+  LOG_E("GameData", "The tower '" + Type + "' names a behaviour that doesn't exist: '" + BehaviorSet + "'");
 }
 
 int BattleTowerModel::GetMaxLevel() const {

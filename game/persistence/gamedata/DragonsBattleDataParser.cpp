@@ -1,7 +1,7 @@
 #include "game/persistence/gamedata/DragonsBattleDataParser.h"
 
-#include "engine/core/Console.h"
 #include "framework/attributes/NumberText.h"
+#include "framework/core/Log.h"
 #include "game/persistence/gamedata/RowFormat.h"
 
 namespace KT::Model::Persistence::Parsers::GameDataParsers::DragonsBattleDataParser {
@@ -91,10 +91,9 @@ void ParseDragonsArray(Game::Dragons::DragonModelDictionary& dragons, IStreamRea
   dragons.SetInternalData(ReadRowsById(reader, kDragonFormat, version));
   for (const Dragon& dragon : dragons) {
     if (dragon.BattleOffsetX.size() == dragon.BattleOffsetY.size()) continue;
-    Engine::Console::Write(
-        Engine::LogKind::Error,
-        "Offset list number [BattleOffsetX] doesn't match with [BattleOffsetY] number: the dragon '" +
-            dragon.Type + "'");
+    LOG_E("GameData",
+          "Offset list number [BattleOffsetX] doesn't match with [BattleOffsetY] number: the dragon '" +
+              dragon.Type + "'");
   }
 }
 

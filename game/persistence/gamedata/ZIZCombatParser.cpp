@@ -5,6 +5,7 @@
 #include "game/model/combat/ZIZCombatModel.h"
 #include "game/persistence/gamedata/BattleTowersParser.h"
 #include "game/persistence/gamedata/BehaviorSetFormats.h"
+#include "game/persistence/gamedata/CombatChecks.h"
 #include "game/persistence/gamedata/DragonsBattleDataParser.h"
 #include "game/persistence/gamedata/GlobalsParser.h"
 #include "game/persistence/gamedata/SpellsParser.h"
@@ -153,6 +154,7 @@ void Parse(Game::GameData& gameData, IStreamReader& reader, std::string_view ver
     }
     return true;
   });
+  CombatChecks::ReportUnusableRows(gameData);
 }
 
 void ParseConstants(const GlobalsModel& globals, ZIZConstantsModel& constants) {
