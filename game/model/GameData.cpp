@@ -4,18 +4,22 @@
 #include "game/model/achievements/AchievementModel.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/assets/AssetVersioningDictionary.h"
+#include "game/model/buildings/BuildingModel.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/combat/ZIZCombatModel.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/economy/StepFunction.h"
+#include "game/model/goals/GoalsJsonData.h"
 #include "game/model/hints/LoadingHintModel.h"
 #include "game/model/inbox/InboxCategories.h"
 #include "game/model/leagues/LeagueModelList.h"
+#include "game/model/levels/XPModel.h"
 #include "game/model/missions/MissionsModel.h"
 #include "game/model/season/SeasonModel.h"
 #include "game/model/shop/ShopJsonsData.h"
 #include "game/model/spells/SpellModel.h"
 #include "game/model/towers/BattleTowerModel.h"
+#include "game/model/vuzazozuzar/VuzazozuzarCollection.h"
 
 namespace KT::Model::Game {
 namespace {
@@ -30,15 +34,17 @@ void MakeAll(std::shared_ptr<Tables>&... tables) {
 GameData::GameData() {
   MakeAll(_dragons, _spells, _battleTowers, _zizCombat, _globals, _tutorialGlobals, _achievements,
           _assetVersioning, _volumeDiscountFunctions, _loadingHints, _missions, _seasons, _shopData, _chests,
-          _inboxCategories, _leagues);
+          _inboxCategories, _leagues, _buildings, _xpModel, _goals, _vuzazozuzarCollections);
   _allianceGameData = std::make_shared<AllianceData::AllianceGameData>(*_globals);
 }
 
 GameData::~GameData() = default;
 
 void GameData::Init() {
+  _buildings->LinkUpgrades();
   LinkUnits();
   _achievements->RefreshInternalData();
+  InitVuzazozuzarCollections();
 }
 
 void GameData::LinkUnits() {
@@ -53,6 +59,16 @@ void GameData::LinkUnits() {
   link(*_dragons);
   link(*_spells);
   link(*_battleTowers);
+}
+
+void GameData::InitVuzazozuzarCollections() {
+  for (Vuzazozuzar::VuzazozuzarCollection& collection : *_vuzazozuzarCollections) {
+    collection.Dragons.clear();
+    for (const std::string& name : collection.DragonIds) {
+      if (const Dragons::DragonModel* dragon = _dragons->FindByName(name))
+        collection.Dragons.push_back(dragon);
+    }
+  }
 }
 
 const User::UnitBaseModel* GameData::FindUnitById(int unitId) const {

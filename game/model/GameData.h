@@ -171,7 +171,6 @@ class GameData {
   template <class T>
   using Table = std::shared_ptr<T>;
 
-  void LinkBuildingUpgrades();
   void LinkUnits();
   void InitVuzazozuzarCollections();
 

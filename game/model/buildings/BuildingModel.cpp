@@ -45,7 +45,7 @@ const BuildingModel& BuildingModel::GetUpgradesMax() const {
   return *last;
 }
 
-int BuildingModel::GetInstantUpgradeCost(const User::CurrencyConverter& converter) const {
+int BuildingModel::GetInstantUpgradeCost(const Model::User::CurrencyConverter& converter) const {
   return converter.ResourceToGems(GetGoldPriceType(), GetGoldPrice()) + converter.TimeToGems(BuildTime);
 }
 

@@ -104,7 +104,7 @@ struct BuildingModel : Base::BaseModel {
     return RemoveCost ? RemoveCost->ResourceType : Resource::Type::NONE;
   }
   /// Gems that finish this level at once.
-  int GetInstantUpgradeCost(const User::CurrencyConverter& converter) const;
+  int GetInstantUpgradeCost(const Model::User::CurrencyConverter& converter) const;
 
   /// Gold for a second.
   float GetProductionRate() const { return GoldProductionRate > 0 ? GoldProductionRate : 0; }

@@ -11,12 +11,6 @@ using DragonTypes::Rarity;
 
 namespace {
 
-template <auto Member>
-constexpr auto Long = [](AllianceDonationData& donations, IStreamReader& reader) {
-  donations.*Member = GetLongValue(reader);
-  return true;
-};
-
 const RowFormat<AllianceDonationData> kDonationFormat = {
     {"League", Columns::Text<&AllianceDonationData::LeagueId>},
     {"Common_Donation", Columns::Int<&AllianceDonationData::CommonCardDonation>},
@@ -26,8 +20,8 @@ const RowFormat<AllianceDonationData> kDonationFormat = {
     {"Common_Reward", Columns::Int<&AllianceDonationData::CommonReward>},
     {"Rare_Reward", Columns::Int<&AllianceDonationData::RareReward>},
     {"Max_cards_donation", Columns::Int<&AllianceDonationData::MaxCardsDonation>},
-    {"card_request_cooldown", Long<&AllianceDonationData::CardRequestCooldown>},
-    {"mana_request_cooldown", Long<&AllianceDonationData::ManaRequestCooldown>},
+    {"card_request_cooldown", Columns::Long<&AllianceDonationData::CardRequestCooldown>},
+    {"mana_request_cooldown", Columns::Long<&AllianceDonationData::ManaRequestCooldown>},
     {"mana_request", Columns::Int<&AllianceDonationData::ManaRequest>},
     {"mana_donate", Columns::Int<&AllianceDonationData::ManaDonation>},
     {"mana_reward", Columns::Int<&AllianceDonationData::ManaReward>},

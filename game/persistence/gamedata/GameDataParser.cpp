@@ -23,6 +23,7 @@ const Sheet kSheets[] = {
      [](GameData& gameData, IStreamReader& reader, std::string_view version) {
        GlobalsParser::Parse(gameData.GetGlobals(), reader, version);
      }},
+    {"achievements", AchievementsParser::Parse},
     {"alliances", AllianceGameParser::Parse},
     {"asset_versioning_v3", AssetVersioningParser::Parse},
     {"cards", CardsParser::Parse},
@@ -31,11 +32,15 @@ const Sheet kSheets[] = {
     {"combat", ZIZCombatParser::Parse},
     {"combat_v2", ZIZCombatParser::Parse},
     {"dragons_v2", DragonsParser::Parse},
+    {"hints", LoadingHintsParser::Parse},
     {"inbox_v2", InboxDataParsers::InboxDataParser::ParseCategories},
     {"leagues", LeaguesParser::Parse},
     {"matchmaking", LeaguesParser::ParseMatchMakingLeague},
     {"season", SeasonParser::Parse},
     {"shop", ShopItemsParser::Parse},
+    {"tutorials", TutorialsParser::Parse},
+    {"volume_discount", VolumeDiscountFunctionsParser::Parse},
+    {"xp_v2", XPParser::Parse},
 };
 
 }  // namespace

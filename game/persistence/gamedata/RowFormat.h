@@ -131,6 +131,11 @@ inline constexpr auto Int = [](auto& row, IStreamReader& reader) {
   row.*Member = GetIntValue(reader);
   return true;
 };
+template <auto Member>
+inline constexpr auto Long = [](auto& row, IStreamReader& reader) {
+  row.*Member = GetLongValue(reader);
+  return true;
+};
 /// An id, which is never 0: such a row is rejected.
 template <auto Member>
 inline constexpr auto Id = [](auto& row, IStreamReader& reader) {

@@ -17,6 +17,11 @@ namespace KT::Model::Persistence::Parsers::GameDataParsers {
 using Game::GameData;
 using Quarrow::Attributes::IStreamReader;
 
+namespace AchievementsParser {
+/// "achievements": the tiers of all achievements.
+void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
+}  // namespace AchievementsParser
+
 namespace AllianceGameParser {
 /// "alliances": adds to the tables, replaces the settings.
 void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
@@ -59,6 +64,11 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
 void ParseMatchMakingLeague(GameData& gameData, IStreamReader& reader, std::string_view version);
 }  // namespace LeaguesParser
 
+namespace LoadingHintsParser {
+/// "hints": what loading screens tell.
+void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
+}  // namespace LoadingHintsParser
+
 namespace SeasonParser {
 /// "season": the milestones. Their rewards name chests, which stand before this sheet in the document.
 void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
@@ -68,5 +78,22 @@ namespace ShopItemsParser {
 /// "shop": adds to what is sold, replaces the settings.
 void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
 }  // namespace ShopItemsParser
+
+namespace TutorialsParser {
+/// "tutorials": the first battles and missions of a new player, and the tutorials' settings. Throws where the
+/// training league isn't there yet, has fewer than three battles, or a battle names a deck that is missing.
+void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
+}  // namespace TutorialsParser
+
+namespace VolumeDiscountFunctionsParser {
+/// "volume_discount": what time and gold cost in gems. A function that is there already throws, as does a
+/// negative number.
+void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
+}  // namespace VolumeDiscountFunctionsParser
+
+namespace XPParser {
+/// "xp_v2": adds levels of the player, and the experience that level-ups of cards and habitats give.
+void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
+}  // namespace XPParser
 
 }  // namespace KT::Model::Persistence::Parsers::GameDataParsers

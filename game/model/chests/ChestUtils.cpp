@@ -1,0 +1,42 @@
+#include "game/model/chests/ChestUtils.h"
+
+#include "framework/attributes/AttrDic.h"
+#include "framework/attributes/NumberText.h"
+#include "game/model/GameData.h"
+#include "game/model/cards/UnitBaseModel.h"
+
+namespace KT::Model::Chests::ChestUtils {
+
+using Game::Resource;
+using Game::Rewards::RewardModel;
+using Game::Rewards::RewardType;
+using Quarrow::Attributes::Attr;
+
+std::vector<RewardModel> ParseRewards(const Game::GameData& gameData,
+                                      const Quarrow::Attributes::AttrDic& rewards) {
+  std::vector<RewardModel> parsed;
+  const auto addResource = [&](const char* key, Resource::Type type) {
+    if (Attr::IsNullOrEmpty(rewards.Get(key))) return;
+    RewardModel& reward = parsed.emplace_back();
+    reward.RewardType = RewardType::Resource;
+    reward.Resources.emplace().Add(Resource(type, rewards.Get<int>(key)));
+  };
+  addResource("gems", Resource::Type::GEMS);
+  addResource("gold", Resource::Type::GOLD);
+
+  const auto cards = rewards.Get("cards");
+  if (!cards || !cards->IsDic()) return parsed;
+  for (const auto& [id, amount] : cards->AsDic()->ToDictionary<int>()) {
+    const auto* unit =
+        gameData.FindUnitById(Quarrow::Attributes::NumberText::ParseInteger<int>(id).value_or(0));
+    if (!unit) continue;
+    RewardModel& reward = parsed.emplace_back();
+    reward.EntityId = unit->Type;
+    reward.RewardType = Game::Rewards::RewardUtils::GetRewardByUnit(unit);
+    reward.Rarity = static_cast<int>(unit->Rarity);
+    reward.CardsAmount = amount;
+  }
+  return parsed;
+}
+
+}  // namespace KT::Model::Chests::ChestUtils
