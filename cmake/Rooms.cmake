@@ -4,7 +4,18 @@
 set(ROOMS "")
 
 add_library(standard_headers OBJECT cmake/Standard.cpp)
-target_precompile_headers(standard_headers PRIVATE cmake/Standard.h)
+# Named by its place among the include folders, so that the generated header is alike in every work tree.
+target_precompile_headers(standard_headers PRIVATE <cmake/Standard.h>)
+# Compilers write different bytes at each precompiling. For ccache this digest of what goes in stands for them.
+get_directory_property(options COMPILE_OPTIONS)
+get_directory_property(definitions COMPILE_DEFINITIONS)
+file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/Standard.h header)
+string(SHA256 ingredients "${header} ${CMAKE_CXX_COMPILER_ID} ${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_BUILD_TYPE}
+  ${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_DEBUG} ${CMAKE_CXX_FLAGS_RELEASE} ${options} ${definitions}")
+foreach(extension gch pch)
+  file(WRITE ${CMAKE_BINARY_DIR}/CMakeFiles/standard_headers.dir/cmake_pch.hxx.${extension}.sum ${ingredients})
+endforeach()
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/cmake/Standard.h)
 
 # room(<name> <folder>...) adds a room if its folders hold sources.
 function(room name)
