@@ -1,8 +1,8 @@
 #include "benchmarks/Figures.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Graphic.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Panel.h"
+#include "engine/ui/Sprite.h"
 #include "engine/ui/UIRoot.h"
 
 namespace {

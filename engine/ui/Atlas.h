@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/core/math/Vector.h"
-#include "engine/resources/Resource.h"
+#include "engine/render/Material.h"
 
 namespace Engine {
 
@@ -31,18 +31,27 @@ struct AtlasEntry {
 };
 BOOST_DESCRIBE_STRUCT(AtlasEntry, (), (Name, Area, Edges, Padding))
 
-/// Many small pictures in one texture, found by name.
+/// Many small pictures in one texture, found by name. A copy of an atlas with another material gives its
+/// sprites another look.
 class Atlas final : public Resource {
  public:
+  const std::shared_ptr<Texture>& GetTexture() const { return _texture; }
+  void SetTexture(std::shared_ptr<Texture> texture) { _texture = std::move(texture); }
+  /// Null for the usual way of drawing sprites.
+  const std::shared_ptr<Material>& GetMaterial() const { return _material; }
+  void SetMaterial(std::shared_ptr<Material> material) { _material = std::move(material); }
+
   const std::vector<AtlasEntry>& GetEntries() const { return _entries; }
   void SetEntries(std::vector<AtlasEntry> entries) { _entries = std::move(entries); }
   /// Null when there is none of this name.
   const AtlasEntry* Find(std::string_view name) const;
 
  private:
+  std::shared_ptr<Texture> _texture;
+  std::shared_ptr<Material> _material;
   std::vector<AtlasEntry> _entries;
 
-  BOOST_DESCRIBE_CLASS(Atlas, (), (), (), (_entries))
+  BOOST_DESCRIBE_CLASS(Atlas, (), (), (), (_texture, _material, _entries))
 };
 
 }  // namespace Engine

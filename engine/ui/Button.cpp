@@ -2,20 +2,14 @@
 
 #include "engine/scene/World.h"
 #include "engine/ui/Current.h"
-#include "engine/ui/Graphic.h"
+#include "engine/ui/Sprite.h"
 
 namespace Engine {
 namespace {
 
-const Registration registration([] {
-  Register<Button>("Button");
-  Register<EventTrigger>("EventTrigger");
-  Register<Toggle>("Toggle");
-});
+const Registration registration([] { Register<Button>("Button"); });
 
 }  // namespace
-
-// ---- buttons ----
 
 Button* Button::GetCurrent() {
   return Current<Button>::Get();
@@ -89,44 +83,12 @@ void Button::OnHover(bool isHovered) {
 }
 
 void Button::OnClick() {
-  if (IsRunning()) RaiseClicked();
+  if (IsRunning()) Click();
 }
 
-void Button::RaiseClicked() {
+void Button::Click() {
   const Current<Button> current(this);
   Clicked.Raise(*this);
-}
-
-// ---- toggles ----
-
-Toggle* Toggle::GetCurrent() {
-  return Current<Toggle>::Get();
-}
-
-void Toggle::OnWake() {
-  ShowMark();
-}
-
-void Toggle::OnClick() {
-  if (!IsRunning() || (_isOn && _group != 0 && !_canAllBeOff)) return;
-  SetIsOn(!_isOn);
-}
-
-void Toggle::SetIsOn(bool isOn) {
-  if (_isOn == isOn) return;
-  _isOn = isOn;
-  ShowMark();
-  if (isOn && _group != 0) {
-    for (Toggle* other : FindAll<Toggle>()) {
-      if (other != this && other->_group == _group) other->SetIsOn(false);
-    }
-  }
-  const Current<Toggle> current(this);
-  Changed.Raise(*this);
-}
-
-void Toggle::ShowMark() {
-  if (_mark) _mark->SetAlpha(_isOn ? 1 : 0);
 }
 
 }  // namespace Engine

@@ -48,14 +48,12 @@ class Button : public Component {
   virtual void OnPress(bool isPressed);
   virtual void OnHover(bool isHovered);
   virtual void OnClick();
+  /// Tells of a click, whether there was one or not.
+  void Click();
 
   void OnWake() override;
   void OnEnable() override;
   void OnDisable() override;
-
- protected:
-  /// Marks itself as the current button while it tells.
-  void RaiseClicked();
 
  private:
   Routine Fade(Color to);
@@ -75,74 +73,10 @@ class Button : public Component {
   ButtonState _state = ButtonState::Normal;
   std::shared_ptr<RunningRoutine> _fade;
 
-  BOOST_DESCRIBE_CLASS(Button, (), (Clicked, OnPress, OnHover, OnClick), (),
+  BOOST_DESCRIBE_CLASS(Button, (), (Clicked, OnPress, OnHover, OnClick, Click), (),
                        (_tinted, _tints, _hasNormalColor, _normalColor, _hoverColor, _pressedColor,
                         _disabledColor, _fadeSeconds, _normalSprite, _hoverSprite, _pressedSprite,
                         _disabledSprite))
-};
-
-/// Tells of everything that a finger does to its object.
-class EventTrigger : public Component {
- public:
-  BoundEvent Pressed;
-  BoundEvent Released;
-  BoundEvent Clicked;
-  BoundEvent DoubleClicked;
-  BoundEvent HoverBegan;
-  BoundEvent HoverEnded;
-  BoundEvent DragStarted;
-  BoundEvent Dragged;
-  BoundEvent DragEnded;
-  BoundEvent Selected;
-  BoundEvent Deselected;
-
-  void OnPress(bool isPressed) { Tell(isPressed ? Pressed : Released); }
-  void OnClick() { Tell(Clicked); }
-  void OnDoubleClick() { Tell(DoubleClicked); }
-  void OnHover(bool isHovered) { Tell(isHovered ? HoverBegan : HoverEnded); }
-  void OnDragStart() { Tell(DragStarted); }
-  void OnDrag() { Tell(Dragged); }
-  void OnDragEnd() { Tell(DragEnded); }
-  void OnSelect(bool isSelected) { Tell(isSelected ? Selected : Deselected); }
-
- private:
-  void Tell(const BoundEvent& event) {
-    if (IsRunning()) event.Raise(*this);
-  }
-
-  BOOST_DESCRIBE_CLASS(EventTrigger, (),
-                       (Pressed, Released, Clicked, DoubleClicked, HoverBegan, HoverEnded, DragStarted,
-                        Dragged, DragEnded, Selected, Deselected, OnPress, OnClick, OnDoubleClick, OnHover,
-                        OnDragStart, OnDrag, OnDragEnd, OnSelect),
-                       (), ())
-};
-
-/// A switch: on or off, alone or as the one that is on among those of its group.
-class Toggle : public Component {
- public:
-  BoundEvent Changed;
-  /// The toggle whose change is being told, or null.
-  static Toggle* GetCurrent();
-
-  bool IsOn() const { return _isOn; }
-  void SetIsOn(bool isOn);
-  /// Of all running toggles with the same number one at most is on; 0 is no group.
-  int GetGroup() const { return _group; }
-  void SetGroup(int group) { _group = group; }
-
-  void OnClick();
-  void OnWake() override;
-
- private:
-  void ShowMark();
-
-  bool _isOn = false;
-  int _group = 0;
-  bool _canAllBeOff = false;
-  /// Shown while it is on.
-  Ref<Widget> _mark;
-
-  BOOST_DESCRIBE_CLASS(Toggle, (), (Changed, OnClick), (), (_isOn, _group, _canAllBeOff, _mark))
 };
 
 }  // namespace Engine

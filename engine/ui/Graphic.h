@@ -33,6 +33,8 @@ class Graphic : public Widget {
   bool IsFillInverted() const { return _isFillInverted; }
   void SetIsFillInverted(bool isInverted);
 
+  /// Null for the usual way of drawing.
+  virtual std::shared_ptr<Material> GetMaterial() const = 0;
   /// The size at which the picture shows as it was painted; zero without one.
   virtual Vector2 GetNaturalSize() const = 0;
   void TakeNaturalSize();
@@ -49,28 +51,6 @@ class Graphic : public Widget {
   bool _isFillInverted = false;
 
   BOOST_DESCRIBE_CLASS(Graphic, (Widget), (), (), (_kind, _fillDirection, _fillAmount, _isFillInverted))
-};
-
-/// A picture from an atlas.
-class Sprite : public Graphic {
- public:
-  const std::shared_ptr<Atlas>& GetAtlas() const { return _atlas; }
-  void SetAtlas(std::shared_ptr<Atlas> atlas);
-  /// A name that the atlas doesn't know shows nothing.
-  const std::string& GetSprite() const { return _sprite; }
-  void SetSprite(std::string name);
-  const AtlasEntry* GetEntry() const { return _atlas ? _atlas->Find(_sprite) : nullptr; }
-
-  Vector2 GetNaturalSize() const override;
-
- protected:
-  Border GetEdges() const override;
-
- private:
-  std::shared_ptr<Atlas> _atlas;
-  std::string _sprite;
-
-  BOOST_DESCRIBE_CLASS(Sprite, (Graphic), (), (), (_atlas, _sprite))
 };
 
 }  // namespace Engine

@@ -157,12 +157,14 @@ void Interface::FollowAnchors() {
     // Sizes change rarely; then all anchors are looked at.
     const bool hasResized = std::exchange(_hasResized, false);
     goesOn = false;
-    for (AnchoredArea& anchored : _anchored) {
-      Area& area = *anchored.Target;
-      if (!hasResized && anchored.Version == area.GetAnchorVersion()) continue;
+    for (std::size_t i = 0; i < _anchored.size(); i++) {
+      Area& area = *_anchored[i].Target;
+      if (!hasResized && _anchored[i].Version == area.GetAnchorVersion()) continue;
       goesOn = true;
       area.FollowAnchors(false);
-      anchored.Version = area.GetAnchorVersion();
+      // Whoever heard of the move may have changed the list.
+      if (i < _anchored.size() && _anchored[i].Target == &area)
+        _anchored[i].Version = area.GetAnchorVersion();
     }
   }
 }

@@ -12,6 +12,9 @@ const Registration registration([] { Register<Panel>("Panel"); });
 /// So much of a widget may stick out and count as inside: coordinates lose their last digits on the way.
 constexpr float kTolerance = 0.05f;
 
+constexpr int kFirstQueue = 3000;
+constexpr int kQueuesOfPanel = 10;
+
 }  // namespace
 
 void Panel::SetDepth(int depth) {
@@ -68,6 +71,15 @@ float Panel::GetVisibleShare(const Widget& widget) const {
 
 void Panel::Refresh() {
   Interface::Get().Refresh();
+}
+
+int Panel::GetQueue() const {
+  const bool isShown = std::any_of(_widgets.begin(), _widgets.end(),
+                                   [](const Widget* widget) { return widget->GetAppearance().IsVisible; });
+  if (!isShown) return 0;
+  const std::vector<Panel*>& panels = Interface::Get().GetPanels();
+  const auto place = std::find(panels.begin(), panels.end(), this) - panels.begin();
+  return kFirstQueue + static_cast<int>(place) * kQueuesOfPanel;
 }
 
 std::vector<Panel*> Panel::GetAll() {

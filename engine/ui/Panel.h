@@ -48,6 +48,9 @@ class Panel : public Area {
   std::span<Widget* const> GetWidgets() const { return _widgets; }
   /// Brings what it shows up to date now.
   void Refresh();
+  /// Where its widgets come in the order of drawing, for a 3D object between them and the next panel's: that
+  /// object's material takes a number up to 9 higher. 0 while it shows nothing.
+  int GetQueue() const;
   /// The panels that run, from back to front.
   static std::vector<Panel*> GetAll();
 

@@ -1,7 +1,6 @@
 #include "engine/ui/ScrollView.h"
 
 #include "engine/scene/World.h"
-#include "engine/ui/Bar.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Spring.h"
 
@@ -11,14 +10,14 @@ namespace {
 const Registration registration([] {
   Register<ScrollView>("ScrollView");
   Register<DragScroll>("DragScroll");
-  Register<WrapContent>("WrapContent");
 });
 
-constexpr float kBrake = 9;          // of the momentum
-constexpr float kSpringBack = 13;    // of what was dragged too far
-constexpr float kElasticity = 0.5f;  // of drags beyond the end
-constexpr float kSlowest = 0.005f;   // world units a second
-constexpr float kInside = 0.5f;      // units that may stick out
+constexpr float kBrake = 9;               // of the momentum
+constexpr float kLastMoveCounts = 0.67f;  // for the momentum; the moves before it make up the rest
+constexpr float kSpringBack = 13;         // of what was dragged too far
+constexpr float kElasticity = 0.5f;       // of drags beyond the end
+constexpr float kSlowest = 0.005f;        // world units a second
+constexpr float kInside = 0.5f;           // units that may stick out
 
 }  // namespace
 
@@ -37,8 +36,9 @@ void ScrollView::OnStart() {
 }
 
 void ScrollView::OnDisable() {
-  _isPressed = _isDragging = _isGliding = false;
+  _isPressed = _isGliding = false;
   _momentum = {};
+  if (std::exchange(_isDragging, false)) DragFinished();
 }
 
 Panel& ScrollView::GetPanel() const {
@@ -152,7 +152,7 @@ void ScrollView::SpringTo(const Vector3& position, float strength, Callback<void
 }
 
 void ScrollView::StopSpring() {
-  if (Spring* spring = Get<Spring>()) spring->SetIsEnabled(false);
+  if (Spring* spring = Get<Spring>()) spring->Stop();
 }
 
 // ---- fingers ----
@@ -198,9 +198,9 @@ void ScrollView::Drag() {
   }
   MoveBy(move);
   if (const float seconds = finger->State.DeltaTime; seconds > 0) {
-    // The last moves count most, and a single one doesn't decide.
-    _momentum = Lerp(_momentum, Scale(move, plane.GetScale()) / seconds, 0.67f);
+    _momentum = Lerp(_momentum, Scale(move, plane.GetScale()) / seconds, kLastMoveCounts);
   }
+  _lastDrag = World::Get().GetTime().GetFrame();
   if (_isRestricted && _dragEffect != DragEffect::MomentumAndSpring) RestrictToWindow(true);
 }
 
@@ -216,8 +216,13 @@ void ScrollView::Scroll(float turn) {
 }
 
 void ScrollView::OnLateFrame() {
+  const Time& time = World::Get().GetTime();
+  if (_isPressed && _lastDrag != time.GetFrame()) {
+    // A finger that rests before it leaves gives no swing.
+    _momentum *= 1 - kLastMoveCounts;
+  }
   if (_isPressed || !_isGliding) return;
-  const float seconds = World::Get().GetTime().GetUnscaledDelta();
+  const float seconds = time.GetUnscaledDelta();
   if (_momentum.GetLength() > kSlowest) {
     const SceneObject* parent = GetObject()->GetParent();
     const Vector3 scale = parent ? parent->GetTransform().GetScale() : Vector3::One();
@@ -228,7 +233,7 @@ void ScrollView::OnLateFrame() {
     return;
   }
   const Spring* spring = Get<Spring>();
-  if (spring && spring->IsEnabled()) return;
+  if (spring && spring->IsMoving()) return;
   _isGliding = false;
   Stopped();
 }
@@ -261,55 +266,6 @@ void DragScroll::OnDrag() {
 
 void DragScroll::OnScroll(double turn) {
   if (IsRunning() && _scrollView) _scrollView->Scroll(static_cast<float>(turn));
-}
-
-// ---- long lists ----
-
-void WrapContent::OnEnable() {
-  _view = GetObject()->FindAbove<ScrollView>();
-  if (_view) _view->GetPanel().WindowMoved.Add({this, &WrapContent::Wrap});
-}
-
-void WrapContent::OnDisable() {
-  if (_view) _view->GetPanel().WindowMoved.Remove({this, &WrapContent::Wrap});
-}
-
-void WrapContent::Reset() {
-  int index = 0;
-  for (SceneObject* item : GetObject()->GetChildren()) Place(*item, index++);
-}
-
-void WrapContent::Place(SceneObject& item, int index) {
-  const float way = static_cast<float>(index) * _itemSize;
-  const bool isAcross = _view && _view->MovesHorizontally();
-  item.GetTransform().SetLocalPosition(isAcross ? Vector3(way, 0, 0) : Vector3(0, -way, 0));
-  item.SetIsActive(_count == 0 || (index >= 0 && index < _count));
-  if (item.IsActive()) Placed(item, index);
-}
-
-void WrapContent::Wrap(Panel& panel) {
-  const std::vector<SceneObject*> items = GetObject()->GetChildren();
-  const int count = static_cast<int>(items.size());
-  if (count == 0 || _itemSize <= 0) return;
-  const bool isAcross = _view->MovesHorizontally();
-  const Corners corners = panel.GetWorldCorners();
-  const Vector3 center = GetTransform().ToLocal((corners[0] + corners[2]) / 2);
-  float middle = (isAcross ? center.X : -center.Y) / _itemSize;
-  if (_count > 0) middle = std::clamp(middle, 0.f, static_cast<float>(_count - 1));
-  bool showsEnd = false;
-  for (SceneObject* item : items) {
-    const Vector3& position = item->GetTransform().GetLocalPosition();
-    const int index = static_cast<int>(std::lround((isAcross ? position.X : -position.Y) / _itemSize));
-    // Whole rounds of the items bring it as near to the middle as it gets.
-    const float rounds = (middle - static_cast<float>(index)) / static_cast<float>(count);
-    int wanted = index + static_cast<int>(std::lround(rounds)) * count;
-    if (_count > 0 && wanted < 0) wanted += count;
-    if (_count > 0 && wanted >= _count && wanted >= count) wanted -= count;
-    if (wanted != index) Place(*item, wanted);
-    showsEnd = showsEnd || wanted <= 0 || wanted >= _count - 1;
-  }
-  // Between its ends the list goes on beyond the items that there are.
-  _view->SetIsRestricted(_count > 0 && showsEnd);
 }
 
 }  // namespace Engine

@@ -27,6 +27,12 @@ void Spring::OnWake() {
   if (!_isMoving) SetIsEnabled(false);
 }
 
+void Spring::Stop() {
+  _isMoving = false;
+  _finished = {};
+  SetIsEnabled(false);
+}
+
 void Spring::OnFrame() {
   if (!_isMoving) return;
   Transform& transform = GetTransform();

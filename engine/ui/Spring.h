@@ -15,6 +15,9 @@ class Spring : public Component {
                        Callback<void()> finished = {});
 
   const Vector3& GetTarget() const { return _target; }
+  /// Disabled on its way, it goes on when it is enabled again, unless it was stopped.
+  bool IsMoving() const { return _isMoving && IsEnabled(); }
+  void Stop();
 
   void OnWake() override;
   void OnFrame() override;

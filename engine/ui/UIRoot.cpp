@@ -53,4 +53,13 @@ void UIRoot::UpdateScale() {
   GetTransform().SetLocalScale(Vector3::One() * (2 / GetSize().Y));
 }
 
+SceneObject* AddChild(SceneObject& parent, const SceneObject& original) {
+  SceneObject* copy = Copy(original, &parent);
+  copy->SetLayer(parent.GetLayer());
+  copy->GetTransform().SetLocalPosition({});
+  copy->GetTransform().SetLocalRotation({});
+  copy->GetTransform().SetLocalScale(Vector3::One());
+  return copy;
+}
+
 }  // namespace Engine

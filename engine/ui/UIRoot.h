@@ -46,4 +46,7 @@ class UIRoot : public Component {
   BOOST_DESCRIBE_CLASS(UIRoot, (), (), (), (_scaling, _manualWidth, _manualHeight, _fitsWidth, _fitsHeight))
 };
 
+/// Copies a template below an object: at the object's place, neither turned nor scaled, and on its layer.
+SceneObject* AddChild(SceneObject& parent, const SceneObject& original);
+
 }  // namespace Engine

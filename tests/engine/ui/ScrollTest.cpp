@@ -1,9 +1,8 @@
 #include "engine/physics/Collider.h"
-#include "engine/ui/Bar.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Script.h"
-#include "engine/ui/ScrollView.h"
+#include "engine/ui/WrapContent.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Engine {

@@ -11,7 +11,7 @@ class FollowTarget : public Component {
   void SetTarget(SceneObject* target) { _target = target; }
   /// Added to the target's place in the world, and to the object's own on the screen.
   void SetOffsets(const Vector3& inWorld, const Vector2& onScreen) { _offset = inWorld, _shift = onScreen; }
-  /// Whether the point was in view in the last frame.
+  /// Whether the point was in view in the last frame. While it isn't, the children are switched off.
   bool IsInView() const { return _isInView; }
 
   void OnLateFrame() override;
@@ -20,32 +20,16 @@ class FollowTarget : public Component {
   Ref<SceneObject> _target;
   Vector3 _offset;
   Vector2 _shift;
-  /// The children are switched off while the point is out of view.
   bool _hidesOutside = true;
   bool _isInView = true;
 
   BOOST_DESCRIBE_CLASS(FollowTarget, (), (), (), (_target, _offset, _shift, _hidesOutside))
 };
 
-/// Puts an object of the interface where a point of the 3D scene is seen. False, and nothing moves, when the
-/// point is behind the scene's camera; `margin` is what it may lie outside the view, in shares, to count as
-/// seen.
+/// Puts an object of the interface where a point of the 3D scene is seen. False when the point is out of
+/// view, by more than a margin in shares of it; the object stays where it is when the point is behind the
+/// scene's camera.
 bool PlaceOver(SceneObject& object, const Vector3& point, const Camera& scene, const Camera& interface,
                const Vector2& margin = {});
-
-/// Confines the camera on its object to the part of the screen between two objects of the interface.
-class Viewport : public Component {
- public:
-  void Set(Camera* source, SceneObject* topLeft, SceneObject* bottomRight);
-  void OnLateFrame() override;
-
- private:
-  /// Shows the two corners.
-  Ref<Camera> _source;
-  Ref<SceneObject> _topLeft;
-  Ref<SceneObject> _bottomRight;
-
-  BOOST_DESCRIBE_CLASS(Viewport, (), (), (), (_source, _topLeft, _bottomRight))
-};
 
 }  // namespace Engine

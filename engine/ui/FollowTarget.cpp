@@ -1,15 +1,11 @@
-#include "engine/ui/Follow.h"
+#include "engine/ui/FollowTarget.h"
 
-#include "engine/render/Screen.h"
 #include "engine/ui/UICamera.h"
 
 namespace Engine {
 namespace {
 
-const Registration registration([] {
-  Register<FollowTarget>("FollowTarget");
-  Register<Viewport>("Viewport");
-});
+const Registration registration([] { Register<FollowTarget>("FollowTarget"); });
 
 }  // namespace
 
@@ -30,26 +26,9 @@ void FollowTarget::OnLateFrame() {
   if (!_target || !scene || !interface) return;
   const Vector3 point = _target->GetTransform().GetPosition() + _offset;
   _isInView = PlaceOver(*GetObject(), point, *scene, *interface->GetCamera());
-  Transform& transform = GetTransform();
-  transform.SetLocalPosition(transform.GetLocalPosition() + Vector3(_shift));
+  GetTransform().SetLocalPosition(GetTransform().GetLocalPosition() + Vector3(_shift));
   if (!_hidesOutside) return;
   for (SceneObject* child : GetObject()->GetChildren()) child->SetIsActive(_isInView);
-}
-
-void Viewport::Set(Camera* source, SceneObject* topLeft, SceneObject* bottomRight) {
-  _source = source;
-  _topLeft = topLeft;
-  _bottomRight = bottomRight;
-}
-
-void Viewport::OnLateFrame() {
-  Camera* camera = Get<Camera>();
-  if (!camera || !_source || !_topLeft || !_bottomRight) return;
-  const Vector3 topLeft = _source->WorldToScreen(_topLeft->GetTransform().GetPosition());
-  const Vector3 bottomRight = _source->WorldToScreen(_bottomRight->GetTransform().GetPosition());
-  const Vector2 screen = Screen::GetSize();
-  camera->SetViewport({topLeft.X / screen.X, bottomRight.Y / screen.Y, (bottomRight.X - topLeft.X) / screen.X,
-                       (topLeft.Y - bottomRight.Y) / screen.Y});
 }
 
 }  // namespace Engine

@@ -1,0 +1,9 @@
+#include "engine/ui/EventTrigger.h"
+
+namespace Engine {
+namespace {
+
+const Registration registration([] { Register<EventTrigger>("EventTrigger"); });
+
+}  // namespace
+}  // namespace Engine
