@@ -1,6 +1,7 @@
 #include "engine/ui/Area.h"
 
 #include "engine/ui/Interface.h"
+#include "engine/ui/Panel.h"
 #include "engine/ui/Widget.h"
 
 namespace Engine {
@@ -17,10 +18,16 @@ constexpr float kSmallestMove = 0.01f;
 
 }  // namespace
 
+float GetAlphaOf(const SceneObject& object) {
+  const Panel* panel = object.Get<Panel>();
+  const Widget* widget = object.Get<Widget>();
+  return (panel ? panel->GetAlpha() : 1) * (widget ? widget->GetAlpha() : 1);
+}
+
 float Area::GetShownAlpha() const {
-  float alpha = GetAlpha();
-  for (const SceneObject* above = GetObject()->GetParent(); above; above = above->GetParent()) {
-    if (const Area* area = above->Get<Area>()) alpha *= area->GetAlpha();
+  float alpha = 1;
+  for (const SceneObject* object = GetObject(); object; object = object->GetParent()) {
+    alpha *= GetAlphaOf(*object);
   }
   return alpha;
 }
@@ -52,7 +59,7 @@ void Area::OnEnable() {
 }
 
 void Area::OnDisable() {
-  if (IsAnchored()) Interface::Get().ForgetAnchors(*this);
+  Interface::Get().ForgetAnchors(*this);
 }
 
 void Area::MarkAllChanged() {

@@ -74,9 +74,13 @@ class Area : public Component {
 
   std::array<Anchor, 4> _anchors;
   Edges _lastAnchored{};
+  bool _isFollowing = false;  // the interface looks after its anchors
 
   BOOST_DESCRIBE_CLASS(Area, (), (), (), (_anchors))
 };
+
+/// How much is seen through the panel and the widget on an object.
+float GetAlphaOf(const SceneObject& object);
 
 /// What surrounds the active widgets of an object and all below it, in the coordinates of another object.
 /// Empty, at the object's place, where there are none.

@@ -75,10 +75,12 @@ Routine Button::Fade(Color to) {
 }
 
 void Button::OnPress(bool isPressed) {
-  if (IsRunning()) SetState(isPressed ? ButtonState::Pressed : ButtonState::Normal);
+  const ButtonState released = _isHovered ? ButtonState::Hovered : ButtonState::Normal;
+  if (IsRunning()) SetState(isPressed ? ButtonState::Pressed : released);
 }
 
 void Button::OnHover(bool isHovered) {
+  _isHovered = isHovered;
   if (IsRunning()) SetState(isHovered ? ButtonState::Hovered : ButtonState::Normal);
 }
 

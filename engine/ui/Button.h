@@ -71,6 +71,7 @@ class Button : public Component {
   std::string _pressedSprite;
   std::string _disabledSprite;
   ButtonState _state = ButtonState::Normal;
+  bool _isHovered = false;
   std::shared_ptr<RunningRoutine> _fade;
 
   BOOST_DESCRIBE_CLASS(Button, (), (Clicked, OnPress, OnHover, OnClick, Click), (),

@@ -1,7 +1,6 @@
 #include "engine/ui/DragItem.h"
 
 #include "engine/physics/Collider.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/ScrollView.h"
 
@@ -36,7 +35,6 @@ DragScroll* DragItem::GetDragScroll() const {
 }
 
 void DragItem::SetTakesTouches(bool takesTouches) {
-  if (Button* button = Get<Button>()) button->SetIsEnabled(takesTouches);
   if (Collider* collider = Get<Collider>()) collider->SetIsEnabled(takesTouches);
 }
 

@@ -45,7 +45,7 @@ class DragItem : public Component {
   virtual void OnDragDropStart();
   /// By so much, in the coordinates of the moved object's parent.
   virtual void OnDragDropMove(const Vector3& move);
-  /// Over this object, or nothing. The item moves into the container there, or back.
+  /// Over this object, or nothing. The item takes touches again and moves into the container there, or back.
   virtual void OnDragDropRelease(SceneObject* surface);
   virtual void OnDragDropEnd() {}
 

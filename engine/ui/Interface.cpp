@@ -90,7 +90,7 @@ void Interface::Update(Widget& widget) {
   // Only a move after a look at the matrix shows in the version.
   widget.GetTransform().GetMatrix();
   Appearance& appearance = widget._appearance;
-  appearance.Alpha = widget.GetAlpha() * around.Alpha;
+  appearance.Alpha = GetAlphaOf(*object) * around.Alpha;
   appearance.Version++;
   appearance.IsVisible = appearance.On && appearance.Alpha >= kFaintest &&
                          std::all_of(around.Windows.begin(), around.Windows.end(),
@@ -111,7 +111,7 @@ const Interface::Surroundings& Interface::GetSurroundings(const SceneObject* par
   if (parent && _surroundings.Parent == parent) return _surroundings;
   _surroundings = {parent, FindRunningPanel(parent), 1, {}};
   for (const SceneObject* object = parent; object; object = object->GetParent()) {
-    if (const Area* area = object->Get<Area>()) _surroundings.Alpha *= area->GetAlpha();
+    _surroundings.Alpha *= GetAlphaOf(*object);
   }
   for (Panel* panel = _surroundings.On; panel; panel = FindRunningPanel(panel->GetObject()->GetParent())) {
     if (panel->GetClipping() != Clipping::None) _surroundings.Windows.push_back(panel);
@@ -145,9 +145,11 @@ const std::vector<Panel*>& Interface::GetPanels() {
 void Interface::WatchAnchors(Area& area) {
   ForgetAnchors(area);
   _anchored.push_back({&area, 0});
+  area._isFollowing = true;
 }
 
 void Interface::ForgetAnchors(Area& area) {
+  if (!std::exchange(area._isFollowing, false)) return;
   std::erase_if(_anchored, [&area](const AnchoredArea& anchored) { return anchored.Target == &area; });
 }
 

@@ -87,12 +87,8 @@ void Label::ChangeLayout() {
 }
 
 void Label::OnResized() {
-  // A size that follows the text needs no new lines, unless the width was set by others.
-  if (_fit == TextFit::ResizeHeight) {
-    ChangeLayout();
-  } else if (_fit != TextFit::Resize) {
-    _layout.reset();
-  }
+  _layout.reset();
+  if (_fit == TextFit::ResizeHeight) ChangeLayout();
 }
 
 void Label::OnWake() {

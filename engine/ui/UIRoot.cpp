@@ -1,6 +1,7 @@
 #include "engine/ui/UIRoot.h"
 
 #include "engine/render/Screen.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Panel.h"
 
 namespace Engine {
@@ -51,6 +52,8 @@ void UIRoot::OnWake() {
 
 void UIRoot::UpdateScale() {
   GetTransform().SetLocalScale(Vector3::One() * (2 / GetSize().Y));
+  // A screen that is only wider leaves the scale as it was.
+  Interface::Get().MarkResized();
 }
 
 SceneObject* AddChild(SceneObject& parent, const SceneObject& original) {

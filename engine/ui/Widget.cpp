@@ -37,6 +37,7 @@ void Widget::SetPivot(Pivot pivot) {
   transform.SetLocalPosition(transform.GetLocalPosition() + transform.GetLocalRotation() * move);
   if (_fitsCollider) FitCollider();
   MarkChanged();
+  OnResized();
 }
 
 void Widget::SetDepth(int depth) {

@@ -74,7 +74,7 @@ class Widget : public Area {
  protected:
   void MarkChanged();
   void Fill(float left, float bottom, float right, float top) override;
-  /// After each change of the size.
+  /// After each change of the size or the pivot.
   virtual void OnResized() {}
 
  private:

@@ -66,10 +66,16 @@ TEST_F(AreaTest, AnchoredSidesFollowAndOthersStay) {
   widget->GetTransform().SetLocalPosition({0, 7, 0});
   RunFrames(1);
   ExpectNear(widget->GetTransform().GetLocalPosition(), {0, 7, 0});
-  widget->ClearAnchors();
-  target->SetHeight(10);
+  Screen::SetSize(1400, 720);
+  widget->FillTarget(root->GetObject());
+  Screen::SetSize(1280, 720);
   RunFrames(1);
-  EXPECT_EQ(widget->GetHeight(), 80);
+  EXPECT_EQ(widget->GetWidth(), 1280);
+
+  widget->FillTarget(target->GetObject());
+  Destroy(target->GetObject());
+  Destroy(widget->GetObject());
+  RunFrames(2);
 }
 
 TEST_F(AreaTest, PanelsShowWhatIsBelowThemUpToTheNextPanel) {
@@ -93,8 +99,14 @@ TEST_F(AreaTest, PanelsShowWhatIsBelowThemUpToTheNextPanel) {
   RunFrames(1);
   EXPECT_FLOAT_EQ(child->GetAppearance().Alpha, 0.125f);
   EXPECT_FLOAT_EQ(child->GetShownAlpha(), 0.125f);
+  popup->Add<Widget>()->SetAlpha(0.5f);
+  own->SetAlpha(0.5f);
+  RunFrames(1);
+  EXPECT_FLOAT_EQ(popup->FindBelow("text")->Get<Widget>()->GetAppearance().Alpha, 0.125f);
+  own->SetAlpha(0);
+  RunFrames(1);
   EXPECT_THAT(GetShown(*own), ElementsAre());
-  EXPECT_EQ(own->GetWidgets().size(), 2u);
+  EXPECT_EQ(own->GetWidgets().size(), 3u);
 
   const std::uint32_t version = child->GetAppearance().Version;
   RunFrames(2);
@@ -102,7 +114,7 @@ TEST_F(AreaTest, PanelsShowWhatIsBelowThemUpToTheNextPanel) {
   Destroy(own);
   Destroy(child->GetObject());
   RunFrames(1);
-  EXPECT_EQ(back->GetWidgets().size(), 3u);
+  EXPECT_EQ(back->GetWidgets().size(), 4u);
 }
 
 TEST_F(AreaTest, AScrolledPanelMovesBehindItsWindow) {
