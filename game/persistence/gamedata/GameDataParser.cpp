@@ -26,6 +26,7 @@ const Sheet kSheets[] = {
     {"achievements", AchievementsParser::Parse},
     {"alliances", AllianceGameParser::Parse},
     {"asset_versioning_v3", AssetVersioningParser::Parse},
+    {"buildings_v2", BuildingsParser::Parse},
     {"cards", CardsParser::Parse},
     {"chat", ChatGameParser::Parse},
     {"chests_v2", ChestModelParser::Parse},

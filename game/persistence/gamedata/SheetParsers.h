@@ -33,6 +33,11 @@ namespace AssetVersioningParser {
 void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
 }  // namespace AssetVersioningParser
 
+namespace BuildingsParser {
+/// "buildings_v2": every level of every building. Of rows with one id the first counts.
+void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
+}  // namespace BuildingsParser
+
 namespace CardsParser {
 /// "cards": what level-ups cost. Each row adds a level to the rarities that it names, so that a row gives all
 /// of them, and its version bounds first.

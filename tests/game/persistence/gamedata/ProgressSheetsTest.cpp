@@ -11,14 +11,17 @@
 namespace KT::Model::Persistence::Parsers::GameDataParsers {
 namespace {
 
+using Game::Resource;
+using Game::Buildings::BuildingModel;
+using Game::Buildings::BuildingType;
 using Game::Dragons::DragonTypes::Rarity;
 using testing::ElementsAre;
 
 struct ProgressSheets : SheetTest {};
 
 TEST_F(ProgressSheets, OfProgressAreObjectsAndNothingElse) {
-  for (const auto parse : {AchievementsParser::Parse, LoadingHintsParser::Parse, TutorialsParser::Parse,
-                           VolumeDiscountFunctionsParser::Parse, XPParser::Parse}) {
+  for (const auto parse : {AchievementsParser::Parse, BuildingsParser::Parse, LoadingHintsParser::Parse,
+                           TutorialsParser::Parse, VolumeDiscountFunctionsParser::Parse, XPParser::Parse}) {
     EXPECT_THROW(Read(parse, "[]"), Engine::FormatError);
     if (parse != TutorialsParser::Parse) Read(parse, R"({"unknown": [{"a": {}}], "other": 5})");
   }
@@ -50,6 +53,33 @@ TEST_F(ProgressSheets, PriceAmountsInGems) {
                Engine::DuplicateKeyError);
   EXPECT_THROW(Read(VolumeDiscountFunctionsParser::Parse, R"({"time_2_gems": [{"Unit": -1}]})"),
                Engine::ArgumentError);
+}
+
+TEST_F(ProgressSheets, ReplaceTheBuildings) {
+  Read(BuildingsParser::Parse, R"({"buildings": [{"Id": 9, "Name": "gone"}]})");
+  Read(BuildingsParser::Parse, R"({
+    "buildings": [
+      {"Id": 1, "Name": "fire", "Level": 2, "Type": "hAbItAt", "GoldCost": 1200, "HammersCost": "3", "DragonsReq": -3,
+       "GoldProductionRate": 0.5, "ColorMain": "#FF0000", "ColorBackground": "red"},
+      {"Id": 2, "Type": "Farm"}, {"Id": 0}, {"Id": 3, "Name": "plain"}],
+    "habitats": [{"Id": 1, "Name": "second"}],
+    "obstacles": [{"RemoveCostType": "gold", "RemoveCostValue": 500, "Id": 4}],
+    "notes": [{"Id": 5}]})");
+  const Game::Buildings::BuildingModelDictionary& buildings = Data.GetBuildings();
+  EXPECT_EQ(buildings.GetCount(), 3);
+  const BuildingModel& fire = buildings[1];
+  EXPECT_EQ(fire.Name, "fire");
+  EXPECT_EQ(fire.Type, BuildingType::Habitat);
+  EXPECT_EQ(fire.Tab, "buildings");
+  EXPECT_EQ(fire.GetGoldPrice(), 1200);
+  EXPECT_EQ(fire.GetHammersPrice(), 3);
+  EXPECT_EQ(fire.DragonsRequiredToUpgrade, 0);
+  EXPECT_EQ(fire.GetProductionRateXHourRounded(), 1800);
+  EXPECT_EQ(fire.ColorMain, (Engine::Color{1, 0, 0, 1}));
+  EXPECT_FALSE(fire.RemoveCost);
+  EXPECT_EQ(buildings[3].Type, BuildingType::Unknown);
+  EXPECT_EQ(buildings[4].Tab, "obstacles");
+  EXPECT_EQ(buildings[4].RemoveCost->ToString(), "500 gold");
 }
 
 TEST_F(ProgressSheets, ReplaceTheHints) {

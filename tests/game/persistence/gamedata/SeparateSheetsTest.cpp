@@ -1,12 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "framework/attributes/AttrDic.h"
+#include "game/persistence/gamedata/EconomyParsers.h"
 #include "game/persistence/gamedata/GoalsParser.h"
 #include "tests/game/persistence/gamedata/SheetFixture.h"
 
 namespace KT::Model::Persistence::Parsers::GameDataParsers {
 namespace {
 
+using Game::Dragons::DragonTypes::Rarity;
 using Game::Goals::GoalTypes;
 using testing::ElementsAre;
 
@@ -43,6 +45,38 @@ TEST_F(SeparateSheets, HoldGoalsWithTheirGiversIconsAndPools) {
 
   EXPECT_THROW(ReadInto(goals, GoalsParser::Parse, R"({"farm": [{"MinGoalsFarm": 1, "MinGoalsfarm": 2}]})"),
                Engine::DuplicateKeyError);
+}
+
+TEST_F(SeparateSheets, HoldUpgradeCosts) {
+  Game::EconomyResources::EconomyResourcesModelList list;
+  ReadInto(list, EconomyResourcesParser::Parse, R"({
+    "globals": [{"key": "a", "value": 1}, {"key": "a", "value": 2}, {"key": "b"}],
+    "habitat_upgrade_cost": [
+      {"Upgradeable": "fire", "Level": 2, "Mat1Type": "gold", "Mat1Cost": 100, "Mat2Type": "gems", "Mat2Cost": 0},
+      {"Upgradeable": "fire", "Level": 3, "Mat1Type": "hammer", "Mat1Cost": 5, "Mat3Cost": 1, "Mat2Type": "gold",
+       "Mat2Cost": 7}]})");
+  EXPECT_EQ(list.GetGlobalString("a", ""), "1");
+  EXPECT_EQ(list.GetGlobalString("b", "none"), "none");
+  EXPECT_EQ(list.GetUpgradeCostByName("fire", 2).size(), 1u);
+  EXPECT_EQ(list.GetUpgradeGoldCostByName("fire", 3)->Amount, 7);
+  EXPECT_FALSE(list.GetUpgradeGoldCostByName("fire", 4));
+}
+
+TEST_F(SeparateSheets, HoldFormulasAndPlayerLevels) {
+  Game::Dragons::DragonGoldProduction production;
+  ReadInto(
+      production, BalanceFormulasParser::Parse,
+      R"({"dragon_production": [{"Rarity": "rare", "A": 5, "K": 2, "X": 1.5}, {"Rarity": "Epic", "A": 1}]})");
+  EXPECT_EQ(production.GetGoldProduction(3, Rarity::Rare), 19);
+  EXPECT_EQ(production.Find(Rarity::Epic)->K, 0);
+
+  Game::PlayerLevelCollection levels;
+  ReadInto(
+      levels, PlayerLevelsParser::Parse,
+      R"({"levels": [{"TitleKey": "", "Xp": 1}, {"GoldReward": 5}, {"TitleKey": "SECOND", "TotalXp": 10}]})");
+  EXPECT_EQ(levels.GetCount(), 2);
+  EXPECT_EQ(levels.GetGoldRewardByLevel(1), 5);
+  EXPECT_EQ(levels.GetExperienceByLevel(2), 10);
 }
 
 }  // namespace
