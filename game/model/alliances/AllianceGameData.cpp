@@ -3,26 +3,22 @@
 #include <algorithm>
 #include <iterator>
 
+#include "game/model/base/FindRow.h"
+
 namespace KT::Model::Game::AllianceData {
 
 using AllianceGifts::AllianceChestLeaderBoardModel;
-
-template <class T, class Owner, class Value>
-static const T* FirstWith(const std::vector<T>& list, Value Owner::*member, const Value& value) {
-  const auto found =
-      std::find_if(list.begin(), list.end(), [&](const T& row) { return row.*member == value; });
-  return found == list.end() ? nullptr : &*found;
-}
+using Model::Base::FindRow;
 
 using Level = AllianceGameData::AllianceChestLevelModel;
 
 const AllianceGameData::AllianceGiftModel* AllianceGameData::FindByGiftType(
     AllianceGifts::EInboxAllianceGiftElementType giftType) const {
-  return FirstWith(AllianceGifts, &AllianceGiftModel::GifType, giftType);
+  return FindRow(AllianceGifts, &AllianceGiftModel::GifType, giftType);
 }
 
 const Level* AllianceGameData::GetAllianceChestLevelByRealLevel(int realLevel) const {
-  return FirstWith(AllianceChestLevel, &Level::RealLevel, realLevel);
+  return FindRow(AllianceChestLevel, &Level::RealLevel, realLevel);
 }
 const Level* AllianceGameData::GetAllianceChestLevelByLevel(int level) const {
   return GetAllianceChestLevelByRealLevel(level + 1);
@@ -63,7 +59,7 @@ int AllianceGameData::GetLocalMaxContributions(int contributions) const {
 }
 
 const AllianceChestLeaderBoardModel* AllianceGameData::GetChestLeaderBoardByRanking(int ranking) const {
-  return FirstWith(AllianceChestLeaderBoard, &AllianceChestLeaderBoardModel::Position, ranking);
+  return FindRow(AllianceChestLeaderBoard, &AllianceChestLeaderBoardModel::Position, ranking);
 }
 
 const CountryData* AllianceGameData::GetCountryByCode(std::string_view countryCode) const {
@@ -91,9 +87,8 @@ int AllianceGameData::FindWeightByRarity(DragonTypes::Rarity rarity) const {
 }
 
 int AllianceGameData::GetLevelRoleMember(std::string_view role) const {
-  const auto found = std::find_if(Roles.begin(), Roles.end(),
-                                  [role](const AllianceRole& other) { return other.Name == role; });
-  return found == Roles.end() ? MinRankToBeDemoted() : static_cast<int>(found - Roles.begin());
+  const AllianceRole* found = FindRow(Roles, &AllianceRole::Name, role);
+  return found ? static_cast<int>(found - Roles.data()) : MinRankToBeDemoted();
 }
 
 std::string AllianceGameData::GetRoleNameById(int levelRoleMember) const {

@@ -4,16 +4,11 @@
 #include <limits>
 
 #include "framework/core/Log.h"
+#include "game/model/base/FindRow.h"
 
 namespace KT::Model::Game::Leagues {
 
-/// The first entry whose member has that value, or null.
-template <class T, class Owner, class Value>
-static const T* FirstWith(const std::vector<T>& list, Value Owner::*member, const auto& value) {
-  const auto found =
-      std::find_if(list.begin(), list.end(), [&](const T& entry) { return entry.*member == value; });
-  return found == list.end() ? nullptr : &*found;
-}
+using Model::Base::FindRow;
 
 template <class T, class Value>
 static void SortBy(std::vector<T>& list, Value T::*member) {
@@ -57,27 +52,27 @@ void LeagueModelList::SetLeaguesRankingDataList(std::vector<LeagueRankingModel> 
 }
 
 const MatchMakingCountdownLeagueModel* LeagueModelList::GetMatchMakingCoundown(int leagueId) const {
-  return FirstWith(MatchMakingCountDownLeague, &MatchMakingCountdownLeagueModel::LeagueId, leagueId);
+  return FindRow(MatchMakingCountDownLeague, &MatchMakingCountdownLeagueModel::LeagueId, leagueId);
 }
 
 const LeagueModel* LeagueModelList::FindByNameID(std::string_view leagueID) const {
   const LeagueModel* league =
-      leagueID.empty() ? nullptr : FirstWith(_leagues, &LeagueModel::LeagueID, leagueID);
+      leagueID.empty() ? nullptr : FindRow(_leagues, &LeagueModel::LeagueID, leagueID);
   return league ? league : _trainingLeague.get();
 }
 
 const LeagueModel* LeagueModelList::FindByLeagueIndex(int leagueIndex) const {
   if (_trainingLeague && _trainingLeague->LeagueIndex == leagueIndex) return _trainingLeague.get();
-  return FirstWith(_leagues, &LeagueModel::LeagueIndex, leagueIndex);
+  return FindRow(_leagues, &LeagueModel::LeagueIndex, leagueIndex);
 }
 
 const LeagueModel* LeagueModelList::GetLeagueForIndex(int leagueIndex, int trophies) const {
-  const LeagueModel* league = FirstWith(_leagues, &LeagueModel::LeagueIndex, leagueIndex);
+  const LeagueModel* league = FindRow(_leagues, &LeagueModel::LeagueIndex, leagueIndex);
   return league ? league : GetLeagueForTrophies(trophies, true);
 }
 
 const LeagueModel* LeagueModelList::GetLeagueForName(std::string_view leagueName, int trophies) const {
-  const LeagueModel* league = FirstWith(_leagues, &LeagueModel::LeagueID, leagueName);
+  const LeagueModel* league = FindRow(_leagues, &LeagueModel::LeagueID, leagueName);
   return league ? league : GetLeagueForTrophies(trophies, true);
 }
 
@@ -100,7 +95,7 @@ const LeagueModel* LeagueModelList::GetPreviousLeague(const LeagueModel& current
 }
 
 const LeagueRankingModel* LeagueModelList::GetLeagueRankingById(int leagueRankId) const {
-  return FirstWith(_steps, &LeagueRankingModel::Id, leagueRankId);
+  return FindRow(_steps, &LeagueRankingModel::Id, leagueRankId);
 }
 
 const LeagueRankingModel* LeagueModelList::GetFirstRankForLeague(const LeagueModel& league) const {
@@ -109,7 +104,7 @@ const LeagueRankingModel* LeagueModelList::GetFirstRankForLeague(const LeagueMod
 }
 
 const LeagueRankingModel* LeagueModelList::GetFirtsLeagueRankingForLeague(int leagueIndex) const {
-  return FirstWith(_steps, &LeagueRankingModel::LeagueIndex, leagueIndex);
+  return FindRow(_steps, &LeagueRankingModel::LeagueIndex, leagueIndex);
 }
 
 }  // namespace KT::Model::Game::Leagues

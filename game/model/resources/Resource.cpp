@@ -2,6 +2,7 @@
 
 #include "engine/core/Enums.h"
 #include "framework/core/Format.h"
+#include "game/model/chests/ChestModelList.h"
 #include "game/model/shop/ShopEnums.h"
 #include "game/utils/LocalizationUtils.h"
 
@@ -61,6 +62,11 @@ const Names& NamesOf(Resource::Type type) {
 }
 
 }  // namespace
+
+std::string Resource::GetResourceTypeSprite(const Chests::ChestModelList& chests) const {
+  return ResourceType == Type::CHEST ? chests.GetByNameId(ChestName).ThumbName
+                                     : GetResourceTypeSprite(ResourceType);
+}
 
 std::string Resource::GetLocalizedResourceType() const {
   const std::string key = NamesOf(ResourceType).Key;

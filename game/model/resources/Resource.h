@@ -4,6 +4,9 @@
 #include <cstdint>
 #include <string>
 
+namespace KT::Model::Chests {
+class ChestModelList;
+}
 namespace KT::Model::Shop {
 enum class EShopResourceType : int;
 }
@@ -60,6 +63,8 @@ struct Resource {
   ImageType GetImageType() const {
     return ResourceType == Type::CHEST ? ImageType::TEXTURE : ImageType::SPRITE;
   }
+  /// As for the kind, except that a chest, which must be in the list, shows its own thumbnail.
+  std::string GetResourceTypeSprite(const Chests::ChestModelList& chests) const;
   std::string GetLocalizedResourceType() const;
   /// The text of a cost, with what the player has in red where it is too little.
   std::string GetAmountWeHaveAndWeNeed(std::int32_t have) const;

@@ -2,15 +2,12 @@
 
 #include <algorithm>
 
+#include "game/model/base/FindRow.h"
+
 namespace KT::Model::Shop {
 
+using Base::FindRow;
 using Persistence::ShopItemJsonModel;
-
-template <class Match>
-static const ShopItemJsonModel* FirstOf(const std::vector<ShopItemJsonModel>& items, Match match) {
-  const auto found = std::find_if(items.begin(), items.end(), match);
-  return found == items.end() ? nullptr : &*found;
-}
 
 template <class Match>
 static Price PriceOfLast(const std::vector<ShopItemJsonModel>& items, Match match) {
@@ -31,13 +28,13 @@ Price ShopJsonsData::FindPriceForShopId(int id) const {
 }
 
 const ShopItemJsonModel* ShopJsonsData::GetShopItemByShopId(std::string_view shopId) const {
-  return FirstOf(ShopItemsData, [shopId](const auto& item) { return item.ShopId == shopId; });
+  return FindRow(ShopItemsData, &ShopItemJsonModel::ShopId, shopId);
 }
 const ShopItemJsonModel* ShopJsonsData::GetShopItemById(int id) const {
-  return FirstOf(ShopItemsData, [id](const auto& item) { return item.Id == id; });
+  return FindRow(ShopItemsData, &ShopItemJsonModel::Id, id);
 }
 const ShopItemJsonModel* ShopJsonsData::GetShopItemByEntityId(std::string_view entityId) const {
-  return FirstOf(ShopItemsData, [entityId](const auto& item) { return item.EntityId == entityId; });
+  return FindRow(ShopItemsData, &ShopItemJsonModel::EntityId, entityId);
 }
 
 const ShopCardsData* ShopJsonsData::GetPoolCardByRarity(std::string_view leagueId, Rarity rarity) const {

@@ -3,6 +3,7 @@
 #include "game/model/GameData.h"
 #include "game/model/inbox/InboxCategories.h"
 #include "game/model/rewards/RewardModel.h"
+#include "game/persistence/common/CommonParsers.h"
 #include "game/persistence/gamedata/RowFormat.h"
 
 namespace KT::Model::Persistence::Parsers::InboxDataParsers::InboxDataParser {
@@ -29,6 +30,33 @@ void ParseCategories(Game::GameData& gameData, IStreamReader& reader, std::strin
     });
     return true;
   });
+}
+
+/// Nothing for what can't be read.
+static std::optional<RewardModel> ParseReward(const Quarrow::Attributes::Attr& attr) {
+  try {
+    return CommonParsers::RewardParser::ParseRewardModel(*attr.AsDic());
+  } catch (const Engine::FormatError&) {
+    return std::nullopt;
+  }
+}
+
+std::vector<RewardModel> ParseMessageRewards(const Quarrow::Attributes::AttrList& list) {
+  std::vector<RewardModel> rewards;
+  for (const auto& attr : list.GetElements()) {
+    std::optional<RewardModel> reward = ParseReward(*attr);
+    if (!reward || reward->RewardType != RewardType::Resource || !reward->Resources) continue;
+    if (reward->Resources->GetCount() == 1) {
+      rewards.push_back(*std::move(reward));
+      continue;
+    }
+    for (int i = 0; i < reward->Resources->GetCount(); i++) {
+      RewardModel& part = rewards.emplace_back(reward->NameId + std::to_string(i));
+      part.RewardType = RewardType::Resource;
+      part.Resources = Game::ResourceList({(*reward->Resources)[i]});
+    }
+  }
+  return rewards;
 }
 
 }  // namespace KT::Model::Persistence::Parsers::InboxDataParsers::InboxDataParser

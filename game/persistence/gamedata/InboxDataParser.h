@@ -21,4 +21,8 @@ namespace KT::Model::Persistence::Parsers::InboxDataParsers::InboxDataParser {
 void ParseCategories(Game::GameData& gameData, Quarrow::Attributes::IStreamReader& reader,
                      std::string_view version);
 
+/// The rewards that a message brings. Only resources count, and each becomes a reward of its own. What can't
+/// be read is left out.
+std::vector<Game::Rewards::RewardModel> ParseMessageRewards(const Quarrow::Attributes::AttrList& rewards);
+
 }  // namespace KT::Model::Persistence::Parsers::InboxDataParsers::InboxDataParser

@@ -1,6 +1,7 @@
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/season/SeasonModel.h"
+#include "game/persistence/common/CommonParsers.h"
 #include "game/persistence/gamedata/BaseGameDataParser.h"
 #include "game/persistence/gamedata/SheetParsers.h"
 
@@ -10,13 +11,6 @@ using Game::Season::MilestoneReward;
 using Game::Season::SeasonMilestonesModel;
 
 namespace {
-
-std::optional<Game::Resource> ParseResource(std::string name) {
-  std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
-  if (name.find("gold") != std::string::npos) return Game::Resource(Game::Resource::Type::GOLD);
-  if (name.find("gems") != std::string::npos) return Game::Resource(Game::Resource::Type::GEMS);
-  return std::nullopt;
-}
 
 /// Rewards and amounts come in pairs: "Reward1", "Amount1", "Reward2" and so on. Only the present pair is
 /// known, and its amount ends it.
@@ -63,7 +57,7 @@ class MilestoneReader {
     if (name.empty()) return;
     MilestoneReward& reward = milestone.Rewards.emplace_back();
     reward.ChestModelReward = _chests.FindByNameId(name);
-    if (!reward.ChestModelReward) reward.Resource = ParseResource(name);
+    if (!reward.ChestModelReward) reward.Resource = CommonParsers::ResourceParser::ParseResources(name, 0);
   }
 
   void EndPair(SeasonMilestonesModel& milestone, int amount) {
