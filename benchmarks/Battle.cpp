@@ -1,6 +1,5 @@
 #include "benchmarks/Figures.h"
 #include "framework/attributes/AttrValue.h"
-#include "game/battle/sim/BattleUtils.h"
 #include "game/battle/sim/MapController.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
@@ -32,8 +31,10 @@ class Configuration {
     Data.GetZIZCombat().ProgressionStats.Add(KT::Model::Game::Dragons::DragonTypes::Rarity::Common,
                                              {{}, 110, 110});
     // The first two never die; the others make a deck of eight.
-    for (int id = 1; id <= 10; ++id)
+    for (int id = 1; id <= 10; ++id) {
       AddDragon(id, id % 3 == 2, id <= 2 ? 1'000'000'000 : 400 + 100 * (id % 4));
+      if (id > 2) Deck.push_back({id, 1});
+    }
   }
 
   void AddDragon(int id, bool isRanged, int health) {
@@ -62,6 +63,7 @@ class Configuration {
   }
 
   KT::Model::Game::GameData Data;
+  std::vector<Info::Card> Deck;
 };
 
 /// Microseconds of a step with so many dragons, from the moment when they start to walk until most of them
@@ -96,23 +98,24 @@ struct Battle {
 
 /// Both sides deploy whenever they can afford it, to the end of overtime.
 Battle PlayBattle(const Configuration& configuration) {
-  Info::PlayerInfo player;
-  for (int id = 3; id <= 10; ++id) player.Deck.Cards.push_back({id, 1});
   const auto start = std::chrono::steady_clock::now();
-  const auto map =
-      DeterministicBattleUtils::CreateBattle({&configuration.Data, nullptr, nullptr, nullptr}, "whole",
-                                             {player, player}, Controller::MapController::KAll, nullptr);
-  for (Controller::TeamController* team : map->GetTeams()) team->SetHealth(1'000'000);
+  Controller::MapController map({&configuration.Data, nullptr, nullptr, nullptr}, 180000, 60000,
+                                Controller::MapController::KAll, nullptr);
+  map.SeedRandom("whole");
+  for (Controller::TeamController* team : map.GetTeams()) {
+    team->SetDeck(configuration.Deck);
+    team->SetHealth(1'000'000);
+  }
   double units = 0;
   int steps = 0;
-  for (; !map->IsBattleEnded(); ++steps) {
-    for (Controller::TeamController* team : map->GetTeams()) {
+  for (; !map.IsBattleEnded(); ++steps) {
+    for (Controller::TeamController* team : map.GetTeams()) {
       if (team->GetModel()->GetMana() < 3) continue;
       const int idx = team->GetModel()->GetIdx();
-      map->DeployCard(team->GetHand()[0].ID, steps / 7 % 4, idx == 0 ? 1 : 8, idx, 1, -1);
+      map.DeployCard(team->GetHand()[0].ID, steps / 7 % 4, idx == 0 ? 1 : 8, idx, 1, -1);
     }
-    map->Update(33);
-    for (Controller::BattleLaneController* lane : map->GetLanes())
+    map.Update(33);
+    for (Controller::BattleLaneController* lane : map.GetLanes())
       units += static_cast<double>(lane->GetDragons().size());
   }
   const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;

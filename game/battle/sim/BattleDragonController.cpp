@@ -364,7 +364,7 @@ bool BattleDragonController::DoDamage() {
   if (_dragonModel->ThrowsProjectile()) {
     GetMap().Launch<ProjectileController>(this, _attackTarget, hit, kProjectileSpeed, false, nullptr, false);
   } else {
-    GetMap().Launch<MeleeProjectileController>(this, _attackTarget, hit);
+    GetMap().Strike(this, _attackTarget, hit);
   }
   OnDidDamage();
   return true;

@@ -18,7 +18,8 @@ enum class EntityKind : unsigned {
   Projectile = 16,
   Obstacle = 32,
   Stone = Obstacle | 64,
-  AttackPoint = Obstacle | 128
+  AttackPoint = Obstacle | 128,
+  MeleeProjectile = Projectile | 256
 };
 
 template <class T>
@@ -33,6 +34,8 @@ template <>
 inline constexpr EntityKind kKindOf<TeamController> = EntityKind::Team;
 template <>
 inline constexpr EntityKind kKindOf<ProjectileController> = EntityKind::Projectile;
+template <>
+inline constexpr EntityKind kKindOf<MeleeProjectileController> = EntityKind::MeleeProjectile;
 template <>
 inline constexpr EntityKind kKindOf<ObstacleController> = EntityKind::Obstacle;
 template <>

@@ -64,6 +64,7 @@ class StoneController;
 class TeamAttackPointController;
 class DefenseController;
 class ProjectileController;
+class MeleeProjectileController;
 
 class BaseBehaviorController;
 class DragonBehaviourController;

@@ -17,6 +17,7 @@ MapController::MapController(const BattleContext& context, int battleDuration, i
       _battleDuration(battleDuration),
       _overtime(overtime),
       _projectiles(_storage.GetResource()),
+      _spentStrikes(_storage.GetResource()),
       _onEndCallback(std::move(onEnd)),
       _simulationFlags(simulationFlags),
       _isTileBasedEffect(
@@ -60,11 +61,12 @@ void MapController::Update(int deltaMillis) {
 }
 
 void MapController::UpdateProjectiles(int deltaMillis) {
-  for (std::size_t i = 0; i < _projectiles.size(); ++i) {
-    ProjectileController* projectile = _projectiles[i];
-    projectile->Update(deltaMillis);
-  }
-  std::erase_if(_projectiles, [](const ProjectileController* projectile) { return !projectile->IsAlive(); });
+  for (std::size_t i = 0; i < _projectiles.size(); ++i) _projectiles[i]->Update(deltaMillis);
+  std::erase_if(_projectiles, [this](ProjectileController* projectile) {
+    if (projectile->IsAlive()) return false;
+    if (auto* strike = As<MeleeProjectileController>(projectile)) _spentStrikes.push_back(strike);
+    return true;
+  });
 }
 
 bool MapController::IsTimeOver() const {
@@ -188,6 +190,19 @@ void MapController::AddProjectile(ProjectileController* projectile) {
     View::DeterministicBattleProjectileViewFactory::CreateView(*_context.ViewCreator, projectile);
   }
   _projectiles.push_back(projectile);
+}
+
+void MapController::Strike(BattleEntityController* sender, BattleEntityController* target,
+                           const HitInfo& hit) {
+  MeleeProjectileController* strike;
+  if (_spentStrikes.empty()) {
+    strike = Make<MeleeProjectileController>();
+  } else {
+    strike = _spentStrikes.back();
+    _spentStrikes.pop_back();
+  }
+  strike->Start(sender, target, hit);
+  AddProjectile(strike);
 }
 
 // ---- questions ----

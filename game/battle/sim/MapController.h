@@ -72,6 +72,8 @@ class MapController {
     AddProjectile(projectile);
     return projectile;
   }
+  /// Deals a hit that lands in the next step.
+  void Strike(BattleEntityController* sender, BattleEntityController* target, const HitInfo& hit);
   /// Tells the views of a new object, as what its pointer says it is.
   template <class T>
   void Announce(T* object) {
@@ -147,6 +149,7 @@ class MapController {
   int _overtime;
   bool _battleInProgress = true;
   BattleList<ProjectileController*> _projectiles;
+  BattleList<MeleeProjectileController*> _spentStrikes;
   Engine::Callback<void()> _onEndCallback;
   int _simulationFlags;
   bool _isTileBasedEffect;

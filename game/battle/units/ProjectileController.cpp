@@ -10,17 +10,12 @@ ProjectileController::ProjectileController(MapController& map, BattleEntityContr
                                            bool adjacentLanes, int delayMillis,
                                            ExplosionCallback explosionCallback, bool updateRotation)
     : BattleEntityController(map, EntityKind::Projectile),
-      _sender(Engine::Require(sender)),
-      _target(Engine::Require(target)),
-      _hitInfo(hitInfo),
       _updateRotation(updateRotation),
       _adjacentLanes(adjacentLanes),
-      _speed(speed),
       _explosionCallback(std::move(explosionCallback)),
       _delayTime(delayMillis),
       _currentDelayTime(delayMillis) {
-  GetModel()->SetTeam(sender->GetTeamModel());
-  GetModel()->SetPosition(sender->GetPosition());
+  Init(sender, target, hitInfo, speed);
 }
 
 ProjectileController::ProjectileController(MapController& map, BattleEntityController* sender,
@@ -29,6 +24,18 @@ ProjectileController::ProjectileController(MapController& map, BattleEntityContr
                                            bool updateRotation)
     : ProjectileController(map, sender, target, hitInfo, speed, adjacentLanes, 0,
                            std::move(explosionCallback), updateRotation) {}
+
+void ProjectileController::Init(BattleEntityController* sender, BattleEntityController* target,
+                                const HitInfo& hitInfo, int speed) {
+  _isAlive = true;
+  _waitForFirstFrame = true;
+  _sender = Engine::Require(sender);
+  _target = Engine::Require(target);
+  _hitInfo = hitInfo;
+  _speed = speed;
+  GetModel()->SetTeam(sender->GetTeamModel());
+  GetModel()->SetPosition(sender->GetPosition());
+}
 
 bool ProjectileController::CanTarget(const BattleDragonModel& other) const {
   if (!_sender->Is(EntityKind::Dragon) && !_sender->Is(EntityKind::Defense)) return true;
@@ -99,9 +106,9 @@ std::int32_t ProjectileController::GetHashCode() const {
 
 // ---- without flight ----
 
-MeleeProjectileController::MeleeProjectileController(MapController& map, BattleEntityController* sender,
-                                                     BattleEntityController* target, const HitInfo& hitInfo)
-    : ProjectileController(map, sender, target, hitInfo, kAtOnce, false, nullptr, true) {
+void MeleeProjectileController::Start(BattleEntityController* sender, BattleEntityController* target,
+                                      const HitInfo& hitInfo) {
+  Init(sender, target, hitInfo, kAtOnce);
   target->SetExtraDamage(target->GetExtraDamage() + hitInfo.Damage);
 }
 

@@ -45,6 +45,11 @@ class ProjectileController : public BattleEntityController {
   std::int32_t GetHashCode() const override;
 
  protected:
+  /// For `MeleeProjectileController`.
+  ProjectileController(MapController& map, EntityKind kind) : BattleEntityController(map, kind) {}
+  void Init(BattleEntityController* sender, BattleEntityController* target, const HitInfo& hitInfo,
+            int speed);
+
   /// The hit on arrival.
   virtual void DoDamage(const Fix64Vector& targetPos);
   /// Calls back, or delivers the hit.
@@ -52,16 +57,16 @@ class ProjectileController : public BattleEntityController {
   /// Whether the projectile still waits to start.
   bool IsDelayed(int deltaMillis);
 
-  BattleEntityController* _sender;
-  BattleEntityController* _target;
+  BattleEntityController* _sender = nullptr;
+  BattleEntityController* _target = nullptr;
   HitInfo _hitInfo;
   bool _isAlive = true;
 
  private:
   void UpdateAtOnce(const Fix64Vector& targetPos);
 
-  bool _updateRotation;
-  bool _adjacentLanes;
+  bool _updateRotation = true;
+  bool _adjacentLanes = false;
   bool _waitForFirstFrame = true;
   Fix64 _speed;
   Fix64Vector _direction;
@@ -71,10 +76,14 @@ class ProjectileController : public BattleEntityController {
 };
 
 /// Delivers a hit without flight, one step later. Until then the damage counts as on its way to the target.
+///
+/// By far the most projectiles are of this kind, so the map uses them again once they have hit: nobody may
+/// keep one.
 class MeleeProjectileController final : public ProjectileController {
  public:
-  MeleeProjectileController(MapController& map, BattleEntityController* sender,
-                            BattleEntityController* target, const HitInfo& hitInfo);
+  explicit MeleeProjectileController(MapController& map)
+      : ProjectileController(map, EntityKind::MeleeProjectile) {}
+  void Start(BattleEntityController* sender, BattleEntityController* target, const HitInfo& hitInfo);
 };
 
 /// Thrown along an arc to the place where the target stood at the start. The hit reaches the target wherever

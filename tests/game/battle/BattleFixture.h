@@ -15,6 +15,18 @@
 
 namespace Game::DeterministicBattle::Controller {
 
+/// Writes down the names of the classes as which the battle announces its objects.
+class RecordingViewCreator final : public View::IDeterministicBattleViewCreator {
+ public:
+#define BATTLE_CREATED(Class)                      \
+  void Created(Class* controller) override {       \
+    Announced.push_back(controller ? #Class : ""); \
+  }
+  BATTLE_ANNOUNCED_CLASSES(BATTLE_CREATED)
+#undef BATTLE_CREATED
+  std::vector<std::string> Announced;
+};
+
 /// A battle whose configuration is made in code. What a test wants to configure (`SetGlobal`, `Add…Card`)
 /// comes before the first use of `Map()`; then it places dragons by hand, or plays cards, and counts steps.
 class BattleFixture : public testing::Test {
@@ -172,7 +184,8 @@ class BattleFixture : public testing::Test {
 
   KT::Model::Game::GameData Data;
   std::map<std::string, int> Globals;
-  BattleContext Context{&Data, nullptr, nullptr, nullptr};
+  RecordingViewCreator Views;
+  BattleContext Context{&Data, &Views, nullptr, nullptr};
   int Ended = 0;
 
  private:

@@ -1,6 +1,7 @@
 #include "game/battle/sim/MapController.h"
 
 #include "game/battle/sim/DeterministicBattleDataHelper.h"
+#include "game/battle/units/ProjectileController.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace Game::DeterministicBattle::Controller {
@@ -159,6 +160,17 @@ TEST_F(Battle, RepeatsItselfBitForBit) {
   }).IsRanged = true;
   Map();
   EXPECT_EQ(Fight(Data), Fight(Data));
+}
+
+TEST_F(Battle, AnnouncesEverythingAsWhatItIs) {
+  BattleDragonController* dragon = Place(0, 0, 100);
+  Map().Strike(dragon, Place(1, 0, 200), HitOf(1));
+  Map().Launch<ProjectileController>(dragon, Lane(0).GetDragons()[1], HitOf(1), 100, false, nullptr, false);
+  dragon->Freeze({"", 10, 10, 100});
+  EXPECT_EQ(Views.Announced,
+            (std::vector<std::string>{"BattleDragonController", "BattleDragonController",
+                                      "MeleeProjectileController", "ProjectileController",
+                                      "DragonBehaviourController", "SlowMovementBehaviourController"}));
 }
 
 TEST_F(Battle, TellsWhatHappenedOnce) {

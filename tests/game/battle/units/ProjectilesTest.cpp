@@ -27,7 +27,7 @@ TEST_F(Projectiles, ArriveWhenTheirWayIsDone) {
   Map().Launch<ProjectileController>(sender, target, HitOf(10), 300, false, 99, nullptr, false);
   EXPECT_EQ(Flight(*this, Map(), target), 12);
   // Without flight it is the second step.
-  Map().Launch<MeleeProjectileController>(sender, target, HitOf(10));
+  Map().Strike(sender, target, HitOf(10));
   EXPECT_EQ(target->GetExtraDamage(), 10);
   EXPECT_EQ(Flight(*this, Map(), target), 2);
   EXPECT_EQ(target->GetExtraDamage(), 0);
