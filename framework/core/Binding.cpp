@@ -4,34 +4,41 @@
 
 namespace Quarrow::Dependency {
 
-void BindingBase::Own(std::shared_ptr<void> object) {
+void BindingBase::OnResolved() {
+  _resolved = true;
+  if (!_setup || !_instance) return;
+  const auto setup = std::exchange(_setup, nullptr);
+  setup();
+}
+
+void ConfiguredBinding::Own(std::shared_ptr<void> object) {
   _container.Own(std::move(object));
 }
 
-void BindingBase::Configure(ToType toType, std::type_index type, Production produce) {
+void ConfiguredBinding::Configure(ToType toType, std::type_index type, Production produce) {
   _toType = toType;
   _type = type;
   _produce = std::move(produce);
 }
 
-void BindingBase::ConfigureLookup(const BindingKey& source, Instance::Conversion conversion) {
-  _tag = source.Tag;
+void ConfiguredBinding::ConfigureLookup(const BindingKey& source, Instance::Conversion conversion) {
+  _key.Tag = source.Tag;
   Configure(ToType::Lookup, source.Type, [this, source, conversion] {
     Instance found;
     _container.TryResolve(source, found);
     const Instance converted = found.Convert(conversion);
     if (found && !converted) {
       throw Engine::InvalidOperationError(Engine::Readable(found.GetType().name()) + " is no " +
-                                          Engine::Readable(_boundType.name()));
+                                          Engine::Readable(_key.Type.name()));
     }
     return converted;
   });
   _container.AddLookup(*this, source, conversion);
 }
 
-void BindingBase::ConfigureGetter(const BindingKey& source, Instance::Conversion conversion,
-                                  std::function<Instance(const Instance&)> getter) {
-  _tag.reset();
+void ConfiguredBinding::ConfigureGetter(const BindingKey& source, Instance::Conversion conversion,
+                                        std::function<Instance(const Instance&)> getter) {
+  _key.Tag.reset();
   Configure(ToType::Method, source.Type, [this, source, getter = std::move(getter)] {
     Instance found;
     _container.TryResolve(source, found);
@@ -40,7 +47,7 @@ void BindingBase::ConfigureGetter(const BindingKey& source, Instance::Conversion
   _container.AddLookup(*this, source, conversion);
 }
 
-Instance BindingBase::Resolve() {
+Instance ConfiguredBinding::Resolve() {
   if (!_validInstance) {
     if (_produce) _instance = _produce();
     _validInstance = true;
@@ -48,17 +55,10 @@ Instance BindingBase::Resolve() {
   return _instance;
 }
 
-void BindingBase::OnResolved() {
-  _resolved = true;
-  if (!_setup || !_instance) return;
-  const auto setup = std::exchange(_setup, nullptr);
-  setup();
-}
-
-std::string BindingBase::ToString() const {
+std::string ConfiguredBinding::ToString() const {
   static constexpr const char* kNames[] = {"Single", "Lookup", "Method"};
-  return "[Binding " + Engine::Readable(_boundType.name()) + " -> " + kNames[static_cast<int>(_toType)] +
-         " " + (_type == typeid(void) ? "" : Engine::Readable(_type.name())) + "]";
+  return "[Binding " + Engine::Readable(_key.Type.name()) + " -> " + kNames[static_cast<int>(_toType)] + " " +
+         (_type == typeid(void) ? "" : Engine::Readable(_type.name())) + "]";
 }
 
 }  // namespace Quarrow::Dependency

@@ -34,20 +34,37 @@ class IBinding {
   virtual std::string ToString() const = 0;
 };
 
-/// Everything about a binding that doesn't depend on its type.
+/// What all bindings keep.
 class BindingBase : public IBinding {
  public:
-  enum class ToType : int { Single = 0, Lookup = 1, Method = 2 };
-
-  BindingKey GetKey() const override { return {_boundType, _tag}; }
+  BindingKey GetKey() const override { return _key; }
   bool IsResolved() const override { return _resolved; }
-  Instance Resolve() override;
   void OnResolved() override;
-  std::string ToString() const override;
 
  protected:
   BindingBase(DependencyContainer& container, std::type_index boundType)
-      : _container(container), _boundType(boundType) {}
+      : _container(container), _key{boundType, {}} {}
+
+  DependencyContainer& _container;
+  BindingKey _key;
+  Instance _instance;
+  /// Runs once, when there is an instance.
+  std::function<void()> _setup;
+
+ private:
+  bool _resolved = false;
+};
+
+/// Everything about a `Binding` that doesn't depend on its type.
+class ConfiguredBinding : public BindingBase {
+ public:
+  enum class ToType : int { Single = 0, Lookup = 1, Method = 2 };
+
+  Instance Resolve() override;
+  std::string ToString() const override;
+
+ protected:
+  using BindingBase::BindingBase;
 
   template <class T>
   Instance Take(T* object, std::shared_ptr<void> owner) {
@@ -62,25 +79,19 @@ class BindingBase : public IBinding {
   void ConfigureGetter(const BindingKey& source, Instance::Conversion conversion,
                        std::function<Instance(const Instance&)> getter);
 
-  DependencyContainer& _container;
-  Instance _instance;
   bool _validInstance = false;
-  std::function<void()> _setup;
 
  private:
-  std::type_index _boundType;
   ToType _toType = ToType::Single;
   std::type_index _type = typeid(void);
-  std::optional<std::string> _tag;
   Production _produce;
-  bool _resolved = false;
 };
 
 /// Says what a `T` is. The object is made when it is first asked for, and then kept, also when it is none.
 template <class T>
-class Binding final : public BindingBase {
+class Binding final : public ConfiguredBinding {
  public:
-  explicit Binding(DependencyContainer& container) : BindingBase(container, typeid(T)) {}
+  explicit Binding(DependencyContainer& container) : ConfiguredBinding(container, typeid(T)) {}
 
   /// One `F`, made without arguments.
   template <class F = T>

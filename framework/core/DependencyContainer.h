@@ -64,7 +64,9 @@ class DependencyContainer : public Engine::Watched {
   void OnPhaseStart(InstallationPhase phase);
   void OnPhaseEnd();
 
-  // What the templates are made of.
+  // What the templates below are made of.
+
+  enum class Existing : int { Follow, Keep };
 
   /// False when there is no binding, or all of them are being resolved.
   bool TryResolve(const BindingKey& key, Instance& result);
@@ -72,7 +74,6 @@ class DependencyContainer : public Engine::Watched {
   bool HasBinding(const BindingKey& key) const;
   bool HasInstalled(const std::type_info& type) const;
   bool Remove(const BindingKey& key);
-  enum class Existing : int { Follow, Keep };
   /// Makes a binding and registers it behind those that the key has; with `Existing::Keep` only where it has
   /// none. The container owns it in either case.
   template <class B>

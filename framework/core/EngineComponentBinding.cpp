@@ -11,13 +11,6 @@ Instance EngineComponentBindingBase::Resolve() {
   return _instance;
 }
 
-void EngineComponentBindingBase::OnResolved() {
-  _resolved = true;
-  if (!_setup || !_instance) return;
-  const auto setup = std::exchange(_setup, nullptr);
-  setup();
-}
-
 std::string EngineComponentBindingBase::ToString() const {
   return "[EngineComponentBinding " + _type.ShortName + "]";
 }

@@ -5,26 +5,18 @@
 
 namespace Quarrow::Dependency {
 
-class EngineComponentBindingBase : public IBinding {
+class EngineComponentBindingBase : public BindingBase {
  public:
-  BindingKey GetKey() const override { return {_type.Index, {}}; }
-  bool IsResolved() const override { return _resolved; }
   Instance Resolve() override;
-  void OnResolved() override;
   std::string ToString() const override;
 
  protected:
   EngineComponentBindingBase(DependencyContainer& container, const Engine::TypeInfo& type)
-      : _container(container), _type(type) {}
+      : BindingBase(container, type.Index), _type(type) {}
   virtual Instance See(Engine::Component& component) const = 0;
 
-  Instance _instance;
-  std::function<void()> _setup;
-
  private:
-  DependencyContainer& _container;
   const Engine::TypeInfo& _type;
-  bool _resolved = false;
 };
 
 /// A component that is added to the services object when it is first asked for, and again once it was

@@ -17,15 +17,14 @@ void SingletonState::ResetAll() {
 void SingletonBehaviour::OnWake() {
   SingletonState& state = GetState();
   Engine::Component* own = FindOnObject();
-  if (!state.Instance) {
-    state.Instance = own;
-    Engine::World::Get().GetScenes().Keep(*GetObject());
-  } else if (state.Instance != own) {
+  if (!state.Instance) state.Instance = own;
+  if (state.Instance != own) {
     PrintWarn("There is another {0} already; the one on \"{1}\" is ignored", Engine::GetTypeName(*this),
               GetObject()->GetName());
     NotifyInstanceRepeated();
     return;
   }
+  Engine::World::Get().GetScenes().Keep(*GetObject());
   if (state.IsAwakened) return;
   PrintLog("{0} wakes on \"{1}\"", Engine::GetTypeName(*this), GetObject()->GetName());
   SingletonAwakened();

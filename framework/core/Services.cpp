@@ -25,6 +25,12 @@ class Phase {
 };
 using InstallationPhase = DependencyContainer::InstallationPhase;
 
+/// Keeps a disposed container to the end of the frame: one of its own services may have asked for its end.
+class DisposedContainer : public Engine::Component {
+ public:
+  std::unique_ptr<DependencyContainer> Container;
+};
+
 }  // namespace
 
 void InitializableManager::Initialize() {
@@ -44,8 +50,6 @@ void InitializableManager::Initialize() {
     _initialized[each] = count;
   }
 }
-
-Services::~Services() = default;
 
 void Services::Install(std::shared_ptr<IInstaller> installer) {
   CheckInitialization();
@@ -92,10 +96,10 @@ void Services::Dispose() {
   if (!_container) return;
   _container->Dispose();
   _initializables.reset();
-  _disposed.push_back(std::move(_container));
-  Engine::World::Get().Post([self = Engine::Ref<Services>(this)] {
-    if (self) self->_disposed.clear();
-  });
+  // Destroyed first, the services are freed before the components that they use.
+  Engine::SceneObject* remains = Engine::Create("Disposed", GetObject());
+  remains->Add<DisposedContainer>()->Container = std::move(_container);
+  Engine::Destroy(remains);
   for (Engine::Component* component : GetObject()->GetComponents()) {
     if (component != this) Engine::Destroy(component);
   }
@@ -103,8 +107,8 @@ void Services::Dispose() {
 }
 
 void Services::SingletonStarted() {
-  Initialize();
   Engine::World::Get().GetScenes().OnLoaded.Add({this, &Services::OnSceneLoaded});
+  Initialize();
 }
 
 void Services::OnSceneLoaded(Engine::Scene&, Engine::SceneMode) {

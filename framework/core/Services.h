@@ -23,8 +23,6 @@ class InitializableManager {
 /// New services are initialized on the first frame and after each scene load.
 class Services final : public Utils::SceneBehaviourSingleton<Services> {
  public:
-  ~Services() override;
-
   template <class T>
   T* Resolve(const std::optional<std::string>& tag = {}, T* def = nullptr) {
     return DependencyContainerExtensions::Resolve<T>(GetContainer(), tag, def);
@@ -54,8 +52,6 @@ class Services final : public Utils::SceneBehaviourSingleton<Services> {
 
   std::unique_ptr<DependencyContainer> _container;
   std::unique_ptr<InitializableManager> _initializables;
-  /// A container may be disposed by one of its own services; it is freed in the next frame.
-  std::vector<std::unique_ptr<DependencyContainer>> _disposed;
   bool _requiresGlobalInstall = true;
 };
 

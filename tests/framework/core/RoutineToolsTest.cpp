@@ -243,5 +243,25 @@ TEST_F(RoutineTools, ThereIsOneSingletonAndItIsMadeOnDemand) {
   EXPECT_EQ(hooks, "asd");
 }
 
+TEST_F(RoutineTools, ASingletonOfASceneOutlivesIt) {
+  World.GetScenes().SetSource([](const std::string& name) {
+    auto scene = std::make_unique<Engine::SceneObject>("");
+    for (const char* child : {"before", "lone", "after"}) {
+      auto* object = std::make_unique<Engine::SceneObject>(child).release();
+      object->SetParent(scene.get());
+      if (name == "first" && object->GetName() == "lone") object->Add<Lone>();
+    }
+    return scene;
+  });
+  World.GetScenes().Load("first");
+  RunFrame();
+  const Engine::Ref<Lone> lone = Lone::GetInstance();
+  EXPECT_TRUE(Engine::FindObject("after")->IsActiveInHierarchy());
+  World.GetScenes().Load("second");
+  RunFrame();
+  EXPECT_TRUE(lone);
+  EXPECT_EQ(Lone::GetInstance(), lone.Get());
+}
+
 }  // namespace
 }  // namespace Quarrow::Utils

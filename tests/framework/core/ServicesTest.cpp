@@ -126,7 +126,7 @@ TEST_F(ServicesTest, StartOverWhenCleared) {
   services.Initialize();
   EXPECT_EQ(journal, "adbi");
   journal.clear();
-  EXPECT_EQ(RunFrame(), "~abu");  // freed when nothing of it can be running
+  EXPECT_EQ(RunFrame(), "bu~a");  // freed when nothing of it can be running
   services.Dispose();
   EXPECT_EQ(journal, "bd");
 }
