@@ -54,7 +54,10 @@ class PriorityCoroutineActionOf : public PriorityQueue<T, Engine::Callback<Engin
 
   /// Level listeners make a routine for each priority that ever had one; it counts among those of that
   /// priority.
-  void Add(LevelListener listener) { _defaultPriorityAction.push_back(std::move(listener)); }
+  void Add(LevelListener listener) {
+    std::erase_if(_defaultPriorityAction, [](const LevelListener& other) { return !other; });
+    _defaultPriorityAction.push_back(std::move(listener));
+  }
   void Remove(const LevelListener& listener) {
     auto& all = _defaultPriorityAction;
     const auto last = std::find(all.rbegin(), all.rend(), listener);
