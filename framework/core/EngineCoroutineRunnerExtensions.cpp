@@ -1,12 +1,33 @@
 #include "framework/core/EngineCoroutineRunnerExtensions.h"
 
 #include "engine/net/Download.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/World.h"
 
 namespace Quarrow::Utils::EngineCoroutineRunnerExtensions {
 
 using Engine::SceneLoad;
 using Engine::SceneMode;
+
+void DownloadTexture(ICoroutineRunner& runner, std::string url, TextureCallback cbk) {
+  runner.StartCoroutine(DownloadTextureCoroutine(std::move(url), std::move(cbk)));
+}
+
+Engine::Routine DownloadTextureCoroutine(std::string url, TextureCallback cbk) {
+  const auto download = std::make_shared<Engine::Download>(url);
+  co_yield download;
+  if (!cbk) co_return;
+  std::shared_ptr<Engine::Texture> texture;
+  Base::Error error(download->GetError());
+  if (!error.HasError()) {
+    try {
+      texture = Engine::Texture::Decode(download->GetContent());
+    } catch (const Engine::FormatError&) {
+      error.Msg = "Could not load texture.";
+    }
+  }
+  cbk(texture, error);
+}
 
 Engine::Routine OpenBundleCoroutine(std::string url, int version, BundleCallback cbk) {
   Engine::BundleCache cache = Engine::BundleCache::Get();

@@ -6,6 +6,10 @@
 #include "framework/core/Error.h"
 #include "framework/core/ICoroutineRunner.h"
 
+namespace Engine {
+class Texture;
+}
+
 namespace Quarrow::Utils {
 
 /// Assets to take from a downloaded bundle.
@@ -29,6 +33,12 @@ struct SceneKey {
 
 /// Asynchronous work that a runner carries on.
 namespace EngineCoroutineRunnerExtensions {
+
+using TextureCallback = Engine::Callback<void(const std::shared_ptr<Engine::Texture>&, const Base::Error&)>;
+
+/// Gives a picture, or none and what went wrong.
+void DownloadTexture(ICoroutineRunner& runner, std::string url, TextureCallback cbk);
+Engine::Routine DownloadTextureCoroutine(std::string url, TextureCallback cbk);
 
 template <class T>
 using AssetsCallback = Engine::Callback<void(const std::vector<std::shared_ptr<T>>&, const Base::Error&)>;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/render/Texture.h"
 #include "engine/resources/Files.h"
 #include "framework/core/ActionDelayer.h"
 #include "framework/core/EngineCoroutineRunnerExtensions.h"
@@ -143,17 +144,55 @@ class Recipe : public Engine::Resource {
 };
 const Engine::Registration registration([] { Engine::Register<Recipe>("Tests.Recipe"); });
 
-TEST_F(RoutineTools, AssetsComeFromDownloadedBundles) {
-  char name[] = "/tmp/bundles-XXXXXX";
-  const std::filesystem::path folder = mkdtemp(name);
+/// Files to download, in a folder that goes with the test.
+struct Downloads : RoutineTools {
+  Downloads() { Engine::Folders::SetBelow(folder); }
+  ~Downloads() override {
+    Engine::Folders::Set(before);
+    std::filesystem::remove_all(folder);
+  }
+  /// Runs frames until something was written down.
+  std::string Await() {
+    for (int i = 0; i < 1000 && Log.empty(); i++) RunFrame();
+    return Take();
+  }
+  std::string name = "/tmp/downloads-XXXXXX";
+  const std::filesystem::path folder = mkdtemp(name.data());
   const Engine::Folders before = Engine::Folders::Get();
-  Engine::Folders::SetBelow(folder);
+  EngineUpdateRunner* runner = Engine::Create("runner")->Add<EngineUpdateRunner>();
+};
+
+TEST_F(Downloads, GivePicturesOrSayWhatWentWrong) {
+  // Two pixels.
+  constexpr std::string_view kPicture =
+      "89504e470d0a1a0a0000000d49484452000000020000000108020000007b40e8dd0000000d49444154789c63f8cfc000440008"
+      "fe01ff"
+      "c69e79f70000000049454e44ae426082";
+  std::string png;
+  for (std::size_t i = 0; i < kPicture.size(); i += 2) {
+    png += static_cast<char>(std::stoi(std::string(kPicture.substr(i, 2)), nullptr, 16));
+  }
+  Engine::WriteFile(folder / "picture", png);
+  Engine::WriteFile(folder / "text", "no picture");
+  const auto load = [&](const char* file) {
+    EngineCoroutineRunnerExtensions::DownloadTexture(
+        *runner, "file://" + (folder / file).string(),
+        {this, [this](const std::shared_ptr<Engine::Texture>& texture, const Base::Error& error) {
+           Log += texture ? std::to_string(texture->GetWidth()) : error.Msg;
+         }});
+    return Await();
+  };
+  EXPECT_EQ(load("picture"), "2");
+  EXPECT_EQ(load("text"), "Could not load texture.");
+  EXPECT_NE(load("missing"), "");
+}
+
+TEST_F(Downloads, BringBundlesOfAssets) {
   Engine::WriteFile(folder / "content/cake.json", R"({"type": "Tests.Recipe", "Eggs": 3})");
   Engine::WriteFile(folder / "content/notes.txt", "none");
   const std::string url = "file://" + (folder / "food").string();
   Engine::WriteFile(folder / "food", Engine::PackArchive(*Engine::OpenFolder(folder / "content")));
 
-  auto* runner = Engine::Create("runner")->Add<EngineUpdateRunner>();
   const auto load = [&](const AssetBundleDef& def) {
     EngineCoroutineRunnerExtensions::DownloadBundle<Recipe>(
         *runner, def,
@@ -161,17 +200,13 @@ TEST_F(RoutineTools, AssetsComeFromDownloadedBundles) {
            for (const auto& recipe : recipes) Log += recipe ? std::to_string(recipe->Eggs) : "-";
            if (error.HasError()) Log += "error";
          }});
-    for (int i = 0; i < 1000 && Log.empty(); i++) RunFrame();
-    return Take();
+    return Await();
   };
   EXPECT_EQ(load({url, 1, "cake", false}), "3");
   std::filesystem::remove(folder / "food");
   EXPECT_EQ(load({url, 1, "", true}), "3-");
   EXPECT_EQ(load({url, 1, "pie", false}), "-");
   EXPECT_EQ(load({url, 2, "", true}), "error");
-
-  Engine::Folders::Set(before);
-  std::filesystem::remove_all(folder);
 }
 
 TEST_F(RoutineTools, StepsJoinInOneCallback) {
