@@ -93,12 +93,14 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) 
   AllianceGameData& alliances = gameData.GetAllianceGameData();
   ReadMembers(reader, [&](std::string_view table) {
     if (table == "countries") {
+      alliances.Countries.clear();
       ReadRows(reader, kCountryFormat, version, [&](CountryData country) {
         if (!country.IdCountryName.empty()) alliances.Countries.push_back(std::move(country));
       });
     } else if (table == "globals") {
       GlobalsParser::ParseSingleSheet(alliances.Globals, reader, version);
     } else if (table == "gift_tab") {
+      alliances.AllianceGifts.clear();
       ReadRows(reader, kGiftFormat, version, [&](GiftRow gift) {
         if (gift.TypeName.empty()) return;
         const auto type = Engine::FindEnum<EInboxAllianceGiftElementType>(gift.TypeName, true);
@@ -106,18 +108,20 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) 
         alliances.AllianceGifts.push_back(std::move(gift));
       });
     } else if (table == "chest_levels") {
-      AppendRows(alliances.AllianceChestLevel, reader, kChestLevelFormat, version);
+      ReplaceRows(alliances.AllianceChestLevel, reader, kChestLevelFormat, version);
     } else if (table == "leaderboard_full") {
-      AppendRows(alliances.AllianceChestLeaderBoard, reader, kLeaderBoardFormat, version);
+      ReplaceRows(alliances.AllianceChestLeaderBoard, reader, kLeaderBoardFormat, version);
     } else if (table == "alliance_type") {
+      alliances.TypeAlliancesKeys.Clear();
       ReadRows(reader, kTypeFormat, version, [&](TypeRow type) {
         if (type.Id != -1) alliances.TypeAlliancesKeys[type.Id] = std::move(type.Name);
       });
     } else if (table == "alliance_level") {
+      alliances.LevelAlliances.Clear();
       ReadRows(reader, kLevelFormat, version,
                [&](const LevelRow& row) { alliances.LevelAlliances[row.Level] = row.Score; });
     } else if (table == "roles_permissions_new") {
-      AppendRows(alliances.Roles, reader, kRoleFormat, version);
+      ReplaceRows(alliances.Roles, reader, kRoleFormat, version);
     } else {
       return false;
     }

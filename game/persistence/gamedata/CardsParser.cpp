@@ -27,15 +27,20 @@ const RowFormat<DragonCardModelDictionary> kLevelFormat = {
 
 }  // namespace
 
+/// One table, in place of the levels that there were.
+template <auto List>
+static bool ReadLevels(DragonCardModelDictionary& cards, IStreamReader& reader, std::string_view version) {
+  for (auto& [rarity, card] : cards) (card.*List).clear();
+  ReadElements(reader, [&] { kLevelFormat<List>.Read(cards, reader, version); });
+  return true;
+}
+
 void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) {
   RequireObject(reader, "[CardsParser] couldn't be parsed");
+  DragonCardModelDictionary& cards = gameData.GetDragons().DragonCards;
   ReadMembers(reader, [&](std::string_view table) {
-    const auto readLevels = [&](const RowFormat<DragonCardModelDictionary>& format) {
-      ReadElements(reader, [&] { format.Read(gameData.GetDragons().DragonCards, reader, version); });
-      return true;
-    };
-    if (table == "levelup_cards") return readLevels(kLevelFormat<&DragonCardModel::Levels>);
-    if (table == "levelup_gold") return readLevels(kLevelFormat<&DragonCardModel::Gold>);
+    if (table == "levelup_cards") return ReadLevels<&DragonCardModel::Levels>(cards, reader, version);
+    if (table == "levelup_gold") return ReadLevels<&DragonCardModel::Gold>(cards, reader, version);
     return false;
   });
 }

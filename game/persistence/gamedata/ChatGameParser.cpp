@@ -48,12 +48,14 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) 
   AllianceGameData& alliances = gameData.GetAllianceGameData();
   ReadMembers(reader, [&](std::string_view table) {
     if (table == "donations") {
+      alliances.AllianceDonationData.Clear();
       ReadRows(reader, kDonationFormat, version, [&](AllianceDonationData donations) {
         if (!donations.LeagueId.empty()) alliances.AllianceDonationData[donations.LeagueId] = donations;
       });
     } else if (table == "globals") {
       GlobalsParser::ParseSingleSheet(alliances.GlobalsChat, reader, version);
     } else if (table == "donation_weight") {
+      alliances.DonationWeights.Clear();
       ReadRows(reader, kWeightFormat, version, [&](DonationWeight weight) {
         if (weight.Rarity != Rarity::None) alliances.DonationWeights[weight.Rarity] = weight;
       });

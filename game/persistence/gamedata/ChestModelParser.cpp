@@ -1,5 +1,6 @@
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
+#include "game/model/season/SeasonModel.h"
 #include "game/persistence/gamedata/GlobalsParser.h"
 #include "game/persistence/gamedata/RowFormat.h"
 #include "game/persistence/gamedata/SheetParsers.h"
@@ -56,7 +57,11 @@ const RowFormat<AllianceChestLevelModel> kAllianceFormat = {
     {"amount_cards", Columns::Int<&AllianceChestLevelModel::Cards>},
 };
 
-void ParseChests(ChestModelList& chests, IStreamReader& reader, std::string_view version) {
+void ParseChests(GameData& gameData, IStreamReader& reader, std::string_view version) {
+  ChestModelList& chests = gameData.GetChests();
+  // Milestones may point to the chests that go now.
+  if (!chests.IsEmpty()) gameData.GetSeasons().Milestones.clear();
+  chests.Clear();
   ReadElements(reader, [&] {
     auto chest = std::make_shared<ChestModel>();
     if (!kChestFormat.Read(*chest, reader, version) || chest->NameId.empty()) return;
@@ -84,14 +89,14 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) 
   ReadMembers(reader, [&](std::string_view table) {
     if (table == "league_chest_reward") return false;
     if (table == "chests") {
-      ParseChests(chests, reader, version);
+      ParseChests(gameData, reader, version);
     } else if (table == "chest_config") {
       GlobalsParser::ParseSingleSheet(chests.ChestGlobals, reader, version);
     } else if (table == "resource_card_rarity") {
       chests.RaritiesConfig.Parse(*ParseElement(reader)->AsList());
     } else if (table == "alliance_chest") {
       // These rows are meant for all versions of the client.
-      AppendRows(chests.AllianceChestLevels, reader, kAllianceFormat, {});
+      ReplaceRows(chests.AllianceChestLevels, reader, kAllianceFormat, {});
     } else {
       contentsByChest.Add(std::string(table), ParseContents(reader, version));
     }

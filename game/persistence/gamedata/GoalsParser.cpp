@@ -156,7 +156,7 @@ void Parse(GoalsJsonData& goals, IStreamReader& reader, std::string_view version
     const bool isArray = reader.GetToken() == StreamToken::ArrayStart;
     if (table == "goal_givers") {
       goals.GoalCategories.clear();
-      AppendRows(goals.GoalCategories, reader, kCategoryFormat, version);
+      ReplaceRows(goals.GoalCategories, reader, kCategoryFormat, version);
     } else if (table == "icons") {
       if (isArray) goals.GoalIcons.clear();
       ReadRows(reader, kIconFormat, version, [&](GoalIconJsonData icon) {

@@ -105,16 +105,16 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) 
   std::vector<LeagueCloudModel> clouds;
   ReadMembers(reader, [&](std::string_view table) {
     if (table == "leagues") {
-      AppendRows(leagues, reader, kLeagueFormat, version);
+      ReplaceRows(leagues, reader, kLeagueFormat, version);
     } else if (table == "training_league") {
       ReadElements(reader, [&] {
         auto league = std::make_unique<TrainingLeagueModel>();
         if (kTrainingFormat.Read(*league, reader, version)) training = std::move(league);
       });
     } else if (table == "leagues_steps") {
-      AppendRows(steps, reader, kStepFormat, version);
+      ReplaceRows(steps, reader, kStepFormat, version);
     } else if (table == "clouds") {
-      AppendRows(clouds, reader, kCloudFormat, version);
+      ReplaceRows(clouds, reader, kCloudFormat, version);
     } else {
       return false;
     }
@@ -132,7 +132,7 @@ void ParseMatchMakingLeague(GameData& gameData, IStreamReader& reader, std::stri
   std::vector<Countdown> countdowns;
   ReadMembers(reader, [&](std::string_view table) {
     if (table != "matchmaking_countdown") return false;
-    AppendRows(countdowns, reader, kCountdownFormat, version);
+    ReplaceRows(countdowns, reader, kCountdownFormat, version);
     return true;
   });
   gameData.GetLeagues().MatchMakingCountDownLeague = std::move(countdowns);

@@ -83,10 +83,11 @@ void ReadRows(IStreamReader& reader, const RowFormat<Row>& format, std::string_v
   });
 }
 
-/// Adds the rows of the array that starts here to a list.
+/// Reads the rows of the array that starts here, in place of those that the list had.
 template <class Row>
-void AppendRows(std::vector<Row>& rows, IStreamReader& reader, const RowFormat<Row>& format,
-                std::string_view version) {
+void ReplaceRows(std::vector<Row>& rows, IStreamReader& reader, const RowFormat<Row>& format,
+                 std::string_view version) {
+  rows.clear();
   ReadRows(reader, format, version, [&](Row row) { rows.push_back(std::move(row)); });
 }
 

@@ -10,8 +10,7 @@ class GameData;
 
 /// The readers of single sheets. Each gets the stream on the sheet's first token and leaves it on the last
 /// one, takes the rows that are meant for this version of the client, and throws where the sheet is no
-/// object. Tables that a reader adds to grow when a document has the sheet twice; everything else is
-/// replaced.
+/// object. A table that a document has twice replaces the first one.
 namespace KT::Model::Persistence::Parsers::GameDataParsers {
 
 using Game::GameData;
@@ -23,7 +22,7 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
 }  // namespace AchievementsParser
 
 namespace AllianceGameParser {
-/// "alliances": adds to the tables, replaces the settings.
+/// "alliances": countries, ranks, gifts and the chest that members fill together.
 void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
 }  // namespace AllianceGameParser
 
@@ -51,8 +50,8 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
 }  // namespace ChatGameParser
 
 namespace ChestModelParser {
-/// "chests_v2": adds chests. Every table that isn't one of the sheet's own holds the contents of the chest
-/// with that name; two tables for one chest, or two rows for one league, throw.
+/// "chests_v2": the kinds of chests. Every table that isn't one of the sheet's own holds the contents of the
+/// chest with that name; two tables for one chest, or two rows for one league, throw.
 void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
 }  // namespace ChestModelParser
 
@@ -80,7 +79,7 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
 }  // namespace SeasonParser
 
 namespace ShopItemsParser {
-/// "shop": adds to what is sold, replaces the settings.
+/// "shop": what is sold, and for how much.
 void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
 }  // namespace ShopItemsParser
 

@@ -69,10 +69,11 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) 
   Shop::ShopJsonsData& shop = gameData.GetShopData();
   ReadMembers(reader, [&](std::string_view table) {
     if (table == "shop_items") {
-      AppendRows(shop.ShopItemsData, reader, kItemFormat, version);
+      ReplaceRows(shop.ShopItemsData, reader, kItemFormat, version);
     } else if (table == "shop_cards_pool") {
-      AppendRows(shop.ShopCards, reader, kPoolFormat, version);
+      ReplaceRows(shop.ShopCards, reader, kPoolFormat, version);
     } else if (table == "shop_card_base_price") {
+      for (auto& [rarity, prices] : shop.CardBasePrice) prices.clear();
       ReadElements(reader, [&] { ParseCardBasePrice(shop, reader, version); });
     } else if (table == "globals") {
       GlobalsParser::ParseSingleSheet(shop.ShopGlobalsModel, reader, version);

@@ -158,7 +158,7 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) 
     } else if (table == "battle_3_drops") {
       readDrops(thirdBattleDrops);
     } else if (table == "beginnercard") {
-      AppendRows(missions, reader, kMissionFormat, version);
+      ReplaceRows(missions, reader, kMissionFormat, version);
     } else {
       return false;
     }

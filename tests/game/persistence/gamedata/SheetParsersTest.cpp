@@ -53,6 +53,27 @@ TEST_F(Sheets, RefuseWhatIsNoObject) {
   }
 }
 
+TEST_F(Sheets, ReplaceTheTablesThatADocumentRepeats) {
+  for (int i = 0; i < 2; i++) {
+    Read(CardsParser::Parse, R"({"levelup_cards": [{"common": 1}], "levelup_gold": [{"common": 1}]})");
+    Read(ChestModelParser::Parse, R"({"chests": [{"id": 1, "name_id": "chest"}], "alliance_chest": [{}]})");
+    Read(SeasonParser::Parse, R"({"milestones": [{"Reward1": "chest"}]})");
+    Read(ShopItemsParser::Parse, R"({"shop_items": [{"Id": 1}], "shop_card_base_price": [{"Common": 5}]})");
+    Read(AllianceGameParser::Parse, R"({"countries": [{"id": "SPAIN"}], "roles_permissions_new": [{}]})");
+  }
+  EXPECT_THAT(Data.GetDragons().DragonCards.FindByRarity(Rarity::Common).Levels, ElementsAre(1));
+  EXPECT_EQ(Data.GetChests().GetCount(), 1);
+  EXPECT_EQ(Data.GetSeasons().Milestones[0].Rewards[0].ChestModelReward,
+            Data.GetChests().FindByNameId("chest"));
+  EXPECT_EQ(Data.GetShopData().ShopItemsData.size(), 1u);
+  EXPECT_EQ(Data.GetShopData().GetMaxCardToBuyPerRarity(Rarity::Common), 1);
+  EXPECT_EQ(Data.GetAllianceGameData().Countries.size(), 1u);
+  EXPECT_EQ(Data.GetAllianceGameData().Roles.size(), 1u);
+
+  Read(ChestModelParser::Parse, R"({"chests": []})");
+  EXPECT_THAT(Data.GetSeasons().Milestones, IsEmpty()) << "its rewards would point to chests that are gone";
+}
+
 TEST_F(Sheets, AddALevelToTheRaritiesThatARowNames) {
   Read(CardsParser::Parse, R"({
     "levelup_cards": [{"common": 1, "rare": 2}, {"common": 5, "MaxV": "1.0.0", "rare": 9}, {"MaxV": "1.0.0", "epic": 7}],
