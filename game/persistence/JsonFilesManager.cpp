@@ -1,43 +1,50 @@
 #include "game/persistence/JsonFilesManager.h"
 
-#include <fstream>
-#include <iterator>
+#include "engine/net/Download.h"
+#include "engine/resources/Files.h"
 
 namespace KT::Model::Persistence {
 
-JsonFilesManager::JsonFilesManager(Path streamingAssetsPath, Path persistentDataPath)
-    : _streamingAssetsPath(std::move(streamingAssetsPath)),
-      _persistentDataPath(std::move(persistentDataPath)),
-      _userDataJsonPath(GetDefaultUserDataJsonPath()) {}
+JsonFilesManager::JsonFilesManager()
+    : _defaultUserDataJsonPath(Engine::Folders::Get().Persistent / DefaultUserDataJsonFileName),
+      _userDataJsonPath(_defaultUserDataJsonPath) {}
 
 JsonFilesManager& JsonFilesManager::UseTestUserDataJsonWithName(Path testUserDataPath) {
   _userDataJsonPath = std::move(testUserDataPath);
   return *this;
 }
 
+JsonFilesManager::Path JsonFilesManager::GetJsonDataPath() const {
+  return Engine::Folders::Get().Assets / "json";
+}
+
 std::string JsonFilesManager::GetUserDataJsonContents() const {
   CreateDefaultUserDataFileIfNeeded();
-  return ReadFileContents(_userDataJsonPath);
+  return ReadFileContents(_userDataJsonPath.string());
 }
 
 void JsonFilesManager::CreateDefaultUserDataFileIfNeeded() const {
-  const Path path = GetDefaultUserDataJsonPath();
-  if (!std::filesystem::exists(path)) SaveJsonFile(path, GetInitialUserDataJsonContents());
+  if (std::filesystem::exists(_defaultUserDataJsonPath)) return;
+  SaveJsonFile(_defaultUserDataJsonPath, GetInitialUserDataJsonContents());
 }
 
 void JsonFilesManager::SaveJsonFile(const Path& jsonFileName, const std::string& contents) const {
-  std::ofstream file;
-  file.exceptions(std::ios::failbit | std::ios::badbit);
   // An absolute name replaces the folder.
-  file.open(_persistentDataPath / jsonFileName, std::ios::binary | std::ios::trunc);
-  file << contents;
-  file.close();
+  const Path path = Engine::Folders::Get().Persistent / jsonFileName;
+  if (!Engine::WriteFile(path, contents))
+    throw std::runtime_error("File: " + path.string() + " can't be written!");
 }
 
-std::string JsonFilesManager::ReadFileContents(const Path& filePath) {
-  std::ifstream file(filePath, std::ios::binary);
-  if (!file) throw std::runtime_error("File: " + filePath.string() + " not found!");
-  return {std::istreambuf_iterator<char>(file), {}};
+std::string JsonFilesManager::ReadFileContents(const std::string& filePath) {
+  if (filePath.find("://") != std::string::npos) {
+    const Engine::Download download(filePath);
+    download.Finish();
+    if (!download.GetError().empty())
+      throw std::runtime_error("File: " + filePath + ": " + download.GetError());
+    return download.GetContent();
+  }
+  if (auto contents = Engine::ReadFile(filePath)) return *std::move(contents);
+  throw std::runtime_error("File: " + filePath + " not found!");
 }
 
 }  // namespace KT::Model::Persistence

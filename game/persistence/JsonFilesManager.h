@@ -14,21 +14,20 @@ class JsonFilesManager {
   static constexpr char DefaultGameDataJsonFileName[] = "gamedata.json";
   static constexpr char DefaultUserDataJsonFileName[] = "userData.json";
 
-  /// The folder of shipped files, whose "json" folder is read, and the one for files that the client writes.
-  JsonFilesManager(Path streamingAssetsPath, Path persistentDataPath);
+  JsonFilesManager();
 
   /// Changes the file in use for the player's data.
   JsonFilesManager& UseTestUserDataJsonWithName(Path testUserDataPath);
 
-  Path GetJsonDataPath() const { return _streamingAssetsPath / "json"; }
+  Path GetJsonDataPath() const;
   Path GetGameDataJsonPath() const { return GetJsonDataPath() / DefaultGameDataJsonFileName; }
   Path GetInitialUserDataJsonPath() const { return GetJsonDataPath() / DefaultUserDataJsonFileName; }
-  Path GetDefaultUserDataJsonPath() const { return _persistentDataPath / DefaultUserDataJsonFileName; }
+  const Path& GetDefaultUserDataJsonPath() const { return _defaultUserDataJsonPath; }
   const Path& GetUserDataJsonPath() const { return _userDataJsonPath; }
 
-  std::string GetGameDataJsonContents() const { return ReadFileContents(GetGameDataJsonPath()); }
+  std::string GetGameDataJsonContents() const { return ReadFileContents(GetGameDataJsonPath().string()); }
   std::string GetInitialUserDataJsonContents() const {
-    return ReadFileContents(GetInitialUserDataJsonPath());
+    return ReadFileContents(GetInitialUserDataJsonPath().string());
   }
   /// Makes the default copy first, where there is none.
   std::string GetUserDataJsonContents() const;
@@ -37,16 +36,16 @@ class JsonFilesManager {
   void SaveUserData(const std::string& userDataContent) const {
     SaveJsonFile(_userDataJsonPath, userDataContent);
   }
-  /// A relative name stands in the folder for files that the client writes.
+  /// A relative name stands in the folder for files that last.
   void SaveJsonFile(const Path& jsonFileName, const std::string& contents) const;
   void DeleteUserData() const { DeleteJsonFile(_userDataJsonPath); }
   static void DeleteJsonFile(const Path& jsonFilePath) { std::filesystem::remove(jsonFilePath); }
 
-  static std::string ReadFileContents(const Path& filePath);
+  /// From a file or an address; the latter blocks until it is fetched.
+  static std::string ReadFileContents(const std::string& filePath);
 
  private:
-  Path _streamingAssetsPath;
-  Path _persistentDataPath;
+  Path _defaultUserDataJsonPath;
   Path _userDataJsonPath;
 };
 

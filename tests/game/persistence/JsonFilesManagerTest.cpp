@@ -3,31 +3,37 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include "engine/resources/Files.h"
+
 namespace KT::Model::Persistence {
 namespace {
 
 TEST(JsonFilesManager, KeepsAWritableCopyOfTheFirstPlayerData) {
+  const Engine::Folders before = Engine::Folders::Get();
   const std::filesystem::path root =
       std::filesystem::temp_directory_path() / ("json_files_" + std::to_string(getpid()));
-  std::filesystem::create_directories(root / "shipped/json");
-  std::filesystem::create_directories(root / "written");
-  JsonFilesManager files(root / "shipped", root / "written");
-  EXPECT_THAT([&] { files.GetUserDataJsonContents(); },
-              testing::ThrowsMessage<std::runtime_error>(
-                  "File: " + (root / "shipped/json/userData.json").string() + " not found!"));
+  Engine::Folders::Set({root / "shipped", root / "lasting", root / "cache"});
+  const std::string shipped = (root / "shipped/json/userData.json").string();
 
-  files.SaveJsonFile(root / "shipped/json/userData.json", "first");
+  JsonFilesManager files;
+  EXPECT_THAT([&] { files.GetUserDataJsonContents(); },
+              testing::ThrowsMessage<std::runtime_error>("File: " + shipped + " not found!"));
+  files.SaveJsonFile(shipped, "first");
   EXPECT_EQ(files.GetUserDataJsonContents(), "first");
   files.SaveUserData("2");
   EXPECT_EQ(files.GetUserDataJsonContents(), "2");
   EXPECT_EQ(files.GetInitialUserDataJsonContents(), "first");
+  EXPECT_EQ(files.ReadFileContents("file://" + shipped), "first");
+  EXPECT_THROW(files.ReadFileContents("file://" + shipped + ".old"), std::runtime_error);
 
   files.DeleteUserData();
   files.SaveJsonFile("other.json", "other");
-  files.UseTestUserDataJsonWithName(root / "written/other.json");
+  files.UseTestUserDataJsonWithName(root / "lasting/other.json");
   EXPECT_EQ(files.GetUserDataJsonContents(), "other");
-  EXPECT_EQ(files.ReadFileContents(files.GetDefaultUserDataJsonPath()), "first");
+  EXPECT_EQ(files.ReadFileContents(files.GetDefaultUserDataJsonPath().string()), "first");
+
   std::filesystem::remove_all(root);
+  Engine::Folders::Set(before);
 }
 
 }  // namespace

@@ -1,10 +1,7 @@
 #include "game/persistence/gamedata/SheetParsers.h"
 
 #include <gmock/gmock.h>
-#include <gtest/gtest.h>
 
-#include "framework/attributes/JsonStreamReader.h"
-#include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/assets/AssetVersioningDictionary.h"
 #include "game/model/chests/ChestModelList.h"
@@ -12,6 +9,7 @@
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/season/SeasonModel.h"
 #include "game/model/shop/ShopJsonsData.h"
+#include "tests/game/persistence/gamedata/SheetFixture.h"
 
 namespace KT::Model::Persistence::Parsers::GameDataParsers {
 namespace {
@@ -20,21 +18,8 @@ using Game::Dragons::DragonTypes::Rarity;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-/// Reads single sheets for the client 1.4.2.
-struct Sheets : testing::Test {
+struct Sheets : SheetTest {
   using Parser = void (*)(GameData&, IStreamReader&, std::string_view);
-
-  void Read(Parser parse, const char* json) {
-    // A sheet is followed by the next one, which its reader must not touch.
-    Quarrow::Attributes::JsonStreamReader reader("[" + std::string(json) + ", \"next\"]");
-    reader.Read();
-    reader.Read();
-    parse(Data, reader, "1.4.2");
-    ASSERT_TRUE(reader.Read());
-    EXPECT_EQ(reader.GetValue().GetText(), "next") << json;
-  }
-
-  GameData Data;
 };
 
 TEST_F(Sheets, RefuseWhatIsNoObject) {
