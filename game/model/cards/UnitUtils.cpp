@@ -85,7 +85,7 @@ std::string GetDragonStatStr(EUnitStatType statType, const DragonModel& dragon, 
   const ZIZBehaviorSetModel& set = dragon.GetBehaviorSetModel();
   const auto value = [&] { return dragon.GetBaseStat(statType, level); };
   switch (statType) {
-    using enum EUnitStatType;
+    using enum DragonStatPoints::EUnitStatType;
     case Group:
       return ShowCount(dragon.GetNumberOfDragonsToInstantiate());
     case ChargeDistance:
@@ -160,7 +160,7 @@ std::string GetTowerStatStr(EUnitStatType statType, const BattleTowerModel& towe
   const ZIZBehaviorSetModel& set = tower.GetBehaviorSetModel();
   const auto value = [&] { return tower.GetBaseStat(statType, level); };
   switch (statType) {
-    using enum EUnitStatType;
+    using enum DragonStatPoints::EUnitStatType;
     case Pushback:
       return ShowTiles(set.Pushback);
     case RollingDistance:
@@ -212,7 +212,7 @@ std::string GetSpellStatStr(EUnitStatType statType, const SpellModel& spell, int
   const Spells::SpellBehaviorSetModel& set = spell.GetBehaviorSetModel();
   const auto value = [&] { return spell.GetBaseStat(statType, level); };
   switch (statType) {
-    using enum EUnitStatType;
+    using enum DragonStatPoints::EUnitStatType;
     case Group:
       return ShowCount(set.Group);
     case HP:

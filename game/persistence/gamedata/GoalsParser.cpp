@@ -127,7 +127,7 @@ bool ReadGoalColumn(GoalModelJsonData& goal, const std::string& name, IStreamRea
     goal.MinHQLevel = GetIntValue(reader);
   } else if (name == "Pool") {
     goal.PoolName = GetStringValue(reader);
-    // Goals of buildings that the game no longer has.
+    // These pools are closed.
     for (const char* gone : {"Temples", "Pearls", "Storage"}) {
       if (goal.PoolName.find(gone) != std::string::npos) return false;
     }

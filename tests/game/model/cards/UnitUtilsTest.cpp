@@ -56,7 +56,7 @@ class UnitTexts : public testing::Test {
 };
 
 TEST_F(UnitTexts, ShowStatsWithTheirUnits) {
-  using enum EUnitStatType;
+  using enum DragonStatPoints::EUnitStatType;
   _set->Pushback = 250;
   _set->RollingDistance = 150;
   _set->Distance1 = 50;
