@@ -36,6 +36,8 @@ const RowFormat<Set> kDragonBehaviorFormat = {
     {"Time1", Columns::Int<&Set::Time1>},
     {"Time2", Columns::Int<&Set::Time2>},
     {"Time3", Columns::Int<&Set::Time3>},
+    {"Duration", Columns::Int<&Set::Duration>},
+    {"Targets", Columns::Int<&Set::Targets>},
     {"ChargeTime", Columns::Int<&Set::ChargeTime>},
     {"FreezeTime", Columns::Int<&Set::FreezeTime>},
     {"CastleTime", Columns::Int<&Set::CastleTime>},

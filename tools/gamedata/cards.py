@@ -1,0 +1,214 @@
+"""Makes the sheets of the battle from the tables of cards, one row a card."""
+
+import re
+
+from tables import settings
+
+RARITIES = ("Common", "Rare", "Epic", "Legendary")
+
+# These abilities measure from centre to centre where the dragon itself stops by the edges. A body below 0 makes
+# it step close enough.
+MEASURED_FROM_CENTRES = {"Electrode", "Fugu", "Healer", "Stalker", "Tesla"}
+WIDEST_BODY = 22
+
+# What a card's screen shows besides the stats that all cards have, in the order of their worth.
+ABILITY_STATS = (
+    "HealAmount", "DeathDamage", "ExplosionDamage", "RollingDamage", "DamageCap", "HP2", "Damage", "FreezeFactor",
+    "FreezeTime", "StunTime", "HealTime", "ChargeTime", "PullRange", "Pushback", "SpellDuration", "BoostFactor",
+    "ShieldHP", "RechargeAmount", "RechargeTime", "ProductionTime", "SpawnTime")
+
+
+def key(kind, card, text):
+    """A localisation key, such as DRAGON_OLD_MOUNTAIN_NAME_KEY."""
+    words = re.sub(r"(?<=[a-z])(?=[A-Z])", "_", card["Type"])
+    return f"{kind}_{words}_{text}_KEY".upper()
+
+
+def asset(kind, card):
+    return f"{kind}_{card['Type']}_01"
+
+
+class Cards:
+    def __init__(self, dragons, spells, towers, traits, sheets):
+        self.dragons, self.spells, self.towers = dragons, spells, towers
+        self.traits = {row["Trait"]: row for row in traits}
+        self.growth = {row["Rarity"]: row["AttackFactor"] / 100 for row in sheets["combat"]["progression_stats"]}
+        levels = sheets["cards"]["levelup_cards"]
+        # The last level is the one after which a level-up costs nothing.
+        self.last_level = {rarity: max(i for i, row in enumerate(levels) if row[rarity.lower()]) + 1
+                           for rarity in RARITIES}
+        self.texts = {}
+        self.detail_stats = []
+
+    def sheet(self):
+        """The tables of the battle that follow from the cards."""
+        return {
+            "DragonsCombat": [self.dragon(card, number) for number, card in enumerate(self.dragons, 1)],
+            "DragonBehaviourMatrix": [self.dragon_behaviour(card) for card in self.dragons],
+            "SpellCombat": [self.spell(card, number) for number, card in enumerate(self.spells, 1)],
+            "SpellBehaviourMatrix": [self.spell_behaviour(card) for card in self.spells],
+            "SpellsLevel": [row for card in self.spells for row in self.spell_levels(card)],
+            "DefensesCombat": [self.tower(card, number) for number, card in enumerate(self.towers, 1)],
+            "DefensesBehaviourMatrix": [self.tower_behaviour(card) for card in self.towers],
+            "DefensesLevel": [row for card in self.towers for row in self.tower_levels(card)],
+            "combat_detail_stats": self.detail_stats,
+        }
+
+    def max_levels(self):
+        return [{"Key": f"{rarity}CardMaxLevel", "Value": level} for rarity, level in self.last_level.items()]
+
+    def name(self, kind, card):
+        """The keys of a card's texts, which go with it."""
+        keys = key(kind, card, "NAME"), key(kind, card, "DESCRIPTION")
+        self.texts.update(zip(keys, (card["Name"], card["Does"])))
+        return keys
+
+    def grown(self, card, first, level):
+        return round(first * self.growth[card["Rarity"]] ** (level - 1))
+
+    def show(self, card, stats, row):
+        shown = stats + [stat for stat in ABILITY_STATS if stat in row]
+        self.detail_stats.append({"ID": card["Type"], "StatsShown": ",".join(shown[:10])})
+
+    # ---- dragons ----
+
+    def traits_of(self, card):
+        count = card.get("Count", 1) * card.get("Lanes", 1)
+        found = [card["Moves"], "Ranged" if card.get("Ranged") else "Melee"]
+        found += [trait for trait, holds in (("Swarm", count >= 3), ("Tank", card["Health"] >= 1200 and count == 1),
+                                             ("Siege", card["Targets"] == "Castle")) if holds]
+        return found + [trait for trait in card.get("Traits", "").split(",") if trait]
+
+    def against(self, traits, grade):
+        """The traits that a dragon answers that well."""
+        return ",".join(trait for trait, row in self.traits.items()
+                        if set(row.get(grade, "").split(",")) & set(traits))
+
+    def dragon(self, card, number):
+        traits = self.traits_of(card)
+        roles = dict.fromkeys(self.traits[trait]["Role"] for trait in traits if "Role" in self.traits[trait])
+        partners = dict.fromkeys(word for trait in traits for word in self.traits[trait].get("Partners", "").split(",")
+                                 if word)
+        threat = (card["Cost"] + 1) // 2
+        size = card["Size"]
+        body = -WIDEST_BODY if card.get("Behaviour") in MEASURED_FROM_CENTRES else round(12 * size)
+        return {
+            "Id": card["Id"], "DragonID": card["Type"], "League": f"league_{card.get('League', 1)}",
+            "ShowUnit": "League" in card, "Rarity": card["Rarity"], "Number": number,
+            "IsRanged": "Ranged" in card, "Radius": 25 * body + (body < 0), "Weight": round(10 * size * size) + 1,
+            "ManaCost": card["Cost"], "FirstAttackSpeed": card["Windup"],
+            "Behavior": card.get("Behaviour", card["Type"]), "Role": ",".join(roles), "Properties": ",".join(traits),
+            "GreatAgainst": self.against(traits, "Great"), "GoodAgainst": self.against(traits, "Good"),
+            "OKAgainst": self.against(traits, "OK"),
+            # The kinds of dragons that make a poor answer to this one: those that it answers best itself.
+            "PoorAgainst": self.against(traits, "Great"),
+            "ThreatSolo": threat, "ThreatGroup": threat + 1,
+            "MultiLaneThreat": threat if card.get("Lanes", 1) > 1 else 0, "Combos": ",".join(partners),
+            "HealthbarOffsetX": 0, "HealthbarOffsetY": round(2.4 * size, 2), "HealthSize": size,
+            "BattleFlyingHeight": 2.5 if card["Moves"] == "Flying" else 0, "ShadowSize": f"{size},{size}",
+            "BattleSize": size, "HabitatSize": size, "BattleOffsetX": "", "BattleOffsetY": ""}
+
+    def dragon_behaviour(self, card):
+        row = {
+            "Behavior": card.get("Behaviour", card["Type"]), "Group": card.get("Count", 1),
+            "VerticalGroupDragons": card.get("Lanes", 1), "StartLevel": 1, "Movement": card["Moves"],
+            "Targeting": card["Targets"], "Damaging": "All" if card["Targets"] == "Castle" else card["Targets"],
+            "DeployTime": 1000, "HP": card["Health"], "Attack": card["Hit"], "AttackCastle": card["Castle"],
+            "Speed": card["Speed"], "AttackSpeed": card["Every"], "Range": card["Range"],
+            "DPS": str(round(card["Hit"] * 1000 / card["Every"])), "LevelMP": round(100 * self.growth[card["Rarity"]]),
+            "MovementLoc": f"MOVES_{card['Moves']}_KEY".upper(), "TargetingLoc": f"TARGETS_{card['Targets']}_KEY".upper(),
+            "RangeLoc": str(round(card["Range"] / 100, 1)) if "Ranged" in card else "MELEE_NAME_KEY"}
+        row |= settings(card.get("Ability", ""))
+        if "HitSegment" in row:
+            row["AreaSizeLoc"] = str(round(row["HitSegment"] / 50, 1))
+        stats = ["HP", "DPS", "AttackSpeed", "TargetingLoc", "MovementLoc", "RangeLoc"]
+        self.show(card, stats + ["Group"] * (row["Group"] * row["VerticalGroupDragons"] > 1), row)
+        return row
+
+    def shown_dragon(self, card):
+        """What the map and the card screens need of a dragon."""
+        name, description = self.name("DRAGON", card)
+        return {"Id": card["Id"], "FriendlyNameKey": name, "TrackingName": card["Type"],
+                "Pathfile": asset("DRG", card), "DragonDescription": description, "BuildingType": "Habitat"}
+
+    # ---- spells ----
+
+    def spell(self, card, number):
+        name, description = self.name("SPELL", card)
+        return {
+            "Id": card["Id"], "SpellID": card["Type"], "Rarity": card["Rarity"], "ShowUnit": True,
+            "League": f"league_{card['League']}", "Level": 1, "SpellNameKey": name, "SpellDescriptionKey": description,
+            "ScaleUnitBuildmap": 1.0, "AssetSpellBuildmapName": asset("SPL", card), "Number": number,
+            "Behavior": card["Behaviour"], "ManaCost": card["Cost"], "AI_Number_Condition": card["Crowd"],
+            "AI_Value_Condition_Min": card["LeastValue"], "AI_Value_Condition_Max": card["MostValue"],
+            "SpellName": card["Type"]}
+
+    def spell_behaviour(self, card):
+        row = {
+            "Behavior": card["Behaviour"], "ProjectileSpeed": card["Speed"], "Targeting": card["Targets"],
+            "TargetingCastle": card["Castle"], "HitSegment": 50 * card["Tiles"], "HitSegmentY": 50 * card["Lanes"],
+            "DeployTime": 500, "AttackFX": asset("SPL", card), "AreaSizeLoc": f"{card['Tiles']}x{card['Lanes']}",
+            "TargetingLoc": f"TARGETS_{card['Targets']}_KEY".upper(),
+            "CastleEffectLoc": f"CASTLE_SPELL_{card['Castle']}_KEY".upper()}
+        row |= settings(card.get("Ability", ""))
+        columns = (("Attack", "SpellAttack"), ("CastleAttack", "SpellAttackCastle"), ("Health", "HP"),
+                   ("Duration", "SpellDuration"), ("CastleDuration", "SpellDurationCastle"))
+        stats = [stat for column, stat in columns if column in card]
+        stats += ["StartLevel"] * (card["Behaviour"] == "FreeSpawn")
+        self.show(card, (list(RARITIES) if card["Behaviour"] == "Mirror" else stats) + ["TargetingLoc", "AreaSizeLoc"],
+                  {name: None for name in row if name == "BoostFactor"})
+        return row
+
+    def spell_levels(self, card):
+        # A spell that neither hurts nor heals grows by lasting longer.
+        is_lasting = not card.get("Attack") and "Health" not in card
+        for level in range(1, self.last_level[card["Rarity"]] + 1):
+            row = {"Behavior": card["Behaviour"], "Level": level, "StartLevel": level}
+            for column, name in (("Attack", "SpellAttack"), ("CastleAttack", "SpellAttackCastle"), ("Health", "HP")):
+                if column in card:
+                    row[name] = self.grown(card, card[column], level)
+            for column, name in (("Duration", "SpellDuration"), ("CastleDuration", "SpellDurationCastle")):
+                if column in card:
+                    row[name] = card[column] + (card[column] * (level - 1) // 20 if is_lasting else 0)
+            yield row
+
+    # ---- towers ----
+
+    def tower(self, card, number):
+        name, description = self.name("TOWER", card)
+        return {
+            "Id": card["Id"], "TowerID": card["Type"], "Rarity": card["Rarity"], "ShowUnit": True,
+            "League": "league_1", "AllianceTier": card["Tier"], "Level": 1, "TowerNameKey": name,
+            "TowerDescriptionKey": description, "FirstAttackSpeed": card.get("Windup", 0),
+            "ProjectileSpeed": card.get("Projectile", 0), "FiringAngle": card.get("Angle", 0), "Number": number,
+            "Behavior": card["Behaviour"], "AssetTowerName": asset("TWR", card),
+            "AssetTowerBuildmapName": asset("TWR", card), "AssetProjectileName": asset("TWR", card) + "_projectile",
+            "ScaleUnitBuildmap": 1.0, "ManaCost": card["Cost"], "DefenseName": card["Type"]}
+
+    def tower_behaviour(self, card):
+        row = {
+            "Behavior": card["Behaviour"], "DeployTime": 1000, "AttackSpeed": card["Every"],
+            "AttackDistanceMin": card["Nearest"], "AttackDistanceMax": card["Farthest"],
+            "MinTiles": card["Nearest"] // 100, "MaxTiles": card["Farthest"] // 100, "Targeting": card["Targets"],
+            "TargetingLoc": f"TARGETS_{card['Targets']}_KEY".upper(), "RangeLoc": str(round(card["Farthest"] / 100, 1))}
+        row |= settings(card.get("Ability", ""))
+        stats = ["DPS", "AttackSpeed", "TargetingLoc", "RangeLoc"] if "Damage" in card else []
+        self.show(card, stats, row | settings(card.get("Level", "")))
+        return row
+
+    def tower_levels(self, card):
+        first = settings(card.get("Level", ""))
+        for level in range(1, self.last_level[card["Rarity"]] + 1):
+            row = {"Behavior": card["Type"], "Level": level, "UnitLevel": level}
+            for name, amount in first.items():
+                if name == "ProductionTime":
+                    row[name] = round(amount * 0.97 ** (level - 1))
+                elif name.endswith("Time") or name == "ProductionAmount":
+                    row[name] = amount
+                else:
+                    row[name] = self.grown(card, amount, level)
+            if "Damage" in card:
+                damage = self.grown(card, 100 * card["Damage"], level)
+                # The battle counts a tower's damage in hundredths.
+                row |= {"Attack": damage, "DPS": str(round(damage * 10 / (card["Every"] if "Windup" in card else 1000)))}
+            yield row
