@@ -14,8 +14,6 @@ class TreeBuilder {
 
   AttrChild ReadElement() {
     switch (_reader.GetToken()) {
-      case StreamToken::None:
-        return {};
       case StreamToken::ObjectStart:
         return AttrChild(ReadObject());
       case StreamToken::ArrayStart:
