@@ -1,39 +1,62 @@
-"""Writes assets/practice/gamedata.json from the tables beside it.
+"""Writes the practice configuration, and the texts that belong to it, from the tables beside them.
 
-    python3 tools/gamedata            writes it
-    python3 tools/gamedata --check    only tells whether it is what the tables give
+    python3 tools/gamedata            writes them
+    python3 tools/gamedata --check    only tells whether they are what the tables give
 """
 
+import json
 import sys
 from pathlib import Path
 
 import tables
 from cards import Cards
+from islands import Islands, chests
 
 PRACTICE = Path(__file__).resolve().parents[2] / "assets" / "practice"
 
 # Readers of later sheets look things up in earlier ones.
-SHEETS = ("combat", "cards", "dragons_v2")
+SHEETS = ("globals", "combat", "cards", "dragons_v2", "leagues", "matchmaking", "chests_v2", "season", "shop",
+          "buildings_v2", "xp_v2", "volume_discount", "achievements", "alliances", "chat", "hints", "inbox_v2",
+          "tutorials", "asset_versioning_v3")
 
 
 def make_document():
-    folder = PRACTICE / "tables"
-    sheets = {sheet: {path.stem: tables.read(path) for path in sorted((folder / sheet).glob("*.csv"))}
+    def table(name):
+        return tables.read(PRACTICE / "tables" / f"{name}.csv")
+
+    # The folders hold tables as the document has them; those beside the folders stand for several of its tables.
+    sheets = {sheet: {path.stem: tables.read(path) for path in sorted((PRACTICE / "tables" / sheet).glob("*.csv"))}
               for sheet in SHEETS}
-    cards = Cards(*(tables.read(folder / f"{name}.csv") for name in ("dragons", "spells", "towers", "traits")), sheets)
+    for row in table("texts"):
+        tables.texts[row["Key"]] = row["Text"]
+
+    cards = Cards(table("dragons"), table("spells"), table("towers"), table("traits"), sheets)
+    islands = Islands(cards, table("homes"), table("habitats"), table("castle"), sheets["leagues"]["clouds"])
     sheets["combat"]["CombatGlobals"] += cards.max_levels()
     sheets["combat"] |= cards.sheet()
-    sheets["dragons_v2"]["dragons"] = [cards.shown_dragon(card) for card in cards.dragons]
+    for name, inhabitants in (("SpellCombat", cards.spells), ("DefensesCombat", cards.towers)):
+        for row, card in zip(sheets["combat"][name], inhabitants):
+            row |= islands.home_of_card(card)
+    sheets["dragons_v2"]["dragons"] = [cards.shown_dragon(card) | islands.home_of_dragon(card) for card in cards.dragons]
+    sheets["buildings_v2"]["buildings"] += islands.buildings(cards)
+    sheets["buildings_v2"]["habitats"] = list(islands.habitat_levels())
+    sheets["xp_v2"] |= islands.experience()
+    sheets["chests_v2"] |= chests(
+        table("chests"), [sheets["leagues"]["training_league"][0]["league_id"], *cards.leagues],
+        [level["AllianceLevel"] for level in sheets["alliances"]["alliance_level"]])
     return sheets
 
 
 def main():
-    target = PRACTICE / "gamedata.json"
-    document = tables.write(make_document())
-    if "--check" not in sys.argv:
-        target.write_text(document, encoding="utf-8")
-    elif not target.exists() or target.read_text(encoding="utf-8") != document:
-        raise SystemExit(f"{target.name} is older than its tables: run python3 tools/gamedata")
+    files = {"gamedata.json": tables.write(make_document()),
+             "texts/en.json": json.dumps(tables.texts, ensure_ascii=False, indent=1) + "\n"}
+    for name, content in files.items():
+        target = PRACTICE / name
+        if "--check" not in sys.argv:
+            target.parent.mkdir(exist_ok=True)
+            target.write_text(content, encoding="utf-8")
+        elif not target.exists() or target.read_text(encoding="utf-8") != content:
+            raise SystemExit(f"{name} is older than its tables: run python3 tools/gamedata")
 
 
 main()

@@ -1,8 +1,6 @@
 """Makes the sheets of the battle from the tables of cards, one row a card."""
 
-import re
-
-from tables import settings
+from tables import key, settings
 
 RARITIES = ("Common", "Rare", "Epic", "Legendary")
 
@@ -18,12 +16,6 @@ ABILITY_STATS = (
     "ShieldHP", "RechargeAmount", "RechargeTime", "ProductionTime", "SpawnTime")
 
 
-def key(kind, card, text):
-    """A localisation key, such as DRAGON_OLD_MOUNTAIN_NAME_KEY."""
-    words = re.sub(r"(?<=[a-z])(?=[A-Z])", "_", card["Type"])
-    return f"{kind}_{words}_{text}_KEY".upper()
-
-
 def asset(kind, card):
     return f"{kind}_{card['Type']}_01"
 
@@ -37,7 +29,7 @@ class Cards:
         # The last level is the one after which a level-up costs nothing.
         self.last_level = {rarity: max(i for i, row in enumerate(levels) if row[rarity.lower()]) + 1
                            for rarity in RARITIES}
-        self.texts = {}
+        self.leagues = [league["league_id"] for league in sheets["leagues"]["leagues"]]
         self.detail_stats = []
 
     def sheet(self):
@@ -58,10 +50,11 @@ class Cards:
         return [{"Key": f"{rarity}CardMaxLevel", "Value": level} for rarity, level in self.last_level.items()]
 
     def name(self, kind, card):
-        """The keys of a card's texts, which go with it."""
-        keys = key(kind, card, "NAME"), key(kind, card, "DESCRIPTION")
-        self.texts.update(zip(keys, (card["Name"], card["Does"])))
-        return keys
+        """The keys of a card's name and description."""
+        return key(card["Name"], kind, card["Type"], "NAME"), key(card["Does"], kind, card["Type"], "DESCRIPTION")
+
+    def league(self, card):
+        return self.leagues[card.get("League", 1) - 1]
 
     def grown(self, card, first, level):
         return round(first * self.growth[card["Rarity"]] ** (level - 1))
@@ -93,7 +86,7 @@ class Cards:
         size = card["Size"]
         body = -WIDEST_BODY if card.get("Behaviour") in MEASURED_FROM_CENTRES else round(12 * size)
         return {
-            "Id": card["Id"], "DragonID": card["Type"], "League": f"league_{card.get('League', 1)}",
+            "Id": card["Id"], "DragonID": card["Type"], "League": self.league(card),
             "ShowUnit": "League" in card, "Rarity": card["Rarity"], "Number": number,
             "IsRanged": "Ranged" in card, "Radius": 25 * body + (body < 0), "Weight": round(10 * size * size) + 1,
             "ManaCost": card["Cost"], "FirstAttackSpeed": card["Windup"],
@@ -137,7 +130,7 @@ class Cards:
         name, description = self.name("SPELL", card)
         return {
             "Id": card["Id"], "SpellID": card["Type"], "Rarity": card["Rarity"], "ShowUnit": True,
-            "League": f"league_{card['League']}", "Level": 1, "SpellNameKey": name, "SpellDescriptionKey": description,
+            "League": self.league(card), "Level": 1, "SpellNameKey": name, "SpellDescriptionKey": description,
             "ScaleUnitBuildmap": 1.0, "AssetSpellBuildmapName": asset("SPL", card), "Number": number,
             "Behavior": card["Behaviour"], "ManaCost": card["Cost"], "AI_Number_Condition": card["Crowd"],
             "AI_Value_Condition_Min": card["LeastValue"], "AI_Value_Condition_Max": card["MostValue"],
@@ -178,7 +171,7 @@ class Cards:
         name, description = self.name("TOWER", card)
         return {
             "Id": card["Id"], "TowerID": card["Type"], "Rarity": card["Rarity"], "ShowUnit": True,
-            "League": "league_1", "AllianceTier": card["Tier"], "Level": 1, "TowerNameKey": name,
+            "League": self.league(card), "AllianceTier": card["Tier"], "Level": 1, "TowerNameKey": name,
             "TowerDescriptionKey": description, "FirstAttackSpeed": card.get("Windup", 0),
             "ProjectileSpeed": card.get("Projectile", 0), "FiringAngle": card.get("Angle", 0), "Number": number,
             "Behavior": card["Behaviour"], "AssetTowerName": asset("TWR", card),

@@ -4,16 +4,28 @@ import csv
 import json
 import re
 
+# What players read, by the keys that the document holds in place of it.
+texts = {}
+
 
 def read(path):
-    """The rows of a table, without the cells that are left empty and the columns named "#…" (notes)."""
+    """The rows of a table, without the cells that are left empty and the columns named "#…" (notes).
+
+    A column whose name ends with "*" holds what players read; the row gets a key for it.
+    """
     with open(path, encoding="utf-8", newline="") as file:
         lines = csv.DictReader(file, strict=True)
         rows = []
         for line in lines:
             if None in line or None in line.values():
                 raise SystemExit(f"{path}:{lines.line_num}: this row has not as many cells as the first one")
-            rows.append({name: value(text) for name, text in line.items() if text and not name.startswith("#")})
+            row = {}
+            for name, text in line.items():
+                if text and name.endswith("*"):
+                    row[name[:-1]] = key(text, path.stem, next(iter(line.values())), name[:-1])
+                elif text and not name.startswith("#"):
+                    row[name] = value(text)
+            rows.append(row)
         return rows
 
 
@@ -22,6 +34,15 @@ def value(text):
     if re.fullmatch(r"-?\d+|-?\d+\.\d+|true|false|[\[{\"].*", text):
         return json.loads(text)
     return text
+
+
+def key(text, *names):
+    """Keeps a text that players read under a key of these names, such as DRAGON_OLD_MOUNTAIN_NAME_KEY."""
+    words = "_".join(re.sub(r"(?<=[a-z])(?=[A-Z])|[^A-Za-z0-9]+", "_", name) for name in names).upper()
+    words = words.removesuffix("_KEY") + "_KEY"
+    if texts.setdefault(words, text) != text:
+        raise SystemExit(f"Two texts want the key {words}: '{texts[words]}' and '{text}'")
+    return words
 
 
 def settings(text):

@@ -1,13 +1,22 @@
 #include <gtest/gtest.h>
 
 #include <numeric>
+#include <regex>
 #include <set>
 
 #include "engine/core/Console.h"
 #include "engine/resources/Files.h"
 #include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/model/buildings/BuildingModel.h"
+#include "game/model/chests/ChestModelList.h"
 #include "game/model/combat/ZIZCombatModel.h"
 #include "game/model/dragons/DragonModel.h"
+#include "game/model/leagues/LeagueModelList.h"
+#include "game/model/levels/XPModel.h"
+#include "game/model/missions/MissionsModel.h"
+#include "game/model/season/SeasonModel.h"
+#include "game/model/shop/ShopJsonsData.h"
 #include "game/model/spells/SpellModel.h"
 #include "game/model/towers/BattleTowerModel.h"
 
@@ -22,14 +31,15 @@ class PracticeDocument : public testing::Test {
     Engine::Callback<void(const Engine::LogLine&)> listen{
         watch.get(), [](const Engine::LogLine& line) { ADD_FAILURE() << line.Text; }};
     Engine::Console::OnLine().Add(listen);
-    const auto text = Engine::ReadFile(Engine::Folders::Get().Assets / "practice/gamedata.json");
-    ASSERT_TRUE(text);
     s_data = std::make_unique<Game::GameData>();
-    s_data->Load(*text, "1.0.0");
+    s_data->Load(Read("gamedata.json"), "1.0.0");
     Engine::Console::OnLine().Remove(listen);
   }
   static void TearDownTestSuite() { s_data.reset(); }
 
+  static std::string Read(const std::string& name) {
+    return Engine::ReadFile(Engine::Folders::Get().Assets / "practice" / name).value();
+  }
   static const Game::GameData& Data() { return *s_data; }
 
   template <class Cards>
@@ -113,6 +123,99 @@ TEST_F(PracticeDocument, HasCardsThatCanBePlayedAtEachLevel) {
     for (const std::string& card : cards)
       EXPECT_TRUE(Data().FindUnitByNameId(card)) << card << " of " << name;
   }
+}
+
+TEST_F(PracticeDocument, HasATextForEachKey) {
+  const std::string document = Read("gamedata.json");
+  const std::string texts = Read("texts/en.json");
+  const std::regex key(R"("[A-Z0-9_]+_KEY")");
+  int count = 0;
+  for (std::sregex_iterator found(document.begin(), document.end(), key), end; found != end; ++found, ++count)
+    EXPECT_NE(texts.find(found->str() + ": \""), std::string::npos) << found->str();
+  EXPECT_GT(count, 0);
+}
+
+TEST_F(PracticeDocument, HasAPlaceForEachCard) {
+  std::set<int> homes;
+  const auto expect = [&homes](const auto& card) {
+    if (!card.ShowUnit) return;
+    EXPECT_TRUE(homes.insert(card.BuildingId).second) << card.Type;
+    EXPECT_TRUE(Data().GetBuildings().FindById(card.BuildingModelId)) << card.Type;
+  };
+  for (const auto& card : Data().GetDragons()) expect(card);
+  for (const auto& card : Data().GetSpells()) expect(card);
+  for (const auto& card : Data().GetBattleTowers()) expect(card);
+  EXPECT_GE(homes.size(), 40u);
+}
+
+TEST_F(PracticeDocument, HasWhatEachLeagueNeeds) {
+  const auto& leagues = Data().GetLeagues();
+  std::vector<const Game::Leagues::LeagueModel*> all{leagues.GetTrainingLeagueModel()};
+  for (const auto& league : leagues.GetLeaguesDataList()) {
+    all.push_back(&league);
+    // The map takes the cloud by the league's place.
+    EXPECT_EQ(leagues.LeagueCloudsDataList.at(static_cast<std::size_t>(league.LeagueIndex - 1)).LeagueId,
+              league.Id);
+    EXPECT_TRUE(leagues.GetMatchMakingCoundown(league.Id)) << league.LeagueID;
+    EXPECT_EQ(leagues.GetLeagueForTrophies(league.PromotionTrophies, false), &league);
+    EXPECT_TRUE(Data().GetShopData().GetPoolCardByRarity(league.LeagueID, Shop::Rarity::Common))
+        << league.LeagueID;
+  }
+  for (const auto* league : all) {
+    ASSERT_TRUE(league);
+    EXPECT_TRUE(Data().GetAllianceGameData().FindByLeagueId(league->LeagueID)) << league->LeagueID;
+    // Scenes are arenas by their names.
+    EXPECT_NE(league->BattleSceneBundle.find("Arena"), std::string::npos) << league->LeagueID;
+    for (const auto& chest : Data().GetChests()) {
+      if (chest.TypeProgression != Chests::TypeProgression::LEAGUE) continue;
+      EXPECT_TRUE(chest.ProgressionInfo.Find(league->LeagueID)) << chest.NameId << " in " << league->LeagueID;
+    }
+  }
+  for (int trophies = 0; trophies < 10000; trophies += 50)
+    EXPECT_TRUE(Data().GetZIZCombat().PVZAI.FindByNumTrophies(trophies)) << trophies;
+}
+
+TEST_F(PracticeDocument, HasEveryChestThatIsNamed) {
+  const auto expect = [](const std::string& chest) {
+    EXPECT_TRUE(Data().GetChests().FindByNameId(chest)) << chest;
+  };
+  for (const auto& step : Data().GetLeagues().GetLeaguesRankingDataList()) {
+    if (step.IsChestReward()) expect(step.RewardName);
+  }
+  for (const auto& milestone : Data().GetSeasons().Milestones) {
+    EXPECT_EQ(milestone.Rewards.size(), static_cast<std::size_t>(milestone.NumRewards)) << milestone.Trophies;
+  }
+  for (const auto& item : Data().GetShopData().ShopItemsData) {
+    if (item.ItemType == Shop::EShopItemType::Chest) expect(item.EntityId);
+  }
+  for (const char* global : {"BeginnerCardReward"}) expect(Data().GetTutorialGlobals().GetString(global, ""));
+  // The client asks for these by name.
+  for (const char* chest : {"alliance_chest", "chest_mystery", "defenses_treasure_chest"}) expect(chest);
+}
+
+TEST_F(PracticeDocument, HasTheLessonsOfTheTutorial) {
+  const auto& battles = Data().GetLeagues().GetTrainingLeagueModel()->Battles;
+  ASSERT_EQ(battles.size(), 3u);
+  for (const auto& battle : battles) {
+    EXPECT_EQ(battle.PlayerOrderedDeck.size(), 8u) << battle.Id;
+    EXPECT_EQ(battle.OpponentDeck.size(), 8u) << battle.Id;
+    EXPECT_TRUE(Data().GetChests().FindByNameId(battle.ChestType)) << battle.Id;
+    for (const auto* deck : {&battle.PlayerOrderedDeck, &battle.OpponentDeck}) {
+      for (const std::string& card : *deck) EXPECT_TRUE(Data().FindUnitByNameId(card)) << card;
+    }
+    for (const auto& drop : battle.AIDrops)
+      EXPECT_TRUE(Data().GetDragons().FindByCreatureType(drop.Type)) << drop.Type;
+  }
+  // The third one waits until the spell 2002 has been thrown, which is the only card that it lets through.
+  const auto places = Data().GetTutorialGlobals().GetIntList("deploy_cards_deck_order_2");
+  ASSERT_FALSE(places.empty());
+  EXPECT_EQ(battles[2].PlayerOrderedDeck.at(static_cast<std::size_t>(places[0])), "spell_02");
+  EXPECT_EQ(Data().GetSpells().FindBySpellType("spell_02")->Id, 2002);
+  for (const char* home : {"habitat_dragon_upgrade_uid_1", "habitat_dragon_upgrade_uid_2"})
+    EXPECT_TRUE(Data().GetDragons().FindByBuildingId(Data().GetTutorialGlobals().GetInt(home, 0))) << home;
+  for (int type = 0; type < 4; type++)
+    EXPECT_TRUE(Data().GetMissions().FindStarterMissionByActionType(
+        static_cast<Game::Missions::StarterMissionActionTypes>(type)));
 }
 
 }  // namespace
