@@ -40,8 +40,8 @@ void Repeat(Value& table, int times, Document& document) {
       Value next(table[row], document.GetAllocator());
       for (const char* key : {"Id", "id"}) {
         const auto id = next.FindMember(key);
-        if (id != next.MemberEnd() && id->value.IsInt() && id->value != 0)
-          id->value = id->value.GetInt() + copy * 1'000'000;
+        const int number = id != next.MemberEnd() && id->value.IsInt() ? id->value.GetInt() : 0;
+        if (number != 0) id->value = number + copy * 10'000 * static_cast<int>(rows);
       }
       table.PushBack(next, document.GetAllocator());
     }
@@ -64,7 +64,11 @@ std::string Grow(const std::string& text, std::size_t size) {
       table.value.Swap(original);
     }
   }
-  for (Value* table : growing) Repeat(*table, static_cast<int>(size / text.size()) + 1, document);
+  const std::size_t single = Write(document).size();
+  for (Value* table : growing) Repeat(*table, 2, document);
+  const std::size_t doubled = Write(document).size();
+  const int times = static_cast<int>((size - single) / (doubled - single)) / 2 + 1;
+  for (Value* table : growing) Repeat(*table, times, document);
   return Write(document);
 }
 

@@ -25,8 +25,8 @@ namespace KT::Model::Game {
 namespace {
 
 template <class... Tables>
-void MakeAll(std::shared_ptr<Tables>&... tables) {
-  ((tables = std::make_shared<Tables>()), ...);
+void MakeAll(std::unique_ptr<Tables>&... tables) {
+  ((tables = std::make_unique<Tables>()), ...);
 }
 
 }  // namespace
@@ -35,7 +35,7 @@ GameData::GameData() {
   MakeAll(_dragons, _spells, _battleTowers, _zizCombat, _globals, _tutorialGlobals, _achievements,
           _assetVersioning, _volumeDiscountFunctions, _loadingHints, _missions, _seasons, _shopData, _chests,
           _inboxCategories, _leagues, _buildings, _xpModel, _goals, _vuzazozuzarCollections);
-  _allianceGameData = std::make_shared<AllianceData::AllianceGameData>(*_globals);
+  _allianceGameData = std::make_unique<AllianceData::AllianceGameData>(*_globals);
 }
 
 GameData::~GameData() = default;

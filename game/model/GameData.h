@@ -98,7 +98,7 @@ class GameData {
 
   /// Reads the document and links its rows. Throws when it can't be read to its end; the object is of no use
   /// then. Rows meant for other versions of the client are left out; an empty version takes all.
-  GameData& Load(std::string_view json, const std::string& version);
+  GameData& Load(std::string json, const std::string& version);
   /// The same with a reader that stands on the document's opening brace. It ends on the closing one.
   GameData& Load(Quarrow::Attributes::IStreamReader& reader, const std::string& version);
 
@@ -168,33 +168,30 @@ class GameData {
   const Shop::Persistence::ShopItemJsonModel* GetIAPDataById(std::string_view iapId) const;
 
  private:
-  template <class T>
-  using Table = std::shared_ptr<T>;
-
   void LinkUnits();
   void InitVuzazozuzarCollections();
 
-  Table<Dragons::DragonModelDictionary> _dragons;
-  Table<Spells::SpellModelDictionary> _spells;
-  Table<BattleTowers::BattleTowerModelDictionary> _battleTowers;
-  Table<ZIZCombat::ZIZCombatModel> _zizCombat;
-  Table<Common::Services::GlobalsModel> _globals;
-  Table<Common::Services::GlobalsModel> _tutorialGlobals;
-  Table<Buildings::BuildingModelDictionary> _buildings;
-  Table<XPModel> _xpModel;
-  Table<Achievements::AchievementsCollection> _achievements;
-  Table<Goals::GoalsJsonData> _goals;
-  Table<Quarrow::AssetVersioning::AssetVersioningDictionary> _assetVersioning;
-  Table<StepFunctionsByName> _volumeDiscountFunctions;
-  Table<Chests::ChestModelList> _chests;
-  Table<Hints::LoadingHintModelCollection> _loadingHints;
-  Table<InboxCategories> _inboxCategories;
-  Table<Shop::ShopJsonsData> _shopData;
-  Table<Leagues::LeagueModelList> _leagues;
-  Table<Season::SeasonModel> _seasons;
-  Table<AllianceData::AllianceGameData> _allianceGameData;
-  Table<Missions::MissionsModel> _missions;
-  Table<VuzazozuzarCollectionList> _vuzazozuzarCollections;
+  std::unique_ptr<Dragons::DragonModelDictionary> _dragons;
+  std::unique_ptr<Spells::SpellModelDictionary> _spells;
+  std::unique_ptr<BattleTowers::BattleTowerModelDictionary> _battleTowers;
+  std::unique_ptr<ZIZCombat::ZIZCombatModel> _zizCombat;
+  std::unique_ptr<Common::Services::GlobalsModel> _globals;
+  std::unique_ptr<Common::Services::GlobalsModel> _tutorialGlobals;
+  std::unique_ptr<Buildings::BuildingModelDictionary> _buildings;
+  std::unique_ptr<XPModel> _xpModel;
+  std::unique_ptr<Achievements::AchievementsCollection> _achievements;
+  std::unique_ptr<Goals::GoalsJsonData> _goals;
+  std::unique_ptr<Quarrow::AssetVersioning::AssetVersioningDictionary> _assetVersioning;
+  std::unique_ptr<StepFunctionsByName> _volumeDiscountFunctions;
+  std::unique_ptr<Chests::ChestModelList> _chests;
+  std::unique_ptr<Hints::LoadingHintModelCollection> _loadingHints;
+  std::unique_ptr<InboxCategories> _inboxCategories;
+  std::unique_ptr<Shop::ShopJsonsData> _shopData;
+  std::unique_ptr<Leagues::LeagueModelList> _leagues;
+  std::unique_ptr<Season::SeasonModel> _seasons;
+  std::unique_ptr<AllianceData::AllianceGameData> _allianceGameData;
+  std::unique_ptr<Missions::MissionsModel> _missions;
+  std::unique_ptr<VuzazozuzarCollectionList> _vuzazozuzarCollections;
   TutorialList _tutorials;
 };
 

@@ -65,8 +65,8 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) 
 
 namespace KT::Model::Game {
 
-GameData& GameData::Load(std::string_view json, const std::string& version) {
-  Quarrow::Attributes::JsonStreamReader reader{std::string(json)};
+GameData& GameData::Load(std::string json, const std::string& version) {
+  Quarrow::Attributes::JsonStreamReader reader(std::move(json));
   reader.Read();
   return Load(reader, version);
 }
