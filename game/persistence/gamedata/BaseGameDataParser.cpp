@@ -33,6 +33,10 @@ int ParseInt(std::string_view text) {
 
 }  // namespace
 
+void ReadNext(IStreamReader& reader) {
+  if (!reader.Read()) throw Engine::FormatError("The document ends too early");
+}
+
 void RequireObject(const IStreamReader& reader, const char* message) {
   if (reader.GetToken() != StreamToken::ObjectStart) throw Engine::FormatError(message);
 }

@@ -19,6 +19,15 @@ using Quarrow::Attributes::IStreamReader;
 using Quarrow::Attributes::StreamToken;
 using namespace Quarrow::Attributes::StreamReaderExtensions;
 
+/// To the next token. Throws at the end of the text: a document that was cut off is never taken for a whole
+/// one.
+void ReadNext(IStreamReader& reader);
+/// The same; false on the token that ends the object or array.
+inline bool ReadUntil(IStreamReader& reader, StreamToken end) {
+  ReadNext(reader);
+  return reader.GetToken() != end;
+}
+
 /// Throws the message where no object starts here.
 void RequireObject(const IStreamReader& reader, const char* message);
 
@@ -33,9 +42,9 @@ inline bool IsContainerStart(StreamToken token) {
 template <class Read>
 void ReadMembers(IStreamReader& reader, Read&& read) {
   if (reader.GetToken() != StreamToken::ObjectStart) return SkipElement(reader);
-  while (reader.Read() && reader.GetToken() != StreamToken::ObjectEnd) {
+  while (ReadUntil(reader, StreamToken::ObjectEnd)) {
     const std::string name(GetMemberName(reader));
-    reader.Read();
+    ReadNext(reader);
     if (!read(std::string_view(name))) SkipElement(reader);
   }
 }
@@ -44,7 +53,7 @@ void ReadMembers(IStreamReader& reader, Read&& read) {
 template <class Read>
 void ReadElements(IStreamReader& reader, Read&& read) {
   if (reader.GetToken() != StreamToken::ArrayStart) return SkipElement(reader);
-  while (reader.Read() && reader.GetToken() != StreamToken::ArrayEnd) read();
+  while (ReadUntil(reader, StreamToken::ArrayEnd)) read();
 }
 
 /// Reads the row that starts here: `select(name)` for each member, then `read(selected)` on its value. False
@@ -57,14 +66,14 @@ bool ReadRow(IStreamReader& reader, std::string_view version, Select&& select, R
     SkipElement(reader);
     return false;
   }
-  while (reader.Read() && reader.GetToken() != StreamToken::ObjectEnd) {
+  while (ReadUntil(reader, StreamToken::ObjectEnd)) {
     const std::string_view name = GetMemberName(reader);
     const std::string_view bound = name == kMinVersionKey   ? kMinVersionKey
                                    : name == kMaxVersionKey ? kMaxVersionKey
                                                             : std::string_view();
     // The name ends with the next token.
     auto&& selected = select(name);
-    reader.Read();
+    ReadNext(reader);
     const bool isTaken = (bound.empty() || CheckVersion(reader, bound, version)) && read(selected);
     // Where a plain value was expected, an object or array still stands at its start.
     if (IsContainerStart(reader.GetToken())) SkipElement(reader);

@@ -58,7 +58,6 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) 
     sheet->Read(gameData, reader, version);
     return true;
   });
-  if (reader.GetToken() != StreamToken::ObjectEnd) throw Engine::FormatError("The game data ends too early");
 }
 
 }  // namespace KT::Model::Persistence::Parsers::GameDataParsers::GameDataParser

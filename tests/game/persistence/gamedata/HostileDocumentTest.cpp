@@ -8,6 +8,7 @@
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
 #include "tests/game/persistence/gamedata/CombatDocument.h"
+#include "tests/game/persistence/gamedata/SheetsDocument.h"
 
 namespace KT::Model::Persistence {
 namespace {
@@ -15,9 +16,9 @@ namespace {
 using rapidjson::Document;
 using rapidjson::Value;
 
-/// The documents that are damaged: a small one, and the one that people play.
+/// The documents that are damaged: two small ones, and the one that people play.
 std::vector<std::string> GetDocuments() {
-  std::vector<std::string> documents{kCombatDocument};
+  std::vector<std::string> documents{kCombatDocument, kSheetsDocument};
   if (auto practice = Engine::ReadFile(Engine::Folders::Get().Assets / "practice/gamedata.json")) {
     documents.push_back(std::move(*practice));
   }
