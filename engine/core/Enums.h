@@ -22,8 +22,10 @@ template <class E, template <class...> class L, class... D>
 constexpr auto MakeEnumTable(L<D...>) {
   return std::array<EnumEntry<E>, sizeof...(D)>{EnumEntry<E>{D::value, D::name}...};
 }
-bool EqualIgnoringCase(std::string_view a, std::string_view b);
 }  // namespace Detail
+
+/// For the letters A to Z.
+bool EqualIgnoringCase(std::string_view a, std::string_view b);
 
 template <class E>
 inline constexpr auto kEnumTable = Detail::MakeEnumTable<E>(boost::describe::describe_enumerators<E>());
@@ -51,7 +53,7 @@ std::string GetEnumName(E value) {
 template <class E>
 std::optional<E> FindEnum(std::string_view name, bool ignoresCase = false) {
   for (const EnumEntry<E>& entry : kEnumTable<E>) {
-    if (entry.Name == name || (ignoresCase && Detail::EqualIgnoringCase(entry.Name, name)))
+    if (entry.Name == name || (ignoresCase && EqualIgnoringCase(entry.Name, name)))
       return entry.Value;
   }
   return std::nullopt;

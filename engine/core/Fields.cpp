@@ -23,7 +23,7 @@ void CopyFields(std::span<const Field> fields, void* to, const void* from, const
   for (const Field& field : fields) field.Kind->Copy(field.In(to), field.In(from), references);
 }
 
-bool Detail::EqualIgnoringCase(std::string_view a, std::string_view b) {
+bool EqualIgnoringCase(std::string_view a, std::string_view b) {
   const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; };
   return std::equal(a.begin(), a.end(), b.begin(), b.end(),
                     [&](char x, char y) { return lower(x) == lower(y); });

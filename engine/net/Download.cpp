@@ -99,6 +99,17 @@ float Download::GetProgress() const {
                    : 0;
 }
 
+std::string ResolveUrl(const std::string& base, const std::string& reference) {
+  const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), &curl_url_cleanup);
+  for (const std::string* part : {&base, &reference}) {
+    if (curl_url_set(url.get(), CURLUPART_URL, part->c_str(), CURLU_NON_SUPPORT_SCHEME) != CURLUE_OK) return {};
+  }
+  char* text = nullptr;
+  if (curl_url_get(url.get(), CURLUPART_URL, &text, 0) != CURLUE_OK) return {};
+  const std::unique_ptr<char, decltype(&curl_free)> owner(text, &curl_free);
+  return text;
+}
+
 std::string EscapeUrl(std::string_view text) {
   std::string escaped;
   for (const char c : text) {

@@ -35,5 +35,7 @@ class Download final : public Awaited {
 
 /// `text` with everything but letters, digits, "-", "_", "." and "~" written as %XX.
 std::string EscapeUrl(std::string_view text);
+/// The address that `reference` means on a page with the address `base`; empty when one of them is unreadable.
+std::string ResolveUrl(const std::string& base, const std::string& reference);
 
 }  // namespace Engine

@@ -11,7 +11,7 @@ std::string Bundle::FindPath(std::string_view name) const {
   if (_assets.Has(name)) return std::string(name);
   for (const std::string& path : _assets.GetPaths()) {
     const std::string_view own = std::string_view(path).substr(path.rfind('/') + 1);
-    if (Detail::EqualIgnoringCase(own, name)) return path;
+    if (EqualIgnoringCase(own, name)) return path;
   }
   return std::string(name);
 }

@@ -15,7 +15,7 @@ bool GameEvent::IsMatching(const AttrDic* data, std::string_view key, bool value
 
 bool GameEvent::IsMatching(const AttrDic* data, std::string_view key, const std::string& value) {
   if (!data || !data->ContainsKey(key)) return true;
-  return !value.empty() && Engine::Detail::EqualIgnoringCase(data->Get<std::string>(key), value);
+  return !value.empty() && Engine::EqualIgnoringCase(data->Get<std::string>(key), value);
 }
 
 }  // namespace KT::Common::Events
