@@ -42,9 +42,9 @@ void DefenseController::NotifyStartAttack() {
   _millisSinceLastAttackStarted = 0;
 }
 
-void DefenseController::FindTarget() {
+void DefenseController::FindTarget(bool avoidUnitOnDeployState) {
   if (_target && _target->IsAlive()) return;
-  _target = EnemyOnRange({}, false);
+  _target = EnemyOnRange({}, avoidUnitOnDeployState);
   if (!_target) return;
   _attacking = true;
   NotifyStartAttack();

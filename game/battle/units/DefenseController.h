@@ -54,7 +54,7 @@ class DefenseController : public BattleEntityController {
   static constexpr int kTimeFactor = 100;
 
   virtual void NotifyStartAttack();
-  virtual void FindTarget();
+  virtual void FindTarget() { FindTarget(false); }
   virtual void DoDamage();
   virtual void UpdateAttack(int deltaMillis);
 
@@ -65,6 +65,8 @@ class DefenseController : public BattleEntityController {
   int GetAttackStep(int deltaMillis) const;
   /// `CurrentAttackSpeed` of a cycle of that length under the tower's slow and rage.
   int GetSlowedAttackSpeed(int attackSpeed) const;
+  /// Attacks the nearest enemy in range, unless there is a living target.
+  void FindTarget(bool avoidUnitOnDeployState);
   /// Whether there is a living target and a battle to fire in. Otherwise the tower stops attacking.
   bool CheckTargetToFire();
   /// What a shot carries.

@@ -1,6 +1,5 @@
-#include <initializer_list>
-
 #include "game/battle/units/CardTables.h"
+#include "game/battle/units/DragonEffects.h"
 
 namespace Game::DeterministicBattle::Controller {
 
@@ -12,10 +11,14 @@ struct Ability {
 };
 
 /// What the dragons of a behaviour set can do. Behaviours act in the order in which they are added.
-constexpr std::initializer_list<Ability> kAbilities = {
+constexpr Ability kAbilities[] = {
     // ---- attacks and their loops ----
 
     // ---- hits taken, heals and growth ----
+    {"MeltOverTime",
+     [](const DragonCard& card) {
+       if (card.Row.Time1 > 0) card.Add<MeltOverTimeBehaviourController>(card.Row.Time1);
+     }},
 
     // ---- movement and targets ----
 
@@ -28,10 +31,10 @@ constexpr std::initializer_list<Ability> kAbilities = {
 }  // namespace
 
 void AddAbilities(const DragonCard& card) {
-  const auto found = std::find_if(kAbilities.begin(), kAbilities.end(), [&card](const Ability& ability) {
-    return ability.BehaviorSet == card.Row.BehaviorSet;
-  });
-  if (found != kAbilities.end()) found->Add(card);
+  const auto found =
+      std::find_if(std::begin(kAbilities), std::end(kAbilities),
+                   [&card](const Ability& ability) { return ability.BehaviorSet == card.Row.BehaviorSet; });
+  if (found != std::end(kAbilities)) found->Add(card);
 
   // What any row may ask for besides, in this order: thrown projectiles, castle only, neighbours ignored.
 }

@@ -1,6 +1,7 @@
-#include <initializer_list>
-
 #include "game/battle/units/CardTables.h"
+#include "game/battle/units/EffectTowers.h"
+#include "game/battle/units/ShotTowers.h"
+#include "game/model/combat/ZIZCombatModel.h"
 
 namespace Game::DeterministicBattle::Controller {
 
@@ -12,15 +13,52 @@ struct Kind {
 };
 
 /// The towers that are more than an archer or a cannon.
-constexpr std::initializer_list<Kind> kKinds = {};
+constexpr Kind kKinds[] = {
+    // ---- shots of their own ----
+    {"Bowler",
+     [](const TowerCard& card) {
+       return card.Make<BowlerDefenseController>(card.Row.RollingDistance, card.Tower.ProjectileSpeed,
+                                                 card.Row.Time1, card.Row.Pushback);
+     }},
+    {"Catapult",
+     [](const TowerCard& card) {
+       const auto& constants = card.Team->GetMap().GetGameData().GetZIZCombat().ZIZConstants;
+       return card.Make<CatapultDefenseController>(card.Tower.FiringAngle, constants.CatapulProjectileOffset);
+     }},
+    {"Tesla",
+     [](const TowerCard& card) {
+       return card.Make<ChainDefenseController>(card.Row.Distance1, card.Row.StunTime, int(card.Row.MP1),
+                                                card.Row.Amount, card.Row.AdjLane);
+     }},
+
+    // ---- effects that run with time ----
+    {"Cauldron",
+     [](const TowerCard& card) {
+       return card.Make<CauldronDefenseController>(card.Row.Duration, card.Row.Time1, card.Row.Delay);
+     }},
+    {"Healer",
+     [](const TowerCard& card) {
+       return card.Make<HealerDefenseController>(card.Row.Amount, Engine::Require(card.Special)->HealAmount);
+     }},
+    {"Inferno",
+     [](const TowerCard& card) {
+       return card.Make<InfernoDefenseController>(int(card.Row.MP1), card.Row.Time1, card.Row.Amount);
+     }},
+    {"MachineGun", [](const TowerCard& card) { return card.Make<MachineGunDefenseController>(); }},
+    {"Mana",
+     [](const TowerCard& card) {
+       const auto& special = *Engine::Require(card.Special);
+       return card.Make<ManaDefenseController>(special.ProductionTime, special.ProductionAmount);
+     }},
+};
 
 }  // namespace
 
 DefenseController* MakeTower(const TowerCard& card) {
-  const auto found = std::find_if(kKinds.begin(), kKinds.end(), [&card](const Kind& kind) {
+  const auto found = std::find_if(std::begin(kKinds), std::end(kKinds), [&card](const Kind& kind) {
     return kind.BehaviorSet == card.Tower.BehaviorSet;
   });
-  return found != kKinds.end() ? found->Make(card) : card.Make<DefenseController>();
+  return found != std::end(kKinds) ? found->Make(card) : card.Make<DefenseController>();
 }
 
 }  // namespace Game::DeterministicBattle::Controller
