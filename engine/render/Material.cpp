@@ -53,7 +53,7 @@ void Material::SetTexturePart(MaterialProperty property, const Vector2& offset, 
 }
 
 void Material::OnLoaded() {
-  const auto take = [this](auto& given, const auto& set) {
+  const auto take = [](auto& given, const auto& set) {
     for (auto& [name, value] : given) set(name, value);
     given.clear();
   };

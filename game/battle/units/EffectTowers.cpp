@@ -44,7 +44,7 @@ void CauldronDefenseController::UpdatePour(int deltaMillis, int step) {
   if (_currentCooldown < _cooldown) return;
   _currentDuration += deltaMillis;
   if (_currentDuration >= _duration) EndPour();
-  // What the last step brings is left for the next pour.
+  // The last step still counts.
   const Fix64 damage = Accumulate(_accumulatedDamage, GetDamage() * step / 1000);
   if (damage <= 0) return;
   for (BattleLaneController* lane : GetMap().GetLanes()) {

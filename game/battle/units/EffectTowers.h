@@ -60,7 +60,7 @@ class HealerDefenseController final : public DefenseController {
 /// Burns one target, more and more, until it dies, also out of range.
 class InfernoDefenseController final : public DefenseController {
  public:
-  /// Every `timeToIncrease` the damage grows by `damageMultiplier` per cent, from one such share up.
+  /// The damage starts at 100 per cent. Each increase then makes it one more time `damageMultiplier`.
   InfernoDefenseController(MapController& map, DefenseModel* model, TeamController* team,
                            int damageMultiplier, int timeToIncrease, int maxIncreases);
 
