@@ -12,6 +12,8 @@ namespace KT::Model::Persistence::Parsers::GameDataParsers::GameDataParser {
 namespace {
 
 using Game::GameData;
+using Quarrow::Attributes::Attr;
+using Quarrow::Attributes::AttrList;
 
 struct Sheet {
   std::string_view Name;
@@ -58,6 +60,32 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) 
     sheet->Read(gameData, reader, version);
     return true;
   });
+}
+
+void FilterGameDataAttrSubKeyByVersion(const AttrDic& sheet, std::string_view version) {
+  using namespace Utils::Extensions::VersioningParserExtensions;
+  if (version.empty()) return;
+  const AppVersion client = version.substr(0, version.find('-'));
+  const auto isFor = [&client](const AttrDic& row) {
+    const auto lowest = row.Get(kMinVersionKey);
+    const auto highest = row.Get(kMaxVersionKey);
+    return (Attr::IsNullOrEmpty(lowest) || client >= lowest->ToString()) &&
+           (Attr::IsNullOrEmpty(highest) || client <= highest->ToString());
+  };
+  for (const auto& [name, table] : sheet.GetEntries()) {
+    if (!table || !table->IsList()) continue;
+    auto& rows = static_cast<AttrList&>(*table);
+    for (int row = rows.GetCount() - 1; row >= 0; row--) {
+      if (!isFor(*rows.Get(row)->AsDic())) rows.RemoveAt(row);
+    }
+  }
+}
+
+void FilterGameDataAttrByVersion(std::string_view version, const AttrDic& sheets) {
+  for (const auto& [name, sheet] : sheets.GetEntries()) {
+    if (sheet && sheet->IsDic())
+      FilterGameDataAttrSubKeyByVersion(static_cast<const AttrDic&>(*sheet), version);
+  }
 }
 
 }  // namespace KT::Model::Persistence::Parsers::GameDataParsers::GameDataParser

@@ -16,8 +16,15 @@ class GameData;
 /// first one filled.
 namespace KT::Model::Persistence::Parsers::GameDataParsers::GameDataParser {
 
+using Quarrow::Attributes::AttrDic;
+
 /// The reader stands on the document's opening brace and ends on the closing one. Throws where it can't get
 /// there. Rows are taken by the version, up to its first "-".
 void Parse(Game::GameData& gameData, IStreamReader& reader, std::string_view version);
+
+// The same choice of rows for documents that were read into a tree: in every table of a sheet, or of a
+// dictionary of sheets, rows for other versions of the client are taken out.
+void FilterGameDataAttrSubKeyByVersion(const AttrDic& sheet, std::string_view version);
+void FilterGameDataAttrByVersion(std::string_view version, const AttrDic& sheets);
 
 }  // namespace KT::Model::Persistence::Parsers::GameDataParsers::GameDataParser

@@ -42,7 +42,7 @@ inline const std::string kCombatDocument = R"({
       {"Behavior": "Frosty", "HP": 2}],
     "DefensesCombat": [
       {"Id": 11, "TowerID": "catapult", "Behavior": "Catapult", "AllianceTier": 2, "ShowUnit": true,
-       "AssetTowerName": "tower_catapult", "FiringAngle": 45},
+       "AssetTowerName": "tower_catapult", "FiringAngle": 45, "ProjectileSpeed": 9},
       {"Id": 12, "TowerID": ""}],
     "DefensesBehaviourMatrix": [{"Behavior": "Catapult", "MP1": 150, "AttackDistanceMax": 400, "AdjLanes": true}],
     "DefensesLevel": [{"Behavior": "catapult", "Level": 1, "Attack": 2500, "HealTime": 1500, "DPS": "10,20"},
@@ -52,7 +52,7 @@ inline const std::string kCombatDocument = R"({
     "SpellBehaviourMatrix": [{"Behavior": "Stone", "HitSegment": 260, "AttackFX": "stone", "TargetingCastle": "enemy",
                               "Time1": 500}],
     "SpellsLevel": [{"Behavior": "Stone", "Level": 1, "HP": 300, "SpellDuration": 4000, "SpellAttack": 12},
-                    {"Behavior": "Stone", "Level": 1, "HP": 1}],
+                    {"Behavior": "Stone", "Level": 1, "HP": 1, "SpellDuration": 1}],
     "SomeSpellNotes": {"a": [1]},
     "defensesCombat": 5,
     "combat_detail_stats": [{"ID": "Frost", "StatsShown": "HP,Attack"}],
