@@ -109,11 +109,23 @@ class Party {
   int _count = 1;
 };
 
-BattleDragonModel* CreateDragonModel(MapController& map, const DragonModel& card, int level) {
+}  // namespace
+
+std::span<const FPoint2D> GetFormation(MapController& map, const DragonModel& card) {
+  const std::size_t count = card.BattleOffsetX.size();
+  if (count == 0 || count != card.BattleOffsetY.size()) return {};
+  auto* points = static_cast<FPoint2D*>(
+      map.GetStorage().GetResource()->allocate(count * sizeof(FPoint2D), alignof(FPoint2D)));
+  for (std::size_t i = 0; i < count; ++i)
+    ::new (points + i) FPoint2D{card.BattleOffsetX[i], card.BattleOffsetY[i]};
+  return {points, count};
+}
+
+BattleDragonModel* CreateDragonModel(MapController& map, const DragonModel& card, int level, Rarity rarity) {
   const ZIZBehaviorSetModel& set = card.GetBehaviorSetModel();
   const auto& progression = map.GetGameData().GetZIZCombat().ProgressionStats;
   const auto grow = [&](EUnitStatType stat, Fix64 value) {
-    return progression.GetAcumulativeDragonStat(stat, value, level, card.Rarity);
+    return progression.GetAcumulativeDragonStat(stat, value, level, rarity);
   };
   auto* model = map.Make<BattleDragonModel>();
   model->SetManaCost(card.ManaCost);
@@ -137,18 +149,6 @@ BattleDragonModel* CreateDragonModel(MapController& map, const DragonModel& card
   model->SetRadius(card.GetEngineRadius());
   model->SetWeight(card.Weight);
   return model;
-}
-
-}  // namespace
-
-std::span<const FPoint2D> GetFormation(MapController& map, const DragonModel& card) {
-  const std::size_t count = card.BattleOffsetX.size();
-  if (count == 0 || count != card.BattleOffsetY.size()) return {};
-  auto* points = static_cast<FPoint2D*>(
-      map.GetStorage().GetResource()->allocate(count * sizeof(FPoint2D), alignof(FPoint2D)));
-  for (std::size_t i = 0; i < count; ++i)
-    ::new (points + i) FPoint2D{card.BattleOffsetX[i], card.BattleOffsetY[i]};
-  return {points, count};
 }
 
 BattleList<BattleDragonModel*> GetDragonModelsForCard(MapController& map, int cardID, int laneId,
@@ -176,7 +176,8 @@ BattleList<BattleDragonModel*> GetDragonModelsForCard(MapController& map, int ca
   models.reserve(lanes.size() * formation.size());
   for (const int lane : lanes) {
     for (const FPoint2D& point : formation) {
-      BattleDragonModel* model = CreateDragonModel(map, party.Next(), cardLevel);
+      const DragonModel& kind = party.Next();
+      BattleDragonModel* model = CreateDragonModel(map, kind, cardLevel, kind.Rarity);
       model->SetDeployLane(lane);
       model->SetDeployOffset(Fix64Vector(point.y, point.x, 0) * kRegion);
       model->SetIsInGroup(count > 1);

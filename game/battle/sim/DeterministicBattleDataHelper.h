@@ -15,6 +15,7 @@ namespace Game::DeterministicBattle {
 /// Builds what takes part in a battle from the game data. Data that doesn't fit together throws.
 namespace DeterministicBattleDataHelper {
 
+using Rarity = KT::Model::Game::Dragons::DragonTypes::Rarity;
 using DataMovement = KT::Model::Game::Dragons::DragonTypes::MovementTargetingType;
 Model::MovementMode DataMovementToBattle(DataMovement type);
 Model::TargetTypes DataTargetToBattle(DataMovement type);
@@ -33,6 +34,10 @@ std::span<const int> GetLanesVerticalGroupFromBehavior(int verticalGroup, int dr
 /// The card's own formation, in the battle's storage; empty when it has none.
 std::span<const FPoint2D> GetFormation(Controller::MapController& map,
                                        const KT::Model::Game::Dragons::DragonModel& card);
+/// One dragon of a card, before it gets a place. Its values grow as those of cards of that rarity do.
+Model::BattleDragonModel* CreateDragonModel(Controller::MapController& map,
+                                            const KT::Model::Game::Dragons::DragonModel& card, int level,
+                                            Rarity rarity);
 /// The dragons that a card brings, lane by lane, in the order of their formation; none when no dragon card
 /// has that id. An amount below 1 is the card's own.
 BattleList<Model::BattleDragonModel*> GetDragonModelsForCard(Controller::MapController& map, int cardID,

@@ -1,5 +1,7 @@
 #include "game/battle/sim/MapController.h"
 
+#include <future>
+
 #include "game/battle/sim/DeterministicBattleDataHelper.h"
 #include "game/battle/units/ProjectileController.h"
 #include "tests/game/battle/BattleFixture.h"
@@ -159,7 +161,11 @@ TEST_F(Battle, RepeatsItselfBitForBit) {
     row.Range = 250;
   }).IsRanged = true;
   Map();
-  EXPECT_EQ(Fight(Data), Fight(Data));
+  // Also while others run beside it.
+  std::vector<std::future<std::vector<std::int32_t>>> fights;
+  for (int i = 0; i < 3; ++i) fights.push_back(std::async(std::launch::async, Fight, std::cref(Data)));
+  const std::vector<std::int32_t> states = Fight(Data);
+  for (auto& fight : fights) EXPECT_EQ(fight.get(), states);
 }
 
 TEST_F(Battle, AnnouncesEverythingAsWhatItIs) {
