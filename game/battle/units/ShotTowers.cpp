@@ -4,7 +4,7 @@
 #include "game/battle/sim/MapController.h"
 #include "game/battle/units/HinderingBehaviours.h"
 #include "game/battle/units/LaneObstacles.h"
-#include "game/battle/units/ProjectileController.h"
+#include "game/battle/units/SpecialProjectiles.h"
 
 namespace Game::DeterministicBattle::Controller {
 
@@ -149,6 +149,71 @@ BattleDragonController* ChainDefenseController::ClosesNonHitEnemy(
     }
   }
   return closest;
+}
+
+// ---- triple archer ----
+
+TripleArcherDefenseController::TripleArcherDefenseController(MapController& map, DefenseModel* model,
+                                                             TeamController* team, int amountOfTargets,
+                                                             bool parabollicBehaviour, int firingAngle)
+    : DefenseController(map, model, team),
+      _amountOfTargets(amountOfTargets),
+      _parabollicBehaviour(parabollicBehaviour),
+      _angle(firingAngle),
+      _targets(map.GetStorage().GetResource()) {}
+
+void TripleArcherDefenseController::DoDamage() {
+  std::erase_if(_targets, [](const BattleDragonController* target) { return !target->IsAlive(); });
+  AttackTargets();
+  if (_targets.empty() || GetMap().IsBattleEnded()) {
+    _attacking = false;
+    return;
+  }
+  OnDoDamage();
+  OnAttack(_targets);
+  std::erase_if(_targets, [damage = GetDamage()](const BattleDragonController* target) {
+    return !target->IsAlive() || target->GetModel()->GetCurrentHealth() - damage <= 0;
+  });
+}
+
+void TripleArcherDefenseController::AttackTargets() {
+  while (std::ssize(_targets) < _amountOfTargets) {
+    BattleDragonController* target = EnemyOnRange(_targets, false);
+    if (!target) break;
+    _targets.push_back(target);
+  }
+  const HitInfo hit = MakeHit(GetDamage());
+  const int speed = GetModel()->GetProjectileSpeed();
+  for (std::size_t i = 0; i < _targets.size(); ++i) {
+    const int index = static_cast<int>(i);
+    if (_parabollicBehaviour) {
+      GetMap().Launch<TripleArcherParabollicProjectileController>(this, _targets[i], index, hit, speed,
+                                                                  _angle);
+    } else {
+      GetMap().Launch<TripleArcherProjectileController>(this, _targets[i], index, hit, speed);
+    }
+  }
+}
+
+// ---- cocktails ----
+
+MojitoDefenseController::MojitoDefenseController(MapController& map, DefenseModel* model,
+                                                 TeamController* team, int slowSpeedFactor,
+                                                 int slowAttackSpeedFactor, int duration)
+    : DefenseController(map, model, team),
+      _speedFactor(slowSpeedFactor),
+      _attackSpeedFactor(slowAttackSpeedFactor),
+      _duration(duration) {}
+
+void MojitoDefenseController::DoDamage() {
+  if (!CheckTargetToFire()) return;
+  const DefenseModel& model = *GetModel();
+  const HitInfo hit = MakeHit(GetDamage());
+  GetMap().Launch<CocktailProjectileController>(this, _target, hit, model.GetProjectileSpeed(), _speedFactor,
+                                                _attackSpeedFactor, _duration, _duration,
+                                                model.GetAttackRadius(), model.AdjacentLanes(), "");
+  OnDoDamage();
+  RetargetAfterLethalShot(hit.Damage);
 }
 
 }  // namespace Game::DeterministicBattle::Controller

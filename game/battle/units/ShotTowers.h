@@ -67,4 +67,41 @@ class ChainDefenseController final : public DefenseController {
   Dragons _hitEnemies;
 };
 
+/// Sends an arrow at each of several targets at once, and turns from those that a volley will kill.
+class TripleArcherDefenseController final : public DefenseController {
+ public:
+  using Dragons = BattleList<BattleDragonController*>;
+
+  TripleArcherDefenseController(MapController& map, DefenseModel* model, TeamController* team,
+                                int amountOfTargets, bool parabollicBehaviour, int firingAngle);
+
+  /// With the targets, in the order of their arrows.
+  Engine::Event<const Dragons&> OnAttack;
+  const Dragons& GetTargets() const { return _targets; }
+
+ private:
+  void DoDamage() override;
+  void AttackTargets();
+
+  int _amountOfTargets;
+  bool _parabollicBehaviour;
+  /// In degrees.
+  int _angle;
+  Dragons _targets;
+};
+
+/// Throws a cocktail that slows whom it hits.
+class MojitoDefenseController final : public DefenseController {
+ public:
+  MojitoDefenseController(MapController& map, DefenseModel* model, TeamController* team, int slowSpeedFactor,
+                          int slowAttackSpeedFactor, int duration);
+
+ private:
+  void DoDamage() override;
+
+  int _speedFactor;
+  int _attackSpeedFactor;
+  int _duration;
+};
+
 }  // namespace Game::DeterministicBattle::Controller

@@ -1,6 +1,8 @@
 #include "game/battle/units/CardTables.h"
 #include "game/battle/units/EffectTowers.h"
 #include "game/battle/units/ShotTowers.h"
+#include "game/battle/units/SniperDefenseController.h"
+#include "game/battle/units/SupportTowers.h"
 #include "game/model/combat/ZIZCombatModel.h"
 
 namespace Game::DeterministicBattle::Controller {
@@ -11,6 +13,12 @@ struct Kind {
   std::string_view BehaviorSet;
   DefenseController* (*Make)(const TowerCard& card);
 };
+
+DefenseController* MakeSpawner(const TowerCard& card) {
+  const Summons summons{FindDragonCard(card.Team->GetMap().GetGameData(), card.Row.DragonSpawned),
+                        Engine::Require(card.Special)->UnitLevel, card.Row.Amount, card.Row.AdjLane};
+  return card.Make<SpawnerDefenseController>(MapController::kNumLanes - 1, card.Row.SpawnTime, summons);
+}
 
 /// The towers that are more than an archer or a cannon.
 constexpr Kind kKinds[] = {
@@ -25,10 +33,20 @@ constexpr Kind kKinds[] = {
        const auto& constants = card.Team->GetMap().GetGameData().GetZIZCombat().ZIZConstants;
        return card.Make<CatapultDefenseController>(card.Tower.FiringAngle, constants.CatapulProjectileOffset);
      }},
+    {"Mojito",
+     [](const TowerCard& card) {
+       const int slow = int(card.Row.FreezeFactor);
+       return card.Make<MojitoDefenseController>(slow, slow, card.Row.FreezeTime);
+     }},
+    {"Sniper", [](const TowerCard& card) { return card.Make<SniperDefenseController>(card.Row.ChargeTime); }},
     {"Tesla",
      [](const TowerCard& card) {
        return card.Make<ChainDefenseController>(card.Row.Distance1, card.Row.StunTime, int(card.Row.MP1),
                                                 card.Row.Amount, card.Row.AdjLane);
+     }},
+    {"TripleArcher",
+     [](const TowerCard& card) {
+       return card.Make<TripleArcherDefenseController>(card.Row.Amount, true, card.Tower.FiringAngle);
      }},
 
     // ---- effects that run with time ----
@@ -49,6 +67,21 @@ constexpr Kind kKinds[] = {
      [](const TowerCard& card) {
        const auto& special = *Engine::Require(card.Special);
        return card.Make<ManaDefenseController>(special.ProductionTime, special.ProductionAmount);
+     }},
+
+    // ---- help for the own side ----
+    {"MeleeSpawner", MakeSpawner},
+    {"RangedSpawner", MakeSpawner},
+    {"Shield",
+     [](const TowerCard& card) {
+       const auto& level = *Engine::Require(card.Special);
+       return card.Make<ShieldDefenseController>(level.ShieldHP, level.RechargeTime, level.RechargeAmount,
+                                                 card.Row.RechargeDelay);
+     }},
+    {"Worker",
+     [](const TowerCard& card) {
+       const auto& level = *Engine::Require(card.Special);
+       return card.Make<WorkerDefenseController>(level.HealTime, level.HealAmount, false);
      }},
 };
 

@@ -158,6 +158,18 @@ class BattleFixture : public testing::Test {
   }
   BattleDragonController* Place(int team, int lane, Fix64 x) { return Place(team, lane, x, DragonValues()); }
 
+  /// The last dragon of a card that is played.
+  BattleDragonController* Deploy(int card, int team, int lane, int column, int level = 1) {
+    Map().DeployCard(card, lane, column, team, level, -1);
+    return Lane(lane).GetDragons().back();
+  }
+  /// The tower of a card, which stands in the side's first slot.
+  DefenseController* Build(int card, int team) {
+    Map().SetDefenses({{std::to_string(card), 1}}, team);
+    Map().ActivateDefense(team, 0);
+    return Team(team).GetDefenses()[0];
+  }
+
   /// A stone that stands for a minute.
   StoneController* PlaceStone(int team, int lane, Fix64 x, Fix64 health = 1000) {
     auto* stone = Map().Make<StoneController>(nullptr, health, 60000, 0, 1, Team(team).GetModel());
@@ -185,6 +197,8 @@ class BattleFixture : public testing::Test {
   KT::Model::Game::GameData Data;
   std::map<std::string, int> Globals;
   RecordingViewCreator Views;
+  /// Guards the lambdas that listen.
+  Engine::Watched Guard;
   BattleContext Context{&Data, &Views, nullptr, nullptr};
   int Ended = 0;
 

@@ -106,9 +106,7 @@ class TowerEffects : public BattleFixture {
  protected:
   DefenseController* Build() {
     AddTowerCard(1, "Cannon", [](auto& row, auto&) { row.AttackSpeed = 1000; }).FirstAttackSpeed = 300;
-    Map().SetDefenses({{"1", 1}}, 0);
-    Map().ActivateDefense(0, 0);
-    return Team(0).GetDefenses()[0];
+    return BattleFixture::Build(1, 0);
   }
 };
 

@@ -1,7 +1,7 @@
 #include "game/battle/units/DefenseEffects.h"
 #include "game/battle/units/EffectTowers.h"
-#include "game/battle/units/ProjectileController.h"
 #include "game/battle/units/ShotTowers.h"
+#include "game/battle/units/SpecialProjectiles.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace Game::DeterministicBattle::Controller {
@@ -24,15 +24,11 @@ class SpecialTowers : public BattleFixture {
     card.ProjectileSpeed = 300;
     card.FiringAngle = 45;
   }
-  DefenseController* Build(int team) {
-    Map().SetDefenses({{"1", 1}}, team);
-    Map().ActivateDefense(team, 0);
-    return Team(team).GetDefenses()[0];
-  }
+  using BattleFixture::Build;
   template <class T, class Set>
   T* Build(const std::string& behaviorSet, Set set) {
     AddTower(behaviorSet, set);
-    return dynamic_cast<T*>(Build(0));
+    return dynamic_cast<T*>(Build(1, 0));
   }
 };
 
@@ -168,7 +164,7 @@ TEST_F(SpecialTowers, AManaTowerEarnsOnePointAtATime) {
 TEST_F(SpecialTowers, ABowlStartsBehindTheCastleOfItsTower) {
   AddTower("Bowler", [](auto& row, auto&) { row.RollingDistance = 700; });
   for (const int team : {0, 1}) {
-    Build(team);
+    Build(1, team);
     BattleDragonController* target = Place(1 - team, 2, 500, {.Range = 1});
     const auto& obstacles = Lane(2).GetObstacles();
     const std::size_t before = obstacles.size();
@@ -189,7 +185,7 @@ TEST_F(SpecialTowers, ACatapultAimsAheadOfItsTarget) {
   Data.GetZIZCombat().ZIZConstants.CatapulProjectileOffset = 100;
   AddTower("Catapult", [](auto& row, auto&) { row.AttackDistanceMin = 150; });
   for (const Case& expected : cases) {
-    Build(expected.Team);
+    Build(1, expected.Team);
     BattleDragonController* target = Place(1 - expected.Team, 1, expected.Target, {.Range = 1});
     ASSERT_GT(StepUntil([&] { return !Map().GetProjectiles().empty(); }), 0);
     EXPECT_EQ(Map().GetProjectiles()[0]->GetTarget()->GetPosition(), Fix64Vector(expected.Aim, 150, 0));
@@ -236,6 +232,48 @@ TEST_F(SpecialTowers, AChainGrowsWithEachJump) {
   EXPECT_EQ(ear.Dragons, (std::vector{dragons[0], dragons[1], dragons[2]}));
   EXPECT_TRUE(dragons[2]->IsStunOrFrozen());
   EXPECT_EQ(Health(otherLane), 1000);
+}
+
+TEST_F(SpecialTowers, ATripleArcherTurnsFromThoseItsVolleyKills) {
+  auto* archer =
+      Build<TripleArcherDefenseController>("TripleArcher", [](auto& row, auto&) { row.Amount = 3; });
+  std::vector<TripleArcherDefenseController::Dragons> volleys;
+  archer->OnAttack.Add({&Guard, [&](const auto& targets) { volleys.push_back(targets); }});
+  BattleDragonController* weak = Place(1, 0, 300, {.Health = 100, .Range = 1});
+  BattleDragonController* strong = Place(1, 3, 400, {.Range = 1});
+  StepUntil([&] { return volleys.size() == 1; });
+  ASSERT_EQ(volleys.size(), 1);
+  EXPECT_EQ(volleys[0], (TripleArcherDefenseController::Dragons{weak, strong}));
+  EXPECT_EQ(archer->GetTargets(), TripleArcherDefenseController::Dragons{strong});
+  std::vector<int> arrows;
+  for (ProjectileController* projectile : Map().GetProjectiles()) {
+    auto* arrow = As<TripleArcherParabollicProjectileController>(projectile);
+    ASSERT_TRUE(arrow);
+    arrows.push_back(arrow->GetSenderIndex());
+  }
+  EXPECT_EQ(arrows, (std::vector{0, 1}));
+
+  BattleDragonController* late = Place(1, 0, 300, {.Range = 1});
+  StepUntil([&] { return volleys.size() == 2; });
+  ASSERT_EQ(volleys.size(), 2);
+  EXPECT_EQ(volleys[1], (TripleArcherDefenseController::Dragons{strong, late}));
+  EXPECT_FALSE(weak->IsAlive());
+}
+
+TEST_F(SpecialTowers, ACocktailSlowsAndALethalOneFreesTheTower) {
+  auto* tower = Build<MojitoDefenseController>("Mojito", [](auto& row, auto&) {
+    row.FreezeFactor = Fix64(309) / 10;
+    row.FreezeTime = 660;
+  });
+  BattleDragonController* target = Place(1, 0, 300, {.Health = 200, .Range = 1});
+  BattleDragonController* other = Place(1, 0, 400, {.Range = 1});
+  StepUntil([&] { return Health(target) == 100; });
+  EXPECT_EQ(tower->GetTarget(), target);
+  EXPECT_EQ(target->GetModel()->GetAttackSpeedSlowFactor(), 30);
+  EXPECT_EQ(target->GetModel()->GetMovementSpeedSlowFactor(), 30);
+  EXPECT_EQ(other->GetModel()->GetMovementSpeedSlowFactor(), 0);
+  StepUntil([&] { return tower->GetTarget() != target; });
+  EXPECT_EQ(tower->GetTarget(), other);
 }
 
 }  // namespace

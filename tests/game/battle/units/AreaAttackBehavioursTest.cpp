@@ -1,0 +1,96 @@
+#include "game/battle/units/AreaAttackBehaviours.h"
+
+#include "tests/game/battle/BattleFixture.h"
+
+namespace Game::DeterministicBattle::Controller {
+namespace {
+
+class AreaAttacks : public BattleFixture {
+ protected:
+  /// What each of the enemies has lost after the first attack has landed.
+  std::vector<Fix64> Attack(const std::vector<BattleDragonController*>& enemies) {
+    Step(29);
+    std::vector<Fix64> lost;
+    for (const BattleDragonController* enemy : enemies) lost.push_back(1000 - Health(enemy));
+    return lost;
+  }
+  BattleDragonController* PlaceEnemy(int lane, Fix64 x) { return Place(1, lane, x, {.Range = 1}); }
+};
+
+TEST_F(AreaAttacks, ATeslaStrikesEverybodyOrTheStoneAhead) {
+  AddDragonCard(1, "Tesla", [](auto& row) { row.AdjLane = true; });
+  Deploy(1, 0, 1, 4);
+  EXPECT_EQ(Attack({PlaceEnemy(0, 490), PlaceEnemy(1, 499), PlaceEnemy(1, 450), PlaceEnemy(2, 480),
+                    PlaceEnemy(3, 450), PlaceEnemy(2, 501)}),
+            (std::vector<Fix64>{100, 100, 100, 100, 0, 0}));
+  // Its own side's stone draws the whole discharge.
+  StoneController* stone = PlaceStone(0, 1, 460);
+  const Fix64 before = Health(stone);
+  EXPECT_EQ(Attack({PlaceEnemy(1, 440)}), std::vector<Fix64>{0});
+  EXPECT_LT(Health(stone), before - 100);
+}
+
+TEST_F(AreaAttacks, ASpikeGoesThroughEverybodyAhead) {
+  AddDragonCard(1, "OldSpike", [](auto& row) { row.Distance1 = 200; });
+  Deploy(1, 0, 0, 4);
+  EXPECT_EQ(Attack({PlaceEnemy(0, 450), PlaceEnemy(0, 600), PlaceEnemy(0, 601), PlaceEnemy(0, 390),
+                    PlaceEnemy(1, 450)}),
+            (std::vector<Fix64>{100, 100, 0, 0, 0}));
+}
+
+TEST_F(AreaAttacks, AThrownProjectileExplodesAroundItsTarget) {
+  struct Case {
+    bool IsArc;
+    int Radius;
+    bool Adjacent;
+    std::vector<Fix64> Lost;
+  };
+  // The target, one at the edge of the blast, one beyond it, and one in the next lane.
+  const Case cases[] = {{false, 0, true, {100, 0, 0, 0}},
+                        {true, 0, true, {100, 0, 0, 100}},
+                        {false, 60, false, {100, 100, 0, 0}},
+                        {true, 60, true, {100, 100, 0, 100}}};
+  int card = 0;
+  for (const Case& expected : cases) {
+    ++card;
+    AddDragonCard(card, "Plain" + std::to_string(card), [&](auto& row) {
+      row.ThrowProjectiles = true;
+      row.ProjectileSpeed = 1000;
+      row.ProjectileFiringAngle = 45;
+      row.ParabolicBehaviour = expected.IsArc;
+      row.HitSegment = expected.Radius;
+      row.AdjLane = expected.Adjacent;
+    });
+  }
+  card = 0;
+  for (const Case& expected : cases) {
+    Deploy(++card, 0, 0, 4);
+    EXPECT_EQ(Attack({PlaceEnemy(0, 450), PlaceEnemy(0, 510), PlaceEnemy(0, 511), PlaceEnemy(1, 450)}),
+              expected.Lost)
+        << card;
+    for (const int lane : {0, 1}) Lane(lane).GetDragons().clear();
+  }
+}
+
+TEST_F(AreaAttacks, AnExplosionHitsTheCastleOnce) {
+  AddDragonCard(1, "Plain", [&](auto& row) {
+    row.ThrowProjectiles = row.AdjLane = true;
+    row.ProjectileSpeed = 1000;
+    row.HitSegment = 60;
+    row.AttackCastle = 30;
+  });
+  Deploy(1, 0, 1, 9);
+  EXPECT_EQ(Attack({PlaceEnemy(1, 970)}), std::vector<Fix64>{100});
+  EXPECT_EQ(Health(&Team(1)), 1470);
+}
+
+TEST_F(AreaAttacks, AShurikenBounces) {
+  Map();
+  BattleDragonController* dragon = Place(0, 0, 400);
+  Attach<ShurikenBehaviourController>(dragon, "", 50, 2, false);
+  EXPECT_EQ(Attack({PlaceEnemy(0, 450), PlaceEnemy(0, 499), PlaceEnemy(0, 540)}),
+            (std::vector<Fix64>{100, 100, 0}));
+}
+
+}  // namespace
+}  // namespace Game::DeterministicBattle::Controller
