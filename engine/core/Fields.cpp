@@ -1,6 +1,15 @@
 #include "engine/core/Fields.h"
 
 namespace Engine {
+namespace {
+
+/// Files write all names small, and records their public members with a capital.
+bool IsNamed(std::string_view member, std::string_view name) {
+  return member == name || (!member.empty() && !name.empty() && member.substr(1) == name.substr(1) &&
+                            Detail::EqualIgnoringCase(member.substr(0, 1), name.substr(0, 1)));
+}
+
+}  // namespace
 
 void ReadFields(std::span<const Field> fields, void* record, const Data& data, FieldReader& reader) {
   if (data.GetKind() == Data::Kind::List) {
@@ -13,7 +22,7 @@ void ReadFields(std::span<const Field> fields, void* record, const Data& data, F
   for (std::size_t i = 0; i < data.GetCount(); i++) {
     const std::string name = data.GetName(i);
     const auto field = std::find_if(fields.begin(), fields.end(),
-                                    [&name](const Field& other) { return other.Name == name; });
+                                    [&name](const Field& other) { return IsNamed(other.Name, name); });
     if (field == fields.end()) data[i].Fault("there is no member of this name to fill");
     field->Kind->Read(field->In(record), data[i], reader);
   }

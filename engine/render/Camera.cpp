@@ -18,9 +18,7 @@ class Cameras final : public Watched {
  private:
   void Draw() {
     for (Camera* camera : Camera::GetAll()) {
-      if (!camera->IsRunning()) continue;
-      camera->Drawing(*camera);
-      camera->Drawn(*camera);
+      if (camera->IsRunning()) camera->Draw();
     }
   }
 };
@@ -53,8 +51,31 @@ std::vector<Camera*> Camera::GetAll() {
   return cameras;
 }
 
+void Camera::Draw() {
+  Drawing(*this);
+  Drawn(*this);
+  if (!Filtering.HasListeners()) return;
+  const Rect pixels = GetPixels();
+  const int width = std::max(1, static_cast<int>(pixels.Width));
+  const int height = std::max(1, static_cast<int>(pixels.Height));
+  if (!_image || _image->GetWidth() != width || _image->GetHeight() != height)
+    _image = Make<RenderTexture>(width, height);
+  Filtering(_image, _target);
+}
+
+void CopyImage(const ImageCopy& copy) {
+  OnCopyImage()(copy);
+}
+
+Event<const ImageCopy&>& OnCopyImage() {
+  static Event<const ImageCopy&> event;
+  return event;
+}
+
 Rect Camera::GetPixels() const {
-  const Vector2 size = Screen::GetSize();
+  const Vector2 size =
+      _target ? Vector2(static_cast<float>(_target->GetWidth()), static_cast<float>(_target->GetHeight()))
+              : Screen::GetSize();
   return {_viewport.X * size.X, _viewport.Y * size.Y, _viewport.Width * size.X, _viewport.Height * size.Y};
 }
 

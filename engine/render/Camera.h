@@ -4,9 +4,12 @@
 #include <vector>
 
 #include "engine/core/math/Color.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 
 namespace Engine {
+
+class Material;
 
 enum class Projection : int { Perspective, Orthographic };
 BOOST_DESCRIBE_ENUM(Projection, Perspective, Orthographic)
@@ -80,9 +83,18 @@ class Camera : public Component {
   Ray GetViewRay(Vector2 point) const;
   Ray GetScreenRay(Vector2 point) const { return GetViewRay(ScreenToView(point).Flat()); }
 
+  /// Draws into a texture in place of the screen; null for the screen.
+  void SetTarget(std::shared_ptr<RenderTexture> target) { _target = std::move(target); }
+  const std::shared_ptr<RenderTexture>& GetTarget() const { return _target; }
+  /// Draws now, and not only when the frame does.
+  void Draw();
+
   /// Before and after it draws, in every frame, with a window or without.
   Event<Camera&> Drawing;
   Event<Camera&> Drawn;
+  /// With listeners, the camera draws into the first texture, and they bring it into the second one, which is
+  /// null for the screen.
+  Event<const std::shared_ptr<RenderTexture>&, const std::shared_ptr<RenderTexture>&> Filtering;
 
   void OnEnable() override;
   void OnDisable() override;
@@ -100,10 +112,23 @@ class Camera : public Component {
   Rect _viewport{0, 0, 1, 1};
   float _aspect = 0;  // 0: that of the pixels
   std::optional<Matrix> _ownProjection;
+  std::shared_ptr<RenderTexture> _target;
+  std::shared_ptr<RenderTexture> _image;  // what the filters are given
 
   BOOST_DESCRIBE_CLASS(Camera, (), (), (),
                        (_projection, _fieldOfView, _orthographicSize, _near, _far, _depth, _mask, _clearMode,
                         _background, _viewport, _aspect))
 };
+
+/// A copy of a whole picture through a material, which finds it as its main texture. Null stands for the
+/// screen.
+struct ImageCopy {
+  std::shared_ptr<Texture> From;
+  std::shared_ptr<RenderTexture> To;
+  std::shared_ptr<Material> Through;
+};
+void CopyImage(const ImageCopy& copy);
+/// Whoever draws listens here.
+Event<const ImageCopy&>& OnCopyImage();
 
 }  // namespace Engine

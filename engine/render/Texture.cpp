@@ -34,6 +34,10 @@ Texture::Texture(int width, int height, std::vector<std::uint8_t> pixels)
   if (_pixels.size() != bytes) throw ArgumentError("The pixels don't fit the size of the texture");
 }
 
+Texture::Texture(int width, int height, Unfilled) : _width(width), _height(height) {
+  CountBytes(width, height);
+}
+
 std::shared_ptr<Texture> Texture::Decode(std::string_view file) {
   SDL_RWops* stream = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
   const Surface decoded = Own(IMG_Load_RW(stream, 1));

@@ -10,7 +10,7 @@
 namespace Engine {
 
 /// A picture: rows of pixels from the top, each with a byte for red, green, blue and alpha.
-class Texture final : public Resource {
+class Texture : public Resource {
  public:
   /// Without pixels it is white.
   Texture(int width, int height, std::vector<std::uint8_t> pixels = {});
@@ -21,10 +21,30 @@ class Texture final : public Resource {
   int GetHeight() const { return _height; }
   const std::vector<std::uint8_t>& GetPixels() const { return _pixels; }
 
+ protected:
+  struct Unfilled {};
+  Texture(int width, int height, Unfilled);
+
  private:
   int _width;
   int _height;
   std::vector<std::uint8_t> _pixels;
+};
+
+enum class TextureFilter : int { Nearest, Smooth };
+
+/// A picture that cameras and copies draw into. Its pixels stay where they are drawn.
+class RenderTexture final : public Texture {
+ public:
+  RenderTexture(int width, int height, int depthBits = 24, TextureFilter filter = TextureFilter::Smooth)
+      : Texture(width, height, Unfilled()), _depthBits(depthBits), _filter(filter) {}
+
+  int GetDepthBits() const { return _depthBits; }
+  TextureFilter GetFilter() const { return _filter; }
+
+ private:
+  int _depthBits;
+  TextureFilter _filter;
 };
 
 }  // namespace Engine

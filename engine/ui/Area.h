@@ -76,7 +76,7 @@ class Area : public Component {
   Edges _lastAnchored{};
   bool _isFollowing = false;  // the interface looks after its anchors
 
-  BOOST_DESCRIBE_CLASS(Area, (), (), (), (_anchors))
+  BOOST_DESCRIBE_CLASS(Area, (), (SetAlpha), (), (_anchors))
 };
 
 /// How much is seen through the panel and the widget on an object.

@@ -1,0 +1,158 @@
+#include "engine/render/Renderer.h"
+
+#include "engine/scene/World.h"
+
+namespace Engine {
+namespace {
+
+const Registration registration([] {
+  Register<ModelRenderer>("ModelRenderer");
+  Register<LineRenderer>("LineRenderer");
+  Register<DetailLevels>("DetailLevels");
+});
+
+const char* const kTint = "_Color";
+
+struct Renderers final : Watched {
+  explicit Renderers(World&) {}
+  std::vector<Renderer*> Running;
+};
+
+std::vector<Renderer*>& GetRunning() {
+  return World::Get().GetPart<Renderers>().Running;
+}
+
+/// Whether all corners lie outside the same side of the view.
+bool Sees(const Camera& camera, const Bounds& bounds) {
+  if (bounds.IsEmpty()) return false;
+  const Matrix matrix = camera.GetProjectionMatrix() * camera.GetViewMatrix();
+  unsigned outside = ~0u;
+  for (const Vector3& corner : bounds.GetCorners()) {
+    const Vector4 at = matrix.Transform({corner.X, corner.Y, corner.Z, 1});
+    const std::array<bool, 6> beyond{at.X<-at.W, at.X> at.W, at.Y<-at.W, at.Y> at.W, at.Z<-at.W, at.Z> at.W};
+    unsigned sides = 0;
+    for (std::size_t i = 0; i < beyond.size(); i++) sides |= beyond[i] ? 1u << i : 0;
+    outside &= sides;
+  }
+  return outside == 0;
+}
+
+}  // namespace
+
+const std::vector<Renderer*>& Renderer::GetAll() {
+  return GetRunning();
+}
+
+void Renderer::OnEnable() {
+  _place = GetRunning().size();
+  GetRunning().push_back(this);
+}
+
+void Renderer::OnDisable() {
+  std::vector<Renderer*>& running = GetRunning();
+  running[_place] = running.back();
+  running[_place]->_place = _place;
+  running.pop_back();
+}
+
+void Renderer::SetMaterials(std::vector<std::shared_ptr<Material>> materials) {
+  _materials = std::move(materials);
+  _ownsMaterials = false;
+}
+
+const std::vector<std::shared_ptr<Material>>& Renderer::GetMaterials() {
+  if (!std::exchange(_ownsMaterials, true)) {
+    for (std::shared_ptr<Material>& material : _materials) {
+      if (material) material = material->Copy();
+    }
+  }
+  return _materials;
+}
+
+Material& Renderer::GetMaterial() {
+  GetMaterials();
+  if (_materials.empty()) _materials.emplace_back();
+  if (!_materials[0]) _materials[0] = Make<Material>();
+  return *_materials[0];
+}
+
+Color Renderer::GetColor() const {
+  return _materials.empty() || !_materials[0] ? Color() : _materials[0]->GetColor(kTint);
+}
+
+void Renderer::SetColor(const Color& color) {
+  GetMaterial().SetColor(kTint, color);
+}
+
+bool Renderer::IsVisible() const {
+  if (!IsRunning()) return false;
+  const unsigned layer = 1u << GetObject()->GetLayer();
+  const Bounds bounds = GetBounds();
+  const std::vector<Camera*> cameras = Camera::GetAll();
+  return std::any_of(cameras.begin(), cameras.end(), [&](const Camera* camera) {
+    return camera->GetMask() & layer && Sees(*camera, bounds);
+  });
+}
+
+// ---- models ----
+
+void ModelRenderer::SetModel(std::shared_ptr<Model> model) {
+  _model = std::move(model);
+  _joints.clear();
+  if (!_model) return;
+  _joints.push_back(GetObject());
+  FindJoints(*GetObject(), _model->GetJoints());
+}
+
+void ModelRenderer::OnWake() {
+  if (_model && _joints.empty()) SetModel(_model);
+}
+
+void ModelRenderer::FindJoints(SceneObject& object, const std::vector<Joint>& joints) {
+  for (const Joint& joint : joints) {
+    SceneObject* found = object.FindChild(joint.Name);
+    if (!found) {
+      found = Create(joint.Name, &object);
+      found->SetLayer(object.GetLayer());
+      found->GetTransform().SetLocalPosition(joint.Position);
+      found->GetTransform().SetLocalRotation(joint.Rotation);
+      found->GetTransform().SetLocalScale(Vector3::One());
+    }
+    _joints.push_back(found);
+    FindJoints(*found, joint.Joints);
+  }
+}
+
+Bounds ModelRenderer::GetBounds() const {
+  return _model ? _model->GetBounds().In(GetTransform().GetMatrix()) : Bounds();
+}
+
+Bounds LineRenderer::GetBounds() const {
+  Bounds bounds;
+  for (const Vector3& point : _points) bounds.Add(_isInWorld ? point : GetTransform().ToWorld(point));
+  if (bounds.IsEmpty()) return bounds;
+  const float half = std::max(_startWidth, _endWidth) / 2;
+  bounds.Least -= Vector3(half, half, half);
+  bounds.Most += Vector3(half, half, half);
+  return bounds;
+}
+
+int DetailLevels::GetLevel(const Camera& camera) const {
+  if (_forced >= 0) return _forced;
+  Bounds bounds;
+  for (const Level& level : _levels) {
+    for (const Ref<Renderer>& renderer : level.Renderers) {
+      if (renderer) bounds.Add(renderer->GetBounds());
+    }
+  }
+  const float height = bounds.GetSize().GetLength();
+  const float distance = camera.WorldToView(bounds.GetCenter()).Z;
+  const Matrix projection = camera.GetProjectionMatrix();
+  const float width = projection.Transform({0, 0, distance, 1}).W;
+  const float share = width > 0 ? projection(1, 1) * height / 2 / width : 1;
+  const auto found = std::find_if(_levels.begin(), _levels.end(),
+                                  [share](const Level& level) { return share >= level.Height; });
+  return static_cast<int>(found - _levels.begin());
+}
+
+}  // namespace Engine

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <map>
+
+#include "engine/core/math/Color.h"
+#include "engine/render/Material.h"
+#include "engine/scene/SceneObject.h"
+
+namespace Engine {
+
+class World;
+
+enum class LightKind : int { Sun, Lamp };
+BOOST_DESCRIBE_ENUM(LightKind, Sun, Lamp)
+
+/// Lights the 3D scene: a sun along the forward axis of its object, a lamp all around it.
+class Light final : public Component {
+ public:
+  LightKind GetKind() const { return _kind; }
+  void SetKind(LightKind kind) { _kind = kind; }
+  const Color& GetColor() const { return _color; }
+  void SetColor(const Color& color) { _color = color; }
+  float GetStrength() const { return _strength; }
+  void SetStrength(float strength) { _strength = strength; }
+  /// Of a lamp.
+  float GetRange() const { return _range; }
+  void SetRange(float range) { _range = range; }
+  bool CastsShadows() const { return _castsShadows; }
+  void SetCastsShadows(bool casts) { _castsShadows = casts; }
+
+ private:
+  LightKind _kind = LightKind::Sun;
+  Color _color;
+  float _strength = 1;
+  float _range = 10;
+  bool _castsShadows = false;
+
+  BOOST_DESCRIBE_CLASS(Light, (), (), (), (_kind, _color, _strength, _range, _castsShadows))
+};
+
+/// What all that is drawn has in common.
+class Surroundings final : public Watched {
+ public:
+  explicit Surroundings(World&) {}
+  static Surroundings& Get();
+
+  /// The light that comes from everywhere.
+  Color Ambient{0.4f, 0.4f, 0.45f, 1};
+
+  bool HasFog = false;
+  Color Fog{0.7f, 0.8f, 0.9f, 1};
+  /// The distances at which it begins, and beyond which nothing else is seen.
+  float FogBegin = 30;
+  float FogEnd = 300;
+
+  /// A value for every shader that has a property of this name and no value for it in its material.
+  void SetFloat(MaterialProperty property, float value) { _floats[property.GetId()] = value; }
+  float GetFloat(MaterialProperty property) const;
+
+ private:
+  std::map<int, float> _floats;
+};
+
+}  // namespace Engine
