@@ -3,15 +3,16 @@
 namespace Engine {
 namespace {
 
-/// Files write all names small, and records their public members with a capital.
-bool IsNamed(std::string_view member, std::string_view name) {
-  return member == name || (!member.empty() && !name.empty() && member.substr(1) == name.substr(1) &&
-                            Detail::EqualIgnoringCase(member.substr(0, 1), name.substr(0, 1)));
+bool IsNamed(std::string_view member, std::string_view name, FieldNames names) {
+  if (names == FieldNames::Exact || member.empty() || name.empty()) return member == name;
+  return member.substr(1) == name.substr(1) &&
+         Detail::EqualIgnoringCase(member.substr(0, 1), name.substr(0, 1));
 }
 
 }  // namespace
 
-void ReadFields(std::span<const Field> fields, void* record, const Data& data, FieldReader& reader) {
+void ReadFields(std::span<const Field> fields, void* record, const Data& data, FieldReader& reader,
+                FieldNames names) {
   if (data.GetKind() == Data::Kind::List) {
     if (data.GetCount() > fields.size()) data.Fail("at most " + std::to_string(fields.size()) + " values");
     for (std::size_t i = 0; i < data.GetCount(); i++)
@@ -22,7 +23,7 @@ void ReadFields(std::span<const Field> fields, void* record, const Data& data, F
   for (std::size_t i = 0; i < data.GetCount(); i++) {
     const std::string name = data.GetName(i);
     const auto field = std::find_if(fields.begin(), fields.end(),
-                                    [&name](const Field& other) { return IsNamed(other.Name, name); });
+                                    [&](const Field& other) { return IsNamed(other.Name, name, names); });
     if (field == fields.end()) data[i].Fault("there is no member of this name to fill");
     field->Kind->Read(field->In(record), data[i], reader);
   }

@@ -56,8 +56,12 @@ struct Field {
   const void* In(const void* object) const { return static_cast<const std::byte*>(object) + Offset; }
 };
 
+/// Plain records have public members, with a capital; files may write their names small all the same.
+enum class FieldNames : int { Exact, SmallToo };
+
 /// Fills a record from a record's members or, in their order, from a list. Unknown names are faults.
-void ReadFields(std::span<const Field> fields, void* record, const Data& data, FieldReader& reader);
+void ReadFields(std::span<const Field> fields, void* record, const Data& data, FieldReader& reader,
+                FieldNames names = FieldNames::Exact);
 void CopyFields(std::span<const Field> fields, void* to, const void* from, const References& references);
 
 template <class T>
@@ -111,7 +115,7 @@ struct ValueOf {
     if constexpr (OwnReading<T>) {
       ReadValue(value, data, reader);
     } else {
-      ReadFields(FieldsOf<T>(), &value, data, reader);
+      ReadFields(FieldsOf<T>(), &value, data, reader, FieldNames::SmallToo);
     }
   }
   static void Copy(T& to, const T& from, const References& references) {
