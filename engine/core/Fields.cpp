@@ -5,8 +5,7 @@ namespace {
 
 bool IsNamed(std::string_view member, std::string_view name, FieldNames names) {
   if (names == FieldNames::Exact || member.empty() || name.empty()) return member == name;
-  return member.substr(1) == name.substr(1) &&
-         Detail::EqualIgnoringCase(member.substr(0, 1), name.substr(0, 1));
+  return member.substr(1) == name.substr(1) && EqualIgnoringCase(member.substr(0, 1), name.substr(0, 1));
 }
 
 }  // namespace
