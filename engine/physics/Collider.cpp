@@ -125,4 +125,12 @@ std::vector<RayHit> Physics::CastAll(const Ray& ray, float maxDistance, unsigned
   return hits;
 }
 
+Bounds GetColliderBounds(const SceneObject& object) {
+  Bounds bounds;
+  for (const Collider* collider : object.FindAllBelow<Collider>()) {
+    if (collider->IsEnabled()) bounds.Add(collider->GetBounds());
+  }
+  return bounds;
+}
+
 }  // namespace Engine

@@ -3,6 +3,7 @@
 #include <limits>
 #include <span>
 
+#include "engine/core/math/Bounds.h"
 #include "engine/scene/SceneObject.h"
 
 namespace Engine {
@@ -34,10 +35,14 @@ class Collider : public Component {
   /// Whether a ray meets this collider, running or not. One that begins inside doesn't.
   bool Cast(const Ray& ray, RayHit& hit, float maxDistance = kEndless) const;
 
+  /// In the world.
+  Bounds GetBounds() const { return GetLocalBounds().In(GetTransform().GetMatrix()); }
+
   void OnEnable() override;
   void OnDisable() override;
 
  protected:
+  virtual Bounds GetLocalBounds() const = 0;
   /// In the coordinates of the object, for a direction of any length: in how many lengths the ray meets the
   /// shape, and the normal there.
   virtual bool CastLocal(const Ray& ray, float& lengths, Vector3& normal) const = 0;
@@ -59,6 +64,7 @@ class BoxCollider : public Collider {
   void SetSize(const Vector3& size) { _size = size; }
 
  protected:
+  Bounds GetLocalBounds() const override { return {_center - _size / 2, _center + _size / 2}; }
   bool CastLocal(const Ray& ray, float& lengths, Vector3& normal) const override;
 
  private:
@@ -76,6 +82,10 @@ class SphereCollider : public Collider {
   void SetRadius(float radius) { _radius = radius; }
 
  protected:
+  Bounds GetLocalBounds() const override {
+    const Vector3 radius = Vector3::One() * _radius;
+    return {_center - radius, _center + radius};
+  }
   bool CastLocal(const Ray& ray, float& lengths, Vector3& normal) const override;
 
  private:
@@ -84,6 +94,9 @@ class SphereCollider : public Collider {
 
   BOOST_DESCRIBE_CLASS(SphereCollider, (Collider), (), (), (_center, _radius))
 };
+
+/// What surrounds the running colliders on an object and below it.
+Bounds GetColliderBounds(const SceneObject& object);
 
 /// Rays through the running colliders of the layers in a mask.
 namespace Physics {

@@ -1,6 +1,7 @@
 #include "engine/scene/World.h"
 
 #include "engine/core/Console.h"
+#include "engine/scene/Quality.h"
 
 namespace Engine {
 namespace {
@@ -101,8 +102,9 @@ void World::StartNew() {
 void World::RunFixedSteps() {
   const double now = _time.GetNow();
   _fixedDue = std::max(_fixedDue, now - kLongestCatchUp);
-  while (_fixedDue + kFixedStep <= now) {
-    _fixedDue += kFixedStep;
+  const double step = std::max(0.001, static_cast<double>(Quality::Get().FixedStep));
+  while (_fixedDue + step <= now) {
+    _fixedDue += step;
     _fixedSteps.Run<&Component::OnFixedStep>();
   }
 }

@@ -68,5 +68,17 @@ TEST_F(ColliderTest, ShapesMoveTurnAndStretchWithTheirObjects) {
   EXPECT_FALSE(sphere->Cast({{0, 3, 10}, Vector3::Up()}, hit)) << "from inside";
 }
 
+TEST_F(ColliderTest, BoundsSurroundAllBelow) {
+  SceneObject* top = AddBox(4)->GetObject();
+  EXPECT_EQ(GetColliderBounds(*top).GetCenter(), Vector3(0, 0, 4));
+  SceneObject* ball = Create("ball", top);
+  ball->GetTransform().SetLocalPosition({3, 0, 0});
+  ball->GetTransform().SetLocalScale({2, 2, 2});
+  ball->Add<SphereCollider>();
+  const Bounds bounds = GetColliderBounds(*top);
+  EXPECT_EQ(bounds.Least, Vector3(-0.5f, -1, 3));
+  EXPECT_EQ(bounds.Most, Vector3(4, 1, 5));
+}
+
 }  // namespace
 }  // namespace Engine

@@ -1,0 +1,118 @@
+#include "engine/platform/Services.h"
+
+#include "engine/scene/World.h"
+
+namespace Engine {
+namespace {
+
+/// Answers when the next frame begins. The values are kept until then.
+template <class... P, class... A>
+void Answer(Callback<void(P...)> done, A... values) {
+  World::Get().Post([done = std::move(done), ... values = std::move(values)] { done(values...); });
+}
+
+}  // namespace
+
+// ---- the social network ----
+
+void SocialNetwork::Initialize(Callback<void()> done) {
+  _isInitialized = true;
+  Answer(std::move(done));
+}
+
+void SocialNetwork::LogIn(const std::vector<std::string>& permissions,
+                          Callback<void(const std::string&)> done) {
+  if (Error.empty() && !ClosesLogin) _token = std::make_shared<Token>(Token{"token", permissions});
+  Answer(std::move(done), Error);
+}
+
+void SocialNetwork::Query(const std::string& path, const std::string&, const TextPairs&, Answered done) {
+  const auto found = Answers.find(path.substr(0, path.find('?')));
+  const bool isKnown = found != Answers.end();
+  Answer(std::move(done), Error.empty() && !isKnown ? "There is no " + path : Error,
+         isKnown ? found->second : std::string());
+}
+
+void SocialNetwork::SendRequest(const AppRequest& request, Answered done) {
+  Requests.push_back(request);
+  Answer(std::move(done), Error, std::string(R"({"request": "1"})"));
+}
+
+void SocialNetwork::Share(const Post& post, Answered done) {
+  Posts.push_back(post);
+  Answer(std::move(done), Error, "post-" + std::to_string(Posts.size()));
+}
+
+// ---- game services ----
+
+void GameServices::LogIn(bool, Done done) {
+  _isLoggedIn = Accepts;
+  Answer(std::move(done), _isLoggedIn);
+}
+
+void GameServices::GetServerCode(Answered done) {
+  Answer(std::move(done), std::string(ServerCode.empty() ? "NotAuthorized" : ""), ServerCode);
+}
+
+void GameServices::LoadFriends(Callback<void(const std::vector<Person>&)> done) {
+  Answer(std::move(done), Friends);
+}
+
+void GameServices::LoadPeople(const std::vector<std::string>& ids,
+                              Callback<void(const std::vector<Person>&)> done) {
+  std::vector<Person> people{Player};
+  people.insert(people.end(), Friends.begin(), Friends.end());
+  std::erase_if(people, [&ids](const Person& person) {
+    return std::find(ids.begin(), ids.end(), person.Id) == ids.end();
+  });
+  Answer(std::move(done), people);
+}
+
+void GameServices::LoadAchievements(Callback<void(const std::vector<Achievement>&)> done) {
+  Answer(std::move(done), Achievements);
+}
+
+void GameServices::Advance(const std::string& id, int steps, Done done) {
+  const auto found = std::find_if(Achievements.begin(), Achievements.end(),
+                                  [&id](const Achievement& achievement) { return achievement.Id == id; });
+  const bool isKnown = found != Achievements.end();
+  if (isKnown) {
+    found->Steps = std::min(found->Steps + steps, found->TotalSteps);
+    found->IsUnlocked = found->IsUnlocked || !found->IsIncremental || found->Steps == found->TotalSteps;
+  }
+  Answer(std::move(done), isKnown);
+}
+
+void GameServices::LoadScores(const ScoreRequest& request, Callback<void(const std::vector<Score>&)> done) {
+  std::vector<Score> scores = Scores[request.Board];
+  if (scores.size() > static_cast<std::size_t>(std::max(0, request.Count)))
+    scores.resize(static_cast<std::size_t>(std::max(0, request.Count)));
+  Answer(std::move(done), scores);
+}
+
+void GameServices::ReportScore(const std::string& board, std::int64_t score, Done done) {
+  std::vector<Score>& scores = Scores[board];
+  std::erase_if(scores, [this](const Score& other) { return other.Person == Player.Id; });
+  scores.push_back({Player.Id, score});
+  std::stable_sort(scores.begin(), scores.end(),
+                   [](const Score& a, const Score& b) { return a.Value > b.Value; });
+  for (std::size_t i = 0; i < scores.size(); i++) scores[i].Rank = static_cast<int>(i) + 1;
+  Answer(std::move(done), true);
+}
+
+// ---- advertising ----
+
+void Attribution::LoadConversion(Callback<void(const std::string&)> done) {
+  Answer(std::move(done), Conversion);
+}
+
+void VideoAds::Request(Callback<void(Found, const std::string&)> done) {
+  Answer(std::move(done), Next, Error);
+}
+
+void VideoAds::Show(Callback<void()> started, Callback<void(const End&)> finished) {
+  Answer(std::move(started));
+  Answer(std::move(finished), Ends);
+}
+
+}  // namespace Engine

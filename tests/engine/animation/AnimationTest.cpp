@@ -1,0 +1,112 @@
+#include <gmock/gmock.h>
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+namespace {
+
+using testing::ElementsAre;
+
+class Listener : public Component {
+ public:
+  void OnAnimationEvent(const std::string& text) { Heard.push_back(text); }
+  std::vector<std::string> Heard;
+  BOOST_DESCRIBE_CLASS(Listener, (), (OnAnimationEvent), (), ())
+};
+
+std::shared_ptr<Clip> MakeClip(float length, bool loops, float from, float to, std::string event = {}) {
+  std::vector<ClipEvent> events;
+  if (!event.empty()) events.push_back({length / 2, "OnAnimationEvent", event});
+  const Track track{"Neck/Head", TrackKind::Position, "", Ease::Linear, {{0, from}, {length, to}}};
+  return Make<Clip>(length, loops, std::vector{track}, std::move(events));
+}
+
+class AnimationTest : public testing::Test {
+ protected:
+  void Run(int frames, double seconds = 0.25) {
+    for (int i = 0; i < frames; i++) {
+      clock.Advance(seconds);
+      world.RunFrame();
+    }
+  }
+  float GetX() const { return head->GetTransform().GetLocalPosition().X; }
+
+  static std::shared_ptr<StateMachine> MakeMachine() {
+    using Machine = StateMachine;
+    Machine::State idle{"Idle", MakeClip(1, true, 0, 0)};
+    idle.Transitions = {{"Hit", 0.5f, -1, {{"hit"}}}};
+    Machine::State hit{"Hit", MakeClip(1, false, 8, 8, "DoDamage")};
+    hit.Transitions = {{"Idle", 0, 1, {}}};
+    Machine::State walk{"Walk", MakeClip(2, true, 0, 4, "step"), 1, "speed"};
+    return Make<Machine>(std::vector<Machine::Parameter>{{"hit"}, {"speed", ParameterKind::Float, 1}},
+                         std::vector<Machine::Layer>{{{idle, hit, walk}}});
+  }
+
+  ManualClock clock;
+  World world{clock};
+  SceneObject* dragon = Create("dragon");
+  SceneObject* head = Create("Head", Create("Neck", dragon));
+  Listener* listener = dragon->Add<Listener>();
+};
+
+TEST_F(AnimationTest, MovesFromStateToStateByTriggers) {
+  auto* animator = dragon->Add<Animator>();
+  animator->SetTrigger("nonsense");
+  animator->SetMachine(MakeMachine());
+  EXPECT_EQ(animator->GetState().Name, "Idle");
+  animator->SetTrigger("hit");
+  Run(1);
+  EXPECT_TRUE(animator->IsInTransition());
+  EXPECT_EQ(animator->GetNextState().Id, AnimationName("Hit").GetId());
+  Run(1);
+  EXPECT_FLOAT_EQ(GetX(), 4) << "half of each state shows";
+  Run(1);
+  EXPECT_EQ(animator->GetState().Name, "Hit");
+  EXPECT_EQ(GetX(), 8);
+  EXPECT_THAT(listener->Heard, ElementsAre("DoDamage"));
+  Run(2);
+  EXPECT_EQ(animator->GetState().Name, "Idle") << "a hit leads back by itself";
+  EXPECT_FALSE(animator->GetBool("hit")) << "the trigger was used up";
+}
+
+TEST_F(AnimationTest, PlaysStatesByNameAtTheSpeedOfAParameter) {
+  auto* animator = dragon->Add<Animator>();
+  animator->SetMachine(MakeMachine());
+  animator->SetFloat("speed", 2);
+  animator->Play("Walk", 0, 0.25f);
+  animator->Play("Fly");
+  EXPECT_EQ(animator->GetState().Length, 2);
+  Run(1);
+  EXPECT_FLOAT_EQ(GetX(), 2);
+  Run(8);
+  EXPECT_THAT(listener->Heard, ElementsAre("step", "step", "step"));
+  EXPECT_FLOAT_EQ(animator->GetState().Share, 2.5f);
+  animator->SetIsEnabled(false);
+  Run(1);
+  EXPECT_FLOAT_EQ(animator->GetState().Share, 2.5f);
+  animator->SetIsEnabled(true);
+  EXPECT_EQ(animator->GetState().Name, "Idle");
+}
+
+TEST_F(AnimationTest, PlaysOneClipOfSeveral) {
+  auto* player = dragon->Add<ClipPlayer>();
+  player->AddClip("In", MakeClip(1, false, 0, 4, "in"));
+  player->AddClip("Out", MakeClip(1, false, 4, 0));
+  EXPECT_FALSE(player->Play("Nothing"));
+  EXPECT_EQ(player->GetLength("Nothing"), 0);
+  player->Show("Out");
+  EXPECT_EQ(GetX(), 4);
+  player->Play("In");
+  Run(2);
+  EXPECT_FLOAT_EQ(GetX(), 2);
+  player->SetSpeed(2, "In");
+  Run(1);
+  EXPECT_FALSE(player->IsPlaying());
+  EXPECT_EQ(GetX(), 4);
+  EXPECT_THAT(listener->Heard, ElementsAre("in"));
+}
+
+}  // namespace
+}  // namespace Engine

@@ -1,0 +1,165 @@
+#include "engine/platform/StandIn.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/platform/Alert.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Services.h"
+#include "engine/platform/Store.h"
+#include "engine/resources/Files.h"
+#include "engine/resources/Preferences.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+using Object = std::shared_ptr<PlatformObject>;
+
+class Receiver : public Component {
+ public:
+  void Receive(const std::string& message) { Messages.push_back(message.substr(0, message.find(';'))); }
+  void OnPause(bool isPaused) override { Messages.push_back(isPaused ? "engine paused" : "engine resumed"); }
+  std::vector<std::string> Messages;
+  BOOST_DESCRIBE_CLASS(Receiver, (), (Receive), (), ())
+};
+
+class StandInsTest : public testing::Test {
+ protected:
+  StandInsTest() {
+    const auto init = std::string("Init");
+    GetPlatformClass("es.quarrow.engine.base.QWNativeCallsSender")
+        .Call(init, {std::string("native"), std::string("Receive"), std::string(";")});
+  }
+  std::vector<std::string> TakeMessages() {
+    world.RunFrame();
+    return std::exchange(receiver->Messages, {});
+  }
+  /// A listener that notes what it is told.
+  Object MakeListener(std::vector<std::string> methods) {
+    StandIn::Methods table;
+    for (const std::string& method : methods) {
+      table[method] = [this, method](const auto&) {
+        receiver->Messages.push_back(method);
+        return PlatformValue();
+      };
+    }
+    return StandIn::Make(table);
+  }
+  static Object GetActivity() {
+    return As<Object>(GetPlatformClass("engine.Player").GetField("currentActivity"));
+  }
+
+  ManualClock clock;
+  World world{clock};
+  Receiver* receiver = Create("native")->Add<Receiver>();
+};
+
+TEST_F(StandInsTest, TellWhatTheDeviceIs) {
+  Device::Get().FreeMemory = std::int64_t{5} << 32;
+  const Object snapshot = NewPlatformObject("android.app.ActivityManager$MemoryInfo");
+  As<Object>(GetActivity()->Call("getSystemService", {std::string("activity")}))
+      ->Call("getMemoryInfo", {snapshot});
+  EXPECT_EQ(As<std::int64_t>(snapshot->GetField("availMem")), std::int64_t{5} << 32);
+  const Object packages = As<Object>(GetActivity()->Call("getPackageManager", {}));
+  const Object info = As<Object>(packages->Call("getPackageInfo", {Device::Get().AppId, 0}));
+  EXPECT_EQ(As<std::string>(info->GetField("versionName")), Device::Get().AppVersion);
+  EXPECT_THROW(GetActivity()->Call("getWeather", {}), PlatformError);
+  EXPECT_THROW(GetPlatformClass("android.Weather"), PlatformError);
+}
+
+TEST_F(StandInsTest, HearOfThePauseBeforeTheEngine) {
+  const Object listener = MakeListener({"onActivityPaused", "onActivityStopped", "onActivityResumed"});
+  As<Object>(GetActivity()->Call("getApplication", {}))
+      ->Call("registerActivityLifecycleCallbacks", {listener});
+  Activity::Pause();
+  Activity::Resume();
+  EXPECT_THAT(TakeMessages(), ElementsAre("onActivityPaused", "onActivityStopped", "engine paused",
+                                          "onActivityResumed", "engine resumed"));
+}
+
+TEST_F(StandInsTest, SellAndRememberWhatWasNotFinished) {
+  PlatformObject& store = GetPlatformClass("es.quarrow.vantor.purchase.QWPurchaseStore");
+  store.Call("ForceFinishPendingTransactions", {});
+  TakeMessages();
+  store.Call("Init", {});
+  EXPECT_THAT(receiver->Messages, IsEmpty()) << "messages never come inside the call";
+  EXPECT_THAT(TakeMessages(), ElementsAre("OnBillingSupported"));
+  store.Call("PurchaseProduct", {std::string("gems")});
+  EXPECT_THAT(Store::Get().GetUnfinished(), ElementsAre("gems"));
+  store.Call("FinishPendingTransaction", {std::string("gems")});
+  store.Call("FinishPendingTransaction", {std::string("gems")});
+  EXPECT_THAT(TakeMessages(),
+              ElementsAre("OnPurchaseSucceeded", "OnConsumePurchaseSucceeded", "OnConsumePurchaseFailed"));
+  Store::Get().Next = Store::Outcome::Cancelled;
+  store.Call("PurchaseProduct", {std::string("gems")});
+  EXPECT_THAT(TakeMessages(), ElementsAre("OnPurchaseCancelled"));
+  Store::Get() = {};
+  EXPECT_THAT(Store::Get().GetUnfinished(), IsEmpty());
+}
+
+TEST_F(StandInsTest, ShowAlertsUntilAButtonIsPressed) {
+  std::vector<int> pressed;
+  const Object listener = StandIn::Make({{"onClick", [&pressed](const PlatformArguments& arguments) {
+                                            pressed.push_back(Take<std::int32_t>(arguments, 1));
+                                            return PlatformValue();
+                                          }}});
+  const Object builder = NewPlatformObject("android.app.AlertDialog$Builder", {GetActivity()});
+  builder->Call("setTitle", {std::string("Rate us")});
+  builder->Call("setPositiveButton", {std::string("Yes"), listener});
+  builder->Call("setNegativeButton", {std::string("No"), listener});
+  EXPECT_THAT(Alert::GetOpen(), IsEmpty());
+  builder->Call("show", {});
+  ASSERT_THAT(Alert::GetOpen(), testing::SizeIs(1));
+  EXPECT_THAT(Alert::GetOpen()[0]->GetButtons(), ElementsAre("Yes", "No"));
+  Alert::GetOpen()[0]->Press(1);
+  EXPECT_THAT(pressed, ElementsAre(-2));
+  EXPECT_THAT(Alert::GetOpen(), IsEmpty());
+}
+
+TEST_F(StandInsTest, LeaveACrashFileWithTheTrail) {
+  const auto folder =
+      (std::filesystem::temp_directory_path() / ("crashes-" + std::to_string(receiver->GetObject()->GetId())))
+          .string();
+  std::filesystem::remove_all(folder);
+  PlatformObject& library = GetPlatformClass("qw_engine_crash_reporter");
+  const PlatformValue handler = library.Call(
+      "QWEngineCrashReporterCreate",
+      {folder, std::string("1.2"), std::string("-"), std::string(".crash"), std::string(".logcat")});
+  library.Call("QWEngineBreadcrumbManager_Log", {std::string("opened the shop")});
+  library.Call("QWEngineCrashReporterEnable", {handler});
+  library.Call("QWEngineCrashReporterForceCrash", {});
+  library.Call("QWEngineCrashReporterDisable", {handler});
+  EXPECT_TRUE(world.IsQuitting());
+  std::vector<std::string> extensions;
+  for (const auto& file : std::filesystem::directory_iterator(folder)) {
+    extensions.push_back(file.path().extension().string());
+    if (extensions.back() == ".logcat") {
+      EXPECT_THAT(ReadFile(file.path()).value_or(""), HasSubstr("opened the shop"));
+    }
+  }
+  EXPECT_THAT(extensions, testing::UnorderedElementsAre(".crash", ".logcat"));
+  std::filesystem::remove_all(folder);
+}
+
+TEST_F(StandInsTest, AnswerForTheSocialNetworkInTheNextFrame) {
+  SocialNetwork network;
+  network.ClosesLogin = false;
+  network.Answers["me"] = "{}";
+  std::vector<std::string> answers;
+  network.LogIn({"friends"},
+                {receiver, [&answers](const std::string& error) { answers.push_back("login" + error); }});
+  network.Query(
+      "me?fields=id", "GET", {},
+      {receiver, [&answers](const std::string&, const std::string& answer) { answers.push_back(answer); }});
+  EXPECT_THAT(answers, IsEmpty());
+  world.RunFrame();
+  EXPECT_THAT(answers, ElementsAre("login", "{}"));
+  EXPECT_THAT(network.GetToken()->Permissions, ElementsAre("friends"));
+}
+
+}  // namespace
+}  // namespace Engine
