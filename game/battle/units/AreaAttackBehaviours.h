@@ -67,4 +67,69 @@ class ShurikenBehaviourController final : public DragonBehaviourController {
   bool _adjacentLanes;
 };
 
+/// Strikes every enemy of the lane around the dragon.
+class AxeDamageBehaviourController final : public DragonBehaviourController {
+ public:
+  AxeDamageBehaviourController(BattleDragonController* dragon, std::string_view name, int distance);
+
+  int GetDistance() const { return _distance; }
+  bool IsTargetValid(BattleEntityController* entity) const override;
+  bool IsTargetValidToDealDamage(BattleEntityController* entity) const override;
+
+ private:
+  void Attack();
+  bool IsReached(const BattleEntityController* entity, int distance) const;
+
+  int _distance;
+};
+
+/// Drops a bomb. When it lands, it goes off around the dragon, wherever that is by then.
+class BomberBehaviourController final : public DragonBehaviourController {
+ public:
+  BomberBehaviourController(BattleDragonController* dragon, std::string_view name, int radius,
+                            bool adjacentLanes);
+
+  int GetRadius() const { return _radius; }
+  bool IsTargetValid(BattleEntityController* entity) const override;
+
+ private:
+  void DropBomb();
+  void OnExplosionCallback(const Fix64Vector& explosionPosition);
+
+  int _radius;
+  bool _adjacentLanes;
+};
+
+/// Lightning that jumps from the target to further enemies, and strikes each of them harder.
+class ElectricChainBehaviourController final : public DragonBehaviourController {
+ public:
+  /// `multiplier` is the growth in per cent of the dragon's damage, `maxTimes` the most hits of a chain.
+  ElectricChainBehaviourController(BattleDragonController* dragon, std::string_view name, int distance,
+                                   int multiplier, bool adjacentLanes, int maxTimes);
+
+ private:
+  void Attack();
+  BattleDragonController* ClosesNonHitEnemy(BattleEntityController* source) const;
+
+  int _propagationDistance;
+  BattleList<BattleEntityController*> _hitEnemies;
+  int _multiplier;
+  bool _adjacentLanes;
+  int _maxTimes;
+};
+
+/// A burst that hits every enemy dragon in reach, or the nearest obstacle when there is one to attack.
+class FuguBehaviourController final : public DragonBehaviourController {
+ public:
+  FuguBehaviourController(BattleDragonController* dragon, std::string_view name, int distance,
+                          bool adjacentLanes);
+
+ private:
+  void Attack();
+  void HitTarget(BattleEntityController* target, bool adjacentLanes);
+
+  int _distance;
+  bool _adjacentLanes;
+};
+
 }  // namespace Game::DeterministicBattle::Controller

@@ -53,6 +53,12 @@ void SlowAttackDefenseBehaviourController::Update(int deltaMillis) {
   QueueRemoval();
 }
 
+void SlowDefenses(const TeamController& team, std::string_view name, int slowTime, int slowFactor) {
+  for (DefenseController* defense : team.GetDefenses()) {
+    if (defense) Attach<SlowAttackDefenseBehaviourController>(defense, name, slowTime, slowFactor);
+  }
+}
+
 // ---- stun ----
 
 StunDefenseBehaviourController::StunDefenseBehaviourController(DefenseController* defense,

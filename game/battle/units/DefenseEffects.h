@@ -21,6 +21,9 @@ class SlowAttackDefenseBehaviourController final : public DefenseBehaviourContro
   int _slowFactor;
 };
 
+/// Puts that slow on every tower of a side.
+void SlowDefenses(const TeamController& team, std::string_view name, int slowTime, int slowFactor);
+
 class StunDefenseBehaviourController final : public DefenseBehaviourController {
  public:
   StunDefenseBehaviourController(DefenseController* defense, std::string_view name, int exitTime);

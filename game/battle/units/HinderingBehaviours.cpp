@@ -60,13 +60,17 @@ void StunBehaviourController::OnAttach() {
 
 void StunBehaviourController::UpdateBehav(int stunTime, bool showEffect) {
   if (auto* running = GetModel()->FindBehaviour<StunBehaviourController>()) {
-    running->_timeRemaining = stunTime;
-    QueueRemoval();
-    // The running stun carries the one share.
-    AddSlow(*GetModel(), -kStunFactor);
+    HandOver(*running, stunTime);
   } else if (showEffect) {
     GetMap().Announce(this);
   }
+}
+
+void StunBehaviourController::HandOver(StunBehaviourController& running, int stunTime) {
+  running._timeRemaining = stunTime;
+  QueueRemoval();
+  // The running stun carries the one share.
+  AddSlow(*GetModel(), -kStunFactor);
 }
 
 void StunBehaviourController::Update(int deltaMillis) {

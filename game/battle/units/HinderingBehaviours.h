@@ -21,6 +21,8 @@ class StunBehaviourController : public DragonBehaviourController {
   void OnAttach() override;
   /// Hands its time over to a stun that is under way, or shows itself.
   virtual void UpdateBehav(int stunTime, bool showEffect);
+  /// A running stun goes on for that time in place of this one.
+  void HandOver(StunBehaviourController& running, int stunTime);
 
  private:
   bool _showEffect;

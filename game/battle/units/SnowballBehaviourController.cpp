@@ -1,7 +1,6 @@
 #include "game/battle/units/SnowballBehaviourController.h"
 
 #include "game/battle/sim/MapController.h"
-#include "game/battle/units/DefenseController.h"
 #include "game/battle/units/DefenseEffects.h"
 #include "game/battle/units/EnemiesInLane.h"
 
@@ -86,11 +85,7 @@ void SnowballBehaviourController::HitObstacles() {
 
 void SnowballBehaviourController::HitCastle() {
   TeamController* castle = GetMap().GetEnemyOf(*GetDragon()->GetTeamModel());
-  for (DefenseController* defense : castle->GetDefenses()) {
-    if (!defense) continue;
-    Attach<SlowAttackDefenseBehaviourController>(defense, GetBehaviourName(), _slowCastleTime,
-                                                 _slowCastleSlowAttackFactor);
-  }
+  SlowDefenses(*castle, GetBehaviourName(), _slowCastleTime, _slowCastleSlowAttackFactor);
   castle->Hit(MakeHit(_rollDamageCastle));
 }
 

@@ -1,7 +1,6 @@
 #include "game/battle/units/SpecialProjectiles.h"
 
 #include "game/battle/sim/MapController.h"
-#include "game/battle/units/DefenseController.h"
 #include "game/battle/units/DefenseEffects.h"
 #include "game/battle/units/LaneObstacles.h"
 
@@ -125,12 +124,8 @@ void CocktailProjectileController::DoDamage(const Fix64Vector& targetPos) {
   auto* obstacle = As<ObstacleController>(_target);
   if (!obstacle) return;
   if (obstacle->Is(EntityKind::AttackPoint)) {
-    for (DefenseController* defense : GetMap().GetTeam(*obstacle->GetTeamModel())->GetDefenses()) {
-      if (defense) {
-        Attach<SlowAttackDefenseBehaviourController>(defense, _behaviourName, _slowCastleTime,
-                                                     _slowSpeedFactor);
-      }
-    }
+    SlowDefenses(*GetMap().GetTeam(*obstacle->GetTeamModel()), _behaviourName, _slowCastleTime,
+                 _slowSpeedFactor);
     obstacle->Hit(_hitInfo);
   } else if (obstacle->CanBeSecondaryAttacked()) {
     obstacle->Hit(_hitInfo);

@@ -192,6 +192,10 @@ class BattleFixture : public testing::Test {
   }
 
   static Fix64 Health(const BattleEntityController* entity) { return entity->GetModel()->GetCurrentHealth(); }
+  /// How much of its health an entity lacks, without a fraction.
+  static int Lost(const BattleEntityController* entity) {
+    return int(entity->GetModel()->GetMaxHealth() - Health(entity));
+  }
   static HitInfo HitOf(Fix64 damage) { return {damage, -1, Fix64Vector::zero}; }
 
   KT::Model::Game::GameData Data;

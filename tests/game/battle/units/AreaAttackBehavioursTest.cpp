@@ -31,11 +31,14 @@ TEST_F(AreaAttacks, ATeslaStrikesEverybodyOrTheStoneAhead) {
 }
 
 TEST_F(AreaAttacks, ASpikeGoesThroughEverybodyAhead) {
-  AddDragonCard(1, "OldSpike", [](auto& row) { row.Distance1 = 200; });
+  AddDragonCard(1, "OldSpike", [](auto& row) {
+    row.Distance1 = 200;
+    row.Time1 = 660;
+  });
   Deploy(1, 0, 0, 4);
   EXPECT_EQ(Attack({PlaceEnemy(0, 450), PlaceEnemy(0, 600), PlaceEnemy(0, 601), PlaceEnemy(0, 390),
                     PlaceEnemy(1, 450)}),
-            (std::vector<Fix64>{100, 100, 0, 0, 0}));
+            (std::vector<Fix64>{200, 100, 0, 0, 0}));
 }
 
 TEST_F(AreaAttacks, AThrownProjectileExplodesAroundItsTarget) {
@@ -90,6 +93,68 @@ TEST_F(AreaAttacks, AShurikenBounces) {
   Attach<ShurikenBehaviourController>(dragon, "", 50, 2, false);
   EXPECT_EQ(Attack({PlaceEnemy(0, 450), PlaceEnemy(0, 499), PlaceEnemy(0, 540)}),
             (std::vector<Fix64>{100, 100, 0}));
+}
+
+TEST_F(AreaAttacks, ReachEachAsFarAsTheyDo) {
+  struct Case {
+    const char* Name;
+    void (*Add)(BattleDragonController* dragon);
+    /// By enemies 50, 80 and 81 away, and by one 50 away in the next lane.
+    std::vector<Fix64> Lost;
+  };
+  const Case cases[] = {
+      {"axe", [](auto* d) { Attach<AxeDamageBehaviourController>(d, "", 80); }, {100, 100, 0, 0}},
+      {"bomber", [](auto* d) { Attach<BomberBehaviourController>(d, "", 80, false); }, {100, 100, 0, 0}},
+      {"bomber", [](auto* d) { Attach<BomberBehaviourController>(d, "", 80, true); }, {100, 100, 0, 100}},
+      {"burst", [](auto* d) { Attach<FuguBehaviourController>(d, "", 80, true); }, {100, 100, 0, 0}},
+      {"burst", [](auto* d) { Attach<FuguBehaviourController>(d, "", 100, false); }, {100, 100, 100, 0}},
+      {"burst", [](auto* d) { Attach<FuguBehaviourController>(d, "", 100, true); }, {100, 100, 100, 100}},
+  };
+  for (const Case& expected : cases) {
+    expected.Add(Place(0, 1, 300));
+    EXPECT_EQ(Attack({PlaceEnemy(1, 350), PlaceEnemy(1, 380), PlaceEnemy(1, 381), PlaceEnemy(2, 350)}),
+              expected.Lost)
+        << expected.Name;
+    for (const int lane : {1, 2}) Lane(lane).GetDragons().clear();
+  }
+}
+
+TEST_F(AreaAttacks, ABurstGoesIntoAnObstacleFirst) {
+  Attach<FuguBehaviourController>(Place(0, 0, 300), "", 100, false);
+  const StoneController* stone = PlaceStone(1, 0, 400);
+  EXPECT_EQ(Attack({PlaceEnemy(0, 390)}), std::vector<Fix64>{0});
+  EXPECT_GE(Lost(stone), 100);
+}
+
+TEST_F(AreaAttacks, ABombGoesOffWhereTheBomberIsByThen) {
+  // Then a bomb falls to the middle of its tile, which takes a moment.
+  SetGlobal("TileBasedEffect", 1);
+  BattleDragonController* bomber = Place(0, 0, 300, {.CastleDamage = 40});
+  Attach<BomberBehaviourController>(bomber, "", 60, true);
+  BattleDragonController* target = PlaceEnemy(0, 350);
+  StepUntil([&] { return !Map().GetProjectiles().empty(); });
+  // The castle stands in both lanes that the explosion reaches, and is hit once.
+  bomber->GetModel()->SetPosition({950, 50, 0});
+  StepUntil([&] { return Lost(&Team(1)) > 0; });
+  Step(2);
+  EXPECT_EQ(Lost(&Team(1)), 40);
+  EXPECT_EQ(Lost(target), 0);
+}
+
+TEST_F(AreaAttacks, AChainStrikesHarderWithEachJump) {
+  Attach<ElectricChainBehaviourController>(Place(0, 0, 300), "", 81, 20, false, 9);
+  // The last one is just out of reach.
+  EXPECT_EQ(Attack({PlaceEnemy(0, 350), PlaceEnemy(0, 430), PlaceEnemy(0, 510), PlaceEnemy(0, 590),
+                    PlaceEnemy(0, 671)}),
+            (std::vector<Fix64>{100, 120, 160, 220, 0}));
+}
+
+TEST_F(AreaAttacks, AChainEndsAtItsNumberAndBeforeStones) {
+  Attach<ElectricChainBehaviourController>(Place(0, 0, 300), "", 100, 0, true, 2);
+  PlaceStone(1, 1, 420);
+  // The second one is nearest, but its lane has the stone in front of the dragon.
+  EXPECT_EQ(Attack({PlaceEnemy(0, 350), PlaceEnemy(1, 355), PlaceEnemy(0, 370), PlaceEnemy(0, 390)}),
+            (std::vector<Fix64>{100, 0, 100, 0}));
 }
 
 }  // namespace
