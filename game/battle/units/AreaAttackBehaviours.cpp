@@ -25,21 +25,16 @@ bool TeslaBehaviourController::IsTargetValid(BattleEntityController* entity) con
 void TeslaBehaviourController::Update(int /*deltaMillis*/) {
   BattleDragonController& dragon = *GetDragon();
   if (dragon.GetState() != DragonState::Moving) return;
-  BattleDragonController* nearest = nullptr;
-  int nearestDistance = std::numeric_limits<int>::max();
+  Nearest<BattleDragonController> nearest;
   for (BattleLaneController* lane : GetMap().GetLanesAround(*dragon.GetLane(), _adjacentLanes)) {
     ForEachEnemy(dragon, lane->GetDragons(), [&](BattleDragonController& enemy) {
-      const int distance = dragon.DistanceTo(enemy);
-      if (distance >= nearestDistance || !GetModel()->CanTarget(*enemy.GetModel()) ||
-          !dragon.IsTargetValidAndInRange(&enemy, 0)) {
-        return;
+      if (GetModel()->CanTarget(*enemy.GetModel()) && dragon.IsTargetValidAndInRange(&enemy, 0)) {
+        nearest.Offer(&enemy, dragon.DistanceTo(enemy));
       }
-      nearest = &enemy;
-      nearestDistance = distance;
     });
   }
-  if (!nearest) return;
-  dragon.SetAttackTarget(nearest);
+  if (!nearest.Entity) return;
+  dragon.SetAttackTarget(nearest.Entity);
   dragon.SetState(DragonState::Attacking);
 }
 

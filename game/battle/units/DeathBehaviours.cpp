@@ -1,6 +1,7 @@
 #include "game/battle/units/DeathBehaviours.h"
 
 #include "game/battle/sim/MapController.h"
+#include "game/battle/units/AbilityParts.h"
 #include "game/battle/units/EnemiesInLane.h"
 #include "game/battle/units/LaneObstacles.h"
 #include "game/battle/units/SpecialProjectiles.h"
@@ -44,18 +45,11 @@ void SpecialDeathAnimationBehaviourController::DragonStateWillChangeTo(DragonSta
 
 void SpecialDeathAnimationBehaviourController::Update(int deltaMillis) {
   if (!_isDead) return;
-  UpdateMovement(Fix64(deltaMillis) / 1000);
+  FlyTowards(*GetModel(), _deathPosition, _movementSpeed, Fix64(deltaMillis) / 1000);
   _deathDelayMillis -= deltaMillis;
   if (_deathDelayMillis >= 1) return;
   _isDead = false;
   Explode();
-}
-
-void SpecialDeathAnimationBehaviourController::UpdateMovement(Fix64 deltaSeconds) {
-  Fix64Vector direction = _deathPosition - GetModel()->GetPosition();
-  if (direction.GetSqrMagnitude() > 0) direction.Normalize();
-  GetModel()->SetDirection(direction);
-  GetModel()->SetPosition(GetModel()->GetPosition() + direction * deltaSeconds * _movementSpeed);
 }
 
 void SpecialDeathAnimationBehaviourController::Explode() {

@@ -26,7 +26,6 @@ class SpecialDeathAnimationBehaviourController final : public DragonBehaviourCon
   void DragonStateWillChangeTo(DragonState newState) override;
 
  private:
-  void UpdateMovement(Fix64 deltaSeconds);
   void Explode();
   void HitLane(BattleLaneController& lane, const Fix64Vector& centre);
 
