@@ -30,14 +30,15 @@ def make_document():
     for row in table("texts"):
         tables.texts[row["Key"]] = row["Text"]
 
-    cards = Cards(table("dragons"), table("spells"), table("towers"), table("traits"), sheets)
+    cards = Cards(*map(table, ("dragons", "spells", "towers", "traits", "effects")), sheets)
     islands = Islands(cards, table("homes"), table("habitats"), table("castle"), sheets["leagues"]["clouds"])
     sheets["combat"]["CombatGlobals"] += cards.max_levels()
     sheets["combat"] |= cards.sheet()
     for name, inhabitants in (("SpellCombat", cards.spells), ("DefensesCombat", cards.towers)):
         for row, card in zip(sheets["combat"][name], inhabitants):
             row |= islands.home_of_card(card)
-    sheets["dragons_v2"]["dragons"] = [cards.shown_dragon(card) | islands.home_of_dragon(card) for card in cards.dragons]
+    sheets["dragons_v2"]["dragons"] = [cards.shown_dragon(dragon) | islands.home_of_dragon(dragon)
+                                       for dragon in cards.dragons]
     sheets["buildings_v2"]["buildings"] += islands.buildings(cards)
     sheets["buildings_v2"]["habitats"] = list(islands.habitat_levels())
     sheets["xp_v2"] |= islands.experience()

@@ -20,10 +20,16 @@ def asset(kind, card):
     return f"{kind}_{card['Type']}_01"
 
 
+def sounds(kind, card):
+    return {"Attack_sound": f"{card['Element']}Attack", "Attack_impact_sound": f"{card['Element']}Impact",
+            "Spawn_sound": f"{kind}Spawn"}
+
+
 class Cards:
-    def __init__(self, dragons, spells, towers, traits, sheets):
+    def __init__(self, dragons, spells, towers, traits, effects, sheets):
         self.dragons, self.spells, self.towers = dragons, spells, towers
         self.traits = {row["Trait"]: row for row in traits}
+        self.effects = {row.pop("Of"): row for row in effects}
         self.growth = {row["Rarity"]: row["AttackFactor"] / 100 for row in sheets["combat"]["progression_stats"]}
         levels = sheets["cards"]["levelup_cards"]
         # The last level is the one after which a level-up costs nothing.
@@ -62,6 +68,17 @@ class Cards:
     def show(self, card, stats, row):
         shown = stats + [stat for stat in ABILITY_STATS if stat in row]
         self.detail_stats.append({"ID": card["Type"], "StatsShown": ",".join(shown[:10])})
+
+    def effects_of(self, card, *names):
+        """The effects of all that these names stand for, in the look of the card's element."""
+        found = {}
+        for name in names:
+            found |= self.effects.get(name, {})
+
+        def effect(word):
+            return word if "_" in word else f"PFX_{card['Element']}{word}_01"
+
+        return {column: ",".join(map(effect, words.split(","))) for column, words in found.items()}
 
     # ---- dragons ----
 
@@ -109,9 +126,11 @@ class Cards:
             "DeployTime": 1000, "HP": card["Health"], "Attack": card["Hit"], "AttackCastle": card["Castle"],
             "Speed": card["Speed"], "AttackSpeed": card["Every"], "Range": card["Range"],
             "DPS": str(round(card["Hit"] * 1000 / card["Every"])), "LevelMP": round(100 * self.growth[card["Rarity"]]),
-            "MovementLoc": f"MOVES_{card['Moves']}_KEY".upper(), "TargetingLoc": f"TARGETS_{card['Targets']}_KEY".upper(),
+            "MovementLoc": f"MOVES_{card['Moves']}_KEY".upper(),
+            "TargetingLoc": f"TARGETS_{card['Targets']}_KEY".upper(),
             "RangeLoc": str(round(card["Range"] / 100, 1)) if "Ranged" in card else "MELEE_NAME_KEY"}
         row |= settings(card.get("Ability", ""))
+        row |= self.effects_of(card, "Dragon", "Dragon Ranged" if "Ranged" in card else "", f"Dragon {row['Behavior']}")
         if "HitSegment" in row:
             row["AreaSizeLoc"] = str(round(row["HitSegment"] / 50, 1))
         stats = ["HP", "DPS", "AttackSpeed", "TargetingLoc", "MovementLoc", "RangeLoc"]
@@ -122,7 +141,8 @@ class Cards:
         """What the map and the card screens need of a dragon."""
         name, description = self.name("DRAGON", card)
         return {"Id": card["Id"], "FriendlyNameKey": name, "TrackingName": card["Type"],
-                "Pathfile": asset("DRG", card), "DragonDescription": description, "BuildingType": "Habitat"}
+                "Pathfile": asset("DRG", card), "DragonDescription": description, "BuildingType": "Habitat",
+                "Charge_sound": "DragonCharge"} | sounds("Dragon", card)
 
     # ---- spells ----
 
@@ -134,16 +154,25 @@ class Cards:
             "ScaleUnitBuildmap": 1.0, "AssetSpellBuildmapName": asset("SPL", card), "Number": number,
             "Behavior": card["Behaviour"], "ManaCost": card["Cost"], "AI_Number_Condition": card["Crowd"],
             "AI_Value_Condition_Min": card["LeastValue"], "AI_Value_Condition_Max": card["MostValue"],
-            "SpellName": card["Type"]}
+            "SpellName": card["Type"]} | sounds("Spell", card)
 
     def spell_behaviour(self, card):
+        area = f"{card['Tiles']}x{card['Lanes']}"
+        # A whirlwind looks different on the outer lanes.
+        looks = ("", "_Edge") if card["Behaviour"] == "Tornado" else ("",)
+
+        def each_look(name):
+            return ",".join(name + look for look in looks)
+
         row = {
             "Behavior": card["Behaviour"], "ProjectileSpeed": card["Speed"], "Targeting": card["Targets"],
             "TargetingCastle": card["Castle"], "HitSegment": 50 * card["Tiles"], "HitSegmentY": 50 * card["Lanes"],
-            "DeployTime": 500, "AttackFX": asset("SPL", card), "AreaSizeLoc": f"{card['Tiles']}x{card['Lanes']}",
+            "DeployTime": 500, "AttackFX": each_look(asset("SPL", card)),
+            "SpellAreaFX": each_look(f"PRP_SpellArea_{area}_01"),
+            "DeployAreaFX": each_look(f"PRP_DeployArea_{area}_01"), "AreaSizeLoc": area,
             "TargetingLoc": f"TARGETS_{card['Targets']}_KEY".upper(),
             "CastleEffectLoc": f"CASTLE_SPELL_{card['Castle']}_KEY".upper()}
-        row |= settings(card.get("Ability", ""))
+        row |= settings(card.get("Ability", "")) | self.effects_of(card, "Spell", f"Spell {card['Behaviour']}")
         columns = (("Attack", "SpellAttack"), ("CastleAttack", "SpellAttackCastle"), ("Health", "HP"),
                    ("Duration", "SpellDuration"), ("CastleDuration", "SpellDurationCastle"))
         stats = [stat for column, stat in columns if column in card]
@@ -176,7 +205,7 @@ class Cards:
             "ProjectileSpeed": card.get("Projectile", 0), "FiringAngle": card.get("Angle", 0), "Number": number,
             "Behavior": card["Behaviour"], "AssetTowerName": asset("TWR", card),
             "AssetTowerBuildmapName": asset("TWR", card), "AssetProjectileName": asset("TWR", card) + "_projectile",
-            "ScaleUnitBuildmap": 1.0, "ManaCost": card["Cost"], "DefenseName": card["Type"]}
+            "ScaleUnitBuildmap": 1.0, "ManaCost": card["Cost"], "DefenseName": card["Type"]} | sounds("Tower", card)
 
     def tower_behaviour(self, card):
         row = {
@@ -184,7 +213,7 @@ class Cards:
             "AttackDistanceMin": card["Nearest"], "AttackDistanceMax": card["Farthest"],
             "MinTiles": card["Nearest"] // 100, "MaxTiles": card["Farthest"] // 100, "Targeting": card["Targets"],
             "TargetingLoc": f"TARGETS_{card['Targets']}_KEY".upper(), "RangeLoc": str(round(card["Farthest"] / 100, 1))}
-        row |= settings(card.get("Ability", ""))
+        row |= settings(card.get("Ability", "")) | self.effects_of(card, "Tower", f"Tower {card['Behaviour']}")
         stats = ["DPS", "AttackSpeed", "TargetingLoc", "RangeLoc"] if "Damage" in card else []
         self.show(card, stats, row | settings(card.get("Level", "")))
         return row
@@ -202,6 +231,7 @@ class Cards:
                     row[name] = self.grown(card, amount, level)
             if "Damage" in card:
                 damage = self.grown(card, 100 * card["Damage"], level)
+                every = card["Every"] if "Windup" in card else 1000
                 # The battle counts a tower's damage in hundredths.
-                row |= {"Attack": damage, "DPS": str(round(damage * 10 / (card["Every"] if "Windup" in card else 1000)))}
+                row |= {"Attack": damage, "DPS": str(round(damage * 10 / every))}
             yield row

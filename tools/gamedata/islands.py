@@ -42,9 +42,11 @@ class Islands:
         rows = [{
             "Id": 100 + level["Level"], "Name": "townhall", "Level": level["Level"], "Type": "HeadQuarter",
             "ShopNameKey": key("Castle", "BUILDING", "townhall", "NAME"),
-            "DescriptionKey": key("The heart of your islands. It grows with you.", "BUILDING", "townhall", "DESCRIPTION"),
-            "Thumb": f"bui_townhall_{level['Level']:02}_thumb", "Width": 5, "Height": 5, "PositionX": 0.0, "PositionY": 0.0,
-            "PositionZ": 0.0, "IslandId": 1, "HQLevel": level["Level"], "GoldCapacity": level["GoldCapacity"],
+            "DescriptionKey": key("The heart of your islands. It grows with you.",
+                                  "BUILDING", "townhall", "DESCRIPTION"),
+            "Thumb": f"bui_townhall_{level['Level']:02}_thumb", "Width": 5, "Height": 5,
+            "PositionX": 0.0, "PositionY": 0.0, "PositionZ": 0.0, "IslandId": 1,
+            "HQLevel": level["Level"], "GoldCapacity": level["GoldCapacity"],
             "ColorBackground": "#6B4B2AFF", "ColorMain": "#F2C14EFF"} for level in self.castle]
         for kind, inhabitants in (("Spell", cards.spells), ("Defense", cards.towers)):
             for card in inhabitants:
@@ -66,7 +68,8 @@ class Islands:
                     "DescriptionKey": key(home["Does"], "BUILDING", home["Name"], "DESCRIPTION"),
                     "AssetNameLocked": f"hab_{home['Name']}_locked", "Thumb": f"hab_{home['Name']}_thumb", "Width": 3,
                     "Height": 3, "HQLevel": level["CastleLevel"], "Experience": level["Xp"],
-                    "BuildTime": level["BuildTime"], **({"HammersCost": level["Hammers"]} if level["Hammers"] else {}), **gold,
+                    "BuildTime": level["BuildTime"],
+                    **({"HammersCost": level["Hammers"]} if level["Hammers"] else {}), **gold,
                     "GoldProductionRate": round(gold["GoldPerHour"] / 3600, 6), "DragonAmount": 1,
                     "ColorBackground": home["Colour"], "ColorMain": home["Colour"]}
 
@@ -81,7 +84,8 @@ class Islands:
 
 
 CHEST_CONTENTS = {
-    "gems_cost": "Gems", "min_gems": "LeastGems", "max_gems": "MostGems", "min_gold": "LeastGold", "max_gold": "MostGold",
+    "gems_cost": "Gems", "min_gems": "LeastGems", "max_gems": "MostGems",
+    "min_gold": "LeastGold", "max_gold": "MostGold",
     "amount_cards": "Common", "amount_rare_cards": "Rare", "amount_epic_cards": "Epic",
     "amount_legendary_cards": "Legendary"}
 
@@ -92,7 +96,8 @@ def chests(rows, leagues, tiers):
         "id": row["Id"], "name_id": row["NameId"], "name_key": key(row["Name"], row["NameId"], "NAME"),
         "type": row["Type"], "type_progression": "ALLIANCE_TIER" if row["Type"] == "Alliance" else "LEAGUE",
         "reward_types": row["Kinds"].split(","), "thumb_name": f"{row['NameId']}_thumb",
-        "prefab_name": f"PRP_{row['NameId']}", "cooldown": row["Cooldown"], "open_time": row["OpenTime"]} for row in rows]}
+        "prefab_name": f"PRP_{row['NameId']}", "cooldown": row["Cooldown"], "open_time": row["OpenTime"]}
+        for row in rows]}
     for row in rows:
         if row["Type"] == "Alliance":
             # Alliances fill theirs level by level.

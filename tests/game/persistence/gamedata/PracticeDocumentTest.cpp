@@ -101,6 +101,19 @@ TEST_F(PracticeDocument, HasEveryDragonThatIsNamed) {
   for (const auto& row : Data().GetBattleTowers().ZIZBehaviorSet) expect(row.DragonSpawned, row.BehaviorSet);
 }
 
+TEST_F(PracticeDocument, HasTheEffectsThatViewsTakeByPosition) {
+  const auto& dragons = Data().GetZIZCombat().ZIZBehaviorSet;
+  EXPECT_EQ(dragons.FindByBehaviorSet("Helishark")->FXSpecials.size(), 3u);
+  EXPECT_EQ(dragons.FindByBehaviorSet("Shroomy")->FXSpecials.size(), 2u);
+  EXPECT_EQ(dragons.FindByBehaviorSet("Shroomy")->FXSpecialImpacts.size(), 2u);
+  EXPECT_EQ(dragons.FindByBehaviorSet("SpecialDeathAnimation")->FXSpecialImpacts.size(), 1u);
+  EXPECT_GT(dragons.FindByBehaviorSet("Colossus")->SpecialMeshes.size(), 0u);
+  EXPECT_EQ(static_cast<int>(dragons.FindByBehaviorSet("HitBlock")->FXSpecials.size()),
+            dragons.FindByBehaviorSet("HitBlock")->Amount);
+  for (const auto& spell : Data().GetSpells().SpellBehaviorSet)
+    EXPECT_EQ(spell.FXAttack.size(), spell.BehaviorSet == "Tornado" ? 2u : 1u) << spell.BehaviorSet;
+}
+
 TEST_F(PracticeDocument, HasCardsThatCanBePlayedAtEachLevel) {
   for (const auto& dragon : Data().GetDragons()) {
     EXPECT_TRUE(dragon.ManaCost >= 1 && dragon.ManaCost <= 8) << dragon.Type;
