@@ -85,7 +85,7 @@ class Cards:
     def traits_of(self, card):
         count = card.get("Count", 1) * card.get("Lanes", 1)
         found = [card["Moves"], "Ranged" if card.get("Ranged") else "Melee"]
-        found += [trait for trait, holds in (("Swarm", count >= 3), ("Tank", card["Health"] >= 1200 and count == 1),
+        found += [trait for trait, holds in (("Swarm", count >= 3), ("Tank", card["Health"] >= 1000 and count == 1),
                                              ("Siege", card["Targets"] == "Castle")) if holds]
         return found + [trait for trait in card.get("Traits", "").split(",") if trait]
 
