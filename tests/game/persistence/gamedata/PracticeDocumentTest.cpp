@@ -6,6 +6,8 @@
 
 #include "engine/core/Console.h"
 #include "engine/resources/Files.h"
+#include "game/battle/sim/BattleUtils.h"
+#include "game/battle/sim/MapController.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/buildings/BuildingModel.h"
@@ -22,6 +24,9 @@
 
 namespace KT::Model::Persistence {
 namespace {
+
+namespace Battle = ::Game::DeterministicBattle;
+using Battle::Controller::MapController;
 
 /// The configuration that people play. Whatever the readers have to say about it is a fault.
 class PracticeDocument : public testing::Test {
@@ -41,6 +46,18 @@ class PracticeDocument : public testing::Test {
     return Engine::ReadFile(Engine::Folders::Get().Assets / "practice" / name).value();
   }
   static const Game::GameData& Data() { return *s_data; }
+
+  /// A minute on a board that is empty but for what the left side plays first.
+  template <class Play>
+  static std::unique_ptr<MapController> PlayAlone(Play play) {
+    Battle::BattleContext context{&Data()};
+    auto map = std::make_unique<MapController>(context, 120000, 0, MapController::KAll, nullptr);
+    map->SeedRandom("practice");
+    for (int team : {0, 1}) Battle::DeterministicBattleUtils::SetPlayerHealth(*map, team, 1);
+    play(*map);
+    for (int time = 0; time < 60000; time += 33) map->Update(33);
+    return map;
+  }
 
   template <class Cards>
   static void ExpectBehaviors(const Cards& cards, std::initializer_list<std::string_view> behaviors) {
@@ -135,6 +152,24 @@ TEST_F(PracticeDocument, HasCardsThatCanBePlayedAtEachLevel) {
     EXPECT_EQ(cards.size(), 8u) << name;
     for (const std::string& card : cards)
       EXPECT_TRUE(Data().FindUnitByNameId(card)) << card << " of " << name;
+  }
+}
+
+TEST_F(PracticeDocument, HasCardsThatActInBattle) {
+  for (const auto& dragon : Data().GetDragons()) {
+    const auto map = PlayAlone([&](MapController& battle) { battle.DeployCard(dragon.Id, 1, 0, 0, 1, -1); });
+    const auto& castle = *map->GetTeams()[1]->GetModel();
+    // One waits for enemies, and one only heals.
+    const bool isPeaceful = dragon.BehaviorSet == "Ninja" || dragon.BehaviorSet == "Healer";
+    EXPECT_EQ(castle.GetCurrentHealth() == castle.GetMaxHealth(), isPeaceful) << dragon.Type;
+  }
+  for (const auto& spell : Data().GetSpells())
+    PlayAlone([&](MapController& battle) { battle.DeploySpellCard(spell.Id, 500, 150, 0, 1, -1); });
+  for (const auto& tower : Data().GetBattleTowers()) {
+    PlayAlone([&](MapController& battle) {
+      battle.SetDefenses({{tower.Type, 1}}, 0);
+      battle.ActivateDefense(0, 0);
+    });
   }
 }
 
