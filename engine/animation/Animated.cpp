@@ -21,11 +21,11 @@ class Animations final : public Watched {
 
  private:
   void Run() {
-    // Nothing that runs here enables or destroys anything but the methods that clips call with a value.
-    for (std::size_t i = 0; i < Running.size(); i++) {
-      Animated& animated = *Running[i];
-      const float seconds = animated._ignoresTimeScale ? _time.GetUnscaledDelta() : _time.GetDelta();
-      Guarded(GetTypeName(animated), [&] { animated.Advance(seconds); });
+    // Clips switch objects on and off, and others with them.
+    for (Animated* animated : std::vector(Running)) {
+      if (!animated->IsRunning()) continue;
+      const float seconds = animated->_ignoresTimeScale ? _time.GetUnscaledDelta() : _time.GetDelta();
+      Guarded("an animation", [&] { animated->Advance(seconds); });
     }
     for (const Call& call : std::exchange(Calls, {})) {
       if (call.Object)
@@ -71,6 +71,13 @@ void Animated::Pass(const Clip& clip, float from, float to) {
 
 // ---- poses ----
 
+void Rig::Forget() {
+  _bound.clear();
+  _shown.reset();
+  // What is known of the others is how they stood before they were ever moved.
+  std::erase_if(_parts, [](const Part& part) { return !part.Object; });
+}
+
 const Rig::Bound& Rig::Bind(SceneObject& root, const std::shared_ptr<const Clip>& clip) {
   for (const Bound& bound : _bound) {
     if (bound.Of == clip) return bound;
@@ -95,8 +102,8 @@ const Rig::Bound& Rig::Bind(SceneObject& root, const std::shared_ptr<const Clip>
 }
 
 void Rig::Blend(const Bound& bound, const Playing& playing) {
-  std::vector<Pose> poses;
-  poses.reserve(_parts.size());
+  std::vector<Pose>& poses = _poses;
+  poses.clear();
   for (const Part& part : _parts) poses.push_back(playing.IsOnTop ? part.Now : part.Rest);
   const float time = playing.Of->GetPlace(playing.Time);
   for (std::size_t i = 0; i < bound.Parts.size(); i++) {
@@ -136,6 +143,12 @@ void Rig::Blend(const Bound& bound, const Playing& playing) {
 }
 
 void Rig::Show(SceneObject& root, std::span<const Playing> clips, bool movesRoot) {
+  // A pose that stands costs no more than this.
+  std::vector<Shown> shown;
+  for (const Playing& playing : clips)
+    shown.push_back({playing.Of.get(), playing.Of->GetPlace(playing.Time), playing.Weight});
+  if (shown == _shown) return;
+  _shown = std::move(shown);
   for (const Playing& playing : clips) Bind(root, playing.Of);
   for (Part& part : _parts) part.Now = part.Rest;
   for (const Playing& playing : clips) Blend(Bind(root, playing.Of), playing);

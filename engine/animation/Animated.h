@@ -21,7 +21,7 @@ class Rig {
   /// Shows the pose that these clips make together.
   void Show(SceneObject& root, std::span<const Playing> clips, bool movesRoot = true);
   /// Looks for all objects anew when a clip is next shown.
-  void Forget() { _bound.clear(), _parts.clear(); }
+  void Forget();
 
  private:
   struct Pose {
@@ -40,11 +40,20 @@ class Rig {
     std::vector<int> Parts;  // of each track; -1 where the object is missing
   };
 
+  struct Shown {
+    const Clip* Of;
+    float Place;
+    float Weight;
+    friend bool operator==(const Shown&, const Shown&) = default;
+  };
+
   const Bound& Bind(SceneObject& root, const std::shared_ptr<const Clip>& clip);
   void Blend(const Bound& bound, const Playing& playing);
 
   std::vector<Part> _parts;
   std::vector<Bound> _bound;
+  std::optional<std::vector<Shown>> _shown;
+  std::vector<Pose> _poses;  // of the clip that is being blended in
 };
 
 /// A component that plays clips on its object. The frame moves it after all routines; the events of the clips

@@ -147,7 +147,7 @@ void ParticleSystem::Throw() {
   Particle& particle = _particles.emplace_back();
   particle.Position = direction * (_radius * std::cbrt(Choose({0, 1})));
   particle.Velocity = direction * Choose(_velocity);
-  particle.Life = Choose(_lifetime);
+  particle.Life = std::max(0.001f, Choose(_lifetime));
   particle.Size = Choose(_size);
   particle.Angle = Choose(_angle);
   if (!_isInWorld) return;

@@ -5,12 +5,15 @@
 #include "engine/core/Data.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/StandIn.h"
-#include "engine/resources/Preferences.h"
+#include "engine/resources/Files.h"
 
 namespace Engine {
 namespace {
 
-const char* const kUnfinished = "store_unfinished";
+/// Beside the preferences, which the client may delete.
+std::filesystem::path GetFile() {
+  return Folders::Get().Persistent / "purchases";
+}
 
 std::vector<std::string> Split(const std::string& text, char separator) {
   std::vector<std::string> parts;
@@ -22,8 +25,7 @@ std::vector<std::string> Split(const std::string& text, char separator) {
 void SetUnfinished(const std::vector<std::string>& products) {
   std::string all;
   for (const std::string& product : products) all += product + '\n';
-  Preferences::Get().SetText(kUnfinished, all);
-  Preferences::Get().Save();
+  WriteFile(GetFile(), all, Access::OwnerOnly);
 }
 
 /// A JSON record of texts.
@@ -186,7 +188,7 @@ Store& Store::Get() {
 }
 
 std::vector<std::string> Store::GetUnfinished() const {
-  return Split(Preferences::Get().GetText(kUnfinished), '\n');
+  return Split(ReadFile(GetFile()).value_or(""), '\n');
 }
 
 Notifications& Notifications::Get() {

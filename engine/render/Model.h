@@ -19,7 +19,7 @@ struct Solid {
   Vector3 Size = Vector3::One();
   Engine::Color Color;
   /// How wide and deep the upper end of a box or a cone is, as shares of the lower one. A cone of (1, 1) is a
-  /// cylinder, a box of (1, 0) a wedge with its edge to the right.
+  /// cylinder, a box of (1, 0) a roof.
   Vector2 Top{1, 1};
   /// Around the upright axis.
   int Sides = 12;

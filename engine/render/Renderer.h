@@ -31,6 +31,10 @@ class Renderer : public Component {
   int GetOrder() const { return _order; }
   void SetOrder(int order) { _order = order; }
 
+  bool CastsShadows() const { return _castsShadows; }
+  bool ReceivesShadows() const { return _receivesShadows; }
+  void SetShadows(bool casts, bool receives) { _castsShadows = casts, _receivesShadows = receives; }
+
   /// In the world.
   virtual Bounds GetBounds() const = 0;
   /// Whether it is enabled, and a running camera sees its bounds.
@@ -46,9 +50,11 @@ class Renderer : public Component {
   std::vector<std::shared_ptr<Material>> _materials;
   bool _ownsMaterials = false;
   int _order = 0;
+  bool _castsShadows = true;
+  bool _receivesShadows = true;
   std::size_t _place = 0;  // among the running ones
 
-  BOOST_DESCRIBE_CLASS(Renderer, (), (SetAlpha), (), (_materials, _order))
+  BOOST_DESCRIBE_CLASS(Renderer, (), (SetAlpha), (), (_materials, _order, _castsShadows, _receivesShadows))
 };
 
 /// Shows a model. Its joints are objects below this one: those that are there by their names, and new ones

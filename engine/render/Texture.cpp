@@ -25,6 +25,13 @@ Surface Own(SDL_Surface* surface) {
   return {surface, SDL_FreeSurface};
 }
 
+/// The pixels stay where they are.
+Surface Wrap(int width, int height, const std::uint8_t* pixels) {
+  if (!pixels) throw NotSupportedError("The pixels of this texture are elsewhere");
+  return Own(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(pixels), width, height, 32,
+                                                width * 4, SDL_PIXELFORMAT_RGBA32));
+}
+
 }  // namespace
 
 Texture::Texture(int width, int height, std::vector<std::uint8_t> pixels)
@@ -49,6 +56,27 @@ std::shared_ptr<Texture> Texture::Decode(std::string_view file) {
     std::copy_n(from, row, pixels.data() + static_cast<std::size_t>(y) * row);
   }
   return Make<Texture>(picture->w, picture->h, std::move(pixels));
+}
+
+std::string Texture::EncodePng() const {
+  const Surface surface = Wrap(_width, _height, _pixels.data());
+  // Compressed, noise still takes a little more than its own size.
+  std::string file(_pixels.size() + _pixels.size() / 8 + 4096, '\0');
+  SDL_RWops* stream = SDL_RWFromMem(file.data(), static_cast<int>(file.size()));
+  const bool isWritten = IMG_SavePNG_RW(surface.get(), stream, 0) == 0;
+  file.resize(static_cast<std::size_t>(std::max<Sint64>(0, SDL_RWtell(stream))));
+  SDL_RWclose(stream);
+  if (!isWritten) throw InvalidOperationError(std::string("The picture can't be written: ") + SDL_GetError());
+  return file;
+}
+
+std::shared_ptr<Texture> Texture::Resize(int width, int height) const {
+  std::vector<std::uint8_t> pixels(CountBytes(width, height));
+  const Surface from = Wrap(_width, _height, _pixels.data());
+  const Surface to = Wrap(width, height, pixels.data());
+  if (SDL_SoftStretchLinear(from.get(), nullptr, to.get(), nullptr) != 0)
+    throw InvalidOperationError(std::string("The picture can't be resized: ") + SDL_GetError());
+  return Make<Texture>(width, height, std::move(pixels));
 }
 
 }  // namespace Engine

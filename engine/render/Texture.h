@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -20,6 +21,10 @@ class Texture : public Resource {
   int GetWidth() const { return _width; }
   int GetHeight() const { return _height; }
   const std::vector<std::uint8_t>& GetPixels() const { return _pixels; }
+
+  /// The content of a PNG file.
+  std::string EncodePng() const;
+  std::shared_ptr<Texture> Resize(int width, int height) const;
 
  protected:
   struct Unfilled {};

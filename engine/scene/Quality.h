@@ -1,13 +1,18 @@
 #pragma once
 
+#include <string>
+
 namespace Engine {
 
 /// How much effort the engine takes, for all that is shown. Whoever draws goes by it.
 struct Quality {
+  /// The name under which a client chose the rest: "Fastest", "Fast", "Simple", "Good", "Beautiful" or
+  /// "Fantastic".
+  std::string Level = "Good";
   /// Frames per second; below 1 as many as the screen shows.
   int FrameRate = 60;
-  /// Seconds of game time between two fixed steps.
-  float FixedStep = 0.02f;
+  /// Seconds of game time between two fixed steps; 0 for the usual ones.
+  float FixedStep = 0;
   bool HasAntiAliasing = true;
   /// Pictures are shown at half their size, so many times over.
   int TextureLimit = 0;

@@ -102,7 +102,8 @@ void World::StartNew() {
 void World::RunFixedSteps() {
   const double now = _time.GetNow();
   _fixedDue = std::max(_fixedDue, now - kLongestCatchUp);
-  const double step = std::max(0.001, static_cast<double>(Quality::Get().FixedStep));
+  const float chosen = Quality::Get().FixedStep;
+  const double step = chosen > 0 ? std::max(chosen, 0.001f) : kFixedStep;
   while (_fixedDue + step <= now) {
     _fixedDue += step;
     _fixedSteps.Run<&Component::OnFixedStep>();

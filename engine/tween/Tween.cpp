@@ -247,7 +247,7 @@ Tween::Handle RunTween(SceneObject& object, const TweenTable& table) {
   TweenTiming timing;
   timing.Seconds = reader.Find<float>("time").value_or(1.f);
   timing.Delay = reader.Find<float>("delay").value_or(0.f);
-  timing.Ease = reader.Find<Ease>("easetype").value_or(Ease::OutExpo);
+  if (const auto ease = reader.Find<Ease>("easetype")) timing.Ease = *ease;
   timing.IgnoresTimeScale = reader.Find<bool>("ignoretimescale").value_or(false);
   timing.Started = reader.FindCall<>(object, "onstart");
   timing.Completed = reader.FindCall<>(object, "oncomplete");

@@ -88,6 +88,12 @@ TEST_F(AnimationTest, PlaysStatesByNameAtTheSpeedOfAParameter) {
   EXPECT_FLOAT_EQ(animator->GetState().Share, 2.5f);
   animator->SetIsEnabled(true);
   EXPECT_EQ(animator->GetState().Name, "Idle");
+
+  head->GetTransform().SetLocalPosition({3, 0, 0});
+  animator->SetMachine(Make<StateMachine>(std::vector<StateMachine::Parameter>(),
+                                          std::vector<StateMachine::Layer>{{{{"Still"}}}}));
+  Run(1);
+  EXPECT_EQ(GetX(), 0) << "it stands as before it was ever moved";
 }
 
 TEST_F(AnimationTest, PlaysOneClipOfSeveral) {

@@ -1,13 +1,13 @@
 #include "engine/platform/StandIn.h"
 
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include "engine/platform/Alert.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Services.h"
 #include "engine/platform/Store.h"
 #include "engine/resources/Files.h"
-#include "engine/resources/Preferences.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
@@ -30,9 +30,15 @@ class Receiver : public Component {
 class StandInsTest : public testing::Test {
  protected:
   StandInsTest() {
+    std::filesystem::remove_all(folder);
+    Folders::SetBelow(folder);
     const auto init = std::string("Init");
     GetPlatformClass("es.quarrow.engine.base.QWNativeCallsSender")
         .Call(init, {std::string("native"), std::string("Receive"), std::string(";")});
+  }
+  ~StandInsTest() override {
+    std::filesystem::remove_all(folder);
+    Folders::Set(before);
   }
   std::vector<std::string> TakeMessages() {
     world.RunFrame();
@@ -42,8 +48,9 @@ class StandInsTest : public testing::Test {
   Object MakeListener(std::vector<std::string> methods) {
     StandIn::Methods table;
     for (const std::string& method : methods) {
-      table[method] = [this, method](const auto&) {
-        receiver->Messages.push_back(method);
+      // The phone keeps its listeners for longer than a test lasts.
+      table[method] = [to = Ref<Receiver>(receiver), method](const auto&) {
+        if (to) to->Messages.push_back(method);
         return PlatformValue();
       };
     }
@@ -53,6 +60,9 @@ class StandInsTest : public testing::Test {
     return As<Object>(GetPlatformClass("engine.Player").GetField("currentActivity"));
   }
 
+  const Folders before = Folders::Get();
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("phone-" + std::to_string(getpid()));
   ManualClock clock;
   World world{clock};
   Receiver* receiver = Create("native")->Add<Receiver>();
@@ -83,8 +93,6 @@ TEST_F(StandInsTest, HearOfThePauseBeforeTheEngine) {
 
 TEST_F(StandInsTest, SellAndRememberWhatWasNotFinished) {
   PlatformObject& store = GetPlatformClass("es.quarrow.vantor.purchase.QWPurchaseStore");
-  store.Call("ForceFinishPendingTransactions", {});
-  TakeMessages();
   store.Call("Init", {});
   EXPECT_THAT(receiver->Messages, IsEmpty()) << "messages never come inside the call";
   EXPECT_THAT(TakeMessages(), ElementsAre("OnBillingSupported"));
@@ -121,28 +129,24 @@ TEST_F(StandInsTest, ShowAlertsUntilAButtonIsPressed) {
 }
 
 TEST_F(StandInsTest, LeaveACrashFileWithTheTrail) {
-  const auto folder =
-      (std::filesystem::temp_directory_path() / ("crashes-" + std::to_string(receiver->GetObject()->GetId())))
-          .string();
-  std::filesystem::remove_all(folder);
+  const std::string crashes = (folder / "crashes").string();
   PlatformObject& library = GetPlatformClass("qw_engine_crash_reporter");
   const PlatformValue handler = library.Call(
       "QWEngineCrashReporterCreate",
-      {folder, std::string("1.2"), std::string("-"), std::string(".crash"), std::string(".logcat")});
+      {crashes, std::string("1.2"), std::string("-"), std::string(".crash"), std::string(".logcat")});
   library.Call("QWEngineBreadcrumbManager_Log", {std::string("opened the shop")});
   library.Call("QWEngineCrashReporterEnable", {handler});
   library.Call("QWEngineCrashReporterForceCrash", {});
   library.Call("QWEngineCrashReporterDisable", {handler});
   EXPECT_TRUE(world.IsQuitting());
   std::vector<std::string> extensions;
-  for (const auto& file : std::filesystem::directory_iterator(folder)) {
+  for (const auto& file : std::filesystem::directory_iterator(crashes)) {
     extensions.push_back(file.path().extension().string());
     if (extensions.back() == ".logcat") {
       EXPECT_THAT(ReadFile(file.path()).value_or(""), HasSubstr("opened the shop"));
     }
   }
   EXPECT_THAT(extensions, testing::UnorderedElementsAre(".crash", ".logcat"));
-  std::filesystem::remove_all(folder);
 }
 
 TEST_F(StandInsTest, AnswerForTheSocialNetworkInTheNextFrame) {

@@ -85,6 +85,15 @@ TEST_F(RendererTest, ShowsALevelOfDetailByTheHeightOnTheView) {
   EXPECT_EQ(levelAt(-1), 1);
 }
 
+TEST(TextureTest, IsWrittenReadAndResized) {
+  const Texture picture(2, 1, {255, 0, 0, 255, 0, 0, 255, 128});
+  EXPECT_EQ(Texture::Decode(picture.EncodePng())->GetPixels(), picture.GetPixels());
+  const auto wide = picture.Resize(4, 2);
+  EXPECT_EQ(wide->GetWidth(), 4);
+  EXPECT_EQ(wide->GetPixels()[0], 255);
+  EXPECT_EQ(wide->GetPixels()[14], 255);
+}
+
 TEST(ModelTest, IsClosedAndSeenFromOutside) {
   for (const auto& [shape, name] : GetEnumEntries<SolidShape>()) {
     for (const Vector2 top : {Vector2{1, 1}, Vector2{1, 0}, Vector2{0, 0}}) {
