@@ -9,7 +9,6 @@
 #include "engine/core/Console.h"
 #include "engine/resources/Files.h"
 #include "game/model/dragons/DragonModel.h"
-#include "tests/game/persistence/gamedata/CombatDocument.h"
 
 namespace {
 
@@ -78,7 +77,7 @@ FIGURES(gamedata) {
   using KT::Model::Game::GameData;
   Engine::Console::SetIsPrinting(false);
   const auto practice = Engine::ReadFile(Engine::Folders::Get().Assets / "practice/gamedata.json");
-  const std::string text = Grow(practice.value_or(KT::Model::Persistence::kCombatDocument), 5'000'000);
+  const std::string text = Grow(*Engine::Require(practice), 5'000'000);
   const auto read = Figures::Compare([&text] { GameData().Load(text, "1.4.2"); },
                                      [&text] {
                                        rapidjson::StringStream stream(text.c_str());
