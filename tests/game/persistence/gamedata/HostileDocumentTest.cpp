@@ -42,10 +42,10 @@ bool TryLoad(const std::string& json) {
   }
 }
 
-/// Keeps two rows of each table, so that thousands of variants can be read.
+/// Keeps one row of each table, so that thousands of variants can be read.
 void Shorten(Value& value) {
   if (value.IsArray()) {
-    while (value.Size() > 2 && value[0].IsObject()) value.PopBack();
+    while (value.Size() > 1 && value[0].IsObject()) value.PopBack();
     for (Value& element : value.GetArray()) Shorten(element);
   } else if (value.IsObject()) {
     for (auto& member : value.GetObject()) Shorten(member.value);
