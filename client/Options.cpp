@@ -3,12 +3,31 @@
 #include <charconv>
 #include <stdexcept>
 
+namespace {
+
+constexpr int kLargestScreen = 8192;
+
+/// A whole number above 0 at the beginning of a text, which is taken away.
+int TakeNumber(std::string_view& text) {
+  int number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc()) return 0;
+  text.remove_prefix(static_cast<std::size_t>(end - text.data()));
+  return number;
+}
+
+}  // namespace
+
 const char* Options::GetHelp() {
   return "./run [options]\n"
-         "  --headless     without a window\n"
-         "  --frames N     ends after N frames\n"
-         "  --scene NAME   begins with another scene\n"
-         "  --help         prints this\n";
+         "  --headless           without a window\n"
+         "  --frames N           ends after N frames\n"
+         "  --scene NAME         begins with another scene\n"
+         "  --picture FILE.png   draws without a display, and keeps the last frame as a picture\n"
+         "  --size WxH           of the screen, without a window; 1280x720 if not given\n"
+         "  --touch N:X,Y        taps before frame N, at a point counted from the top left\n"
+         "  --press N:OBJECT     taps an object by its name, or by its path from the top: a/b\n"
+         "  --help               prints this\n";
 }
 
 Options Options::Parse(const std::vector<std::string>& arguments) {
@@ -23,10 +42,25 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
       options.IsHeadless = true;
     } else if (name == "--frames") {
       const std::string& value = takeValue();
-      const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), options.Frames);
-      if (error != std::errc() || end != value.data() + value.size() || options.Frames < 1) {
+      std::string_view rest = value;
+      options.Frames = TakeNumber(rest);
+      if (options.Frames < 1 || !rest.empty())
         throw std::invalid_argument("--frames needs a number of frames, not \"" + value + "\"");
-      }
+    } else if (name == "--size") {
+      const std::string& value = takeValue();
+      std::string_view rest = value;
+      options.Width = TakeNumber(rest);
+      if (!rest.empty() && rest[0] == 'x') rest.remove_prefix(1);
+      options.Height = TakeNumber(rest);
+      const auto fits = [](int length) { return length >= 1 && length <= kLargestScreen; };
+      if (!fits(options.Width) || !fits(options.Height) || !rest.empty())
+        throw std::invalid_argument("--size needs a width and a height like 1280x720, not \"" + value + "\"");
+    } else if (name == "--picture") {
+      options.Picture = takeValue();
+    } else if (name == "--touch") {
+      options.Acts.push_back(Act::ParseTouch(takeValue()));
+    } else if (name == "--press") {
+      options.Acts.push_back(Act::ParsePress(takeValue()));
     } else if (name == "--scene") {
       options.Scene = takeValue();
     } else if (name == "--help") {
@@ -35,5 +69,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
       throw std::invalid_argument("There is no option " + name);
     }
   }
+  // A picture is of the last frame, so there must be one.
+  if (!options.Picture.empty() && options.Frames == 0) options.Frames = 60;
   return options;
 }

@@ -3,11 +3,19 @@
 #include <string>
 #include <vector>
 
+#include "client/Acts.h"
+
 /// What the command line asks for.
 struct Options {
   bool IsHeadless = false;
   /// 0 runs until the client quits.
   int Frames = 0;
+  /// The file for a picture of the last frame; empty for none.
+  std::string Picture;
+  /// Of the screen, where there is no window.
+  int Width = 1280;
+  int Height = 720;
+  std::vector<Act> Acts;
   std::string Scene = "splashscreen";
   bool AsksForHelp = false;
 

@@ -52,15 +52,21 @@ std::vector<Camera*> Camera::GetAll() {
 }
 
 void Camera::Draw() {
-  Drawing(*this);
-  Drawn(*this);
-  if (!Filtering.HasListeners()) return;
+  const bool isFiltered = Filtering.HasListeners();
   const Rect pixels = GetPixels();
   const int width = std::max(1, static_cast<int>(pixels.Width));
   const int height = std::max(1, static_cast<int>(pixels.Height));
-  if (!_image || _image->GetWidth() != width || _image->GetHeight() != height)
+  if (isFiltered && (!_image || _image->GetWidth() != width || _image->GetHeight() != height))
     _image = Make<RenderTexture>(width, height);
-  Filtering(_image, _target);
+  Drawing(*this);
+  OnDrawView()(*this, isFiltered ? _image : _target);
+  Drawn(*this);
+  if (isFiltered) Filtering(_image, _target);
+}
+
+Event<const Camera&, const std::shared_ptr<RenderTexture>&>& OnDrawView() {
+  static Event<const Camera&, const std::shared_ptr<RenderTexture>&> event;
+  return event;
 }
 
 void CopyImage(const ImageCopy& copy) {

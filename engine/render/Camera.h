@@ -86,7 +86,7 @@ class Camera : public Component {
   /// Draws into a texture in place of the screen; null for the screen.
   void SetTarget(std::shared_ptr<RenderTexture> target) { _target = std::move(target); }
   const std::shared_ptr<RenderTexture>& GetTarget() const { return _target; }
-  /// Draws now, and not only when the frame does.
+  /// Draws now, and not only when the frame does. Without whoever draws, only the events below are raised.
   void Draw();
 
   /// Before and after it draws, in every frame, with a window or without.
@@ -119,6 +119,9 @@ class Camera : public Component {
                        (_projection, _fieldOfView, _orthographicSize, _near, _far, _depth, _mask, _clearMode,
                         _background, _viewport, _aspect))
 };
+
+/// A camera draws into a texture, or onto the screen for null. Whoever draws listens here.
+Event<const Camera&, const std::shared_ptr<RenderTexture>&>& OnDrawView();
 
 /// A copy of a whole picture through a material, which finds it as its main texture. Null stands for the
 /// screen.

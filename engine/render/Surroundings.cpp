@@ -9,6 +9,18 @@ const Registration registration([] { Register<Light>("Light"); });
 
 }  // namespace
 
+const std::vector<Light*>& Light::GetAll() {
+  return Surroundings::Get()._lights;
+}
+
+void Light::OnEnable() {
+  Surroundings::Get()._lights.push_back(this);
+}
+
+void Light::OnDisable() {
+  std::erase(Surroundings::Get()._lights, this);
+}
+
 Surroundings& Surroundings::Get() {
   return World::Get().GetPart<Surroundings>();
 }

@@ -28,6 +28,12 @@ class Light final : public Component {
   bool CastsShadows() const { return _castsShadows; }
   void SetCastsShadows(bool casts) { _castsShadows = casts; }
 
+  /// The running ones, in the order of enabling.
+  static const std::vector<Light*>& GetAll();
+
+  void OnEnable() override;
+  void OnDisable() override;
+
  private:
   LightKind _kind = LightKind::Sun;
   Color _color;
@@ -58,7 +64,10 @@ class Surroundings final : public Watched {
   float GetFloat(MaterialProperty property) const;
 
  private:
+  friend class Light;
+
   std::map<int, float> _floats;
+  std::vector<Light*> _lights;
 };
 
 }  // namespace Engine

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/window/InterfaceView.h"
+#include "engine/window/SceneView.h"
+
+namespace Engine {
+
+class World;
+
+/// Draws a world as its cameras see it, in every frame that the world runs. It reads the model and writes
+/// nothing back; without it everything goes on just the same.
+///
+/// It needs a graphics context: that of a `Window` or an `Offscreen`. Make it right after the world, before
+/// any scene, so that the interface is up to date when the cameras draw.
+class Display final : public Watched {
+ public:
+  /// Screen is the framebuffer that stands for the screen.
+  explicit Display(World& world, unsigned screen = 0);
+
+  int GetDrawCalls() const { return _drawCalls; }  // in the last frame
+
+ private:
+  void BeginFrame();
+  void DrawView(const Camera& camera, const std::shared_ptr<RenderTexture>& target);
+  void Copy(const ImageCopy& copy);
+  DrawTarget GetTarget(const std::shared_ptr<RenderTexture>& texture);
+
+  unsigned _screen;
+  Textures _textures;
+  Glyphs _glyphs;
+  QuadPainter _painter;
+  InterfaceView _interface;
+  SceneView _scene;
+  QuadBuffer _whole;  // a quad over everything, for copies
+  int _drawCalls = 0;
+  int _callsBefore = 0;
+};
+
+}  // namespace Engine

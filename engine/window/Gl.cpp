@@ -1,0 +1,53 @@
+#include "engine/window/Gl.h"
+
+#include "engine/core/Errors.h"
+
+namespace Engine {
+namespace {
+
+template <class F>
+struct Silent;
+template <class R, class... A>
+struct Silent<R(APIENTRYP)(A...)> {
+  static R APIENTRY Call(A...) { return R(); }
+};
+
+int drawCalls = 0;
+
+}  // namespace
+
+GlFunctions gl;
+
+GlFunctions GlFunctions::Load(void* (*find)(const char* name)) {
+  GlFunctions loaded;
+  const auto load = [find](const char* name) {
+    void* function = find(name);
+    if (!function) throw FormatError(std::string("The graphics driver has no ") + name);
+    return function;
+  };
+#define F(name, type) loaded.name = reinterpret_cast<PFNGL##type##PROC>(load("gl" #name));
+  ENGINE_GL_FUNCTIONS(F)
+#undef F
+  return loaded;
+}
+
+GlFunctions GlFunctions::MakeSilent() {
+  GlFunctions silent;
+#define F(name, type) silent.name = Silent<PFNGL##type##PROC>::Call;
+  ENGINE_GL_FUNCTIONS(F)
+#undef F
+  return silent;
+}
+
+void DrawTriangles(std::size_t firstIndex, std::size_t indexCount, int instances) {
+  drawCalls++;
+  const void* offset = reinterpret_cast<const void*>(firstIndex * sizeof(std::uint32_t));
+  gl.DrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(indexCount), GL_UNSIGNED_INT, offset,
+                           instances);
+}
+
+int CountDrawCalls() {
+  return drawCalls;
+}
+
+}  // namespace Engine

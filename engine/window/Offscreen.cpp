@@ -1,0 +1,109 @@
+#include "engine/window/Offscreen.h"
+
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <SDL_image.h>
+
+#include "engine/core/Errors.h"
+#include "engine/render/Screen.h"
+#include "engine/window/Gl.h"
+
+namespace Engine {
+namespace {
+
+/// Mesa needs no display server for its surfaceless platform; other drivers have a default display.
+EGLDisplay OpenDisplay() {
+  const auto getDisplay =
+      reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
+  EGLDisplay display =
+      getDisplay ? getDisplay(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr) : EGL_NO_DISPLAY;
+  if (display != EGL_NO_DISPLAY && eglInitialize(display, nullptr, nullptr)) return display;
+  display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
+  if (display == EGL_NO_DISPLAY || !eglInitialize(display, nullptr, nullptr))
+    throw FormatError("There is no graphics driver that draws without a display");
+  return display;
+}
+
+EGLContext MakeContext(EGLDisplay display) {
+  eglBindAPI(EGL_OPENGL_API);
+  constexpr std::array kWanted{EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_BIT,
+                               EGL_NONE};
+  EGLConfig config = nullptr;
+  EGLint count = 0;
+  eglChooseConfig(display, kWanted.data(), &config, 1, &count);
+  constexpr std::array kVersion{EGL_CONTEXT_MAJOR_VERSION,
+                                3,
+                                EGL_CONTEXT_MINOR_VERSION,
+                                3,
+                                EGL_CONTEXT_OPENGL_PROFILE_MASK,
+                                EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT,
+                                EGL_NONE};
+  EGLContext context =
+      eglCreateContext(display, count > 0 ? config : nullptr, EGL_NO_CONTEXT, kVersion.data());
+  if (context == EGL_NO_CONTEXT || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context))
+    throw FormatError("The graphics driver doesn't know OpenGL 3.3");
+  return context;
+}
+
+}  // namespace
+
+Offscreen::Offscreen(int samples)
+    : _display(OpenDisplay()),
+      _context(MakeContext(_display)),
+      _width(Screen::GetWidth()),
+      _height(Screen::GetHeight()) {
+  gl = GlFunctions::Load([](const char* name) { return reinterpret_cast<void*>(eglGetProcAddress(name)); });
+  gl.GenFramebuffers(2, _framebuffers.data());
+  gl.GenRenderbuffers(3, _buffers.data());
+  const auto attach = [this](std::size_t framebuffer, std::size_t buffer, int samples, GLenum format,
+                             GLenum place) {
+    gl.BindFramebuffer(GL_FRAMEBUFFER, _framebuffers[framebuffer]);
+    gl.BindRenderbuffer(GL_RENDERBUFFER, _buffers[buffer]);
+    gl.RenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, _width, _height);
+    gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, _buffers[buffer]);
+  };
+  attach(1, 2, 0, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  attach(0, 0, samples, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  attach(0, 1, samples, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+  if (gl.CheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+    throw FormatError("The graphics driver can't draw a picture of this size");
+}
+
+Offscreen::~Offscreen() {
+  gl.DeleteFramebuffers(2, _framebuffers.data());
+  gl.DeleteRenderbuffers(3, _buffers.data());
+  eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+  eglDestroyContext(_display, _context);
+  // The display stays open: libraries that share it may still use it.
+}
+
+std::shared_ptr<Texture> Offscreen::Read() const {
+  gl.BindFramebuffer(GL_READ_FRAMEBUFFER, _framebuffers[0]);
+  gl.BindFramebuffer(GL_DRAW_FRAMEBUFFER, _framebuffers[1]);
+  gl.Disable(GL_SCISSOR_TEST);
+  gl.BlitFramebuffer(0, 0, _width, _height, 0, 0, _width, _height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  gl.BindFramebuffer(GL_FRAMEBUFFER, _framebuffers[1]);
+  const auto row = static_cast<std::size_t>(_width) * 4;
+  std::vector<std::uint8_t> read(row * static_cast<std::size_t>(_height));
+  gl.PixelStorei(GL_PACK_ALIGNMENT, 1);
+  gl.ReadPixels(0, 0, _width, _height, GL_RGBA, GL_UNSIGNED_BYTE, read.data());
+  // It begins at the bottom, and textures at the top. Nothing lies behind a screen.
+  std::vector<std::uint8_t> pixels;
+  pixels.reserve(read.size());
+  for (std::size_t end = read.size(); end > 0; end -= row)
+    pixels.insert(pixels.end(), read.begin() + static_cast<std::ptrdiff_t>(end - row),
+                  read.begin() + static_cast<std::ptrdiff_t>(end));
+  for (std::size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+  return Make<Texture>(_width, _height, std::move(pixels));
+}
+
+bool WritePicture(const Texture& picture, const std::string& file) {
+  std::vector<std::uint8_t> pixels = picture.GetPixels();
+  const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
+      SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), picture.GetWidth(), picture.GetHeight(), 32,
+                                         picture.GetWidth() * 4, SDL_PIXELFORMAT_RGBA32),
+      SDL_FreeSurface);
+  return surface && IMG_SavePNG(surface.get(), file.c_str()) == 0;
+}
+
+}  // namespace Engine

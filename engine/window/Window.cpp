@@ -1,0 +1,169 @@
+#include "engine/window/Window.h"
+
+#include <SDL.h>
+
+#include "engine/core/Errors.h"
+#include "engine/input/Input.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/World.h"
+#include "engine/window/Gl.h"
+
+namespace Engine {
+namespace {
+
+constexpr int kWidth = 1280, kHeight = 720;
+
+std::runtime_error Fail(const std::string& what) {
+  return std::runtime_error(what + ": " + SDL_GetError());
+}
+
+std::optional<Key> FindKey(SDL_Keycode code) {
+  if (code >= SDLK_a && code <= SDLK_z) return static_cast<Key>(static_cast<int>(Key::A) + code - SDLK_a);
+  switch (code) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+      return Key::Back;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+      return Key::Enter;
+    case SDLK_BACKSPACE:
+      return Key::Backspace;
+    case SDLK_DELETE:
+      return Key::Delete;
+    case SDLK_LEFT:
+      return Key::Left;
+    case SDLK_RIGHT:
+      return Key::Right;
+    case SDLK_HOME:
+      return Key::Home;
+    case SDLK_END:
+      return Key::End;
+    case SDLK_LALT:
+      return Key::LeftAlt;
+    default:
+      return std::nullopt;
+  }
+}
+
+}  // namespace
+
+Window::Window(const std::string& title) {
+  // Fingers are reported as such, and not a second time as a mouse.
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Fail("There is no display");
+  // Where nothing else works, it takes a driver that shows nothing, unless the user asked for one.
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  if ((driver == "offscreen" || driver == "dummy") && !std::getenv("SDL_VIDEODRIVER")) {
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    throw std::runtime_error("There is no display");
+  }
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+  const auto open = [&title](int samples) {
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+    return SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, kWidth, kHeight,
+                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  };
+  _window = open(4);
+  if (!_window) _window = open(0);
+  if (!_window) throw Fail("No window can be opened");
+  _context = SDL_GL_CreateContext(_window);
+  if (!_context) throw Fail("The graphics driver doesn't know OpenGL 3.3");
+  gl = GlFunctions::Load(SDL_GL_GetProcAddress);
+  SDL_GL_SetSwapInterval(1);
+  SDL_StartTextInput();
+  TakeSize();
+}
+
+Window::~Window() {
+  SDL_GL_DeleteContext(_context);
+  SDL_DestroyWindow(_window);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::TakeSize() {
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(_window, &width, &height);
+  float dots = 0;
+  if (SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(_window)), &dots, nullptr, nullptr) != 0)
+    dots = 0;
+  if (width > 0 && height > 0) Screen::SetSize(width, height, dots);
+}
+
+void Window::Listen(World& world) {
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) Hear(world, event);
+}
+
+void Window::Hear(World& world, const SDL_Event& event) {
+  Input& input = Input::Get();
+  const auto getMouse = [this](int x, int y) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(_window, &width, &height);
+    const Vector2 size = Screen::GetSize();
+    return Vector2{(static_cast<float>(x) + 0.5f) * size.X / static_cast<float>(width),
+                   size.Y - (static_cast<float>(y) + 0.5f) * size.Y / static_cast<float>(height)};
+  };
+  const auto reportFinger = [&](TouchPhase phase) {
+    const Vector2 size = Screen::GetSize();
+    const SDL_TouchFingerEvent& finger = event.tfinger;
+    input.ReportTouch(static_cast<int>(finger.fingerId & 0x7FFFFFFF), phase,
+                      {finger.x * size.X, (1 - finger.y) * size.Y});
+  };
+  switch (event.type) {
+    case SDL_QUIT:
+      world.Quit();
+      break;
+    case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) TakeSize();
+      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) world.SetIsPaused(true);
+      if (event.window.event == SDL_WINDOWEVENT_RESTORED) world.SetIsPaused(false);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) world.SetHasFocus(true);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) world.SetHasFocus(false);
+      break;
+    case SDL_MOUSEMOTION:
+      input.ReportMouse(getMouse(event.motion.x, event.motion.y));
+      break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+      const Uint8 button = event.button.button;
+      if (button > SDL_BUTTON_RIGHT) break;
+      input.ReportMouse(getMouse(event.button.x, event.button.y));
+      input.ReportKey(button == SDL_BUTTON_LEFT    ? Key::MouseLeft
+                      : button == SDL_BUTTON_RIGHT ? Key::MouseRight
+                                                   : Key::MouseMiddle,
+                      event.type == SDL_MOUSEBUTTONDOWN);
+      break;
+    }
+    case SDL_MOUSEWHEEL:
+      input.ReportWheel(event.wheel.preciseY);
+      break;
+    case SDL_FINGERDOWN:
+      reportFinger(TouchPhase::Began);
+      break;
+    case SDL_FINGERMOTION:
+      reportFinger(TouchPhase::Moved);
+      break;
+    case SDL_FINGERUP:
+      reportFinger(TouchPhase::Ended);
+      break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      if (const auto key = FindKey(event.key.keysym.sym)) input.ReportKey(*key, event.type == SDL_KEYDOWN);
+      break;
+    case SDL_TEXTINPUT:
+      input.ReportTyped(event.text.text);
+      break;
+    default:
+      break;
+  }
+}
+
+void Window::Show() {
+  SDL_GL_SwapWindow(_window);
+}
+
+}  // namespace Engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/core/Watched.h"
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace Engine {
+
+class World;
+
+/// The window that the client is shown in. Mouse, fingers and keys go to the `Input` of the world; its size
+/// is that of the `Screen`. Closing it quits, minimising it sends the client to the background.
+class Window final : public Watched {
+ public:
+  /// Throws a `std::runtime_error` where there is no display.
+  explicit Window(const std::string& title);
+  ~Window() override;
+
+  /// Hands over what has happened since the last call: before each frame.
+  void Listen(World& world);
+  /// Shows what was drawn, and waits for the display where it does so by itself.
+  void Show();
+
+ private:
+  void TakeSize();
+  void Hear(World& world, const SDL_Event& event);
+
+  SDL_Window* _window;
+  void* _context = nullptr;
+};
+
+}  // namespace Engine
