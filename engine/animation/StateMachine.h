@@ -29,14 +29,12 @@ BOOST_DESCRIBE_ENUM(Comparison, Set, NotSet, Greater, Less, Equal, NotEqual)
 
 /// Which clip is played when: states, and the ways between them.
 ///
-///     {"type": "StateMachine", "parameters": [{"name": "go"}, {"name": "speed", "kind": "Float", "value":
-///     1}],
-///      "layers": [{"states": [{"name": "Idle", "plays": "dragon/idle",
-///                              "transitions": [{"to": "Walk", "fade": 0.2, "when": [["go"]]}]},
-///                             {"name": "Walk", "plays": "dragon/walk", "speedParameter": "speed"},
-///                             {"name": "Hit", "plays": "dragon/hit", "transitions": [{"to": "Idle", "after":
-///                             1}]}],
-///                  "fromAny": [{"to": "Hit", "when": [["hit"]]}]}]}
+///     {"type": "StateMachine",
+///      "parameters": [{"name": "hit"}, {"name": "speed", "kind": "Float", "value": 1}],
+///      "layers": [{"states": [{"name": "Walk", "plays": "dragon/walk", "speedParameter": "speed"},
+///                             {"name": "Hit", "plays": "dragon/hit",
+///                              "transitions": [{"to": "Walk", "after": 1}]}],
+///                  "fromAny": [{"to": "Hit", "fade": 0.2, "when": [["hit"]]}]}]}
 class StateMachine final : public Resource {
  public:
   struct Parameter {

@@ -55,8 +55,8 @@ struct Mesh {
 /// A figure of simple bodies on a tree of joints:
 ///
 ///     {"type": "Model", "solids": [{"shape": "Ball", "color": "#44AA66"}],
-///      "joints": [{"name": "Head", "position": [0, 0.6, 0.3], "solids": [{"shape": "Cone", "top": [0,
-///      0]}]}]}
+///      "joints": [{"name": "Head", "position": [0, 0.6, 0.3],
+///                  "solids": [{"shape": "Cone", "top": [0, 0]}]}]}
 class Model final : public Resource {
  public:
   Model() = default;

@@ -1,5 +1,6 @@
 #include "engine/render/Renderer.h"
 
+#include "engine/scene/Quality.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
@@ -149,10 +150,11 @@ int DetailLevels::GetLevel(const Camera& camera) const {
   const float distance = camera.WorldToView(bounds.GetCenter()).Z;
   const Matrix projection = camera.GetProjectionMatrix();
   const float width = projection.Transform({0, 0, distance, 1}).W;
-  const float share = width > 0 ? projection(1, 1) * height / 2 / width : 1;
+  const Quality& quality = Quality::Get();
+  const float share = width > 0 ? quality.DetailBias * projection(1, 1) * height / 2 / width : 1;
   const auto found = std::find_if(_levels.begin(), _levels.end(),
                                   [share](const Level& level) { return share >= level.Height; });
-  return static_cast<int>(found - _levels.begin());
+  return std::max(quality.MaxDetailLevel, static_cast<int>(found - _levels.begin()));
 }
 
 }  // namespace Engine

@@ -57,11 +57,12 @@ Way<T> Between(const T& from, const T& to) {
 /// comes with the next frame. It ends silently when its target is destroyed, and goes on while that is
 /// inactive. Several may run on one target.
 ///
-///     Tween::Scale(*star, Vector3::One(), {.Seconds = 0.3f, .Ease = Ease::OutBack, .Completed = {this,
-///     &Stars::Next}}); Tween::Fade(*widget, 0, {0.2f}); Tween::Property(*sprite, &Sprite::GetFillAmount,
-///     &Sprite::SetFillAmount, 1.f, {2});
+///     Tween::Fade(*widget, 0, {0.2f});
+///     Tween::Scale(*star, Vector3::One(), {.Seconds = 0.3f, .Completed = {this, &Stars::Next}});
+///     Tween::Property(*bar, &Sprite::GetFillAmount, &Sprite::SetFillAmount, 1.f, {2});
 ///
-/// A routine may wait for one: `co_yield Tween::Move(…)`. A chain is a routine that waits for several.
+/// A routine may wait for one, from a variable: `const auto rise = Tween::Move(…); co_yield rise;`. A chain
+/// is a routine that waits for several.
 class Tween : public Awaited {
  public:
   using Handle = std::shared_ptr<Tween>;
@@ -124,7 +125,7 @@ class Tween : public Awaited {
 
   Ref<Watched> _target;
   TweenTiming _timing;
-  float _elapsed = 0;    // below 0 during the delay
+  float _elapsed;        // below 0 during the delay
   std::int64_t _madeIn;  // the frame
   bool _hasBegun = false;
   bool _isDone = false;

@@ -95,7 +95,7 @@ class PointerInput : public Component {
 
 class EventSystem final : public Component {
  public:
-  /// What all casters find, the nearest first; what hides nothing, as if at distance 0, comes before.
+  /// What all casters find, the nearest first.
   static std::vector<PointerHit> CastAll(PointerEvent& event);
 
   void OnFrame() override;

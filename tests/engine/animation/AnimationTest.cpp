@@ -2,6 +2,8 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/resources/Assets.h"
+#include "engine/resources/TemplateReader.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
@@ -112,6 +114,27 @@ TEST_F(AnimationTest, PlaysOneClipOfSeveral) {
   EXPECT_FALSE(player->IsPlaying());
   EXPECT_EQ(GetX(), 4);
   EXPECT_THAT(listener->Heard, ElementsAre("in"));
+}
+
+TEST_F(AnimationTest, ReadsStateMachinesFromFiles) {
+  const auto read = [](const std::string& goal) {
+    const std::string clip = R"({"type": "Clip", "length": 2, "events": [[0.4, "DoDamage"]],
+      "tracks": [{"path": "Neck/Head", "moves": "Position", "keys": [[0, 0], [0.4, 30]]}]})";
+    const std::string machine = R"({"type": "StateMachine", "parameters": [{"name": "hit"}],
+      "layers": [{"states": [{"name": "Walk"}, {"name": "Hit", "plays": )" +
+                                clip + R"(, "transitions": [{"to": "Walk", "after": 1}]}],
+                  "fromAny": [{"to": ")" +
+                                goal + R"(", "fade": 0, "when": [["hit"]]}]}]})";
+    return std::dynamic_pointer_cast<StateMachine>(
+        ReadRecord(Assets::Get(), Data::Parse(machine, "dragon.json")));
+  };
+  EXPECT_THROW(read("Fly"), FormatError);
+  auto* animator = dragon->Add<Animator>();
+  animator->SetMachine(read("Hit"));
+  animator->SetTrigger("hit");
+  Run(3);
+  EXPECT_EQ(animator->GetState().Length, 2);
+  EXPECT_EQ(GetX(), 30);
 }
 
 }  // namespace

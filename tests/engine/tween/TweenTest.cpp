@@ -103,6 +103,31 @@ TEST_F(TweenTest, PunchesAndShakesEndWhereTheyBegan) {
   EXPECT_EQ(object->GetTransform().GetLocalPosition(), Vector3());
 }
 
+class Arrow : public Component {
+ public:
+  Routine Bounce() {
+    while (true) {
+      const auto rise = Tween::MoveLocal(*GetObject(), Vector3(1, 0, 0), {0.5f});
+      co_yield rise;
+      const auto fall = Tween::MoveLocal(*GetObject(), Vector3(), {0.5f});
+      co_yield fall;
+    }
+  }
+};
+
+TEST_F(TweenTest, FollowsAnotherInAChain) {
+  auto* arrow = object->Add<Arrow>();
+  arrow->Run(arrow->Bounce());
+  std::vector<float> ends;
+  for (int i = 0; i < 4; i++) {
+    Run(2);
+    ends.push_back(GetX());
+  }
+  EXPECT_THAT(ends, ElementsAre(1, 0, 1, 0));
+  Destroy(object);
+  Run(2);
+}
+
 class Fader : public Component {
  public:
   void UpdateAlpha(float value) { Alpha = value; }

@@ -1,5 +1,6 @@
 #include "engine/ui/TweenPlayer.h"
 
+#include "engine/animation/ClipPlayer.h"
 #include "engine/render/Renderer.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
@@ -59,6 +60,14 @@ TEST_F(TweenPlayerTest, FadesModelsToo) {
   BeginTween<TweenAlpha>(*renderer->GetObject(), 0.2f, 0.5f);
   RunFrames(3);
   EXPECT_EQ(renderer->GetAlpha(), 0.5f);
+}
+
+TEST_F(TweenPlayerTest, ClipsFadeWidgetsByTheirMethods) {
+  const Track fade{"widget", TrackKind::Method, "SetAlpha", Ease::Linear, {{0, 0}, {1, 1}}};
+  root->GetObject()->Add<ClipPlayer>()->AddClip("In", Make<Clip>(1.f, false, std::vector{fade}));
+  root->GetObject()->Get<ClipPlayer>()->Play();
+  RunFrames(4);
+  EXPECT_NEAR(widget->GetAlpha(), 0.4f, 0.001f);
 }
 
 }  // namespace
