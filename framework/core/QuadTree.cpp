@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/ui/DebugScreen.h"
+
 namespace Quarrow::Utils {
 namespace {
 
@@ -193,17 +195,19 @@ std::vector<const QuadTreeNode*> QuadTreeBase::GetAllNodes() const {
   return nodes;
 }
 
-void QuadTreeBase::Draw(
-    const std::function<void(const Engine::Vector3&, const Engine::Vector3&)>& line) const {
-  const auto place = [](QuadTreePoint point) {
-    return Engine::Vector3(static_cast<float>(point.X), 0, static_cast<float>(point.Y));
+void QuadTreeBase::Draw() const {
+  const auto line = [](QuadTreePoint from, QuadTreePoint to) {
+    const auto place = [](QuadTreePoint point) {
+      return Engine::Vector3(static_cast<float>(point.X), 0, static_cast<float>(point.Y));
+    };
+    Engine::DebugScreen::Get().DrawLine(place(from), place(to), {1, 0, 0, 1});
   };
   for (const QuadTreeNode* node : GetAllNodes()) {
     const QuadTreeRect& bounds = node->GetBounds();
-    line(place(bounds.GetTopLeft()), place(bounds.GetTopRight()));
-    line(place(bounds.GetTopLeft()), place(bounds.GetBottomLeft()));
-    line(place(bounds.GetBottomLeft()), place(bounds.GetBottomRight()));
-    line(place(bounds.GetBottomRight()), place(bounds.GetTopRight()));
+    line(bounds.GetTopLeft(), bounds.GetTopRight());
+    line(bounds.GetTopLeft(), bounds.GetBottomLeft());
+    line(bounds.GetBottomLeft(), bounds.GetBottomRight());
+    line(bounds.GetBottomRight(), bounds.GetTopRight());
   }
 }
 

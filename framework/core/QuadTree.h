@@ -1,14 +1,12 @@
 #pragma once
 
 #include <array>
-#include <functional>
 #include <memory>
 #include <mutex>
 #include <unordered_map>
 #include <vector>
 
 #include "engine/core/Event.h"
-#include "engine/core/math/Vector.h"
 #include "framework/core/QuadTreeGeometry.h"
 
 namespace Quarrow::Utils {
@@ -56,8 +54,8 @@ class QuadTreeBase : public Engine::Watched {
   int GetNodeCount() const { return static_cast<int>(GetAllNodes().size()); }
   /// The root, then each node before its quadrants, in the order of `Direction`.
   std::vector<const QuadTreeNode*> GetAllNodes() const;
-  /// Gives the outline of every node to a function that draws a line.
-  void Draw(const std::function<void(const Engine::Vector3& from, const Engine::Vector3& to)>& line) const;
+  /// Shows developers the outline of every node, flat on the ground.
+  void Draw() const;
 
  protected:
   void Insert(IQuadObject* object);
