@@ -6,6 +6,7 @@
 #include "engine/core/Console.h"
 #include "engine/render/Screen.h"
 #include "engine/resources/Assets.h"
+#include "engine/resources/Files.h"
 #include "engine/resources/Preferences.h"
 #include "engine/resources/Project.h"
 #include "engine/scene/Quality.h"
@@ -49,7 +50,7 @@ void RunHeadless(const Options& options) {
     world.RunFrame();
     if (options.Frames == 0) std::this_thread::sleep_for(std::chrono::duration<double>(kFrameSeconds));
   }
-  if (offscreen && !Engine::WritePicture(*offscreen->Read(), options.Picture))
+  if (offscreen && !Engine::WriteFile(options.Picture, offscreen->Read()->EncodePng()))
     throw std::runtime_error("The picture can't be written to " + options.Picture);
   End(world);
 }

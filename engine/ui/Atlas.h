@@ -22,7 +22,7 @@ BOOST_DESCRIBE_STRUCT(Border, (), (Left, Right, Bottom, Top))
 /// A picture within an atlas.
 struct AtlasEntry {
   std::string Name;
-  /// In pixels of the texture, from its top left.
+  /// From the top left of the texture, in pixels, or in units of the interface where the atlas is denser.
   Rect Area;
   /// What keeps its size when the sprite is stretched.
   Border Edges;
@@ -41,6 +41,10 @@ class Atlas final : public Resource {
   const std::shared_ptr<Material>& GetMaterial() const { return _material; }
   void SetMaterial(std::shared_ptr<Material> material) { _material = std::move(material); }
 
+  /// Pixels of the texture for one of its entries' units.
+  float GetDensity() const { return _density; }
+  void SetDensity(float density) { _density = density; }
+
   const std::vector<AtlasEntry>& GetEntries() const { return _entries; }
   void SetEntries(std::vector<AtlasEntry> entries) { _entries = std::move(entries); }
   /// Null when there is none of this name.
@@ -49,9 +53,10 @@ class Atlas final : public Resource {
  private:
   std::shared_ptr<Texture> _texture;
   std::shared_ptr<Material> _material;
+  float _density = 1;
   std::vector<AtlasEntry> _entries;
 
-  BOOST_DESCRIBE_CLASS(Atlas, (), (), (), (_texture, _material, _entries))
+  BOOST_DESCRIBE_CLASS(Atlas, (), (), (), (_texture, _material, _density, _entries))
 };
 
 }  // namespace Engine

@@ -2,6 +2,7 @@
 
 #include "engine/render/Screen.h"
 #include "engine/scene/World.h"
+#include "engine/ui/DebugScreen.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Panel.h"
 #include "engine/window/Gl.h"
@@ -12,10 +13,14 @@ Display::Display(World& world, unsigned screen)
     : _screen(screen),
       _painter(_textures, _glyphs),
       _interface(_painter, _glyphs),
-      _scene(_textures, _painter, _glyphs) {
-  // It listens first, and so stands ready when the cameras draw.
+      _scene(_textures, _painter, _glyphs),
+      _debug(_painter, _glyphs) {
+  // Who asks first is told first: the model stands before the cameras draw it.
   Interface::Get();
+  DebugScreen::Get();
   world.OnDraw.Add({this, &Display::BeginFrame});
+  Camera::GetAll();
+  world.OnDraw.Add({this, &Display::EndFrame});
   OnDrawView().Add({this, &Display::DrawView});
   OnCopyImage().Add({this, &Display::Copy});
 }
@@ -26,14 +31,22 @@ DrawTarget Display::GetTarget(const std::shared_ptr<RenderTexture>& texture) {
 }
 
 void Display::BeginFrame() {
-  _interface.EndFrame();
-  _scene.EndFrame();
-  _textures.Sweep();
-  _drawCalls = CountDrawCalls() - std::exchange(_callsBefore, CountDrawCalls());
+  _callsBefore = CountDrawCalls();
   gl.BindFramebuffer(GL_FRAMEBUFFER, _screen);
   gl.Disable(GL_SCISSOR_TEST);
   gl.ClearColor(0, 0, 0, 1);
   gl.Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+void Display::EndFrame() {
+  gl.BindFramebuffer(GL_FRAMEBUFFER, _screen);
+  gl.Viewport(0, 0, Screen::GetWidth(), Screen::GetHeight());
+  gl.Disable(GL_SCISSOR_TEST);
+  _debug.Draw();
+  _interface.EndFrame();
+  _scene.EndFrame();
+  _textures.Sweep();
+  _drawCalls = CountDrawCalls() - _callsBefore;
 }
 
 void Display::DrawView(const Camera& camera, const std::shared_ptr<RenderTexture>& texture) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/window/DebugView.h"
 #include "engine/window/InterfaceView.h"
 #include "engine/window/SceneView.h"
 
@@ -21,6 +22,7 @@ class Display final : public Watched {
 
  private:
   void BeginFrame();
+  void EndFrame();
   void DrawView(const Camera& camera, const std::shared_ptr<RenderTexture>& target);
   void Copy(const ImageCopy& copy);
   DrawTarget GetTarget(const std::shared_ptr<RenderTexture>& texture);
@@ -31,6 +33,7 @@ class Display final : public Watched {
   QuadPainter _painter;
   InterfaceView _interface;
   SceneView _scene;
+  DebugView _debug;
   QuadBuffer _whole;  // a quad over everything, for copies
   int _drawCalls = 0;
   int _callsBefore = 0;

@@ -2,7 +2,6 @@
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
-#include <SDL_image.h>
 
 #include "engine/core/Errors.h"
 #include "engine/render/Screen.h"
@@ -95,15 +94,6 @@ std::shared_ptr<Texture> Offscreen::Read() const {
                   read.begin() + static_cast<std::ptrdiff_t>(end));
   for (std::size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
   return Make<Texture>(_width, _height, std::move(pixels));
-}
-
-bool WritePicture(const Texture& picture, const std::string& file) {
-  std::vector<std::uint8_t> pixels = picture.GetPixels();
-  const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
-      SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), picture.GetWidth(), picture.GetHeight(), 32,
-                                         picture.GetWidth() * 4, SDL_PIXELFORMAT_RGBA32),
-      SDL_FreeSurface);
-  return surface && IMG_SavePNG(surface.get(), file.c_str()) == 0;
 }
 
 }  // namespace Engine

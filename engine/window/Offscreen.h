@@ -28,7 +28,4 @@ class Offscreen {
   std::array<unsigned, 3> _buffers{};
 };
 
-/// False when the file can't be written.
-bool WritePicture(const Texture& picture, const std::string& file);
-
 }  // namespace Engine

@@ -4,6 +4,7 @@
 
 #include "engine/particles/ParticleSystem.h"
 #include "engine/scene/World.h"
+#include "engine/ui/SceneText.h"
 #include "engine/window/Gl.h"
 #include "engine/window/WidgetShape.h"
 
@@ -12,6 +13,7 @@ namespace {
 
 constexpr std::size_t kLookSize = 4;  // vectors before the matrices of a figure
 constexpr std::size_t kMostLamps = 4;
+constexpr int kSceneLetters = 48;  // pixels, whatever the distance
 
 constexpr const char* kVertexSource = R"(
 layout(location = 0) in vec3 position;
@@ -417,6 +419,13 @@ void SceneView::AddQuads(Item& item, const View& view) {
       return trail->GetPoints()[trail->GetPoints().size() - 1 - i].Position;
     };
     AddBand(_corners, view, trail->GetPoints().size(), getPoint, *trail);
+  } else if (const auto* text = dynamic_cast<const SceneText*>(item.Of)) {
+    const SceneText::Style& style = text->GetStyle();
+    const TextLayout& layout = text->GetLayout();
+    const Vector2 shares = GetShares(style.Anchor);
+    const Vector2 corner{-layout.Size.X * shares.X, layout.Size.Y * (1 - shares.Y)};
+    AddText(_corners, _glyphs, layout, {style.Size, kSceneLetters, style.Color * item.Style.Tint},
+            text->GetTransform().GetMatrix() * Matrix::Place(corner, {}, Vector3::One()));
   } else if (dynamic_cast<const ModelRenderer*>(item.Of)) {
     const Transform& transform = item.Of->GetTransform();
     const Matrix place =

@@ -313,6 +313,16 @@ void AddPlaceholder(Shaper& shaper, const Rect& rect, const std::string& text, G
 
 }  // namespace
 
+void AddText(std::vector<QuadCorner>& corners, Glyphs& glyphs, const TextLayout& layout, const TextLook& look,
+             const Matrix& place) {
+  Shaper shaper(corners, place, {});
+  AddLetters(shaper, {glyphs, look.Pixels, look.Size / static_cast<float>(look.Pixels), QuadFill::Letter},
+             layout, {}, 0, [&look](const Glyph& glyph, float, float) {
+               const Color color = glyph.Tint ? *glyph.Tint : look.Color;
+               return std::pair(color, color);
+             });
+}
+
 void AddPlaceholder(std::vector<QuadCorner>& corners, Glyphs& glyphs, const std::string& text, Vector2 size,
                     const Matrix& place) {
   const Rect rect{-size.X / 2, -size.Y / 2, size.X, size.Y};
@@ -341,7 +351,9 @@ void WidgetShape::Build(const Widget& widget, Glyphs& glyphs, float pixelsPerUni
     }
     Picture = sprite->GetAtlas()->GetTexture();
     Through = sprite->GetMaterial();
-    const Vector2 size{static_cast<float>(Picture->GetWidth()), static_cast<float>(Picture->GetHeight())};
+    const float density = std::max(sprite->GetAtlas()->GetDensity(), 1e-3f);
+    const Vector2 size =
+        Vector2{static_cast<float>(Picture->GetWidth()), static_cast<float>(Picture->GetHeight())} / density;
     const Rect& area = entry->Area;
     const Source source{{area.X / size.X, area.Y / size.Y, area.Width / size.X, area.Height / size.Y},
                         entry->Edges,

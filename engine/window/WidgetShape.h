@@ -5,6 +5,7 @@
 namespace Engine {
 
 class Widget;
+struct TextLayout;
 
 /// What a widget looks like, as quads in the world.
 struct WidgetShape {
@@ -15,6 +16,16 @@ struct WidgetShape {
   /// Letters are painted for a screen of so many pixels to one unit of the world.
   void Build(const Widget& widget, Glyphs& glyphs, float pixelsPerUnit);
 };
+
+struct TextLook {
+  float Size;
+  /// Of the letters as they are painted.
+  int Pixels;
+  Engine::Color Color;
+};
+/// The place leads from the top left of the text to where it is drawn.
+void AddText(std::vector<QuadCorner>& corners, Glyphs& glyphs, const TextLayout& layout, const TextLook& look,
+             const Matrix& place);
 
 /// A text in a frame that nobody can take for art: it stands where something is missing. The corner is the
 /// bottom left, and the two ways lead along its sides.

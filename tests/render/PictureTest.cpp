@@ -104,13 +104,12 @@ TEST_F(PictureTest, DepthsOfPanelsComeBeforeThoseOfWidgets) {
   ExpectColor(-25, 0, kGreen);
   ExpectColor(20, 0, kBlue);
   ExpectColor(60, 0, kGrey);
-  EXPECT_EQ(display->GetDrawCalls(), 0);  // of the frame before
+  EXPECT_EQ(display->GetDrawCalls(), 2);  // one for each panel
 
   middle->SetDepth(3);
   front->SetAlpha(0.5f);
   Draw();
   ExpectColor(10, 0, {0.25f, 0.5f, 0.25f, 1});
-  EXPECT_EQ(display->GetDrawCalls(), 2);  // one for each panel
 }
 
 TEST_F(PictureTest, WindowsCutWhatPanelsShow) {

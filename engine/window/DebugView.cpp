@@ -1,0 +1,66 @@
+#include "engine/window/DebugView.h"
+
+#include "engine/render/Camera.h"
+#include "engine/render/Screen.h"
+#include "engine/ui/DebugScreen.h"
+#include "engine/ui/Font.h"
+#include "engine/ui/Text.h"
+#include "engine/window/WidgetShape.h"
+
+namespace Engine {
+namespace {
+
+constexpr float kLineWidth = 2;
+const Color kButton{0.17f, 0.13f, 0.25f, 0.8f};
+
+// All places are in pixels from the top left, upwards.
+
+void AddPlain(std::vector<QuadCorner>& corners, const std::array<Vector2, 4>& places, const Color& color) {
+  for (const Vector2& place : places)
+    corners.push_back({place, {}, PackColor(color), {}, static_cast<float>(QuadFill::Plain)});
+}
+
+void AddLine(std::vector<QuadCorner>& corners, const Camera& camera, const DebugScreen::Line& line) {
+  const Vector3 from = camera.WorldToScreen(line.From), to = camera.WorldToScreen(line.To);
+  if (from.Z <= 0 || to.Z <= 0) return;
+  const Vector2 top{0, static_cast<float>(Screen::GetHeight())};
+  const Vector2 way = (to - from).Flat();
+  const Vector2 side = Vector2{-way.Y, way.X} * (kLineWidth / 2 / std::max(way.GetLength(), 1e-3f));
+  const Vector2 a = from.Flat() - top, b = to.Flat() - top;
+  AddPlain(corners, {a - side, a + side, b + side, b - side}, line.Color);
+}
+
+void AddLabel(std::vector<QuadCorner>& corners, Glyphs& glyphs, const DebugScreen::Label& label) {
+  const Rect& place = label.Place;
+  if (label.IsButton) {
+    const float right = place.X + place.Width, bottom = -place.Y - place.Height;
+    AddPlain(corners, {Vector2{place.X, bottom}, {place.X, -place.Y}, {right, -place.Y}, {right, bottom}},
+             kButton);
+  }
+  const auto size = static_cast<float>(label.FontSize);
+  const TextLayout layout = Text(label.Text, Font::GetDefault()).Arrange({.FontSize = size});
+  const Vector2 shares = GetShares(label.Anchor);
+  const Vector2 corner{std::round(place.X + (place.Width - layout.Size.X) * shares.X),
+                       -std::round(place.Y + (place.Height - layout.Size.Y) * (1 - shares.Y))};
+  AddText(corners, glyphs, layout, {size, label.FontSize, label.Color},
+          Matrix::Place(corner, {}, Vector3::One()));
+}
+
+}  // namespace
+
+void DebugView::Draw() {
+  const DebugScreen& screen = DebugScreen::Get();
+  if (screen.GetLabels().empty() && screen.GetLines().empty()) return;
+  _list.Clear();
+  if (const Camera* camera = Camera::GetMain()) {
+    for (const DebugScreen::Line& line : screen.GetLines()) AddLine(_list.Corners, *camera, line);
+  }
+  for (const DebugScreen::Label& label : screen.GetLabels()) AddLabel(_list.Corners, _glyphs, label);
+  _list.Close(nullptr, nullptr);
+  const Vector2 size = Screen::GetSize();
+  _painter.Upload(_buffer, _list.Corners);
+  _painter.Begin(Matrix::Place({-1, 1, 0}, {}, {2 / size.X, 2 / size.Y, 1}), Screen::GetHeight());
+  _painter.Draw(_buffer, _list.Batches);
+}
+
+}  // namespace Engine
