@@ -23,25 +23,27 @@ void Play(Match& match) {
   while (!match.Left.Battle->IsBattleEnded()) match.Update(kFrame);
 }
 
-/// The same battle without any of it: commands go straight to the map.
-void Simulate(const Match& match, const DeterministicBattle::Model::TurnsData& turns) {
-  Device device(match.Battle);
-  Commands::AddCardToMapCommandLogic playCard(device);
-  Commands::AddSpellCardToMapCommandLogic playSpell(device);
-  Commands::ActivateDefenseCommandLogic activate(device);
-  for (int step = 1; !device.Battle->IsBattleEnded(); ++step) {
-    device.Battle->Update(kFrame);
+/// Gives a recorded command to a battle without any of it.
+void Apply(const Quarrow::Lockstep::ILockstepCommand& command, Device& device) {
+  if (const auto* card = dynamic_cast<const Commands::AddCardToMapCommand*>(&command)) {
+    Commands::AddCardToMapCommandLogic(device).Apply(*card, 0);
+  } else if (const auto* spell = dynamic_cast<const Commands::AddSpellCardToMapCommand*>(&command)) {
+    Commands::AddSpellCardToMapCommandLogic(device).Apply(*spell, 0);
+  } else if (const auto* tower = dynamic_cast<const Commands::ActivateDefenseCommand*>(&command)) {
+    Commands::ActivateDefenseCommandLogic(device).Apply(*tower, 0);
+  }
+}
+
+/// The two simulations of the match, side by side and nothing else.
+void Simulate(const DeterministicBattle::Model::TurnsData& turns) {
+  const BattleDataModel battle = MakeBattle();
+  Device left(battle), right(battle);
+  for (int step = 1; !left.Battle->IsBattleEnded(); ++step) {
     const auto turn = step % 6 == 0 ? turns.find(step / 6 - 1) : turns.end();
-    if (turn == turns.end()) continue;
-    for (const auto& data : turn->second.GetCommands()) {
-      const auto* command = data->GetCommand().get();
-      if (const auto* card = dynamic_cast<const Commands::AddCardToMapCommand*>(command)) {
-        playCard.Apply(*card, 0);
-      } else if (const auto* spell = dynamic_cast<const Commands::AddSpellCardToMapCommand*>(command)) {
-        playSpell.Apply(*spell, 0);
-      } else if (const auto* tower = dynamic_cast<const Commands::ActivateDefenseCommand*>(command)) {
-        activate.Apply(*tower, 0);
-      }
+    for (Device* device : {&left, &right}) {
+      device->Battle->Update(kFrame);
+      if (turn == turns.end()) continue;
+      for (const auto& data : turn->second.GetCommands()) Apply(*data->GetCommand(), *device);
     }
   }
 }
@@ -55,13 +57,10 @@ FIGURES(lockstep) {
 
   const auto time = Figures::Compare(
       [] {
-        Match again(MakeBattle());
+        Match again(MakeBattle(), true);
         Play(again);
       },
-      [&] {
-        Simulate(match, turns);
-        Simulate(match, turns);
-      });
+      [&turns] { Simulate(turns); });
   const double minutes = match.Left.Battle->GetElapsedTime() / 60000.0;
   Figures::Print("lockstep.match", time.Own * 1e3, "ms");
   Figures::Print("lockstep.overhead", (time.Ratio() - 1) * 100, "%");

@@ -9,25 +9,27 @@
 namespace Quarrow::Network {
 
 /// The delegates of a transport, called in the order in which they were added. One that is removed during a
-/// call hears nothing more, one that is added waits for the next; those that are gone are dropped.
+/// call hears nothing more, and one that is added waits for the next.
 template <class Delegate>
 class DelegateList {
  public:
-  void Add(Delegate* delegate) { _delegates.emplace_back(delegate); }
+  void Add(Delegate* delegate) {
+    if (_calls == 0) std::erase_if(_delegates, [](const auto& present) { return !present; });
+    _delegates.emplace_back(delegate);
+  }
 
   void Remove(Delegate* delegate) {
+    // Places stay as they are, since a call may be walking them.
     const auto found = std::find_if(_delegates.begin(), _delegates.end(), [delegate](const auto& present) {
       return delegate && present.Get() == delegate;
     });
-    if (found == _delegates.end()) return;
-    *found = nullptr;
-    if (_calls == 0) _delegates.erase(found);
+    if (found != _delegates.end()) *found = nullptr;
   }
 
   /// `Call(&Delegate::OnMessageReceived, data)`
   template <class... Parameters, class... Arguments>
   void Call(void (Delegate::*method)(Parameters...), const Arguments&... arguments) {
-    const Running running(*this);
+    const Running running(_calls);
     const std::size_t count = _delegates.size();
     for (std::size_t i = 0; i < count; ++i) {
       if (Delegate* delegate = _delegates[i].Get()) (delegate->*method)(arguments...);
@@ -35,16 +37,13 @@ class DelegateList {
   }
 
  private:
-  /// Places stay as they are while a call walks them.
   class Running {
    public:
-    explicit Running(DelegateList& list) : _list(list) { ++list._calls; }
-    ~Running() {
-      if (--_list._calls == 0) std::erase_if(_list._delegates, [](const auto& present) { return !present; });
-    }
+    explicit Running(int& calls) : _calls(calls) { ++_calls; }
+    ~Running() { --_calls; }
 
    private:
-    DelegateList& _list;
+    int& _calls;
   };
 
   std::vector<Engine::Ref<Delegate>> _delegates;

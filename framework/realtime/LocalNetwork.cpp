@@ -7,23 +7,22 @@
 
 namespace Quarrow::Network {
 
-/// Goes from a client to the server, or from the server to some clients.
+/// Goes from a client to the server, or without a sender from the server to its clients. Without a server it
+/// goes nowhere.
 class LocalNetworkMessage final : public INetworkMessage {
  public:
-  using Client = Engine::Ref<LocalNetworkClient>;
-
-  LocalNetworkMessage(const NetworkMessageData& data, LocalNetworkServer* server, Client sender)
-      : _data(data), _server(server), _sender(std::move(sender)) {}
-  LocalNetworkMessage(const NetworkMessageData& data, std::vector<Client> clients)
-      : _data(data), _clients(std::move(clients)) {}
+  LocalNetworkMessage(const NetworkMessageData& data, LocalNetworkServer* server, LocalNetworkClient* sender)
+      : _data(data), _server(server), _sender(sender) {}
 
   IWriter& GetWriter() override { return _writer; }
 
   void Send() override {
     const IO::SystemBinaryWriter written = std::exchange(_writer, {});
-    if (_server && _sender) _server->Receive(*_sender, _data, written.GetBytes());
-    for (const Client& client : _clients) {
-      if (client) client->Receive(_data, written.GetBytes());
+    if (!_server) return;
+    if (!_sender.WasSet()) {
+      _server->Deliver(_data, written.GetBytes());
+    } else if (_sender) {
+      _server->Receive(*_sender, _data, written.GetBytes());
     }
   }
 
@@ -31,8 +30,7 @@ class LocalNetworkMessage final : public INetworkMessage {
   NetworkMessageData _data;
   IO::SystemBinaryWriter _writer;
   Engine::Ref<LocalNetworkServer> _server;
-  Client _sender;
-  std::vector<Client> _clients;
+  Engine::Ref<LocalNetworkClient> _sender;
 };
 
 LocalNetworkServer::LocalNetworkServer() : _id(Utils::RandomUtils::GetUuid()) {}
@@ -104,26 +102,34 @@ void LocalNetworkServer::Forget(LocalNetworkClient& client, std::uint8_t id) {
 }
 
 void LocalNetworkServer::Receive(const LocalNetworkClient& sender, NetworkMessageData data,
-                                 const std::vector<std::uint8_t>& body) {
+                                 std::vector<std::uint8_t> body) {
   const auto found = std::find_if(_clients.begin(), _clients.end(), [&](const Registration& registration) {
     return registration.Client.Get() == &sender;
   });
   if (found == _clients.end()) return;
   data.ClientId = found->Id;
   if (_receiver) {
-    IO::SystemBinaryReader reader(body);
+    IO::SystemBinaryReader reader(std::move(body));
     _receiver->OnMessageReceived(data, reader);
   }
   _delegates.Call(&INetworkServerDelegate::OnMessageReceived, data);
 }
 
 std::unique_ptr<INetworkMessage> LocalNetworkServer::CreateMessage(const NetworkMessageData& data) {
-  std::vector<Engine::Ref<LocalNetworkClient>> clients;
-  for (const Registration& registration : _clients) {
-    if (_running && (data.ClientId == 0 || data.ClientId == registration.Id))
-      clients.push_back(registration.Client);
+  return std::make_unique<LocalNetworkMessage>(data, _running ? this : nullptr, nullptr);
+}
+
+void LocalNetworkServer::Deliver(const NetworkMessageData& data, std::vector<std::uint8_t> body) const {
+  if (data.ClientId == 0) {
+    for (const auto& client : GetClients()) {
+      if (client) client->Receive(data, body);
+    }
+    return;
   }
-  return std::make_unique<LocalNetworkMessage>(data, std::move(clients));
+  const auto found = std::find_if(_clients.begin(), _clients.end(), [&](const Registration& registration) {
+    return registration.Id == data.ClientId;
+  });
+  if (found != _clients.end() && found->Client) found->Client->Receive(data, std::move(body));
 }
 
 LocalNetworkClient::~LocalNetworkClient() {
@@ -161,13 +167,14 @@ std::unique_ptr<INetworkMessage> LocalNetworkClient::CreateMessage(const Network
   return std::make_unique<LocalNetworkMessage>(data, _connected ? _server.Get() : nullptr, this);
 }
 
-void LocalNetworkClient::Receive(NetworkMessageData data, const std::vector<std::uint8_t>& body) {
+void LocalNetworkClient::Receive(NetworkMessageData data, std::vector<std::uint8_t> body) {
   if (!_connected) return;
+  const auto length = static_cast<std::int32_t>(body.size());
   if (_receiver) {
-    IO::SystemBinaryReader reader(body);
+    IO::SystemBinaryReader reader(std::move(body));
     _receiver->OnMessageReceived(data, reader);
   }
-  data.MessageLength = static_cast<std::int32_t>(body.size());
+  data.MessageLength = length;
   _delegates.Call(&INetworkClientDelegate::OnMessageReceived, data);
 }
 

@@ -41,8 +41,9 @@ class LocalNetworkServer final : public INetworkServer, public Engine::Watched {
 
   std::uint8_t Register(LocalNetworkClient& client);
   void Forget(LocalNetworkClient& client, std::uint8_t id);
-  void Receive(const LocalNetworkClient& sender, NetworkMessageData data,
-               const std::vector<std::uint8_t>& body);
+  void Receive(const LocalNetworkClient& sender, NetworkMessageData data, std::vector<std::uint8_t> body);
+  /// To the clients that the data names.
+  void Deliver(const NetworkMessageData& data, std::vector<std::uint8_t> body) const;
   std::vector<Engine::Ref<LocalNetworkClient>> GetClients() const;
 
   std::vector<Registration> _clients;
@@ -77,9 +78,9 @@ class LocalNetworkClient final : public INetworkClient, public Engine::Watched {
   void OnServerFailed(const Base::Error& error);
 
  private:
-  friend class LocalNetworkMessage;
+  friend class LocalNetworkServer;
 
-  void Receive(NetworkMessageData data, const std::vector<std::uint8_t>& body);
+  void Receive(NetworkMessageData data, std::vector<std::uint8_t> body);
 
   Engine::Ref<LocalNetworkServer> _server;
   DelegateList<INetworkClientDelegate> _delegates;

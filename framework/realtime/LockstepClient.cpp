@@ -153,7 +153,8 @@ bool LockstepClient::RunTurn(std::int64_t end) {
 }
 
 bool LockstepClient::ProcessTurn(const ClientTurnData& turn) {
-  const bool isTimed = TurnApplied.HasListeners();
+  // An empty turn takes no time, and most are empty.
+  const bool isTimed = turn.GetCommandCount() > 0 && TurnApplied.HasListeners();
   const std::int64_t start = isTimed ? Utils::TimeUtils::GetTimestampMilliseconds() : 0;
   bool hasSucceeded = true;
   for (const auto& entry : turn.GetCommands()) {
@@ -162,7 +163,8 @@ bool LockstepClient::ProcessTurn(const ClientTurnData& turn) {
     hasSucceeded &= ApplyCommand(*command);
     Engine::Guarded("Lockstep: finishing a command", [&command] { command->Finish(); });
   }
-  if (isTimed) TurnApplied(turn, static_cast<int>(Utils::TimeUtils::GetTimestampMilliseconds() - start));
+  const std::int64_t end = isTimed ? Utils::TimeUtils::GetTimestampMilliseconds() : 0;
+  TurnApplied(turn, static_cast<int>(end - start));
   return hasSucceeded;
 }
 

@@ -102,12 +102,14 @@ class Device : public Commands::IBattleCommandTarget, public Engine::Watched {
 /// A device with a connection, and a player who deploys whatever is affordable.
 class Player final : public Device {
  public:
-  Player(const BattleDataModel& battle, int team, Quarrow::Network::LocalNetworkServer& server)
+  /// `isPlain` leaves out the link that can be disturbed, and the statistics.
+  Player(const BattleDataModel& battle, int team, Quarrow::Network::LocalNetworkServer& server, bool isPlain)
       : Device(battle),
         Local(&server),
         Link(Local),
         Stats(Link, nullptr),
-        Connection(Stats, Lockstep(), Factory),
+        Connection(isPlain ? static_cast<Quarrow::Network::INetworkClient&>(Local) : Stats, Lockstep(),
+                   Factory),
         _team(team) {
     Connection.SetPlayerId("token of " + std::to_string(team));
     Connection.EndReceived.Add({this, &Player::OnEndReceived});
@@ -133,7 +135,8 @@ class Player final : public Device {
  private:
   void Play(const Quarrow::Lockstep::ClientTurnData&, int) {
     const auto& team = *Battle->GetTeams()[static_cast<std::size_t>(_team)];
-    if (_isDeploying || Battle->IsBattleEnded() || !Link.IsConnected()) return;
+    if (_isDeploying || team.GetModel()->GetMana() < 2 || Battle->IsBattleEnded() || !Link.IsConnected())
+      return;
     const int turn = Lockstep().GetCurrentTurnNumber();
     const auto& data = GetPracticeData();
     for (int slot = 0; slot < 3; ++slot) {
@@ -199,11 +202,11 @@ class Player final : public Device {
 /// The players and their host. Turns have the game's own lengths.
 class Match : public Engine::Watched {
  public:
-  explicit Match(BattleDataModel battle)
+  explicit Match(BattleDataModel battle, bool isPlain = false)
       : Battle(std::move(battle)),
         Host(Server, nullptr, nullptr),
-        Left(Battle, 0, Server),
-        Right(Battle, 1, Server) {
+        Left(Battle, 0, Server, isPlain),
+        Right(Battle, 1, Server, isPlain) {
     Host.SetConfig(Left.Lockstep().GetConfig());
     Server.Start();
   }
