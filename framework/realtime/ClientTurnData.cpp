@@ -45,8 +45,9 @@ bool ClientCommandData::Apply(const CommandClass& commandClass, ILockstepCommand
 }
 
 std::string ClientCommandData::ToString() const {
-  const std::string command = _command ? Engine::Readable(typeid(*_command).name()) : "";
-  return Utils::Format("[ClientCommandData:{0} {1} {2}]", _id, int{_playerNum}, command);
+  const ILockstepCommand* command = _command.get();
+  return Utils::Format("[ClientCommandData:{0} {1} {2}]", _id, int{_playerNum},
+                       command ? Engine::Readable(typeid(*command).name()) : "");
 }
 
 void ClientTurnData::Deserialize(const LockstepCommandFactory& factory, IO::IReader& reader) {

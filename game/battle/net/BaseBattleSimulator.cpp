@@ -43,9 +43,11 @@ void BaseBattleSimulator::PlayBattle(BattleEndCallback battleEndCallback) {
 
 void BaseBattleSimulator::RunWholeBattle() {
   const auto client = _client;
+  const int step = client->GetConfig().SimulationStepDuration;
   // The last step may end a little after the battle's duration.
-  client->Update(_mapController->GetBattleDuration() + _mapController->GetOvertime() +
-                 client->GetConfig().SimulationStepDuration);
+  client->Update(_mapController->GetBattleDuration() + _mapController->GetOvertime() + step);
+  // A command that fails ends the update after its turn.
+  while (client->IsRunning() && client->GetSimulationDeltaTime() >= step) client->Update(0);
   client->Stop();
 }
 

@@ -37,4 +37,13 @@ using AddSpellCardToMapCommandLogic = BattleCommandLogic<AddSpellCardToMapComman
 using ActivateDefenseCommandLogic = BattleCommandLogic<ActivateDefenseCommand>;
 using AddEmoteCommandLogic = BattleCommandLogic<AddEmoteCommand>;
 
+template <>
+void AddCardToMapCommandLogic::Apply(const AddCardToMapCommand& command, std::uint8_t playerNum);
+template <>
+void AddSpellCardToMapCommandLogic::Apply(const AddSpellCardToMapCommand& command, std::uint8_t playerNum);
+template <>
+void ActivateDefenseCommandLogic::Apply(const ActivateDefenseCommand& command, std::uint8_t playerNum);
+template <>
+void AddEmoteCommandLogic::Apply(const AddEmoteCommand& command, std::uint8_t playerNum);
+
 }  // namespace Game::Network::Commands

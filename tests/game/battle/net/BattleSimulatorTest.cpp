@@ -46,8 +46,10 @@ TEST_F(BattleSimulatorTest, RunsABattleToItsEndWithinACall) {
                         EXPECT_EQ(Simulator.GetMap()->GetElapsedTime(), 24 * 33);
                       }
                     }});
-  // The last one came when the battle was over.
-  EXPECT_EQ(Play(Record({0, 3, 7, 2'000'000'000})), 1);
+  // One command is damaged, and the last one came when the battle was over.
+  auto battle = Record({0, 3, 7, 2'000'000'000});
+  battle.TurnsData[1].AddCommand(std::make_shared<Quarrow::Lockstep::ClientCommandData>());
+  EXPECT_EQ(Play(battle), 1);
   EXPECT_EQ(deployed, 3);
   // The duration is no multiple of a step.
   EXPECT_GE(Simulator.GetMap()->GetElapsedTime(), 240000);

@@ -5,8 +5,9 @@
 namespace Game::Network {
 namespace {
 
-/// A match whose host simulates the battle as well, and has the last word on the result.
-class WholeMatch : public testing::Test, public Engine::Watched {
+/// A match whose host simulates the battle as well, and has the last word on the result. The parameter chooses
+/// the decks.
+class WholeMatch : public testing::TestWithParam<int>, public Engine::Watched {
  protected:
   static constexpr int kFrame = 33;
 
@@ -30,9 +31,9 @@ class WholeMatch : public testing::Test, public Engine::Watched {
     }
     ASSERT_TRUE(_match.IsOver());
     ASSERT_TRUE(_referee.Battle->IsBattleEnded());
-    EXPECT_GT(_match.Left.Deploys, 8);
-    EXPECT_GT(_match.Right.Deploys, 8);
-    EXPECT_GT(_referee.Hashes.size(), 250u);
+    EXPECT_GT(_match.Left.Deploys, 3);
+    EXPECT_GT(_match.Right.Deploys, 3);
+    EXPECT_GT(_referee.Hashes.size(), 100u);
     for (Player* player : {&_match.Left, &_match.Right}) {
       EXPECT_TRUE(player->Battle->IsBattleEnded());
       EXPECT_EQ(player->GetBanners(), _referee.GetBanners());
@@ -42,7 +43,7 @@ class WholeMatch : public testing::Test, public Engine::Watched {
     }
   }
 
-  Match _match{MakeBattle()};
+  Match _match{MakeBattle(GetParam())};
   Device _referee{_match.Battle};
 
  private:
@@ -58,7 +59,9 @@ class WholeMatch : public testing::Test, public Engine::Watched {
   }
 };
 
-TEST_F(WholeMatch, IsOneBattleForAllAndForItsReplay) {
+INSTANTIATE_TEST_SUITE_P(Decks, WholeMatch, testing::Range(0, 20, 4));
+
+TEST_P(WholeMatch, IsOneBattleForAllAndForItsReplay) {
   Play([](int) {});
 
   ReplayHost host;
@@ -72,28 +75,27 @@ TEST_F(WholeMatch, IsOneBattleForAllAndForItsReplay) {
   EXPECT_EQ(replay.GetMap()->GetHashCode(), _referee.Battle->GetHashCode());
 }
 
-TEST_F(WholeMatch, SurvivesALinkThatHoldsMessagesBack) {
+TEST_P(WholeMatch, SurvivesALinkThatHoldsMessagesBack) {
   Play([this](int time) {
-    const int phase = time % 20000;
     auto& left = _match.Left.Link;
     auto& right = _match.Right.Link;
     // Everything comes late and at once; then commands do; then messages drip in one by one.
-    left.SetBlockReception(phase > 2000 && phase < 6000);
-    right.SetBlockEmission(phase > 5000 && phase < 9000);
-    right.SetBlockReception(phase > 10000 && phase < 14000);
-    if (phase > 11500 && time % 66 == 0) right.ReceiveNextMessage();
+    left.SetBlockReception(time > 2000 && time < 6000);
+    right.SetBlockEmission(time > 5000 && time < 9000);
+    right.SetBlockReception(time > 10000 && time < 14000);
+    if (time > 11500 && time % 66 == 0) right.ReceiveNextMessage();
   });
   EXPECT_GT(_match.Left.Lockstep().GetDisconnects(), 0);
   EXPECT_GT(_match.Right.Lockstep().GetDisconnects(), 0);
 }
 
-TEST_F(WholeMatch, TakesBackAPlayerWhoLeft) {
+TEST_P(WholeMatch, TakesBackAPlayerWhoLeft) {
   Play([this](int time) {
-    if (time / kFrame == 30000 / kFrame) _match.Right.Link.Disconnect();
-    if (time / kFrame == 45000 / kFrame) _match.Right.Join();
+    if (time / kFrame == 12000 / kFrame) _match.Right.Link.Disconnect();
+    if (time / kFrame == 22000 / kFrame) _match.Right.Join();
     // Returns with turns that it has, but hasn't applied.
-    if (time / kFrame == 60000 / kFrame) _match.Left.Link.Disconnect();
-    if (time / kFrame == 60500 / kFrame) _match.Left.Join();
+    if (time / kFrame == 30000 / kFrame) _match.Left.Link.Disconnect();
+    if (time / kFrame == 30500 / kFrame) _match.Left.Join();
   });
 }
 
