@@ -9,7 +9,7 @@ TaskDispatcher::~TaskDispatcher() {
     const std::lock_guard lock(_pendingLock);
     _pendingTasks.clear();
   }
-  for (std::thread& thread : _threads) thread.join();
+  _threads.clear();  // waits for them
 }
 
 void TaskDispatcher::Dispatch(std::shared_ptr<Task> task) {
@@ -19,9 +19,12 @@ void TaskDispatcher::Dispatch(std::shared_ptr<Task> task) {
     return;
   }
   // A thread goes on with what waits, and ends when nothing does: the places are as many as the threads at
-  // work.
+  // work. Those that have ended go.
+  std::erase_if(_threads, [](const std::future<void>& thread) {
+    return thread.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+  });
   _numRunningTasks++;
-  _threads.emplace_back(&TaskDispatcher::Work, this, std::move(task));
+  _threads.push_back(std::async(std::launch::async, &TaskDispatcher::Work, this, std::move(task)));
 }
 
 void TaskDispatcher::Work(std::shared_ptr<Task> task) {

@@ -3,9 +3,9 @@
 #include <atomic>
 #include <deque>
 #include <functional>
+#include <future>
 #include <memory>
 #include <mutex>
-#include <thread>
 #include <vector>
 
 namespace Quarrow::Threading {
@@ -54,7 +54,7 @@ class TaskDispatcher {
   std::mutex _pendingLock;
   int _numRunningTasks = 0;
   std::deque<std::shared_ptr<Task>> _pendingTasks;
-  std::vector<std::thread> _threads;
+  std::vector<std::future<void>> _threads;
   std::mutex _completedLock;
   std::vector<std::shared_ptr<Task>> _completedTasks;
 };
