@@ -5,6 +5,36 @@
 #include "framework/core/Log.h"
 
 namespace Quarrow::Dependency {
+namespace {
+
+using Recorder = Graph::DependencyGraphBuilder;
+
+std::string TagOf(const BindingKey& key) {
+  return key.Tag.value_or(std::string());
+}
+
+/// While it lives, the binding is making its object: for builds that record who makes whom.
+class Creation {
+ public:
+  Creation(const DependencyContainer& container, const IBinding& binding, const Instance& made)
+      : _made(made) {
+    if (!Recorder::IsAvailable || binding.IsResolved()) return;
+    _key = container.FindBindingKey(binding);
+    Recorder::Resolve(_key->Type, TagOf(*_key));
+    Recorder::StartCreation(_key->Type, TagOf(*_key));
+  }
+  ~Creation() {
+    if (!_key) return;
+    Recorder::Finalize(_key->Type, _made.GetIdentity());
+    Recorder::Finalize(_key->Type);
+  }
+
+ private:
+  const Instance& _made;
+  std::optional<BindingKey> _key;
+};
+
+}  // namespace
 
 std::size_t BindingKeyHash::operator()(const BindingKey& key) const {
   const std::size_t tag = key.Tag ? std::hash<std::string>()(*key.Tag) + 1 : 0;
@@ -41,6 +71,7 @@ void DependencyContainer::AddBinding(std::unique_ptr<IBinding> binding, const Bi
   if (bindings.empty() || existing == Existing::Follow) {
     if (bindings.empty()) _boundKeys.push_back(key);
     bindings.push_back(binding.get());
+    if constexpr (Recorder::IsAvailable) Recorder::Bind(key.Type, key.Type, TagOf(key));
   }
   _bindings.push_back(std::move(binding));
 }
@@ -52,6 +83,10 @@ void DependencyContainer::AddListener(std::unique_ptr<IListener> listener, const
 void DependencyContainer::AddLookup(IBinding& binding, const BindingKey& source,
                                     Instance::Conversion conversion) {
   _registrations[source].Lookups.push_back({&binding, conversion});
+  if constexpr (Recorder::IsAvailable) {
+    const BindingKey key = FindBindingKey(binding);
+    if (key != BindingKey()) Recorder::Alias(key.Type, TagOf(key), source.Type, TagOf(source));
+  }
 }
 
 void DependencyContainer::AddInstance(IBinding& binding, const Instance& instance) {
@@ -70,6 +105,7 @@ bool DependencyContainer::Remove(const BindingKey& key) {
   DisposeInstances(&key);
   _registrations[key].Bindings.clear();
   std::erase(_boundKeys, key);
+  if constexpr (Recorder::IsAvailable) Recorder::Remove(key.Type, TagOf(key));
   return true;
 }
 
@@ -107,6 +143,7 @@ bool DependencyContainer::TryResolve(IBinding& binding, Instance& result) {
     };
     _resolving.push_back(&binding);
     const Leaving leaving{_resolving};
+    const Creation creation(*this, binding, result);
     result = binding.Resolve();
     AddInstance(binding, result);
   }
@@ -120,6 +157,10 @@ bool DependencyContainer::TryResolve(IBinding& binding, Instance& result) {
 }
 
 void DependencyContainer::NotifyResolutionFinished(IBinding& binding) {
+  if constexpr (Recorder::IsAvailable) {
+    const BindingKey key = FindBindingKey(binding);
+    Recorder::StartSetup(key.Type, TagOf(key));
+  }
   binding.OnResolved();
   const Instance instance = binding.Resolve();
   std::vector<std::pair<IListener*, Instance>> calls;
@@ -147,6 +188,12 @@ bool DependencyContainer::IsRegistered(const IBinding& binding, const BindingKey
   if (found == _registrations.end()) return false;
   const auto& bindings = found->second.Bindings;
   return std::find(bindings.begin(), bindings.end(), &binding) != bindings.end();
+}
+
+BindingKey DependencyContainer::FindBindingKey(const IBinding& binding) const {
+  const auto found = std::find_if(_boundKeys.begin(), _boundKeys.end(),
+                                  [&](const BindingKey& key) { return IsRegistered(binding, key); });
+  return found == _boundKeys.end() ? BindingKey() : *found;
 }
 
 /// The keys that asking for an `IDisposable` can lead to through lookups.
@@ -219,9 +266,7 @@ void DependencyContainer::Free() {
 }
 
 void DependencyContainer::OnPhaseStart([[maybe_unused]] InstallationPhase phase) {
-  if constexpr (Graph::DependencyGraphBuilder::IsAvailable) {
-    Graph::DependencyGraphBuilder::StartPhase(static_cast<Graph::Phase>(phase));
-  }
+  if constexpr (Recorder::IsAvailable) Recorder::StartPhase(static_cast<Graph::Phase>(phase));
 }
 void DependencyContainer::OnPhaseEnd() {}
 

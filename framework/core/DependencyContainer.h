@@ -73,6 +73,8 @@ class DependencyContainer : public Engine::Watched {
   std::vector<Instance> ResolveAll(const BindingKey& key);
   bool HasBinding(const BindingKey& key) const;
   bool HasInstalled(const std::type_info& type) const;
+  /// Where the binding is registered; the key of `void` for one that isn't.
+  BindingKey FindBindingKey(const IBinding& binding) const;
   bool Remove(const BindingKey& key);
   /// Makes a binding and registers it behind those that the key has; with `Existing::Keep` only where it has
   /// none. The container owns it in either case.
