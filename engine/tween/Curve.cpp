@@ -20,8 +20,9 @@ float Bounce(float share) {
   return kSteepness * away * away + low;
 }
 
-/// The families of eases, each by the one that begins slowly.
-float BeginSlowly(int family, float u) {
+/// The families of eases, each by the one that begins slowly. As half of an ease, an elastic one swings more
+/// slowly and one that steps back steps further.
+float BeginSlowly(int family, float u, bool isHalf = false) {
   switch (family) {
     case 0:
       return 1 - std::cos(u * kPi / 2);
@@ -37,10 +38,14 @@ float BeginSlowly(int family, float u) {
       return std::exp2(10 * (u - 1));
     case 6:
       return 1 - std::sqrt(1 - u * u);
-    case 7:
-      return -std::exp2(10 * (u - 1)) * std::sin((u - 1.075f) * 2 * kPi / 0.3f);
-    case 8:
-      return u * u * (2.70158f * u - 1.70158f);
+    case 7: {
+      const float period = isHalf ? 0.45f : 0.3f;
+      return -std::exp2(10 * (u - 1)) * std::sin((u - 1 - period / 4) * 2 * kPi / period);
+    }
+    case 8: {
+      const float overshoot = isHalf ? 2.5949094f : 1.70158f;
+      return u * u * ((overshoot + 1) * u - overshoot);
+    }
     default:
       return 1 - Bounce(1 - u);
   }
@@ -56,7 +61,8 @@ float Apply(Ease ease, float share) {
   const int way = (static_cast<int>(ease) - 1) % 3;
   if (way == 0) return BeginSlowly(family, share);
   if (way == 1) return 1 - BeginSlowly(family, 1 - share);
-  return share < 0.5f ? BeginSlowly(family, 2 * share) / 2 : 1 - BeginSlowly(family, 2 - 2 * share) / 2;
+  return share < 0.5f ? BeginSlowly(family, 2 * share, true) / 2
+                      : 1 - BeginSlowly(family, 2 - 2 * share, true) / 2;
 }
 
 float Curve::GetValue(float time) const {

@@ -6,6 +6,7 @@
 
 namespace Quarrow::Utils {
 
+/// The engine's eases under the same numbers, and one more.
 enum class EaseType : int {
   Linear = 0,
   InSine = 1,
@@ -38,6 +39,7 @@ enum class EaseType : int {
   InBounce = 28,
   OutBounce = 29,
   InOutBounce = 30,
+  /// Shoots half the way past the end and settles without bouncing.
   OutKorvaxBounce = 31
 };
 BOOST_DESCRIBE_ENUM(EaseType, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic,
@@ -53,47 +55,13 @@ struct EasePoint {
 };
 BOOST_DESCRIBE_STRUCT(EasePoint, (), (x, y))
 
-/// Curves from a start value `b` to `b + c`. The time `t` runs from 0 to `d`.
 namespace Easing {
 
+/// A way from `b` to `b + c`. The time `t` runs from 0 to `d`; without a duration it has ended.
 using Function = float (*)(float t, float b, float c, float d);
 
 /// The curve of that name; null for a value without one.
 Function ToFunction(EaseType type);
-
-float Linear(float t, float b, float c, float d);
-float InSine(float t, float b, float c, float d);
-float OutSine(float t, float b, float c, float d);
-float InOutSine(float t, float b, float c, float d);
-float InQuad(float t, float b, float c, float d);
-float OutQuad(float t, float b, float c, float d);
-float InOutQuad(float t, float b, float c, float d);
-float InCubic(float t, float b, float c, float d);
-float OutCubic(float t, float b, float c, float d);
-float InOutCubic(float t, float b, float c, float d);
-float InQuart(float t, float b, float c, float d);
-float OutQuart(float t, float b, float c, float d);
-float InOutQuart(float t, float b, float c, float d);
-float InQuint(float t, float b, float c, float d);
-float OutQuint(float t, float b, float c, float d);
-float InOutQuint(float t, float b, float c, float d);
-float InExpo(float t, float b, float c, float d);
-float OutExpo(float t, float b, float c, float d);
-float InOutExpo(float t, float b, float c, float d);
-float InCirc(float t, float b, float c, float d);
-float OutCirc(float t, float b, float c, float d);
-float InOutCirc(float t, float b, float c, float d);
-float InElastic(float t, float b, float c, float d);
-float OutElastic(float t, float b, float c, float d);
-float InOutElastic(float t, float b, float c, float d);
-float InBack(float t, float b, float c, float d);
-float OutBack(float t, float b, float c, float d);
-float InOutBack(float t, float b, float c, float d);
-float InBounce(float t, float b, float c, float d);
-float OutBounce(float t, float b, float c, float d);
-float InOutBounce(float t, float b, float c, float d);
-/// Shoots half the way past the end and settles without bouncing.
-float OutKorvaxBounce(float t, float b, float c, float d);
 
 /// The value of the lines through the points, which are in order of x. No points give 0.
 float Custom(float t, float d, const std::vector<EasePoint>& timeValues);

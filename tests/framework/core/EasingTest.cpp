@@ -56,9 +56,11 @@ TEST(Easing, CurvesHaveTheirShape) {
     EXPECT_NEAR(Easing::ToFunction(type)(share * 2, 0, 1, 2), value, 0.0002) << Engine::GetEnumName(type);
   }
   // Only one curve takes a time near 0 for the start.
-  EXPECT_EQ(Easing::InElastic(0.00005f, 1, 1, 1), 1);
-  EXPECT_NE(Easing::OutElastic(0.00005f, 1, 1, 1), 1);
-  EXPECT_NEAR(Easing::InExpo(0.00001f, 0, 1, 1), 1 / 1024.0f, 1e-6);
+  EXPECT_EQ(Easing::ToFunction(EaseType::InElastic)(0.00005f, 1, 1, 1), 1);
+  EXPECT_NE(Easing::ToFunction(EaseType::OutElastic)(0.00005f, 1, 1, 1), 1);
+  EXPECT_NEAR(Easing::ToFunction(EaseType::InExpo)(0.00001f, 0, 1, 1), 1 / 1024.0f, 1e-6);
+  // A blend without a duration writes its end, not NaN.
+  EXPECT_EQ(Easing::ToFunction(EaseType::OutQuad)(0, 2, 3, 0), 5);
 }
 
 TEST(Easing, FollowsPointsDrawnByHand) {
