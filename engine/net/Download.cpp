@@ -102,7 +102,8 @@ float Download::GetProgress() const {
 std::string ResolveUrl(const std::string& base, const std::string& reference) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), &curl_url_cleanup);
   for (const std::string* part : {&base, &reference}) {
-    if (curl_url_set(url.get(), CURLUPART_URL, part->c_str(), CURLU_NON_SUPPORT_SCHEME) != CURLUE_OK) return {};
+    if (curl_url_set(url.get(), CURLUPART_URL, part->c_str(), CURLU_NON_SUPPORT_SCHEME) != CURLUE_OK)
+      return {};
   }
   char* text = nullptr;
   if (curl_url_get(url.get(), CURLUPART_URL, &text, 0) != CURLUE_OK) return {};
@@ -114,7 +115,7 @@ std::string EscapeUrl(std::string_view text) {
   std::string escaped;
   for (const char c : text) {
     const bool isPlain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') ||
-                         c == '-' || c == '_' || c == '.' || c == '~';
+                         std::string_view("-_.~!*'()").find(c) != std::string_view::npos;
     if (isPlain) {
       escaped += c;
     } else {

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/core/Enums.h"
 #include "engine/core/Errors.h"
 #include "framework/attributes/LitJsonStreamReader.h"
 #include "framework/attributes/NumberText.h"
@@ -23,14 +24,14 @@ std::string Unquote(std::string_view quoted) {
 }
 
 std::shared_ptr<AttrValue> ReadBareValue(const std::string& text) {
-  using NumberText::EqualsIgnoringCase;
-  if (EqualsIgnoringCase(text, "true")) return MakeValue(true);
-  if (EqualsIgnoringCase(text, "false")) return MakeValue(false);
+  using Engine::EqualIgnoringCase;
+  if (EqualIgnoringCase(text, "true")) return MakeValue(true);
+  if (EqualIgnoringCase(text, "false")) return MakeValue(false);
   if (const auto value = NumberText::ParseInteger<std::int32_t>(text)) return MakeValue(*value);
   if (const auto value = NumberText::ParseInteger<std::int64_t>(text)) return MakeValue(*value);
   if (const auto value = NumberText::ParseNumber<float>(text)) return MakeValue(double{*value});
   if (const auto value = NumberText::ParseNumber<double>(text)) return MakeValue(*value);
-  if (text.empty() || EqualsIgnoringCase(text, "null")) return Attr::InvalidValue();
+  if (text.empty() || EqualIgnoringCase(text, "null")) return Attr::InvalidValue();
   return nullptr;
 }
 

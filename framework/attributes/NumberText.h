@@ -30,6 +30,5 @@ void Append(std::string& text, float value);
 void Append(std::string& text, double value);
 
 std::string_view Trim(std::string_view text);
-bool EqualsIgnoringCase(std::string_view text, std::string_view lowerCase);
 
 }  // namespace Quarrow::Attributes::NumberText

@@ -6,6 +6,7 @@
 #include <limits>
 #include <random>
 
+#include "engine/core/Enums.h"
 #include "framework/attributes/NumberText.h"
 
 namespace Quarrow::Attributes {
@@ -135,7 +136,7 @@ double PlainValue::ToDouble() const {
 
 bool PlainValue::ToBool() const {
   if (GetType() == AttrValueType::STRING) {
-    return NumberText::EqualsIgnoringCase(NumberText::Trim(GetText()), "true");
+    return Engine::EqualIgnoringCase(NumberText::Trim(GetText()), "true");
   }
   return ToInt() != 0;
 }

@@ -1,29 +1,17 @@
 #include "framework/attributes/UrlQueryAttrParser.h"
 
-#include <charconv>
-
 #include "engine/core/Errors.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrList.h"
 #include "framework/attributes/NumberText.h"
-#include "framework/attributes/Utf8.h"
+#include "framework/core/StringUtils.h"
 
 namespace Quarrow::Attributes {
 namespace {
 
-constexpr std::int64_t kFreeGaps = 1000;
+using Utils::StringUtils::UnescapeUrl;
 
-std::string Unescape(std::string_view text) {
-  std::string bytes;
-  while (!text.empty()) {
-    std::uint8_t byte = 0;
-    const bool isEscape = text[0] == '%' && text.size() > 2 &&
-                          std::from_chars(&text[1], &text[1] + 2, byte, 16).ptr == &text[1] + 2;
-    bytes += isEscape ? static_cast<char>(byte) : text[0];
-    text.remove_prefix(isEscape ? 3 : 1);
-  }
-  return Utf8::Repair(bytes);
-}
+constexpr std::int64_t kFreeGaps = 1000;
 
 std::string_view TakePiece(std::string_view& text, char separator) {
   const std::size_t end = text.find(separator);
@@ -38,7 +26,7 @@ std::vector<std::string> SplitName(const std::string& name) {
   std::string_view left = name;
   do {
     const bool hasMore = left.find('[') != std::string_view::npos;
-    std::string part = Unescape(TakePiece(left, '['));
+    std::string part = UnescapeUrl(TakePiece(left, '['));
     part.erase(0, part.find_first_not_of(']'));
     part.erase(part.find_last_not_of(']') + 1);
     parts.push_back(std::move(part));
@@ -138,10 +126,10 @@ std::shared_ptr<Attr> UrlQueryAttrParser::ParseString(std::string data) const {
     std::string_view piece = NumberText::Trim(TakePiece(left, '&'));
     if (piece.empty()) continue;
     if (piece.find('=') == std::string_view::npos) {
-      reader.SetAttr({"", ""}, Unescape(piece));
+      reader.SetAttr({"", ""}, UnescapeUrl(piece));
     } else {
-      const std::string name = Unescape(TakePiece(piece, '='));
-      reader.SetAttr(SplitName(name), Unescape(TakePiece(piece, '=')));
+      const std::string name = UnescapeUrl(TakePiece(piece, '='));
+      reader.SetAttr(SplitName(name), UnescapeUrl(TakePiece(piece, '=')));
     }
   }
   return reader.Root;

@@ -1,23 +1,11 @@
 #include "framework/attributes/UrlQueryAttrSerializer.h"
 
+#include "engine/net/Download.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrList.h"
 
 namespace Quarrow::Attributes {
 namespace {
-
-void AppendEscaped(std::string& text, std::string_view plain) {
-  constexpr std::string_view kDigits = "0123456789ABCDEF";
-  for (const char c : plain) {
-    const bool isLetter = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9');
-    if (isLetter || std::string_view("-_.~!*'()").find(c) != std::string_view::npos) {
-      text += c;
-    } else {
-      const auto byte = static_cast<std::uint8_t>(c);
-      ((text += '%') += kDigits[byte >> 4]) += kDigits[byte & 0xF];
-    }
-  }
-}
 
 /// Writes below a name that grows and shrinks with the way down.
 class QueryWriter {
@@ -50,7 +38,7 @@ class QueryWriter {
     } else {
       static_cast<const AttrDic&>(node).Visit([&](const std::string& key, const AttrChild& child) {
         if (length > 0) _name += '[';
-        AppendEscaped(_name, key);
+        _name += Engine::EscapeUrl(key);
         if (length > 0) _name += ']';
         writeMember(child);
       });
@@ -60,7 +48,7 @@ class QueryWriter {
  private:
   void WriteValue(const PlainValue& value) {
     if (!_name.empty()) (_text += _name) += '=';
-    AppendEscaped(_text, value.ToString());
+    _text += Engine::EscapeUrl(value.ToString());
   }
 
   std::string _name;

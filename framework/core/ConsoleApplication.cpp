@@ -1,30 +1,18 @@
 #include "framework/core/ConsoleApplication.h"
 
-#include <charconv>
 #include <cstdio>
 #include <filesystem>
 
 #include "engine/core/Enums.h"
+#include "framework/attributes/NumberText.h"
+#include "framework/core/StringUtils.h"
 
 namespace Quarrow::Console {
 namespace {
 
-std::vector<std::string> Split(std::string_view text, char separator) {
-  std::vector<std::string> parts;
-  for (;;) {
-    const std::size_t end = text.find(separator);
-    parts.emplace_back(text.substr(0, end));
-    if (end == std::string_view::npos) return parts;
-    text.remove_prefix(end + 1);
-  }
-}
+using Utils::StringUtils::Split;
 
-std::optional<int> ToNumber(const std::string& text) {
-  int number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size() && !text.empty() ? std::optional(number)
-                                                                                   : std::nullopt;
-}
+constexpr auto ToNumber = &Attributes::NumberText::ParseInteger<std::int32_t>;
 
 /// How often `part` makes up the whole text, or 0.
 std::size_t MatchRepeat(std::string_view all, std::string_view part) {

@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Console.h"
 #include "engine/scene/World.h"
+#include "framework/core/Log.h"
 
 /// Small helpers on scene objects. Searches go depth-first, the object itself first, and may ask for a class
 /// or an interface.
@@ -79,9 +79,8 @@ std::vector<T*> FindObjectsOfInterface() {
 template <class T>
 T* GetSafeComponent(SceneObject* obj) {
   if (T* found = obj->Get<T>()) return found;
-  Engine::Console::Write(Engine::LogKind::Error, "Expected to find component of type " +
-                                                     Engine::Readable(typeid(T).name()) +
-                                                     " but found none. " + obj->GetName());
+  LOG_E("Expected to find component of type " + Engine::Readable(typeid(T).name()) + " but found none." +
+        obj->GetName());
   return nullptr;
 }
 
@@ -124,10 +123,8 @@ SceneObject* FindOrCreateChildGameObject(SceneObject* obj, const std::string& na
 template <class T>
 T* BreakIfNull(T* obj, const std::string& message = {}) {
   if (obj) return obj;
-  Engine::Console::Write(Engine::LogKind::Error,
-                         "[ERROR] [" + std::to_string(Engine::World::Get().GetTime().GetFrame()) +
-                             "] object [" + Engine::Readable(typeid(T).name()) + "] is null" +
-                             (message.empty() ? message : " --> " + message));
+  LOG_E("[ERROR] [" + std::to_string(Engine::World::Get().GetTime().GetFrame()) + "] object [" +
+        Engine::Readable(typeid(T).name()) + "] is null" + (message.empty() ? message : " --> " + message));
   return nullptr;
 }
 template <class T>

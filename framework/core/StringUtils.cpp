@@ -4,8 +4,10 @@
 #include <locale.h>
 
 #include <algorithm>
+#include <charconv>
 
 #include "engine/core/Errors.h"
+#include "engine/net/Download.h"
 #include "framework/attributes/NumberText.h"
 #include "framework/attributes/Utf8.h"
 
@@ -18,7 +20,6 @@ namespace StringUtils {
 namespace {
 
 constexpr std::size_t kMostBuilders = 10;
-constexpr std::string_view kHexDigits = "0123456789ABCDEF";
 
 std::vector<std::string>& Builders() {
   static std::vector<std::string> builders;
@@ -27,23 +28,6 @@ std::vector<std::string>& Builders() {
 
 char ToUpper(char c) {
   return c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
-}
-
-bool IsUnreserved(char c) {
-  const char upper = ToUpper(c);
-  return (upper >= 'A' && upper <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '.' || c == '_' ||
-         c == '~';
-}
-
-/// Calls `take` for each piece between separators, the empty ones included.
-template <class F>
-void Split(std::string_view text, char separator, F take) {
-  for (;;) {
-    const std::size_t end = text.find(separator);
-    take(text.substr(0, end));
-    if (end == std::string_view::npos) return;
-    text.remove_prefix(end + 1);
-  }
 }
 
 bool IsMatch(char pattern, char value) {
@@ -90,6 +74,16 @@ std::string FinishBuilder(std::string builder) {
   return text;
 }
 
+std::vector<std::string> Split(std::string_view text, char separator) {
+  std::vector<std::string> pieces;
+  for (;;) {
+    const std::size_t end = text.find(separator);
+    pieces.emplace_back(text.substr(0, end));
+    if (end == std::string_view::npos) return pieces;
+    text.remove_prefix(end + 1);
+  }
+}
+
 std::string DictionaryToQuery(const Dictionary& parameters) {
   std::string query;
   for (const auto& [key, value] : parameters) {
@@ -101,51 +95,32 @@ std::string DictionaryToQuery(const Dictionary& parameters) {
 
 Dictionary QueryToDictionary(std::string_view query) {
   Dictionary parameters;
-  Split(query, QuerySeparator, [&](std::string_view pair) {
-    if (pair.empty()) return;
-    const std::size_t assign = std::min(pair.find(QueryAssign), pair.size());
-    const std::string_view value = pair.substr(std::min(assign + 1, pair.size()));
-    parameters[UnescapeUri(pair.substr(0, assign))] = UnescapeUri(value.substr(0, value.find(QueryAssign)));
-  });
+  for (const std::string& pair : Split(query, QuerySeparator)) {
+    if (pair.empty()) continue;
+    const std::vector<std::string> parts = Split(pair, QueryAssign);
+    parameters[UnescapeUrl(parts[0])] = parts.size() > 1 ? UnescapeUrl(parts[1]) : "";
+  }
   return parameters;
 }
 
 std::string GetJoinedUrlParams(std::span<const std::pair<std::string, std::string>> parameters) {
   std::string query;
   for (const auto& [key, value] : parameters) {
-    (((query += QuerySeparator) += key) += QueryAssign) += EscapeUri(value);
+    (((query += QuerySeparator) += key) += QueryAssign) += Engine::EscapeUrl(value);
   }
   return query;
 }
 
-std::string EscapeUri(std::string_view text) {
-  std::string escaped;
-  for (const char c : text) {
-    if (IsUnreserved(c)) {
-      escaped += c;
-    } else {
-      const auto byte = static_cast<unsigned char>(c);
-      ((escaped += '%') += kHexDigits[byte >> 4]) += kHexDigits[byte & 15];
-    }
+std::string UnescapeUrl(std::string_view text) {
+  std::string bytes;
+  while (!text.empty()) {
+    std::uint8_t byte = 0;
+    const bool isSequence = text[0] == '%' && text.size() > 2 &&
+                            std::from_chars(&text[1], &text[1] + 2, byte, 16).ptr == &text[1] + 2;
+    bytes += isSequence ? static_cast<char>(byte) : text[0];
+    text.remove_prefix(isSequence ? 3 : 1);
   }
-  return escaped;
-}
-
-std::string UnescapeUri(std::string_view text) {
-  std::string plain;
-  for (std::size_t i = 0; i < text.size(); i++) {
-    if (text[i] == '%' && i + 2 < text.size()) {
-      const std::size_t high = kHexDigits.find(ToUpper(text[i + 1]));
-      const std::size_t low = kHexDigits.find(ToUpper(text[i + 2]));
-      if (high != std::string_view::npos && low != std::string_view::npos) {
-        plain += static_cast<char>(high * 16 + low);
-        i += 2;
-        continue;
-      }
-    }
-    plain += text[i];
-  }
-  return plain;
+  return Utf8::Repair(bytes);
 }
 
 void AppendHex(std::string& text, std::uint8_t byte) {

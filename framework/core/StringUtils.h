@@ -58,16 +58,17 @@ std::string Join(const Items& items, std::string_view separator = DefaultJoinSep
   return text;
 }
 
+/// What stands between the separators, empty pieces included.
+std::vector<std::string> Split(std::string_view text, char separator);
+
 /// "key=value" joined with "&", as they stand: whoever has values from outside escapes them first.
 std::string DictionaryToQuery(const Dictionary& parameters);
 /// A later pair with the same key replaces the earlier value.
 Dictionary QueryToDictionary(std::string_view query);
 /// "&key=value" for every pair, the value escaped.
 std::string GetJoinedUrlParams(std::span<const std::pair<std::string, std::string>> parameters);
-/// Letters, digits and "-._~" stay; every other byte becomes a percent sequence.
-std::string EscapeUri(std::string_view text);
-/// Leaves alone what isn't a percent sequence, "+" included.
-std::string UnescapeUri(std::string_view text);
+/// Undoes `Engine::EscapeUrl`. What isn't a percent sequence stays, "+" included.
+std::string UnescapeUrl(std::string_view text);
 
 /// Two digits in lower case.
 void AppendHex(std::string& text, std::uint8_t byte);

@@ -1,5 +1,6 @@
 #include "game/persistence/common/CommonParsers.h"
 
+#include "engine/core/Enums.h"
 #include "engine/core/Errors.h"
 #include "framework/attributes/NumberText.h"
 #include "framework/attributes/StreamReaderExtensions.h"
@@ -16,10 +17,9 @@ namespace NumberText = Quarrow::Attributes::NumberText;
 
 namespace {
 
-/// The part is given in lower case.
 bool ContainsIgnoringCase(std::string_view text, std::string_view part) {
   for (std::size_t start = 0; start + part.size() <= text.size(); start++) {
-    if (NumberText::EqualsIgnoringCase(text.substr(start, part.size()), part)) return true;
+    if (Engine::EqualIgnoringCase(text.substr(start, part.size()), part)) return true;
   }
   return false;
 }

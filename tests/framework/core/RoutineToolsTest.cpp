@@ -6,7 +6,7 @@
 #include "framework/core/EngineCoroutineRunnerExtensions.h"
 #include "framework/core/EngineUpdateRunner.h"
 #include "framework/core/PriorityCoroutineAction.h"
-#include "framework/core/Simulateable.h"
+#include "framework/core/ISimulateable.h"
 #include "framework/core/StepCallback.h"
 #include "framework/core/Timer.h"
 

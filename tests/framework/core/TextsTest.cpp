@@ -51,7 +51,7 @@ TEST(Format, WritesNumbers) {
 TEST(StringUtils, ReadsAndWritesQueries) {
   const StringUtils::Dictionary query = StringUtils::QueryToDictionary("a=1&b&a=2&&c=x%20y=z&d%2=+%ff");
   const std::vector<std::pair<std::string, std::string>> read(query.begin(), query.end());
-  EXPECT_THAT(read, ElementsAre(Pair("a", "2"), Pair("b", ""), Pair("c", "x y"), Pair("d%2", "+\xff")));
+  EXPECT_THAT(read, ElementsAre(Pair("a", "2"), Pair("b", ""), Pair("c", "x y"), Pair("d%2", "+\uFFFD")));
   EXPECT_EQ(StringUtils::DictionaryToQuery(StringUtils::QueryToDictionary("a=1&b=%26")), "a=1&b=&");
   const std::pair<std::string, std::string> pairs[] = {{"a", "x y"}, {"b", "\u00e9~"}};
   EXPECT_EQ(StringUtils::GetJoinedUrlParams(pairs), "&a=x%20y&b=%C3%A9~");
