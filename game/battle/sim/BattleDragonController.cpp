@@ -148,8 +148,10 @@ Fix64Vector BattleDragonController::GetMovementPosition(Fix64 deltaSeconds) {
 
 Fix64 BattleDragonController::KeepOnBoard(Fix64 x) const {
   const bool isLeftside = GetTeamModel()->IsLeftsidePlayer();
-  if (x < 0) return isLeftside ? 0 : 50;
-  if (x > 1000) return isLeftside ? 950 : 1000;
+  constexpr int kEnd = BattleLaneController::kLength;
+  constexpr int kMargin = BattleLaneController::kHalfTileSize;
+  if (x < 0) return isLeftside ? 0 : kMargin;
+  if (x > kEnd) return isLeftside ? kEnd - kMargin : kEnd;
   return x;
 }
 
@@ -256,6 +258,11 @@ bool BattleDragonController::IsTargetValidAndInToDealDamage(BattleEntityControll
     }
   }
   return IsTargetValid(entity, false) && DistanceToXY(*entity) < _dragonModel->GetRange() + kHitTolerance;
+}
+
+bool BattleDragonController::CanReach(const BattleEntityController* entity) const {
+  return entity && entity->IsAlive() && IsInRange(*entity, _dragonModel->GetRange()) &&
+         entity->IsTargetable();
 }
 
 bool BattleDragonController::TargetIsGonnaBeDead() const {

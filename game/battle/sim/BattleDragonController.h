@@ -102,7 +102,11 @@ class BattleDragonController final : public BattleEntityController {
   bool IsTargetValidAndInRange(BattleEntityController* entity, int offset) const;
   bool IsTargetValidAndInToDealDamage(BattleEntityController* entity) const;
   bool IsCurrentTargetValid(int offset) const { return IsTargetValidAndInRange(_attackTarget, offset); }
+  /// Whether an entity of any side and lane lives, stands in the dragon's range and may be chosen.
+  bool CanReach(const BattleEntityController* entity) const;
   bool TargetIsGonnaBeDead() const;
+  /// Of attack and movement. The dragon looks for others in its next step.
+  void ForgetTargets();
   /// Looks for an enemy in range. Without one the dragon walks; with one it strikes anew, if asked to.
   void ResetTargetOrMoving(bool resetAttack);
   /// Whether the dragon gave up its target for a stone in front of it.
@@ -132,7 +136,6 @@ class BattleDragonController final : public BattleEntityController {
   void FindAttackTarget();
   Fix64Vector GetMovementPosition(Fix64 deltaSeconds);
   bool DoDamage();
-  void ForgetTargets();
 
   BattleDragonModel* _dragonModel;
   DragonState _state = DragonState::Deploying;

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <type_traits>
 
+#include "game/battle/sim/BattleLaneController.h"
 #include "game/battle/sim/BattleModels.h"
 #include "game/battle/sim/BattleStorage.h"
 
@@ -87,7 +88,7 @@ class BattleEntityController {
   // Whoever stands beyond an end of the board is measured as if standing at the end. Distances between
   // entities leave out their bodies.
 
-  static Fix64 GetClampedPoint(Fix64 x) { return Fix64Math::Clamp(x, 0, 1000); }
+  static Fix64 GetClampedPoint(Fix64 x) { return Fix64Math::Clamp(x, 0, BattleLaneController::kLength); }
   /// Along the lane.
   int DistanceTo(const BattleEntityController& other) const {
     return DistanceToPosition(GetPosition(), other) - _model->GetRadius();

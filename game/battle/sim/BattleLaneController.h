@@ -16,6 +16,7 @@ class BattleLaneController {
   static constexpr int kHalfTileSize = 50;
   static constexpr int kQuarterTileSize = 25;
   static constexpr int kNumColumns = 10;
+  static constexpr int kLength = kNumColumns * kTileSize;
 
   BattleLaneController(int id, MapController& map);
   BattleLaneController(const BattleLaneController&) = delete;

@@ -39,7 +39,7 @@ Fix64 PushAcross(MapController& map, Fix64 push, Fix64 distance) {
 
 Fix64Vector KeepInLane(const BattleLaneController& lane, const Fix64Vector& position) {
   const Fix64 lowest = lane.GetID() * BattleLaneController::kTileSize;
-  return {Fix64Math::Clamp(position.x, 0, 1000),
+  return {Fix64Math::Clamp(position.x, 0, BattleLaneController::kLength),
           Fix64Math::Clamp(position.y, lowest, lowest + BattleLaneController::kTileSize), position.z};
 }
 
@@ -99,6 +99,8 @@ void UpdateUnitsAvoidance(BattleLaneController& lane) {
             PushAcross(lane.GetMap(), push.y, Fix64::Abs(model.GetPosition().y - otherModel.GetPosition().y));
         avoid += push;
         isPushed = avoid.GetSqrMagnitude() > 0;
+        // Pushes that cancel out have moved it all the same.
+        if (!isPushed) cells[i] = GetCells(model);
         otherModel.SetPosition(otherModel.GetPosition() - share * ownWeight);
         cells[j] = GetCells(otherModel);
       }

@@ -110,7 +110,8 @@ void TeamController::EnemyBannerEarned(const Fix64Vector& damagePosition) {
     for (std::size_t i = 0; i < dragons.size(); ++i) {
       if (IsSameTeam(*dragons[i])) continue;
       const Fix64 x = dragons[i]->GetPosition().x;
-      if (IsLeftSidePlayer() ? x < kExplosionRange : x > 1000 - kExplosionRange) dragons[i]->Hit(explosion);
+      if (IsLeftSidePlayer() ? x < kExplosionRange : x > BattleLaneController::kLength - kExplosionRange)
+        dragons[i]->Hit(explosion);
     }
   }
 }

@@ -12,4 +12,13 @@ inline KT::Fix64 Accumulate(KT::Fix64& saved, KT::Fix64 amount) {
   return saved > 1 ? std::exchange(saved, KT::Fix64::Zero) : KT::Fix64::Zero;
 }
 
+/// The same, but only whole points are paid out, and the rest stays.
+inline KT::Fix64 AccumulateWhole(KT::Fix64& saved, KT::Fix64 amount) {
+  saved += amount;
+  if (saved <= 1) return 0;
+  const KT::Fix64 whole = KT::Fix64::Floor(saved);
+  saved -= whole;
+  return whole;
+}
+
 }  // namespace Game::DeterministicBattle::Controller

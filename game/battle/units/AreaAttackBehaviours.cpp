@@ -18,8 +18,7 @@ TeslaBehaviourController::TeslaBehaviourController(BattleDragonController* drago
 }
 
 bool TeslaBehaviourController::IsTargetValid(BattleEntityController* entity) const {
-  return entity && entity->IsAlive() && GetDragon()->IsInRange(*entity, GetModel()->GetRange()) &&
-         entity->IsTargetable();
+  return GetDragon()->CanReach(entity);
 }
 
 void TeslaBehaviourController::Update(int /*deltaMillis*/) {
@@ -102,6 +101,8 @@ ThrowProjectilesBehaviourController::ThrowProjectilesBehaviourController(
 
 void ThrowProjectilesBehaviourController::Shoot() {
   BattleDragonController* dragon = GetDragon();
+  // What another ability has just struck may have been the dragon's end.
+  if (!dragon->GetAttackTarget()) return;
   _attackTarget = dragon->GetAttackTarget();
   const HitInfo hit{dragon->GetDamageOnTarget(), GetModel()->GetInstanceID(),
                     GetMap().GetParticlePosition(_attackTarget->GetPosition())};

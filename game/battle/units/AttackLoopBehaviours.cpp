@@ -18,8 +18,7 @@ ElectrodeBehaviourController::ElectrodeBehaviourController(BattleDragonControlle
 }
 
 bool ElectrodeBehaviourController::IsTargetValid(BattleEntityController* entity) const {
-  return entity && entity->IsAlive() && GetDragon()->IsInRange(*entity, GetModel()->GetRange()) &&
-         entity->IsTargetable();
+  return GetDragon()->CanReach(entity);
 }
 
 void ElectrodeBehaviourController::Update(int /*deltaMillis*/) {
@@ -56,11 +55,6 @@ ContinuousAttackBehaviourController::ContinuousAttackBehaviourController(BattleD
   AddProperty(BehaviourProperty::Attack);
 }
 
-void ContinuousAttackBehaviourController::ForgetTargets() {
-  GetDragon()->SetAttackTarget(nullptr);
-  GetDragon()->SetMovementTarget(nullptr);
-}
-
 // ---- flame ----
 
 FlamethrowerBehaviourController::FlamethrowerBehaviourController(BattleDragonController* dragon,
@@ -91,7 +85,7 @@ void FlamethrowerBehaviourController::Update(int deltaMillis) {
 
 bool FlamethrowerBehaviourController::FindTarget() {
   BattleDragonController& self = *GetDragon();
-  ForgetTargets();
+  self.ForgetTargets();
   BattleEntityController* closest = self.FindClosestEnemy(true, true);
   if (closest && closest->Is(EntityKind::Stone) && self.IsSameTeam(*closest)) {
     self.SetStoneTarget(closest);
@@ -173,7 +167,7 @@ void ChopperBehaviourController::Update(int deltaMillis) {
   if (GetMap().IsBattleEnded() || self.GetState() != DragonState::Attacking) return;
   if (self.IsStunOrFrozen() || !self.IsCurrentTargetValid(0)) {
     ResetIncrease();
-    ForgetTargets();
+    self.ForgetTargets();
     BattleEntityController* next = self.IsStunOrFrozen() ? nullptr : self.FindClosestEnemy(true, true);
     if (!next) {
       self.SetState(DragonState::Moving);

@@ -27,8 +27,6 @@ class ContinuousAttackBehaviourController : public DragonBehaviourController {
  protected:
   ContinuousAttackBehaviourController(BattleDragonController* dragon, std::string_view name);
 
-  void ForgetTargets();
-
   Fix64 _accumulatedDamage;
 };
 

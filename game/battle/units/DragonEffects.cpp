@@ -95,8 +95,7 @@ RejuvenationBehaviourController::RejuvenationBehaviourController(BattleDragonCon
 
 void RejuvenationBehaviourController::OnAttach() {
   GetModel()->SetSpeed(_movementSpeed);
-  GetDragon()->SetAttackTarget(nullptr);
-  GetDragon()->SetMovementTarget(nullptr);
+  GetDragon()->ForgetTargets();
   UpdateBehav(_timeRemaining);
   GetDragon()->SetState(DragonState::MovingBackwards);
 }
@@ -122,11 +121,8 @@ void RejuvenationBehaviourController::Update(int deltaMillis) {
   }
   GetDragon()->SetMovementTarget(FindMovementTarget());
   CheckStonesBehind();
-  _accumulatedHealAmount += Fix64(deltaMillis * _healAmount) / 1000;
-  if (_accumulatedHealAmount <= 1) return;
-  const Fix64 whole = Fix64::Floor(_accumulatedHealAmount);
-  GetDragon()->Heal({whole, -1, Fix64Vector::zero});
-  _accumulatedHealAmount -= whole;
+  const Fix64 heal = AccumulateWhole(_accumulatedHealAmount, Fix64(deltaMillis * _healAmount) / 1000);
+  if (heal > 0) GetDragon()->Heal({heal, -1, Fix64Vector::zero});
 }
 
 BattleEntityController* RejuvenationBehaviourController::FindMovementTarget() const {

@@ -15,12 +15,7 @@ Fix64 SpeedFor(Fix64 distance, int time) {
 }
 
 void StopFight(BattleDragonController& dragon) {
-  dragon.SetAttackTarget(nullptr);
-  dragon.SetMovementTarget(nullptr);
-}
-
-void StopFightAndClocks(BattleDragonController& dragon) {
-  StopFight(dragon);
+  dragon.ForgetTargets();
   dragon.SetMillisSinceLastAttack(0);
   dragon.SetMillisSinceLastAttackStarted(0);
 }
@@ -57,7 +52,7 @@ void JumpBackBehaviourController::OnAttach() {
   AddProperty(BehaviourProperty::Attack);
   _originalWeight = GetModel()->GetWeight();
   GetModel()->SetWeight(kPushedWeight);
-  StopFightAndClocks(*GetDragon());
+  StopFight(*GetDragon());
   SetSlow(*GetModel(), kStunFactor);
   CleanUpPrevious();
   GetDragon()->SetState(DragonState::PushBack);
@@ -70,8 +65,8 @@ void JumpBackBehaviourController::CleanUpPrevious() {
     running->_timeRemaining = _timeRemaining;
     running->_speed = _speed;
     running->_distance = _distance;
-    // As it always was: from here on the running push stands still, and the dragon stays as heavy as it made
-    // it.
+    // From here on the running push stands still, and the dragon stays as heavy as it made it. Recorded
+    // battles rely on it.
     running->_direction = 0;
     running->_pushingForward = false;
     running->_forceDirection = false;
@@ -111,7 +106,7 @@ void JumpBackBehaviourController::ResetBehaviour() {
   RemoveProperty(BehaviourProperty::Attack);
   GetModel()->SetWeight(_originalWeight);
   QueueRemoval();
-  StopFightAndClocks(dragon);
+  StopFight(dragon);
   SetSlow(*GetModel(), 0);
   if (BattleEntityController* enemy = dragon.FindClosestEnemy(true, true)) {
     dragon.SetAttackTarget(enemy);
@@ -135,7 +130,7 @@ JumpUpBehaviourController::JumpUpBehaviourController(BattleDragonController* dra
 
 void JumpUpBehaviourController::OnAttach() {
   GetDragon()->SetState(DragonState::PushBack);
-  StopFight(*GetDragon());
+  GetDragon()->ForgetTargets();
   AddProperty(BehaviourProperty::Movement);
   AddProperty(BehaviourProperty::Attack);
   CleanUpPrevious();

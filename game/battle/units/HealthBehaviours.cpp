@@ -1,6 +1,7 @@
 #include "game/battle/units/HealthBehaviours.h"
 
 #include "game/battle/sim/MapController.h"
+#include "game/battle/units/Accumulator.h"
 
 namespace Game::DeterministicBattle::Controller {
 
@@ -136,11 +137,8 @@ void HealerBehaviourController::Tend(int deltaMillis) {
     self.SetState(DragonState::Moving);
     return;
   }
-  _accumulatedHealth += self.GetDamage() * deltaMillis / 1000;
-  if (_accumulatedHealth <= 1) return;
-  const Fix64 amount = Fix64::Floor(_accumulatedHealth);
-  HealDragonsInTargetRadius(amount);
-  _accumulatedHealth -= amount;
+  const Fix64 amount = AccumulateWhole(_accumulatedHealth, self.GetDamage() * deltaMillis / 1000);
+  if (amount > 0) HealDragonsInTargetRadius(amount);
 }
 
 void HealerBehaviourController::Follow(int deltaMillis) {

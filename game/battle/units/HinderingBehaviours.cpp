@@ -6,15 +6,10 @@ namespace Game::DeterministicBattle::Controller {
 
 namespace {
 
-void ForgetTargets(BattleDragonController& dragon) {
-  dragon.SetAttackTarget(nullptr);
-  dragon.SetMovementTarget(nullptr);
-}
-
 /// Sends a dragon back to what is in range, or on its way, once no stun holds it any more.
 void Resume(BattleDragonController& dragon) {
   if (dragon.GetModel()->GetAttackSpeedSlowFactor() > kStunFactor) return;
-  ForgetTargets(dragon);
+  dragon.ForgetTargets();
   BattleEntityController* enemy = dragon.FindClosestEnemy(true, true);
   if (!enemy) {
     dragon.SetState(DragonState::Moving);
@@ -53,7 +48,7 @@ void StunBehaviourController::OnAttach() {
   if (GetDragon()->GetState() != DragonState::Attacking) GetDragon()->SetState(DragonState::Idle);
   AddProperty(BehaviourProperty::Movement);
   AddProperty(BehaviourProperty::Attack);
-  ForgetTargets(*GetDragon());
+  GetDragon()->ForgetTargets();
   AddSlow(*GetModel(), kStunFactor);
   UpdateBehav(_timeRemaining, _showEffect);
 }
@@ -80,7 +75,7 @@ void StunBehaviourController::Update(int deltaMillis) {
   QueueRemoval();
   RemoveProperty(BehaviourProperty::Movement);
   RemoveProperty(BehaviourProperty::Attack);
-  ForgetTargets(*GetDragon());
+  GetDragon()->ForgetTargets();
   AddSlow(*GetModel(), -kStunFactor);
   Resume(*GetDragon());
 }
@@ -108,7 +103,7 @@ SlowAttackBehaviourController::SlowAttackBehaviourController(BattleDragonControl
 }
 
 void SlowAttackBehaviourController::OnAttach() {
-  if (_requestedFactor >= kStunFactor) ForgetTargets(*GetDragon());
+  if (_requestedFactor >= kStunFactor) GetDragon()->ForgetTargets();
   if (GetModel()->GetAttackSpeedSlowFactor() > _requestedFactor) {
     QueueRemoval();
     return;
@@ -146,7 +141,7 @@ SlowMovementBehaviourController::SlowMovementBehaviourController(BattleDragonCon
 }
 
 void SlowMovementBehaviourController::OnAttach() {
-  if (_requestedFactor >= kStunFactor) ForgetTargets(*GetDragon());
+  if (_requestedFactor >= kStunFactor) GetDragon()->ForgetTargets();
   if (GetModel()->GetMovementSpeedSlowFactor() > _requestedFactor) {
     QueueRemoval();
     return;

@@ -1,6 +1,10 @@
 #include "game/battle/units/LaneObstacles.h"
 
 #include "game/battle/sim/MapController.h"
+#include "game/battle/units/Accumulator.h"
+#include "game/battle/units/DefenseController.h"
+#include "game/battle/units/EnemiesInLane.h"
+#include "game/battle/units/ForcedMovementBehaviours.h"
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
 
@@ -33,11 +37,8 @@ StoneController::StoneController(MapController& map, StoneSpellBehaviourControll
 
 void StoneController::Update(int deltaMillis) {
   if (!IsAlive()) return;
-  _accumulatedDamage += _healthByTime * deltaMillis;
-  if (_accumulatedDamage > 1) {
-    GetModel()->Hit(MakeHit(_accumulatedDamage));
-    _accumulatedDamage = 0;
-  }
+  const Fix64 crumbled = Accumulate(_accumulatedDamage, _healthByTime * deltaMillis);
+  if (crumbled > 0) GetModel()->Hit(MakeHit(crumbled));
   // A heal may still save a stone that has just crumbled.
   if (_healingOverTime) UpdateHeal(deltaMillis);
 }
@@ -48,11 +49,9 @@ void StoneController::UpdateHeal(int deltaMillis) {
     _healingOverTime = false;
     return;
   }
-  _accumulatedHealAmount += Fix64(_healAmount * deltaMillis) / 1000;
-  if (_accumulatedHealAmount <= 1) return;
-  const Fix64 whole = Fix64::Floor(_accumulatedHealAmount);
-  GetModel()->Heal(MakeHit(whole));
-  _accumulatedHealAmount -= whole;
+  const Fix64 heal = AccumulateWhole(_accumulatedHealAmount, Fix64(_healAmount * deltaMillis) / 1000);
+  if (heal <= 0) return;
+  GetModel()->Heal(MakeHit(heal));
   OnReceiveHeal();
 }
 
@@ -161,6 +160,90 @@ void SpawnDragonsController::SpawnDragons(int laneId, int amount) {
   const Fix64 x = GetPosition().x;
   GetMap().SpawnDragonFromBehaviour(_spawnedId, laneId, int(x) / BattleLaneController::kTileSize, x,
                                     GetTeamModel()->GetIdx(), _spawnedLevel, false, amount);
+}
+
+// ---- bowl ----
+
+BowlController::BowlController(MapController& map, DefenseController* controller, BattleLaneController* lane,
+                               const Fix64Vector& initialPos, int rollDistance, int rollSpeed, int pushTime,
+                               int distancePushed)
+    : ObstacleController(map),
+      _controller(controller),
+      _lane(lane),
+      _rollSpeed(rollSpeed),
+      _rollDistance(rollDistance),
+      _distancePushed(distancePushed),
+      _pushTime(pushTime),
+      _dragonsAffected(map.GetStorage().GetResource()) {
+  BattleEntityModel* model = GetModel();
+  model->SetMaxHealth(1);
+  model->SetCurrentHealth(1);
+  model->SetRadius(kModelRadius);
+  model->SetTeam(controller->GetTeam()->GetModel());
+  model->SetPosition(initialPos);
+}
+
+void BowlController::Update(int deltaMillis) {
+  if (!IsAlive()) return;
+  const bool isLeftside = GetTeamModel()->IsLeftsidePlayer();
+  const Fix64 step = _rollSpeed * (Fix64(deltaMillis) / 1000);
+  Fix64Vector position = GetPosition();
+  position.x += isLeftside ? step : -step;
+  GetModel()->SetPosition(position);
+  const Fix64 rolled = isLeftside ? position.x : BattleLaneController::kLength - position.x;
+  if (rolled > _rollDistance) GetModel()->SetCurrentHealth(0);
+  HitDragons();
+}
+
+void BowlController::HitDragons() {
+  const auto& dragons = _lane->GetDragons();
+  for (std::size_t i = 0; i < dragons.size(); ++i) {
+    BattleDragonController* dragon = dragons[i];
+    if (!dragon->IsAlive() || IsSameTeam(*dragon) || !_controller->CanTarget(*dragon->GetModel())) continue;
+    if (std::find(_dragonsAffected.begin(), _dragonsAffected.end(), dragon) != _dragonsAffected.end())
+      continue;
+    if (DistanceToPositionNoClampped(GetPosition(), *dragon) >= kModelRadius ||
+        _controller->IsBehindMe(*dragon)) {
+      continue;
+    }
+    // It shields those after it, too.
+    if (dragon->GetModel()->IsPropertyOverridden(BehaviourProperty::Invulnerable)) return;
+    dragon->Hit(MakeHit(_controller->GetDamage()));
+    Attach<JumpBackBehaviourController>(dragon, "Bowler", _pushTime, _distancePushed);
+    _dragonsAffected.push_back(dragon);
+  }
+}
+
+// ---- magma ----
+
+MagmaObstacleController::MagmaObstacleController(MapController& map, TeamModel* team,
+                                                 const Fix64Vector& position, BattleLaneController* lane,
+                                                 Fix64 damage, int duration, int radius)
+    : ObstacleController(map), _damage(damage), _duration(duration) {
+  BattleEntityModel* model = GetModel();
+  model->SetTeam(team);
+  model->SetRadius(radius);
+  model->SetPosition(position);
+  model->SetLane(lane);
+  for (ObstacleController* obstacle : lane->GetObstacles()) {
+    auto* pool = As<MagmaObstacleController>(obstacle);
+    if (!pool || !pool->_isAlive || !IsSameTeam(*pool) || DistanceTo(*pool) >= 1) continue;
+    pool->_duration = duration;
+    _isAlive = false;
+  }
+}
+
+void MagmaObstacleController::Update(int deltaMillis) {
+  if (!_isAlive) return;
+  const Fix64 damage = Accumulate(_accumulatedDamage, _damage * deltaMillis / 1000);
+  if (damage > 0) {
+    ForEachEnemy(*this, GetLane()->GetDragons(), [&](BattleDragonController& enemy) {
+      if (enemy.IsAlive() && enemy.GetModel()->GetMoves() == MovementMode::Ground && DistanceTo(enemy) < 1)
+        enemy.Hit(MakeHit(damage));
+    });
+  }
+  _duration -= deltaMillis;
+  _isAlive = _duration > 0;
 }
 
 }  // namespace Game::DeterministicBattle::Controller

@@ -108,12 +108,12 @@ void BullBehaviourController::CancelCharge() {
 
 InvulnerableChargeMovementBehaviourController::InvulnerableChargeMovementBehaviourController(
     BattleDragonController* dragon, std::string_view name, int speedMultiplier, int invulnerableTime,
-    bool invulnerableUntilContact, bool isSnowball)
+    bool invulnerableUntilContact, bool isArmadillo)
     : DragonBehaviourController(dragon, name),
       _invulnerableUntilContact(invulnerableUntilContact),
       _invulnerableTime(invulnerableTime),
       _timeToRemoveInvincible(kCooldownTimeToRemoveInvincible),
-      _isArmadillo(isSnowball),
+      _isArmadillo(isArmadillo),
       _movementSpeed(GetModel()->GetSpeed() * speedMultiplier) {
   if (!_invulnerableUntilContact) AddProperty(BehaviourProperty::FindTarget);
   AddProperty(BehaviourProperty::IgnoreNeighbours);

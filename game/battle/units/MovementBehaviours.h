@@ -44,7 +44,7 @@ class InvulnerableChargeMovementBehaviourController final : public DragonBehavio
  public:
   InvulnerableChargeMovementBehaviourController(BattleDragonController* dragon, std::string_view name,
                                                 int speedMultiplier, int invulnerableTime,
-                                                bool invulnerableUntilContact, bool isSnowball);
+                                                bool invulnerableUntilContact, bool isArmadillo);
 
   /// For the view, which hides the dragon in its ball.
   bool IsArmadillo() const { return _isArmadillo; }

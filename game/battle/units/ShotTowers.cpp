@@ -10,7 +10,7 @@ namespace Game::DeterministicBattle::Controller {
 
 namespace {
 constexpr int kTile = BattleLaneController::kTileSize;
-constexpr int kBoardLength = BattleLaneController::kNumColumns * kTile;
+constexpr int kLength = BattleLaneController::kLength;
 }  // namespace
 
 // ---- bowler ----
@@ -31,7 +31,7 @@ void BowlerDefenseController::DoDamage() {
 void BowlerDefenseController::DropBowl(BattleLaneController& lane) {
   // The bowl rolls beside the middle of the lane, and as much further.
   constexpr int kDisplacement = 10;
-  const Fix64Vector start(GetTeamModel()->IsLeftsidePlayer() ? -kTile : kBoardLength + kTile,
+  const Fix64Vector start(GetTeamModel()->IsLeftsidePlayer() ? -kTile : kLength + kTile,
                           lane.GetOrigin().y + kDisplacement, 0);
   auto* bowl = GetMap().Make<BowlController>(this, &lane, start, _rollDistance + kDisplacement, _rollSpeed,
                                              _pushTime, _distancePushed);
@@ -74,7 +74,7 @@ Fix64 CatapultDefenseController::GetAim(Fix64 targetX) const {
     return aim < least ? least + kMargin : aim;
   }
   const Fix64 aim = targetX + _catapulProjectileOffset;
-  return aim > kBoardLength - least ? kBoardLength - least - kMargin : aim;
+  return aim > kLength - least ? kLength - least - kMargin : aim;
 }
 
 void CatapultDefenseController::ExplosionCallback(const Fix64Vector& explosionPosition) {

@@ -85,17 +85,17 @@ MinesBehaviourController::MinesBehaviourController(BattleDragonController* drago
       _mineExpireTime(mineExpireTime) {}
 
 void MinesBehaviourController::Update(int /*deltaMillis*/) {
-  constexpr int kLaneLength = 1000;
+  constexpr int kLength = BattleLaneController::kLength;
   const bool isLeftside = GetDragon()->GetTeamModel()->IsLeftsidePlayer();
   const int x = int(GetDragon()->GetPosition().x);
-  const int way = isLeftside ? x : kLaneLength - x;
+  const int way = isLeftside ? x : kLength - x;
   if (!_nextDrop) {
     int mark = _distance / 2;
     while (mark < way) mark += _distance;
     _nextDrop = mark;
   }
   if (way <= *_nextDrop) return;
-  DropMine(isLeftside ? *_nextDrop : kLaneLength - *_nextDrop);
+  DropMine(isLeftside ? *_nextDrop : kLength - *_nextDrop);
   _distance = _distanceX;
   *_nextDrop += _distance;
 }

@@ -131,7 +131,8 @@ void SpawnerDefenseController::SpawnDragons() {
   const TeamModel& side = *GetTeamModel();
   const int laneId = _lastLaneIdx;
   _lastLaneIdx = (laneId == 0 ? MapController::kNumLanes : laneId) - 1;
-  _summons.Release(GetMap(), side, laneId, side.IsLeftsidePlayer() ? 0 : 1000, _minionSpawnPosition);
+  _summons.Release(GetMap(), side, laneId, side.IsLeftsidePlayer() ? 0 : BattleLaneController::kLength,
+                   _minionSpawnPosition);
   OnSpawnEnds(_minionSpawnPosition);
 }
 

@@ -57,8 +57,7 @@ void StalkerBehaviourController::DragonStateWillChangeTo(DragonState newState) {
 }
 
 bool StalkerBehaviourController::IsTargetValid(BattleEntityController* entity) const {
-  return entity && entity->IsAlive() && GetDragon()->IsInRange(*entity, GetModel()->GetRange()) &&
-         entity->IsTargetable() && IsAheadOrJustBehind(*GetDragon(), *entity);
+  return GetDragon()->CanReach(entity) && IsAheadOrJustBehind(*GetDragon(), *entity);
 }
 
 void StalkerBehaviourController::Update(int /*deltaMillis*/) {

@@ -168,7 +168,7 @@ void ArrowsSpellBehaviourController::FireProjectile() {
 }
 
 void ArrowsSpellBehaviourController::FireAtCastle() {
-  // As it always was: the arrows of a lane count as one here, so that the first few end the spell.
+  // The arrows of a lane count as one here, so that the first few end the spell. Recorded battles rely on it.
   _lastArrowIndex = _castleLanes;
   Fix64Vector tile = GetModel()->GetTargetPosition();
   for (int lane = 0; lane < _castleLanes; ++lane) {

@@ -70,6 +70,22 @@ TEST_F(BattleLane, APushIsRepeatedForEachLaterNeighbour) {
   EXPECT_EQ(push(), once * 3);
 }
 
+TEST_F(BattleLane, PushesThatCancelOutLeaveRoomForFurtherOnes) {
+  BattleDragonModel* pushed = Place(0, 0, 500, {.Radius = 50})->GetModel();
+  BattleDragonModel* behind = Place(0, 0, 470, {.Radius = 50})->GetModel();
+  const auto push = [&] {
+    pushed->SetPosition({500, 50, 0});
+    behind->SetPosition({470, 20, 0});
+    CollisionAvoidanceController::UpdateUnitsAvoidance(Lane(0));
+    return pushed->GetPosition();
+  };
+  const Fix64Vector once = push();
+  // Somebody pushes it back as hard, and a third one touches it only where it stands by then.
+  Place(0, 0, 0, {.Radius = 50})->GetModel()->SetPosition(once + Fix64Vector(30, 30, 0));
+  Place(0, 0, 0, {.Radius = 50})->GetModel()->SetPosition(once + Fix64Vector(97, 20, 0));
+  EXPECT_LT(push().x, once.x);
+}
+
 TEST_F(BattleLane, AnObstacleInTwoLanesIsUpdatedOnceAndLeavesBoth) {
   StoneController* stone = PlaceStone(0, 1, 500, 6000);
   Lane(2).AddObstacle(stone);

@@ -75,6 +75,20 @@ TEST_F(AreaAttacks, AThrownProjectileExplodesAroundItsTarget) {
   }
 }
 
+TEST_F(AreaAttacks, ADragonWhoseDischargeWasItsEndThrowsNothing) {
+  SetGlobal("DefenseExplosionDamage", 5000);
+  AddDragonCard(1, "Tesla", [](auto& row) {
+    row.ThrowProjectiles = true;
+    row.ProjectileSpeed = 100;
+    row.Range = 150;
+    row.Attack = 500;
+  });
+  BattleDragonController* dragon = Deploy(1, 0, 0, 9);
+  EXPECT_GT(StepUntil([&] { return dragon->GetState() == DragonState::Dying; }), 0);
+  EXPECT_EQ(Team(1).GetLostBanners(), 1);
+  EXPECT_TRUE(Map().GetProjectiles().empty());
+}
+
 TEST_F(AreaAttacks, AnExplosionHitsTheCastleOnce) {
   AddDragonCard(1, "Plain", [&](auto& row) {
     row.ThrowProjectiles = row.AdjLane = true;
