@@ -11,6 +11,7 @@
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/buildings/BuildingModel.h"
+#include "game/model/cards/UnitUtils.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/combat/ZIZCombatModel.h"
 #include "game/model/dragons/DragonModel.h"
@@ -21,6 +22,7 @@
 #include "game/model/shop/ShopJsonsData.h"
 #include "game/model/spells/SpellModel.h"
 #include "game/model/towers/BattleTowerModel.h"
+#include "game/utils/EnumParser.h"
 
 namespace KT::Model::Persistence {
 namespace {
@@ -152,6 +154,21 @@ TEST_F(PracticeDocument, HasCardsThatCanBePlayedAtEachLevel) {
     EXPECT_EQ(cards.size(), 8u) << name;
     for (const std::string& card : cards)
       EXPECT_TRUE(Data().FindUnitByNameId(card)) << card << " of " << name;
+  }
+}
+
+TEST_F(PracticeDocument, HasStatsToShowForEachCard) {
+  const auto& combat = Data().GetZIZCombat();
+  std::set<std::string> captions;
+  for (const auto& icon : combat.ZIZDetailStatsIcons) captions.insert(icon.BehaviourKey);
+  for (const auto& view : combat.ZIZDetailView) {
+    const auto& card = *Engine::Require(Data().FindUnitByNameId(view.UnitType));
+    for (const std::string& name : view.StatsShown) {
+      const auto stat = Utils::EnumUtils::ToEnum<Game::User::UnitUtils::EUnitStatType>(name);
+      EXPECT_TRUE(captions.contains(name)) << name;
+      const std::string text = Game::User::UnitUtils::GetStatStr(stat, card, 1);
+      EXPECT_FALSE(text.empty() || text == "0" || text == "-1") << view.UnitType << ' ' << name;
+    }
   }
 }
 
