@@ -127,13 +127,19 @@ class BattleUnitModel : public BattleEntityModel {
   // They become active, or leave, in the owner's next behaviour step.
   Behaviours& GetBehavioursToAdd() { return _behavioursToAdd; }
   Behaviours& GetBehavioursToRemove() { return _behavioursToRemove; }
-  /// The first active behaviour of a class, or null.
+  /// The first active behaviour of a class that isn't about to leave, or null.
   template <class T>
   T* FindBehaviour() const {
     for (Controller::BaseBehaviorController* behaviour : _behaviours) {
-      if (T* found = dynamic_cast<T*>(behaviour)) return found;
+      if (T* found = dynamic_cast<T*>(behaviour); found && !IsLeaving(behaviour)) return found;
     }
     return nullptr;
+  }
+  /// Whether the next step drops an active behaviour. Such a one has come to its end: it must not take
+  /// anything over from another.
+  bool IsLeaving(const Controller::BaseBehaviorController* behaviour) const {
+    return std::find(_behavioursToRemove.begin(), _behavioursToRemove.end(), behaviour) !=
+           _behavioursToRemove.end();
   }
 
   /// Whether some active behaviour takes over that step.

@@ -38,7 +38,7 @@ void SlowAttackDefenseBehaviourController::OnAttach() {
   GetModel()->SetAttackSpeedSlowFactor(_slowFactor);
   for (BaseBehaviorController* behaviour : GetModel()->GetBehaviours()) {
     auto* running = dynamic_cast<SlowAttackDefenseBehaviourController*>(behaviour);
-    if (!running || running->_timeRemaining >= _timeRemaining) continue;
+    if (!running || running->_timeRemaining >= _timeRemaining || GetModel()->IsLeaving(running)) continue;
     running->_timeRemaining = _timeRemaining;
     QueueRemoval();
     return;
@@ -71,7 +71,7 @@ void StunDefenseBehaviourController::OnAttach() {
   GetModel()->SetAttackSpeedSlowFactor(kStunFactor);
   for (BaseBehaviorController* behaviour : GetModel()->GetBehaviours()) {
     auto* running = dynamic_cast<StunDefenseBehaviourController*>(behaviour);
-    if (!running) continue;
+    if (!running || GetModel()->IsLeaving(running)) continue;
     running->_timeRemaining = _timeRemaining;
     QueueRemoval();
   }

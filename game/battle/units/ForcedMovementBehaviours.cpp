@@ -61,7 +61,7 @@ void JumpBackBehaviourController::OnAttach() {
 void JumpBackBehaviourController::CleanUpPrevious() {
   for (BaseBehaviorController* behaviour : GetModel()->GetBehaviours()) {
     auto* running = dynamic_cast<JumpBackBehaviourController*>(behaviour);
-    if (!running) continue;
+    if (!running || GetModel()->IsLeaving(running)) continue;
     running->_timeRemaining = _timeRemaining;
     running->_speed = _speed;
     running->_distance = _distance;

@@ -29,7 +29,7 @@ template <class T>
 T* FindShorter(const BattleDragonModel& model, int slowTime) {
   for (BaseBehaviorController* behaviour : model.GetBehaviours()) {
     auto* running = dynamic_cast<T*>(behaviour);
-    if (running && running->GetTimeRemaining() < slowTime) return running;
+    if (running && running->GetTimeRemaining() < slowTime && !model.IsLeaving(running)) return running;
   }
   return nullptr;
 }

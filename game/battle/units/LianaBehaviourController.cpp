@@ -44,7 +44,9 @@ void LianaBehaviourController::Update(int deltaMillis) {
 void LianaBehaviourController::Search(int deltaMillis) {
   _accumulatedCooldownTime -= deltaMillis;
   if (_accumulatedCooldownTime > 0) return;
-  _target = GetClosestTarget();
+  BattleEntityController* next = GetClosestTarget();
+  if (_holdsTarget && next != _target) LimitStunOfTarget(0);
+  _target = next;
   if (!_target) return;
   GetModel()->SetSpeed(0);
   AddProperty(BehaviourProperty::Movement);
@@ -103,6 +105,7 @@ void LianaBehaviourController::StartThrow() {
   _destinyPosition.x += GetDragon()->GetTeamModel()->IsLeftsidePlayer() ? -apart : apart;
   if (auto* dragon = As<BattleDragonController>(_target)) {
     Attach<StunBehaviourController>(dragon, GetBehaviourName(), StunBehaviourController::kEndless, false);
+    _holdsTarget = true;
   }
   OnStartThrow();
 }
@@ -204,6 +207,7 @@ void LianaBehaviourController::OnDoDamage() {
 }
 
 void LianaBehaviourController::LimitStunOfTarget(int time) {
+  _holdsTarget = false;
   auto* dragon = As<BattleDragonController>(_target);
   if (!dragon) return;
   if (auto* stun = dragon->GetModel()->FindBehaviour<StunBehaviourController>()) stun->SetTimeRemaining(time);

@@ -61,6 +61,8 @@ class LianaBehaviourController final : public DragonBehaviourController {
   /// The dragon has arrived and its hard blow is due.
   bool _hasCharged = false;
   bool _isFirstDamageDue = false;
+  /// The target's stun is still without end, perhaps since the dragon has never struck it.
+  bool _holdsTarget = false;
   bool _resetStun = false;
   bool _castleReached = false;
   Fix64Vector _destinyPosition;

@@ -42,6 +42,34 @@ TEST_F(Effects, SlowsAddUpAndEndTogether) {
   EXPECT_EQ(dragon->GetModel()->GetMovementSpeedSlowFactor(), 0);
 }
 
+TEST_F(Effects, EndAlsoWhenTheyComeAsOthersEnd) {
+  struct Case {
+    const char* Name;
+    void (*Add)(BattleDragonController* dragon);
+  };
+  const Case cases[] = {
+      {"stun", [](auto* d) { Attach<StunBehaviourController>(d, "", 330, false); }},
+      {"slow walk", [](auto* d) { Attach<SlowMovementBehaviourController>(d, "", 330, 50, false); }},
+      {"slow attack", [](auto* d) { Attach<SlowAttackBehaviourController>(d, "", 330, 50, 0); }},
+      {"push", [](auto* d) { Attach<JumpBackBehaviourController>(d, "", 330, 10); }},
+  };
+  for (const Case& effect : cases) {
+    SCOPED_TRACE(effect.Name);
+    BattleDragonController* dragon = Place(0, 0, 500, {.Range = 1});
+    const auto isFree = [dragon] {
+      return dragon->GetState() == DragonState::Moving &&
+             dragon->GetModel()->GetAttackSpeedSlowFactor() == 0 &&
+             dragon->GetModel()->GetMovementSpeedSlowFactor() == 0;
+    };
+    Step();
+    for (int i = 0; i < 2; ++i) {
+      effect.Add(dragon);
+      EXPECT_FALSE(isFree());
+      EXPECT_GE(StepUntil(isFree), 10);
+    }
+  }
+}
+
 TEST_F(Effects, AFreezeSlowsWalkAndAttackUnlessTheDragonIsInvulnerable) {
   BattleDragonController* dragon = Place(0, 0, 500);
   dragon->Freeze({"Ice", 50, 60, 330});

@@ -119,6 +119,18 @@ TEST_F(Vine, LetsGoOfATargetThatWasPushedAway) {
   EXPECT_FALSE(enemy->IsStunOrFrozen());
 }
 
+TEST_F(Vine, LetsGoOfATargetThatTheDragonNeverStruck) {
+  Attach();
+  BattleDragonController* enemy = Place(1, 0, 400, {.Range = 1});
+  StepUntilThrow();
+  StepUntilLanding();
+  enemy->GetModel()->SetPosition({990, 50, 0});
+  Step(30);
+  EXPECT_TRUE(enemy->IsStunOrFrozen());
+  // As soon as it may look for another one.
+  EXPECT_GT(StepUntil([&] { return !enemy->IsStunOrFrozen(); }), 0);
+}
+
 TEST_F(Vine, LeavesAfterItsLastPullAndStillEndsTheStun) {
   LianaValues values = kValues;
   values.Repetitions = 1;
