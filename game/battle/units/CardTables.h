@@ -84,4 +84,9 @@ void AddAbilities(const DragonCard& card);
 void AddEffect(const SpellCard& card);
 DefenseController* MakeTower(const TowerCard& card);
 
+// The behaviour sets that have an entry in them.
+std::vector<std::string_view> GetDragonAbilities();
+std::vector<std::string_view> GetSpellEffects();
+std::vector<std::string_view> GetTowerKinds();
+
 }  // namespace Game::DeterministicBattle::Controller

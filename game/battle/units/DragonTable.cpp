@@ -271,4 +271,10 @@ void AddAbilities(const DragonCard& card) {
   if (row.IgnoreNeighbours) card.AddNamed<IgnoreNeighboursBehaviourController>("IgnoreNeighbours");
 }
 
+std::vector<std::string_view> GetDragonAbilities() {
+  std::vector<std::string_view> names;
+  for (const auto& entry : kAbilities) names.push_back(entry.BehaviorSet);
+  return names;
+}
+
 }  // namespace Game::DeterministicBattle::Controller

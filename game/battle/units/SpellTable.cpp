@@ -135,4 +135,10 @@ void AddEffect(const SpellCard& card) {
   (found != std::end(kEffects) ? found->Add : AddFireball)(card);
 }
 
+std::vector<std::string_view> GetSpellEffects() {
+  std::vector<std::string_view> names;
+  for (const auto& entry : kEffects) names.push_back(entry.BehaviorSet);
+  return names;
+}
+
 }  // namespace Game::DeterministicBattle::Controller

@@ -94,4 +94,10 @@ DefenseController* MakeTower(const TowerCard& card) {
   return found != std::end(kKinds) ? found->Make(card) : card.Make<DefenseController>();
 }
 
+std::vector<std::string_view> GetTowerKinds() {
+  std::vector<std::string_view> names;
+  for (const auto& entry : kKinds) names.push_back(entry.BehaviorSet);
+  return names;
+}
+
 }  // namespace Game::DeterministicBattle::Controller

@@ -18,8 +18,9 @@ namespace {
 template <class T>
 T ElementAt(const std::vector<T>& list, int index, T neutral, const DragonModel& dragon, const char* column) {
   if (index >= 0 && index < static_cast<int>(list.size())) return list[static_cast<std::size_t>(index)];
-  LOG_E("GameData", "The behaviour '" + dragon.BehaviorSet + "' of the dragon '" + dragon.Type + "' has no " +
-                        column + " number " + std::to_string(index));
+  LOG_E("GameData", "The behaviour '" + dragon.BehaviorSet +
+                                                     "' of the dragon '" + dragon.Type + "' has no " +
+                                                     column + " number " + std::to_string(index));
   return neutral;
 }
 
@@ -86,10 +87,13 @@ std::string DragonModel::GetEggPrefabName() const {
 
 std::shared_ptr<User::UnitBaseModel> DragonModel::Clone() const {
   auto clone = std::make_shared<DragonModel>();
-  clone->CopyIdentity(*this);
+  clone->Id = Id;
+  clone->Type = Type;
+  clone->FriendlyName = FriendlyName;
   clone->Rarity = Rarity;
   clone->PathFile = PathFile;
   clone->Number = Number;
+  clone->Description = Description;
   clone->IsRanged = IsRanged;
   clone->Radius = Radius;
   clone->Weight = Weight;

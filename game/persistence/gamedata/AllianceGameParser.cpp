@@ -45,6 +45,7 @@ const RowFormat<AllianceChestLeaderBoardModel> kLeaderBoardFormat = {
     {"text_gradient",
      [](AllianceChestLeaderBoardModel& place, IStreamReader& reader) {
        place.GradientColor = Quarrow::Render::ColorExtension::HexToColor(GetStringValue(reader));
+       return true;
      }},
 };
 
@@ -53,7 +54,11 @@ struct TypeRow {
   std::string Name;
 };
 const RowFormat<TypeRow> kTypeFormat = {
-    {"id", [](TypeRow& type, IStreamReader& reader) { type.Id = GetIntValue(reader, -1); }},
+    {"id",
+     [](TypeRow& type, IStreamReader& reader) {
+       type.Id = GetIntValue(reader, -1);
+       return true;
+     }},
     {"name", Columns::Text<&TypeRow::Name>},
 };
 
@@ -67,8 +72,10 @@ const RowFormat<LevelRow> kLevelFormat = {
 };
 
 template <auto Permission>
-constexpr auto Allowed =
-    [](AllianceRole& role, IStreamReader& reader) { role.*Permission = GetIntValue(reader) > 0; };
+constexpr auto Allowed = [](AllianceRole& role, IStreamReader& reader) {
+  role.*Permission = GetIntValue(reader) > 0;
+  return true;
+};
 const RowFormat<AllianceRole> kRoleFormat = {
     {"role", Columns::Text<&AllianceRole::Name>},
     {"edit_alliance", Allowed<&AllianceRole::EditAlliance>},

@@ -21,12 +21,15 @@ struct Row : BuildingModel {
 };
 
 template <auto Member, Resource::Type Type>
-constexpr auto Cost =
-    [](Row& row, IStreamReader& reader) { row.*Member = Resource(Type, GetIntValue(reader)); };
+constexpr auto Cost = [](Row& row, IStreamReader& reader) {
+  row.*Member = Resource(Type, GetIntValue(reader));
+  return true;
+};
 
 template <auto Member>
 constexpr auto Colour = [](Row& row, IStreamReader& reader) {
   row.*Member = Quarrow::Render::ColorExtension::HexToColor(GetStringValue(reader));
+  return true;
 };
 
 const RowFormat<Row> kBuildingFormat = {
@@ -58,6 +61,7 @@ const RowFormat<Row> kBuildingFormat = {
     {"DragonsReq",
      [](Row& row, IStreamReader& reader) {
        row.DragonsRequiredToUpgrade = std::max(GetIntValue(reader), 0);
+       return true;
      }},
     {"RemoveCostType", Columns::Text<&Row::RemoveCostType>},
     {"RemoveCostValue", Columns::Int<&Row::RemoveCostValue>},

@@ -19,7 +19,11 @@ struct Global {
 
 const RowFormat<Global> kGlobalFormat = {
     {"key", Columns::Text<&Global::Key>},
-    {"value", Columns::Element<&Global::Value>},
+    {"value",
+     [](Global& global, IStreamReader& reader) {
+       global.Value = ParseElement(reader);
+       return true;
+     }},
 };
 
 /// Materials come in pairs: "Mat1Type", "Mat1Cost", "Mat2Type" and so on. Only the present pair is known, and

@@ -16,7 +16,11 @@ const RowFormat<Global> kGlobalFormat = {
        global.Key = GetStringValue(reader);
        return global.Key != "AppVersion";
      }},
-    {"Value", Columns::Element<&Global::Value>},
+    {"Value",
+     [](Global& global, IStreamReader& reader) {
+       global.Value = ParseElement(reader);
+       return true;
+     }},
 };
 
 }  // namespace

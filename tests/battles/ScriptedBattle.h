@@ -1,0 +1,53 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/battle/sim/MapController.h"
+
+namespace Game::DeterministicBattle::Scripted {
+
+using Controller::MapController;
+using Controller::TeamController;
+using KT::Model::Game::GameData;
+
+constexpr int kStep = 33;
+/// Of every card and tower.
+constexpr int kLevel = 3;
+
+/// Cards and towers by their types.
+struct Side {
+  std::vector<std::string> Cards;
+  std::vector<std::string> Towers;
+};
+
+/// A minute and a half between two sides that play by rule: whenever the mana suffices, each plays the next
+/// card of its hand, over all lanes in turn, and throws its spells at the first dragon that it finds. Mana
+/// flows fast, so that a deck of eight is played twice or more.
+class ScriptedBattle {
+ public:
+  /// Throws when the data lacks a card.
+  ScriptedBattle(const GameData& data, const std::array<Side, 2>& sides);
+
+  /// Does nothing once the battle is over.
+  void Step();
+  MapController& GetMap() { return _map; }
+
+ private:
+  void PlayCard(TeamController& team);
+  void ThrowSpell(TeamController& team, int id, int turn, int mirrorCardId);
+
+  struct Player {
+    int Turn = 0;
+    int LastCard = 0;
+  };
+
+  const GameData& _data;
+  MapController _map;
+  std::array<Player, 2> _players;
+  int _steps = 0;
+};
+
+}  // namespace Game::DeterministicBattle::Scripted
