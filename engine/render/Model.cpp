@@ -5,7 +5,10 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Model>("Model"); });
+const Registration registration([] {
+  Register<Model>("Model");
+  RegisterStandIn([]() -> std::shared_ptr<Resource> { return Make<Model>(); });
+});
 
 constexpr float kPi = std::numbers::pi_v<float>;
 constexpr int kRings = 6;  // from the rim of a ball to its pole

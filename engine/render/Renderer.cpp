@@ -17,6 +17,7 @@ const char* const kTint = "_Color";
 struct Renderers final : Watched {
   explicit Renderers(World&) {}
   std::vector<Renderer*> Running;
+  std::vector<DetailLevels*> Levels;
 };
 
 std::vector<Renderer*>& GetRunning() {
@@ -136,6 +137,18 @@ Bounds LineRenderer::GetBounds() const {
   bounds.Least -= Vector3(half, half, half);
   bounds.Most += Vector3(half, half, half);
   return bounds;
+}
+
+const std::vector<DetailLevels*>& DetailLevels::GetAll() {
+  return World::Get().GetPart<Renderers>().Levels;
+}
+
+void DetailLevels::OnEnable() {
+  World::Get().GetPart<Renderers>().Levels.push_back(this);
+}
+
+void DetailLevels::OnDisable() {
+  std::erase(World::Get().GetPart<Renderers>().Levels, this);
 }
 
 int DetailLevels::GetLevel(const Camera& camera) const {

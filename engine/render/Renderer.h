@@ -127,6 +127,12 @@ class DetailLevels : public Component {
   /// The level that a camera sees; the number of levels where it sees none.
   int GetLevel(const Camera& camera) const;
 
+  /// The running ones.
+  static const std::vector<DetailLevels*>& GetAll();
+
+  void OnEnable() override;
+  void OnDisable() override;
+
  private:
   std::vector<Level> _levels;
   int _forced = -1;

@@ -6,6 +6,7 @@ namespace Engine {
 namespace {
 
 const bool registered = [] {
+  RegisterStandIn([]() -> std::shared_ptr<Resource> { return Make<Texture>(1, 1); });
   const ResourceReader read = [](const std::string&, std::string content) -> std::shared_ptr<Resource> {
     return Texture::Decode(content);
   };

@@ -30,6 +30,31 @@ std::size_t FindExtension(std::string_view file) {
 
 }  // namespace
 
+using StandInMaker = std::shared_ptr<Resource> (*)();
+static std::vector<StandInMaker>& StandIns() {
+  static std::vector<StandInMaker> makers;
+  return makers;
+}
+
+void RegisterStandIn(StandInMaker make) {
+  StandIns().push_back(make);
+}
+
+std::shared_ptr<Resource> MakeStandIn(std::string path, bool (*fits)(Watched&)) {
+  std::shared_ptr<Resource> fitting;
+  for (const StandInMaker make : StandIns()) {
+    std::shared_ptr<Resource> made = make();
+    if (!fits(*made)) continue;
+    if (fitting) return nullptr;  // any resource would do: this isn't about pictures
+    fitting = std::move(made);
+  }
+  if (!fitting) return nullptr;
+  Console::Write(LogKind::Error, "There is no file " + path);
+  fitting->SetPath(std::move(path));
+  fitting->SetIsMissing();
+  return fitting;
+}
+
 void RegisterResource(std::string extension, ResourceReader reader) {
   Readers()[std::move(extension)] = reader;
 }

@@ -21,11 +21,16 @@ class Resource : public Watched {
   std::string GetName() const { return _path.substr(_path.rfind('/') + 1); }
   void SetPath(std::string path) { _path = std::move(path); }
 
+  /// Stands for a file that isn't there: whoever shows it tells its name.
+  bool IsMissing() const { return _isMissing; }
+  void SetIsMissing() { _isMissing = true; }
+
   /// Once, when all fields are in place.
   virtual void OnLoaded() {}
 
  private:
   std::string _path;
+  bool _isMissing = false;
 };
 
 /// A file as it stands, whatever its kind.
@@ -39,5 +44,11 @@ class TextResource final : public Resource {
 /// `FormatError` for content that it can't read.
 using ResourceReader = std::shared_ptr<Resource> (*)(const std::string& path, std::string content);
 void RegisterResource(std::string extension, ResourceReader reader);
+
+/// Lets templates name files of a kind that aren't there yet, pictures for one: they get an empty resource
+/// that is marked as missing.
+void RegisterStandIn(std::shared_ptr<Resource> (*make)());
+/// Null where the class that is asked for has none.
+std::shared_ptr<Resource> MakeStandIn(std::string path, bool (*fits)(Watched&));
 
 }  // namespace Engine

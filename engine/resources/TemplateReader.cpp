@@ -171,6 +171,7 @@ std::shared_ptr<Watched> TemplateReader::FindResource(const Data& data, bool (*f
   std::shared_ptr<Resource> resource = data.GetKind() == Data::Kind::Text
                                            ? _assets.LoadFitting(data.AsText(), fits)
                                            : ReadRecord(_assets, data);
+  if (!resource && data.GetKind() == Data::Kind::Text) resource = MakeStandIn(data.AsText(), fits);
   if (!resource || !fits(*resource)) data.Fail("a resource of the field's class, or its path");
   return resource;
 }

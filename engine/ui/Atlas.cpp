@@ -3,7 +3,10 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Atlas>("Atlas"); });
+const Registration registration([] {
+  Register<Atlas>("Atlas");
+  RegisterStandIn([]() -> std::shared_ptr<Resource> { return Make<Atlas>(); });
+});
 
 }  // namespace
 

@@ -189,6 +189,20 @@ bool Sees(const Matrix& view, const Bounds& bounds) {
   return outside == 0;
 }
 
+/// The models that a camera doesn't see because of simpler or finer ones, in order.
+std::vector<const Renderer*> FindOtherLevels(const Camera& camera) {
+  std::vector<const Renderer*> others;
+  for (const DetailLevels* levels : DetailLevels::GetAll()) {
+    const auto shown = static_cast<std::size_t>(levels->GetLevel(camera));
+    for (std::size_t i = 0; i < levels->GetLevels().size(); i++) {
+      if (i == shown) continue;
+      for (const Ref<Renderer>& renderer : levels->GetLevels()[i].Renderers) others.push_back(renderer.Get());
+    }
+  }
+  std::sort(others.begin(), others.end());
+  return others;
+}
+
 /// Whether two figures can go in one call.
 bool IsAlike(const SceneView::Item& a, const SceneView::Item& b) {
   const Look &one = a.Style, &other = b.Style;
@@ -335,11 +349,13 @@ std::span<const SceneView::Item> SceneView::Collect(const View& view) {
   _items.clear();
   _places.clear();
   _corners.clear();
+  const std::vector<const Renderer*> hidden = FindOtherLevels(view.From);
   for (const Renderer* renderer : Renderer::GetAll()) {
     if (!(view.From.GetMask() & 1u << renderer->GetObject()->GetLayer())) continue;
+    if (std::binary_search(hidden.begin(), hidden.end(), renderer)) continue;
     const Bounds bounds = renderer->GetBounds();
     const auto* figure = dynamic_cast<const ModelRenderer*>(renderer);
-    const bool isMissing = figure && !figure->GetModel();
+    const bool isMissing = figure && (!figure->GetModel() || figure->GetModel()->IsMissing());
     if (!isMissing && (bounds.IsEmpty() || !Sees(view.ToTarget, bounds))) continue;
     const auto& materials = renderer->GetSharedMaterials();
     Item item{
@@ -426,11 +442,13 @@ void SceneView::AddQuads(Item& item, const View& view) {
     const Vector2 corner{-layout.Size.X * shares.X, layout.Size.Y * (1 - shares.Y)};
     AddText(_corners, _glyphs, layout, {style.Size, kSceneLetters, style.Color * item.Style.Tint},
             text->GetTransform().GetMatrix() * Matrix::Place(corner, {}, Vector3::One()));
-  } else if (dynamic_cast<const ModelRenderer*>(item.Of)) {
+  } else if (const auto* figure = dynamic_cast<const ModelRenderer*>(item.Of)) {
     const Transform& transform = item.Of->GetTransform();
     const Matrix place =
         Matrix::Place(transform.GetPosition(), view.From.GetTransform().GetRotation(), transform.GetScale());
-    AddPlaceholder(_corners, _glyphs, item.Of->GetObject()->GetName(), {1, 0.4f}, place);
+    const std::shared_ptr<Model>& model = figure->GetModel();
+    AddPlaceholder(_corners, _glyphs, model ? model->GetName() : item.Of->GetObject()->GetName(), {1, 0.4f},
+                   place);
   }
   item.Count = _corners.size() / 4 - item.First;
 }

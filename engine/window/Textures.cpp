@@ -1,6 +1,7 @@
 #include "engine/window/Textures.h"
 
 #include "engine/core/Errors.h"
+#include "engine/scene/Quality.h"
 #include "engine/window/Gl.h"
 
 namespace Engine {
@@ -50,6 +51,9 @@ void Textures::Upload(Entry& entry, const Texture& texture) {
   const GLint filter = isSmooth ? GL_LINEAR : GL_NEAREST;
   gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
   gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, target ? filter : GL_LINEAR_MIPMAP_NEAREST);
+  const int smallest = std::min(texture.GetWidth(), texture.GetHeight());
+  const int halvings = target ? 0 : std::clamp(Quality::Get().TextureLimit, 0, 8);
+  if (smallest >> halvings > 0) gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, halvings);
   gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, target ? GL_CLAMP_TO_EDGE : GL_REPEAT);
   gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, target ? GL_CLAMP_TO_EDGE : GL_REPEAT);
 }

@@ -363,6 +363,11 @@ void WidgetShape::Build(const Widget& widget, Glyphs& glyphs, float pixelsPerUni
     Through = picture->GetMaterial();
     Picture = picture->GetTexture() || !Through ? picture->GetTexture() : Through->GetTexture();
     if (!Picture) return;
+    if (Picture->IsMissing()) {
+      const float scale = widget.GetTransform().GetScale().Y * pixelsPerUnit;
+      AddPlaceholder(shaper, rect, std::exchange(Picture, nullptr)->GetName(), glyphs, scale, alpha);
+      return;
+    }
     const Rect& part = picture->GetPart();
     const Source source{{part.X, 1 - part.Y - part.Height, part.Width, part.Height},
                         {},

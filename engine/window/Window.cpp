@@ -5,6 +5,7 @@
 #include "engine/core/Errors.h"
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
+#include "engine/scene/Quality.h"
 #include "engine/scene/World.h"
 #include "engine/window/Gl.h"
 
@@ -67,13 +68,12 @@ Window::Window(const std::string& title) {
     return SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, kWidth, kHeight,
                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   };
-  _window = open(4);
+  _window = open(Quality::Get().HasAntiAliasing ? 4 : 0);
   if (!_window) _window = open(0);
   if (!_window) throw Fail("No window can be opened");
   _context = SDL_GL_CreateContext(_window);
   if (!_context) throw Fail("The graphics driver doesn't know OpenGL 3.3");
   gl = GlFunctions::Load(SDL_GL_GetProcAddress);
-  SDL_GL_SetSwapInterval(1);
   SDL_StartTextInput();
   TakeSize();
 }
@@ -163,6 +163,8 @@ void Window::Hear(World& world, const SDL_Event& event) {
 }
 
 void Window::Show() {
+  const int wait = std::clamp(Quality::Get().VerticalSync, 0, 4);
+  if (std::exchange(_wait, wait) != wait) SDL_GL_SetSwapInterval(wait);
   SDL_GL_SwapWindow(_window);
 }
 

@@ -28,6 +28,7 @@ class Window final : public Watched {
 
   SDL_Window* _window;
   void* _context = nullptr;
+  int _wait = -1;  // frames of the display for each one shown
 };
 
 }  // namespace Engine

@@ -1,4 +1,6 @@
 #include "engine/render/Renderer.h"
+#include "engine/resources/Assets.h"
+#include "engine/resources/TemplateReader.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Sprite.h"
@@ -203,6 +205,14 @@ TEST_F(PictureTest, MissingPicturesShow) {
   sprite->SetSprite("lost");
   Draw();
   EXPECT_GT(GetFilledShare({-48, -48, 96, 96}), 0.9f);
+
+  const auto original = TemplateReader(Assets::Get())
+                            .Read(Data::Parse(R"({"layer": 5, "components": {
+      "Panel": {"depth": 9}, "Picture": {"texture": "not/painted/yet", "width": 300, "height": 170}}})",
+                                              "test"));
+  Copy(*original, root);
+  Draw();
+  EXPECT_GT(GetFilledShare({-148, -83, 40, 166}), 0.9f);
 }
 
 }  // namespace
