@@ -51,6 +51,9 @@ struct GlFunctions {
 /// Those of the present context.
 extern GlFunctions gl;
 
+/// The texture unit for changing textures; the lower ones hold what is drawn with.
+inline constexpr GLenum kWorkUnit = GL_TEXTURE7;
+
 /// Draws indexed triangles of the bound vertex array; indices have 32 bits.
 void DrawTriangles(std::size_t firstIndex, std::size_t indexCount, int instances = 1);
 /// So often since the program began.

@@ -13,7 +13,7 @@
 namespace Engine {
 namespace {
 
-constexpr int kSize = 2048;
+constexpr int kSize = Glyphs::kSize;
 constexpr int kGap = 1;  // keeps neighbours from showing at the edges
 
 }  // namespace
@@ -45,6 +45,8 @@ Rect Glyphs::Reserve(int width, int height) {
     _images.clear();
     std::fill(_pixels.begin(), _pixels.end(), std::uint8_t{0});
     _x = _y = _rowHeight = 0;
+    _changedFrom = 0;
+    _changedTo = kSize;
     _version++;
   }
   const Rect place{static_cast<float>(_x), static_cast<float>(_y), static_cast<float>(width),
@@ -86,7 +88,8 @@ Glyphs::Image Glyphs::Paint(const FontFace& face, std::uint32_t index, int pixel
       image.Part = {place.X / kSize, place.Y / kSize, place.Width / kSize, place.Height / kSize};
       image.Area = {static_cast<float>(painted->left), static_cast<float>(painted->top - height),
                     static_cast<float>(width), static_cast<float>(height)};
-      _hasChanged = true;
+      _changedFrom = std::min(_changedFrom, static_cast<int>(place.Y));
+      _changedTo = std::max(_changedTo, static_cast<int>(place.Y) + height);
     }
   }
   FT_Done_Glyph(glyph);
@@ -94,17 +97,21 @@ Glyphs::Image Glyphs::Paint(const FontFace& face, std::uint32_t index, int pixel
 }
 
 unsigned Glyphs::GetTexture() {
+  if (_changedTo <= _changedFrom) return _texture;
+  gl.ActiveTexture(kWorkUnit);
+  gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
   if (!_texture) {
     gl.GenTextures(1, &_texture);
     gl.BindTexture(GL_TEXTURE_2D, _texture);
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    gl.TexImage2D(GL_TEXTURE_2D, 0, GL_R8, kSize, kSize, 0, GL_RED, GL_UNSIGNED_BYTE, nullptr);
   }
-  if (std::exchange(_hasChanged, false)) {
-    gl.BindTexture(GL_TEXTURE_2D, _texture);
-    gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    gl.TexImage2D(GL_TEXTURE_2D, 0, GL_R8, kSize, kSize, 0, GL_RED, GL_UNSIGNED_BYTE, _pixels.data());
-  }
+  gl.BindTexture(GL_TEXTURE_2D, _texture);
+  gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, _changedFrom, kSize, _changedTo - _changedFrom, GL_RED,
+                   GL_UNSIGNED_BYTE, _pixels.data() + static_cast<std::size_t>(_changedFrom) * kSize);
+  _changedFrom = kSize;
+  _changedTo = 0;
   return _texture;
 }
 

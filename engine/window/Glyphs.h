@@ -18,6 +18,8 @@ class FontFace;
 /// Pictures of letters, painted when a text first needs them and kept side by side in one texture.
 class Glyphs {
  public:
+  static constexpr int kSize = 2048;  // of the texture, both ways
+
   struct Image {
     /// In shares of the texture, from its top left.
     Rect Part;
@@ -48,7 +50,9 @@ class Glyphs {
   std::map<Key, Image> _images;
   std::vector<std::uint8_t> _pixels;
   unsigned _texture = 0;
-  bool _hasChanged = true;
+  // The rows that the device hasn't got yet: all of them at first.
+  int _changedFrom = 0;
+  int _changedTo = kSize;
   int _version = 0;
   // Letters stand in rows, one behind the other.
   int _x = 0;

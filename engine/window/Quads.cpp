@@ -154,7 +154,6 @@ void QuadPainter::Begin(const Matrix& view, int height) {
   _program.Set("view", view);
   _program.Set("height", static_cast<float>(height));
   SetWindows({});
-  _textures.Bind(1, _glyphs.GetTexture());
 }
 
 void QuadPainter::SetWindows(std::span<const QuadWindow> windows) {
@@ -169,6 +168,8 @@ void QuadPainter::SetWindows(std::span<const QuadWindow> windows) {
 }
 
 void QuadPainter::Draw(const QuadBuffer& buffer, std::span<const QuadBatch> batches) {
+  // Letters may have been painted since the last call.
+  _textures.Bind(1, _glyphs.GetTexture());
   gl.BindVertexArray(buffer._layout);
   for (const QuadBatch& batch : batches) {
     const Look look = Look::Of(batch.Through.get());

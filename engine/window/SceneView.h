@@ -1,10 +1,9 @@
 #pragma once
 
-#include <unordered_map>
-
 #include "engine/render/Renderer.h"
 #include "engine/render/Surroundings.h"
 #include "engine/window/Look.h"
+#include "engine/window/Meshes.h"
 #include "engine/window/Quads.h"
 
 namespace Engine {
@@ -47,19 +46,9 @@ class SceneView {
   /// Finds what the camera sees, in the order of drawing.
   std::span<const Item> Collect(const View& view);
   void Draw(const View& view, std::span<const Item> items);
-  void EndFrame();
+  void EndFrame() { _meshes.Sweep(); }
 
  private:
-  struct MeshBuffer {
-    std::weak_ptr<Model> Source;
-    unsigned Layout = 0;
-    unsigned Vertices = 0;
-    unsigned Indices = 0;
-    std::size_t IndexCount = 0;
-  };
-
-  const MeshBuffer& GetMesh(const std::shared_ptr<Model>& model);
-  static void Release(const MeshBuffer& mesh);
   void Place(Item& item, const ModelRenderer& renderer);
   void AddQuads(Item& item, const View& view);
   void SetLights(const View& view);
@@ -70,7 +59,7 @@ class SceneView {
   QuadPainter& _painter;
   Glyphs& _glyphs;
   Program _program;
-  std::unordered_map<const Model*, MeshBuffer> _meshes;
+  Meshes _meshes;
   std::vector<Item> _items;
   // Where all figures of a view stand: for each its look, then a matrix for each joint.
   std::vector<Vector4> _places;

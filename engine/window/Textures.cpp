@@ -36,6 +36,7 @@ Textures::Entry& Textures::Find(const std::shared_ptr<Texture>& texture) {
 
 void Textures::Upload(Entry& entry, const Texture& texture) {
   gl.GenTextures(1, &entry.Id);
+  gl.ActiveTexture(kWorkUnit);
   gl.BindTexture(GL_TEXTURE_2D, entry.Id);
   const auto* target = dynamic_cast<const RenderTexture*>(&texture);
   std::vector<std::uint8_t> pixels = texture.GetPixels();

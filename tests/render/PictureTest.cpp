@@ -131,6 +131,29 @@ TEST_F(PictureTest, WindowsCutWhatPanelsShow) {
   ExpectColor(10, 0, {0.76f, 0.24f, 0.24f, 1});  // halfway into the soft edge
 }
 
+TEST_F(PictureTest, ACircleFillsClockwiseFromTheTop) {
+  Picture* picture = AddPicture(*AddPanel(1), kRed, {0, 0}, 100, 100);
+  picture->SetKind(PictureKind::Filled);
+  picture->SetFillDirection(FillDirection::Circle);
+  picture->SetFillAmount(0.3f);
+  Draw();
+  ExpectColor(40, 40, kRed);
+  ExpectColor(45, -5, kRed);
+  ExpectColor(40, -40, kGrey);
+  ExpectColor(-10, 40, kGrey);
+}
+
+TEST_F(PictureTest, MaterialsTakeColoursAndCutShapes) {
+  Picture* picture = AddPicture(*AddPanel(1), kRed, {0, 0}, 100, 100);
+  std::vector<std::uint8_t> halves(4 * 4 * 4, 255);
+  std::fill(halves.begin() + 32, halves.end(), std::uint8_t{0});  // the lower half
+  picture->TakeOwnMaterial().SetFloat("_Greyscale", 1);
+  picture->TakeOwnMaterial().SetTexture("_Mask", Make<Texture>(4, 4, halves));
+  Draw();
+  ExpectColor(0, 25, {0.3f, 0.3f, 0.3f, 1});
+  ExpectColor(0, -25, kGrey);
+}
+
 TEST_F(PictureTest, TextsAreReadable) {
   Panel* panel = AddPanel(1);
   Label* label = Create("label", panel->GetObject())->Add<Label>();
