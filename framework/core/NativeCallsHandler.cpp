@@ -1,5 +1,6 @@
 #include "framework/core/NativeCallsHandler.h"
 
+#include "engine/platform/Platform.h"
 #include "engine/scene/World.h"
 
 namespace Quarrow::Utils {
@@ -11,6 +12,8 @@ static const Engine::Registration registration([] {
 void NativeCallsHandler::OnWake() {
   GetObject()->SetName(ObjectName);
   if (!GetObject()->GetParent()) Engine::World::Get().GetScenes().Keep(*GetObject());
+  Engine::GetPlatformClass(SenderClass)
+      .Call("Init", {GetObject()->GetName(), std::string("ReceiveNativeMessage"), std::string(1, Separator)});
 }
 
 void NativeCallsHandler::RegisterListener(const std::string& methodName, ArgumentListener method) {

@@ -16,6 +16,8 @@ class NativeCallsHandler final : public Engine::Component {
  public:
   static constexpr const char* ObjectName = "Quarrow.Utils.NativeCallsHandler";
   static constexpr char Separator = ';';
+  /// The platform's side, which is told where its messages go.
+  static constexpr const char* SenderClass = "es.quarrow.engine.base.QWNativeCallsSender";
 
   using ArgumentListener = Engine::Callback<void(const std::string&)>;
   using Listener = Engine::Callback<void()>;

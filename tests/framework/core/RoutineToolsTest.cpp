@@ -5,8 +5,8 @@
 #include "framework/core/ActionDelayer.h"
 #include "framework/core/EngineCoroutineRunnerExtensions.h"
 #include "framework/core/EngineUpdateRunner.h"
-#include "framework/core/PriorityCoroutineAction.h"
 #include "framework/core/ISimulateable.h"
+#include "framework/core/PriorityCoroutineAction.h"
 #include "framework/core/StepCallback.h"
 #include "framework/core/Timer.h"
 

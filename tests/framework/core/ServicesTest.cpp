@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/platform/Device.h"
 #include "engine/resources/Assets.h"
 #include "engine/resources/TemplateReader.h"
+#include "framework/attributes/StorageInstaller.h"
+#include "framework/core/BackendEnvironment.h"
 #include "framework/core/EngineUpdateRunner.h"
 #include "framework/core/NativeCallsHandler.h"
 
@@ -108,6 +111,17 @@ TEST_F(ServicesTest, ProvideTheFramesToOtherServices) {
   }
   Engine::Console::SetIsPrinting(true);
   EXPECT_EQ(journal, "a;b!!");
+
+  journal.clear();
+  Engine::SendNativeMessage("bill", "c");
+  EXPECT_EQ(RunFrame(), "c!au");
+}
+
+TEST_F(ServicesTest, BeginWithStoragesAndABackend) {
+  Services& services = *Services::GetInstance();
+  EXPECT_TRUE(services.Resolve<Attributes::IAttrStorage>(Attributes::StorageInstaller::VolatileTag));
+  EXPECT_TRUE(services.Resolve<Attributes::IAttrStorage>(Attributes::StorageInstaller::PersistentTag));
+  EXPECT_NE(services.Resolve<Base::IBackendEnvironment>()->GetUrl(), "");
 }
 
 TEST_F(ServicesTest, StartOverWhenCleared) {
