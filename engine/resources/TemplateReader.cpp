@@ -6,6 +6,9 @@
 namespace Engine {
 namespace {
 
+/// The component's own switch, beside its fields.
+constexpr std::string_view kEnabled = "enabled";
+
 std::string_view UpToBlank(std::string_view name) {
   return name.substr(0, name.find(' '));
 }
@@ -32,6 +35,33 @@ Watched* FindNamed(SceneObject& object, std::string_view field, const FieldKind&
   return nullptr;
 }
 
+/// Fills all fields; one name stands beside them, for the caller to read.
+void ReadFieldsBut(std::string_view besides, const TypeInfo& type, Described& object, const Data& data,
+                   FieldReader& reader) {
+  if (data.GetKind() != Data::Kind::Record) {
+    ReadFields(type.Fields, type.Whole(object), data, reader);
+    return;
+  }
+  for (std::size_t i = 0; i < data.GetCount(); i++) {
+    const std::string name = data.GetName(i);
+    if (name == besides) continue;
+    const Field* field = type.FindField(name);
+    if (!field) data[i].Fault("there is no member of this name to fill");
+    field->Kind->Read(field->In(type.Whole(object)), data[i], reader);
+  }
+}
+
+/// Whether the data of a component says anything of a field, be it null.
+bool IsGiven(const Data& data, std::span<const Field> fields, const Field& field) {
+  if (data.GetKind() == Data::Kind::List) {
+    return static_cast<std::size_t>(&field - fields.data()) < data.GetCount();
+  }
+  for (std::size_t i = 0; i < data.GetCount(); i++) {
+    if (data.GetName(i) == field.Name) return true;
+  }
+  return false;
+}
+
 int ReadLayer(const Data& data) {
   if (data.GetKind() == Data::Kind::Text) {
     const int layer = Layers::Find(data.AsText());
@@ -50,7 +80,8 @@ std::unique_ptr<SceneObject> TemplateReader::Read(const Data& data) {
   _top = top.get();
   for (const Filling& filling : _fillings) {
     const TypeInfo& type = *FindType(*filling.To);
-    ReadFields(type.Fields, type.Whole(*filling.To), filling.From, *this);
+    ReadFieldsBut(kEnabled, type, *filling.To, filling.From, *this);
+    if (const Data enabled = filling.From.Find(kEnabled)) filling.To->SetIsEnabled(enabled.AsBool());
   }
   for (const Filling& filling : _fillings) {
     if (filling.IsNew) FillLeftOut(*filling.To, filling.From);
@@ -129,12 +160,10 @@ void TemplateReader::ReadComponents(SceneObject& object, const Data& data) {
 void TemplateReader::ReadComponent(SceneObject& object, const std::string& name, const Data& data) {
   const TypeInfo* type = FindType(name);
   if (!type) data.Fault("there is no class of this name");
-  // Only what came with another template can be there already; two of one class in one file are two.
+  // What came with another template is changed; two of one class in one file are two.
   for (Component* present : object.GetComponents()) {
-    const auto isPresent = [present](const Filling& filling) {
-      return filling.To == present && filling.IsNew;
-    };
-    if (FindType(*present) == type && std::none_of(_fillings.begin(), _fillings.end(), isPresent)) {
+    const auto isFilled = [present](const Filling& filling) { return filling.To == present; };
+    if (FindType(*present) == type && std::none_of(_fillings.begin(), _fillings.end(), isFilled)) {
       _fillings.push_back({present, data, false});
       return;
     }
@@ -151,9 +180,11 @@ void TemplateReader::ReadComponent(SceneObject& object, const std::string& name,
 void TemplateReader::FillLeftOut(Component& component, const Data& data) {
   const TypeInfo& type = *FindType(component);
   for (const Field& field : type.Fields) {
-    if (data.GetKind() == Data::Kind::Record && data.Find(field.Name)) continue;
-    if (Watched* found = FindNamed(*_top, field.Name, *field.Kind))
-      field.Kind->Refer(field.In(type.Whole(component)), *found);
+    if (IsGiven(data, type.Fields, field)) continue;
+    // Each row of a list has its own label.
+    Watched* found = FindNamed(*component.GetObject(), field.Name, *field.Kind);
+    if (!found) found = FindNamed(*_top, field.Name, *field.Kind);
+    if (found) field.Kind->Refer(field.In(type.Whole(component)), *found);
   }
 }
 
@@ -182,13 +213,7 @@ std::shared_ptr<Resource> ReadRecord(Assets& assets, const Data& data) {
   std::shared_ptr<Resource> resource = MakeByName<Resource>(name);
   if (!type || !resource) data.Find("type").Fail("the name of a class of settings");
   TemplateReader reader(assets);
-  for (std::size_t i = 0; i < data.GetCount(); i++) {
-    const std::string key = data.GetName(i);
-    if (key == "type") continue;
-    const Field* field = type->FindField(key);
-    if (!field) data[i].Fault("there is no member of this name to fill");
-    field->Kind->Read(field->In(type->Whole(*resource)), data[i], reader);
-  }
+  ReadFieldsBut("type", *type, *resource, data, reader);
   resource->OnLoaded();
   return resource;
 }

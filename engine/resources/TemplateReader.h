@@ -21,10 +21,11 @@ class Resource;
 /// "components" and "children". "template" starts from a copy of another template: what follows changes or
 /// adds to it, and "changes" does so for objects below it, by path. Two components of one class are given as
 /// a list:
-/// `[{"Tween": {…}}, {"Tween": {…}}]`.
+/// `[{"Tween": {…}}, {"Tween": {…}}]`. Beside its fields each may have "enabled", its own switch.
 ///
 /// A field that refers to an object or a component names the object, or its path from the top of this file.
-/// Left out, it refers to the object whose name, up to its first blank, is the field's name.
+/// Left out, it refers to the object whose name, up to its first blank, is the field's name: one below the
+/// component's object if there is any, else the first in this file.
 class TemplateReader final : public FieldReader {
  public:
   explicit TemplateReader(Assets& assets) : _assets(assets) {}

@@ -17,7 +17,7 @@ void Component::Wake() {
 }
 
 void Component::UpdateRunning() {
-  const bool isRunning = _isEnabled && _isAwake && !IsGone() && _object->IsActiveInHierarchy();
+  const bool isRunning = _isEnabled && _isAwake && !_isEnding && _object->IsActiveInHierarchy();
   if (isRunning == _isRunning) return;
   _isRunning = isRunning;
   if (isRunning) {
@@ -30,6 +30,8 @@ void Component::UpdateRunning() {
 }
 
 void Component::End() {
+  // Its last hooks may destroy it once more, or its object.
+  if (std::exchange(_isEnding, true)) return;
   StopRoutines();
   if (_isRunning) {
     _isRunning = false;
@@ -50,14 +52,10 @@ std::shared_ptr<RunningRoutine> Component::Run(Routine routine) {
     return never;
   }
   std::erase_if(_routines, [](const auto& running) { return running->IsDone(); });
-  auto running = World::Get().GetRoutines().Start(std::move(routine));
-  if (running->IsDone()) return running;
-  if (IsGone() || !_object->IsActiveInHierarchy()) {
-    // The first stretch ended its own host.
-    running->Stop();
-  } else {
-    _routines.push_back(running);
-  }
+  const auto running = std::make_shared<RunningRoutine>(std::move(routine));
+  // Known before its first stretch, which may stop all routines or deactivate the object.
+  _routines.push_back(running);
+  World::Get().GetRoutines().Start(running);
   return running;
 }
 

@@ -74,6 +74,7 @@ class Component : public Watched {
   bool _isAwake = false;
   bool _isRunning = false;
   bool _hasStarted = false;
+  bool _isEnding = false;
 };
 
 namespace Hook {

@@ -10,11 +10,9 @@ void RunningRoutine::Stop() {
   if (!_isStepping) _routine = Routine();
 }
 
-std::shared_ptr<RunningRoutine> Routines::Start(Routine routine) {
-  auto running = std::make_shared<RunningRoutine>(std::move(routine));
+void Routines::Start(const std::shared_ptr<RunningRoutine>& running) {
   Step(*running);
   if (!running->_isDone) _running.push_back(running);
-  return running;
 }
 
 void Routines::Step(RunningRoutine& running) {

@@ -36,7 +36,8 @@ class Routines {
   explicit Routines(const Time& time) : _time(time) {}
 
   /// Runs to the first wait before it returns.
-  std::shared_ptr<RunningRoutine> Start(Routine routine);
+  void Start(const std::shared_ptr<RunningRoutine>& running);
+  void Start(Routine routine) { Start(std::make_shared<RunningRoutine>(std::move(routine))); }
 
   // Called by the world.
   void StepFrame();

@@ -26,6 +26,10 @@ SceneObject::~SceneObject() {
   MarkGone();
   // Whoever frees an object has taken it out of the hierarchy.
   while (_firstChild) {
+    if (_isEnding && !_firstChild->_isEnding) {
+      Destroy(_firstChild);  // put here after this object was destroyed
+      continue;
+    }
     const std::unique_ptr<SceneObject> child(_firstChild);
     child->Unlink();
   }
@@ -60,6 +64,10 @@ SceneObject* SceneObject::GetParent() const {
 }
 
 void SceneObject::SetParent(SceneObject* parent, bool keepsWorldPlace) {
+  if (_isEnding) {
+    Console::Write(LogKind::Warning, "\"" + _name + "\" is destroyed and stays where it is");
+    return;
+  }
   for (const SceneObject* above = parent; above; above = above->_parent) {
     if (above == this) throw ArgumentError("\"" + _name + "\" can't stand below itself");
   }
@@ -233,8 +241,13 @@ void SceneObject::End() {
   for (SceneObject* object : objects) {
     // By index: a hook may still add components, which then never wake.
     for (std::size_t i = 0; i < object->_components.size(); i++) {
-      Component* component = object->_components[i].get();
-      if (!component->IsGone()) component->End();
+      object->_components[i]->End();
+    }
+  }
+  // What the hooks have put below it dies with it.
+  for (SceneObject* object : objects) {
+    for (SceneObject* child : object->GetChildren()) {
+      if (!child->_isEnding) child->End();
     }
   }
   MarkTreeGone();
@@ -261,7 +274,7 @@ void Destroy(SceneObject* object) {
 }
 
 void Destroy(Component* component) {
-  if (!component || component->IsGone()) return;
+  if (!component || component->IsGone() || component->_isEnding) return;
   component->End();
   auto& siblings = component->_object->_components;
   const auto place = std::find_if(siblings.begin(), siblings.end(),

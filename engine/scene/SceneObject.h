@@ -190,8 +190,8 @@ class SceneObject final : public Watched {
 SceneObject* Create(std::string name, SceneObject* parent = nullptr);
 
 /// Copies an object with all below it: a template, or an object in its present state. References within the
-/// original lead into the copy. The copy keeps the local placement, the layer and the active flag; its hooks
-/// run inside this call.
+/// original lead into the copy. The copy keeps the local placement, the layer and the active flag, and its
+/// name gains "(Clone)"; its hooks run inside this call.
 SceneObject* Copy(const SceneObject& original, SceneObject* parent = nullptr);
 SceneObject* Copy(const SceneObject& original, const Vector3& position, const Quaternion& rotation,
                   SceneObject* parent = nullptr);
@@ -201,7 +201,7 @@ std::unique_ptr<SceneObject> CopyDetached(const SceneObject& original);
 
 /// Destroys at once: after the last hooks references read null, the parent no longer counts the object, and
 /// its routines and callbacks are dead. The memory lives until the end of the frame. Destroying nothing, or
-/// something twice, is harmless.
+/// something twice, is harmless; what is put below a destroyed object goes with it.
 void Destroy(SceneObject* object);
 void Destroy(Component* component);
 template <class T>

@@ -78,6 +78,7 @@ void Scenes::Activate(SceneLoad& load) {
 
 void Scenes::End(Scene& scene) {
   for (SceneObject* object : scene.GetObjects()) Destroy(object);
+  scene._objects->End();  // with what the last hooks have made
   if (_active == &scene) _active = _scenes.front().get();
   const auto place =
       std::find_if(_scenes.begin(), _scenes.end(), [&](const auto& other) { return other.get() == &scene; });
@@ -94,6 +95,7 @@ void Scenes::Unload(const std::string& name) {
 void Scenes::Close() {
   while (_scenes.size() > 1) End(*_scenes.back());
   for (SceneObject* object : _scenes.front()->GetObjects()) Destroy(object);
+  _scenes.front()->_objects->End();
 }
 
 std::vector<Scene*> Scenes::GetLoaded() const {
@@ -115,6 +117,7 @@ int Scenes::FindIndex(std::string_view name) const {
 
 void Scenes::Keep(SceneObject& object) {
   SceneObject* top = object.GetTop();
+  if (top->_isEnding) return;
   top->_isKept = true;
   SceneObject* kept = _scenes.front()->_objects.get();
   if (top->_parent == kept) return;

@@ -118,11 +118,12 @@ void World::Bury(std::unique_ptr<Component> component) {
 }
 
 void World::Free() {
-  std::erase_if(_new, [](const Component* component) { return component->IsGone(); });
   // A destructor may destroy others.
   while (!_buriedObjects.empty() || !_buriedComponents.empty()) {
-    const auto components = std::exchange(_buriedComponents, {});
+    std::erase_if(_new, [](const Component* component) { return component->IsGone(); });
+    // Freed from the last to the first: components before the objects on which they were.
     const auto objects = std::exchange(_buriedObjects, {});
+    const auto components = std::exchange(_buriedComponents, {});
   }
 }
 

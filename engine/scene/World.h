@@ -54,7 +54,8 @@ class World {
   Event<> OnAnimation;  // poses, then clip events
   Event<> OnDraw;
 
-  /// Going to the background and back, gaining and losing focus, the end: each reaches every component.
+  /// Going to the background and back, gaining and losing focus, the end: each reaches every component on an
+  /// active object.
   void SetIsPaused(bool isPaused);
   void SetHasFocus(bool hasFocus);
   bool IsPaused() const { return _isPaused; }

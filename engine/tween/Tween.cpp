@@ -51,14 +51,15 @@ Tween::Handle Tween::Start(Handle tween) {
 }
 
 void Tween::Advance(float seconds) {
-  if (!_target) _isDone = true;
-  if (_isDone) return;
+  // Each callback may stop the tween or destroy its target.
+  const auto isOver = [this] { return _isDone = _isDone || !_target; };
+  if (isOver()) return;
   _elapsed += seconds;
   if (_elapsed < 0) return;
   if (!_hasBegun) {
     _hasBegun = true;
     _timing.Started();
-    if (_isDone) return;
+    if (isOver()) return;
     Begin();
   }
   const float runs = _timing.Seconds > 0 ? _elapsed / _timing.Seconds : static_cast<float>(_timing.Times);
@@ -67,10 +68,11 @@ void Tween::Advance(float seconds) {
   float share = isLast ? 1 : runs - run;
   if (_timing.Swings && std::fmod(run, 2.f) == 1) share = 1 - share;
   Step(_timing.Ease(share));
-  if (!_isDone) _timing.Stepped();
-  if (!isLast || _isDone) return;
+  if (isOver()) return;
+  _timing.Stepped();
+  if (!isLast || isOver()) return;
   _isDone = true;
-  if (_target) _timing.Completed();
+  _timing.Completed();
 }
 
 bool Tween::IsOf(const Watched& target) const {

@@ -95,7 +95,8 @@ void Panel::HearMove() {
   const Vector2 position = GetTransform().GetLocalPosition().Flat();
   const Vector2 move = position - std::exchange(_lastPosition, position);
   if (!_isScrolled || move == Vector2()) return;
-  _scroll += move;
+  const Vector3& scale = GetTransform().GetLocalScale();
+  _scroll += {scale.X == 0 ? 0 : move.X / scale.X, scale.Y == 0 ? 0 : move.Y / scale.Y};
   WindowMoved(*this);
 }
 

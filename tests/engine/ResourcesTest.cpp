@@ -111,6 +111,35 @@ TEST_F(TemplateTest, AreBuiltWithAllTheirReferences) {
   EXPECT_EQ(screen->Rows[1]->FindBelow<Text>()->Value, "?");
 }
 
+TEST_F(TemplateTest, FindLeftOutReferencesByName) {
+  Write("list.json", R"({"children": [
+    {"name": "a", "components": {"Screen": {}}, "children": [{"name": "Title", "components": {"Text": {}}}]},
+    {"name": "b", "components": {"Screen": {"Exit": null}}, "children": [
+      {"name": "Title big", "components": {"Text": {}}}, {"name": "Exit"}]},
+    {"name": "c", "components": {"Screen": {"enabled": false}}}]})");
+  SceneObject* list = Open().LoadTemplate("list");
+  ASSERT_TRUE(list) << testing::PrintToString(lines.All);
+  const SceneObject* copy = Copy(*list);
+  const auto screen = [copy](int row) { return copy->GetChild(row)->Get<Screen>(); };
+  EXPECT_EQ(screen(1)->Title->GetObject(), copy->FindChild("b/Title big")) << "the nearest one";
+  EXPECT_EQ(screen(1)->Exit, nullptr) << "null is not left out";
+  EXPECT_EQ(screen(2)->Title->GetObject(), copy->FindChild("a/Title")) << "the first in the file";
+  EXPECT_EQ(screen(2)->Exit, copy->FindChild("b/Exit"));
+  EXPECT_TRUE(screen(1)->IsEnabled());
+  EXPECT_FALSE(screen(2)->IsEnabled());
+}
+
+TEST_F(TemplateTest, AreOnlyFoundBelowTheirFolder) {
+  Write("in/a.json", "{}");
+  Write("b.json", "{}");
+  Assets inner(OpenFolder(folder / "in"));
+  EXPECT_TRUE(inner.LoadTemplate("A"));
+  for (const std::string& path : {std::string("../b"), std::string("x/../a"), std::string("file:a"),
+                                  "/" + (folder / "in/a").string(), (folder / "in/a").string()}) {
+    EXPECT_EQ(inner.LoadTemplate(path), nullptr) << path;
+  }
+}
+
 TEST_F(TemplateTest, ReportFaultsAndGiveNothing) {
   const struct {
     const char* Json;

@@ -11,15 +11,18 @@ using testing::ElementsAre;
 
 std::vector<std::string> log;
 
-/// Writes down every hook.
+/// Writes down every hook, and does more in it when asked to.
 class Witness : public Component {
  public:
   std::string Name;
   Ref<Witness> Other;
-  Event<> Woken;
+  std::map<std::string, std::function<void()>> Then;
 
  private:
-  void Note(const char* hook) { log.push_back(GetObject()->GetName() + "." + hook); }
+  void Note(const char* hook) {
+    log.push_back(GetObject()->GetName() + "." + hook);
+    if (const auto then = Then.find(hook); then != Then.end()) then->second();
+  }
   void OnWake() override { Note("wake"); }
   void OnEnable() override { Note("enable"); }
   void OnStart() override { Note("start"); }
@@ -37,9 +40,19 @@ class Early : public Component {
   void OnFrame() override { log.push_back("early"); }
 };
 
+class Fixed : public Component {
+ public:
+  ~Fixed() override { log.push_back("freed"); }
+  void OnFixedStep() override { log.push_back("fixed"); }
+};
+
 class SceneTest : public testing::Test {
  protected:
-  SceneTest() { log.clear(); }
+  SceneTest() {
+    log.clear();
+    Console::SetIsPrinting(false);
+  }
+  ~SceneTest() override { Console::SetIsPrinting(true); }
   std::vector<std::string> Take() { return std::exchange(log, {}); }
   void RunFrames(int count, double seconds = 0.1) {
     for (int i = 0; i < count; i++) {
@@ -73,6 +86,95 @@ TEST_F(SceneTest, HooksRunInTheirOrder) {
   EXPECT_THAT(Take(), ElementsAre("p.disable", "p.destroy", "c.disable", "c.destroy"));
 }
 
+Routine WaitsTwice(Ref<SceneObject> other) {
+  co_yield NextFrame{};
+  log.push_back("routine");
+  Destroy(other);
+  co_yield EndOfFrame{};
+  log.push_back("end of frame");
+}
+
+TEST_F(SceneTest, TheFrameHasItsOrder) {
+  const std::pair<Event<>*, std::string> parts[] = {
+      {&world.OnDraw, "draw"},         {&world.OnAnimation, "animation"}, {&world.OnTweens, "tweens"},
+      {&world.OnSchedule, "schedule"}, {&world.OnTouches, "touches"},     {&world.OnMessages, "messages"}};
+  Watched guard;
+  for (const auto& [event, name] : parts) event->Add({&guard, [text = name] { log.push_back(text); }});
+  SceneObject* fixed = Create("fixed");
+  fixed->Add<Fixed>();
+  Create("o")->Add<Witness>()->Run(WaitsTwice(fixed));
+  world.Post([] { log.push_back("posted"); });
+  Take();
+  RunFrames(1, 0.03);
+  EXPECT_THAT(Take(),
+              ElementsAre("posted", "messages", "touches", "schedule", "o.start", "fixed", "o.frame",
+                          "tweens", "routine", "animation", "o.late", "draw", "end of frame", "freed"));
+}
+
+TEST_F(SceneTest, HooksMayChangeWhatWakes) {
+  SceneObject* parent = Create("p");
+  parent->SetIsActive(false);
+  std::map<std::string, Witness*> on;
+  for (const char* name : {"a", "b", "c"}) on[name] = Create(name, parent)->Add<Witness>();
+  on["a"]->Then["wake"] = [&] { Destroy(on["b"]->GetObject()); };
+  on["c"]->Then["wake"] = [&] { on["c"]->GetObject()->SetIsActive(false); };
+  on["a"]->Then["enable"] = [&] { Create("new", parent)->Add<Witness>(); };
+  parent->SetIsActive(true);
+  EXPECT_THAT(Take(), ElementsAre("a.wake", "c.wake", "a.enable", "new.wake", "new.enable"));
+  on["c"]->GetObject()->SetIsActive(true);
+  EXPECT_THAT(Take(), ElementsAre("c.enable"));
+}
+
+TEST_F(SceneTest, EachHookRunsOnceWhateverTheLastOnesDo) {
+  const Ref<SceneObject> parent = Create("p"), child = Create("c", parent.Get()), other = Create("x");
+  for (const auto& object : {parent, child, other}) object->Add<Witness>();
+  auto* witness = child->Get<Witness>();
+  SceneObject* dying = child.Get();
+  witness->Then["disable"] = [&] {
+    witness->SetIsEnabled(true);
+    other->SetParent(dying);
+  };
+  witness->Then["destroy"] = [&] {
+    Destroy(witness);
+    Destroy(dying);
+    Destroy(parent);
+    dying->SetParent(nullptr);
+  };
+  Take();
+  Destroy(child);
+  EXPECT_THAT(Take(),
+              ElementsAre("c.disable", "x.disable", "c.destroy", "p.disable", "p.destroy", "x.destroy"));
+  for (const auto& object : {parent, child, other}) EXPECT_EQ(object, nullptr);
+  RunFrames(2);
+
+  SceneObject* gone = Create("gone");
+  const Ref<SceneObject> late = Create("late");
+  late->Add<Witness>();
+  Destroy(gone);
+  late->SetParent(gone);
+  gone->SetParent(nullptr);
+  RunFrames(1);
+  EXPECT_THAT(Take(), ElementsAre("late.wake", "late.enable", "late.disable", "late.destroy"));
+  EXPECT_EQ(late, nullptr);
+}
+
+TEST_F(SceneTest, CopiesComeFromAPoolAndGoBack) {
+  const auto original = std::make_unique<SceneObject>("o");
+  original->Add<Witness>();
+  SceneObject* pool = Create("pool");
+  pool->SetIsActive(false);
+  Destroy(Copy(*original, pool));
+  EXPECT_THAT(Take(), ElementsAre()) << "it never was awake";
+  SceneObject* copy = Copy(*original);
+  copy->SetParent(pool);
+  copy->SetIsActive(false);
+  copy->SetParent(nullptr);
+  copy->SetIsActive(true);
+  Destroy(copy);
+  EXPECT_THAT(Take(), ElementsAre("o(Clone).wake", "o(Clone).enable", "o(Clone).disable", "o(Clone).enable",
+                                  "o(Clone).disable", "o(Clone).destroy"));
+}
+
 TEST_F(SceneTest, DestroyingTakesEffectAtOnce) {
   SceneObject* parent = Create("p");
   const Ref<SceneObject> child = Create("c", parent);
@@ -98,13 +200,27 @@ class Thrower : public Component {
 };
 
 TEST_F(SceneTest, WhatAHookThrowsEndsOnlyThatHook) {
-  Console::SetIsPrinting(false);
   SceneObject* object = Create("o");
   object->Add<Thrower>();
   object->Add<Witness>();
   RunFrames(1);
-  Console::SetIsPrinting(true);
   EXPECT_THAT(Take(), ElementsAre("o.wake", "o.enable", "o.start", "o.frame", "o.late"));
+}
+
+class Curious : public Component {
+ public:
+  Ref<Witness> Other;
+  void OnWake() override { log.push_back("sees " + Other->Name); }
+  BOOST_DESCRIBE_CLASS(Curious, (), (Other), (), ())
+};
+
+TEST_F(SceneTest, AllFieldsAreFilledBeforeTheFirstHook) {
+  SceneObject original("o");
+  auto* curious = original.Add<Curious>();
+  curious->Other = Create("c", &original)->Add<Witness>();
+  curious->Other->Name = "it";
+  Copy(original);
+  EXPECT_THAT(Take(), ElementsAre("sees it", "c.wake", "c.enable"));
 }
 
 TEST_F(SceneTest, CopiesLeadIntoThemselves) {
@@ -232,6 +348,27 @@ Routine Follows(std::shared_ptr<RunningRoutine> other, std::string* text) {
   *text += "!";
 }
 
+Routine EndsAtOnce(std::function<void()> end, std::string* text) {
+  end();
+  *text += "first ";
+  co_yield NextFrame{};
+  *text += "never";
+}
+
+TEST_F(SceneTest, RoutinesMayBeStoppedByTheirFirstStretch) {
+  std::string text;
+  Component* host = Create("host")->Add<Early>();
+  host->Run(EndsAtOnce([host] { host->StopRoutines(); }, &text));
+  host->Run(EndsAtOnce(
+      [host] {
+        host->GetObject()->SetIsActive(false);
+        host->GetObject()->SetIsActive(true);
+      },
+      &text));
+  RunFrames(2);
+  EXPECT_EQ(text, "first first ");
+}
+
 TEST_F(SceneTest, RoutinesMayEndThemselvesAndTheirHosts) {
   std::string text;
   Component* host = Create("host")->Add<Early>();
@@ -300,10 +437,8 @@ TEST_F(LoadsScenes, HoldBackTheActivation) {
   load->SetIsActivationAllowed(true);
   RunFrames(1);
   EXPECT_TRUE(load->IsDone());
-  Console::SetIsPrinting(false);
   const auto missing = world.GetScenes().LoadAsync("missing");
   RunFrames(1);
-  Console::SetIsPrinting(true);
   EXPECT_TRUE(missing->IsDone());
   EXPECT_TRUE(FindObject("second"));
 }

@@ -79,6 +79,13 @@ TEST_F(TweenTest, EndsSilentlyWithItsTargetOrWhenAllAreStopped) {
   Tween::StopAll(*other);
   Run(5);
   EXPECT_THAT(calls, ElementsAre());
+
+  TweenTiming deadly = timing;
+  deadly.Stepped = timing.Completed;
+  deadly.Started = {&log, [other] { Destroy(other); }};
+  Tween::Scale(*other, Vector3::One(), deadly);
+  Run(5);
+  EXPECT_THAT(calls, ElementsAre());
 }
 
 TEST_F(TweenTest, StandsStillWithTheGameUnlessToldOtherwise) {

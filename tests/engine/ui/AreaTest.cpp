@@ -134,6 +134,11 @@ TEST_F(AreaTest, AScrolledPanelMovesBehindItsWindow) {
   ExpectNear(panel->GetWorldCorners()[0], corner);
   EXPECT_NEAR(panel->GetVisibleShare(*row), 0.75f, 0.001f);
   EXPECT_EQ(panel->GetRect(), (Rect{-100, -75, 200, 100}));
+  list->GetTransform().SetLocalScale({0.5f, 0.5f, 1});
+  const Vector3 smaller = panel->GetWorldCorners()[0];
+  list->GetTransform().SetLocalPosition({0, 45, 0});
+  ExpectNear(panel->GetWorldCorners()[0], smaller);
+  EXPECT_EQ(std::exchange(moves, 1), 2);
 
   root->GetTransform().SetLocalPosition({1, 0, 0});
   EXPECT_EQ(moves, 1) << "the window moved along";

@@ -8,9 +8,11 @@
 namespace Engine {
 namespace {
 
-/// Fades out and goes when its exit is pressed.
+/// Fades out when its exit is pressed, and tells whoever opened it.
 class Popup : public Component {
  public:
+  Event<> Closed;
+
   void Close() { Run(Leave()); }
 
  private:
@@ -19,7 +21,7 @@ class Popup : public Component {
       _frame->SetAlpha(std::max(0.f, _frame->GetAlpha() - World::Get().GetTime().GetUnscaledDelta()));
       co_yield NextFrame{};
     }
-    Destroy(GetObject());
+    Closed();
   }
 
   Ref<Panel> _frame;  // filled by its name
@@ -38,6 +40,9 @@ constexpr std::string_view kPopup = R"({
 TEST_F(InterfaceFixture, APopupFromATemplateFadesWhenItsButtonIsPressed) {
   const auto original = TemplateReader(Assets::Get()).Read(Data::Parse(kPopup, "popup"));
   const Ref<SceneObject> popup = Copy(*original, root->GetObject());
+  auto* component = popup->Get<Popup>();
+  component->Closed.Add({root, [popup] { Destroy(popup); }});
+  component->Closed.Add({component, [] { ADD_FAILURE() << "what is destroyed hears nothing more"; }});
   Press({640 + 120, 360 - 80});
   RunFrames(2);
   EXPECT_FLOAT_EQ(popup->Get<Panel>()->GetAlpha(), 0.9f);
