@@ -5,7 +5,9 @@
 namespace Quarrow::Utils {
 
 std::uint32_t XRandom::GenerateSeed() {
-  return std::random_device()() & 0x7FFFFFFF;
+  // Opening the device takes longer than reading from it.
+  static std::random_device device;
+  return device() & 0x7FFFFFFF;
 }
 
 }  // namespace Quarrow::Utils

@@ -20,8 +20,8 @@ void SetLookup(Lookup lookup);
 std::string GetLocalizedString(const std::string& key, const std::string& defaultValue = {},
                                bool forceNotDebug = false);
 
-/// The text of the key with the values in the places of "{0}", "{1}" and so on. Throws `FormatError` where the
-/// text asks for more values.
+/// The text of the key with the values in the places of "{0}", "{1}" and so on. Throws `FormatError` where
+/// the text asks for more values.
 std::string GetLocalizationWithParams(const std::string& key, const std::vector<std::string>& values);
 
 }  // namespace Quarrow::Locale::LocalizationUtils

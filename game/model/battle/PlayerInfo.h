@@ -4,8 +4,16 @@
 #include <string>
 #include <vector>
 
-/// What describes a player of a battle, and recorded deploys.
+namespace Quarrow::IO {
+class IReader;
+class IWriter;
+}  // namespace Quarrow::IO
+
+/// What describes a player of a battle, and recorded deploys. A list travels with its count in one byte.
 namespace Game::DeterministicBattle::Info {
+
+using Quarrow::IO::IReader;
+using Quarrow::IO::IWriter;
 
 /// A card of a deck, by its id in the game data.
 struct Card {
@@ -13,11 +21,16 @@ struct Card {
   int Level = 0;
 
   bool IsValid() const { return ID != 0 && Level != 0; }
+  void Serialize(IWriter& writer) const;
+  void Deserialize(IReader& reader);
   friend bool operator==(const Card&, const Card&) = default;
 };
 
 struct PlayerDeck {
   std::vector<Card> Cards;
+
+  void Serialize(IWriter& writer) const;
+  void Deserialize(IReader& reader);
 };
 
 /// A tower that the player brings, by its id in the game data.
@@ -25,6 +38,8 @@ struct Defense {
   std::string ID;
   int Level = 0;
 
+  void Serialize(IWriter& writer) const;
+  void Deserialize(IReader& reader);
   friend bool operator==(const Defense&, const Defense&) = default;
 };
 
@@ -43,6 +58,11 @@ struct PlayerInfo {
   std::string MatchID;
   int AllianceIcon = 0;
   std::string AllianceName;
+
+  void Serialize(IWriter& writer) const;
+  void Deserialize(IReader& reader);
+  /// For logs.
+  std::string ToString() const;
 };
 
 }  // namespace Game::DeterministicBattle::Info

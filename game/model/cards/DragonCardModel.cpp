@@ -1,7 +1,7 @@
 #include "game/model/cards/DragonCardModel.h"
 
-#include "framework/core/Log.h"
 #include "engine/core/Enums.h"
+#include "framework/core/Log.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
 
@@ -13,9 +13,8 @@ namespace {
 
 int ValueAt(const std::vector<int>& values, int level, Rarity rarity, const char* what) {
   if (level >= 0 && level < static_cast<int>(values.size())) return values[static_cast<std::size_t>(level)];
-  LOG_E("GameData", "No " + std::string(what) + " for level " +
-                                                     std::to_string(level) + " of the rarity " +
-                                                     Engine::GetEnumName(rarity));
+  LOG_E("GameData", "No " + std::string(what) + " for level " + std::to_string(level) + " of the rarity " +
+                        Engine::GetEnumName(rarity));
   return 0;
 }
 

@@ -22,13 +22,17 @@ int UnitBaseModel::GetMaxLevel() const {
   return GetGameData().GetDragons().DragonCards.GetMaxLevelGivenRarity(Rarity);
 }
 
+void UnitBaseModel::CopyIdentity(const UnitBaseModel& original) {
+  _gameData = original._gameData;
+  Id = original.Id;
+  Type = original.Type;
+  FriendlyName = original.FriendlyName;
+  Description = original.Description;
+}
+
 std::shared_ptr<UnitBaseModel> UnitBaseModel::Clone() const {
   auto clone = std::make_shared<UnitBaseModel>();
-  clone->_gameData = _gameData;
-  clone->Id = Id;
-  clone->Type = Type;
-  clone->FriendlyName = FriendlyName;
-  clone->Description = Description;
+  clone->CopyIdentity(*this);
   clone->LeagueIndex = LeagueIndex;
   clone->AllianceTier = AllianceTier;
   clone->ShowUnit = ShowUnit;

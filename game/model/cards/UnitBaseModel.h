@@ -89,6 +89,8 @@ struct UnitBaseModel : Base::BaseModel {
   UnitBaseModel& operator=(const UnitBaseModel&) = default;
 
   const GameData& GetGameData() const;
+  /// What all clones take over: the identity, the texts and the configuration.
+  void CopyIdentity(const UnitBaseModel& original);
 
  private:
   bool Targets(DragonTypes::MovementTargetingType type) const {

@@ -1,6 +1,8 @@
 #include "game/model/cards/UnitUtils.h"
 
+#include <algorithm>
 #include <charconv>
+#include <initializer_list>
 
 #include "engine/core/Enums.h"
 #include "game/model/GameData.h"
@@ -74,179 +76,137 @@ std::string ShowRange(const std::string& range) {
   return GetLocalizationWithParams(GetTileKey(tiles), {range});
 }
 
+// ---- what the stats of each kind of card look like ----
+
+/// Stats that a kind of card shows in the same way.
+template <class Card>
+struct StatTexts {
+  std::string (*Show)(const Card& card, EUnitStatType stat, int level);
+  std::initializer_list<EUnitStatType> Stats;
+};
+
+/// Empty for a stat that no row names.
+template <class Card, std::size_t N>
+std::string ShowStat(const StatTexts<Card> (&rows)[N], const Card& card, EUnitStatType stat, int level) {
+  for (const StatTexts<Card>& row : rows) {
+    if (std::find(row.Stats.begin(), row.Stats.end(), stat) != row.Stats.end()) {
+      return row.Show(card, stat, level);
+    }
+  }
+  return {};
+}
+
+constexpr auto Whole = [](const auto& card, EUnitStatType stat, int level) {
+  return ShowWhole(card.GetBaseStat(stat, level));
+};
+constexpr auto Seconds = [](const auto& card, EUnitStatType stat, int level) {
+  return ShowSeconds(card.GetBaseStat(stat, level));
+};
+constexpr auto Gain = [](const auto& card, EUnitStatType stat, int level) {
+  return ShowFactor("+", card.GetBaseStat(stat, level));
+};
+constexpr auto Loss = [](const auto& card, EUnitStatType stat, int level) {
+  return ShowFactor("-", card.GetBaseStat(stat, level));
+};
+constexpr auto CardLevel = [](const auto&, EUnitStatType, int level) { return ShowLevel(level); };
+constexpr auto HitSpeed = [](const auto& card, EUnitStatType, int) {
+  return ShowHitSpeed(card.GetBehaviorSetModel());
+};
 /// The damage for a second, or "10-25" where it varies.
-std::string ShowDPS(const UnitBaseModel& model, int level) {
-  const std::string least = ShowWhole(GetStat(EUnitStatType::DPS, model, level));
-  const Fix64 most = GetStat(EUnitStatType::DPSMax, model, level);
+constexpr auto DamageRange = [](const auto& card, EUnitStatType, int level) {
+  const std::string least = ShowWhole(card.GetBaseStat(EUnitStatType::DPS, level));
+  const Fix64 most = card.GetBaseStat(EUnitStatType::DPSMax, level);
   return most > 0 ? least + "-" + ShowWhole(most) : least;
-}
+};
 
-std::string GetDragonStatStr(EUnitStatType statType, const DragonModel& dragon, int level) {
-  const ZIZBehaviorSetModel& set = dragon.GetBehaviorSetModel();
-  const auto value = [&] { return dragon.GetBaseStat(statType, level); };
-  switch (statType) {
-    using enum DragonStatPoints::EUnitStatType;
-    case Group:
-      return ShowCount(dragon.GetNumberOfDragonsToInstantiate());
-    case ChargeDistance:
-      return ShowTiles(set.ChargeDistance);
-    case Pushback:
-      return ShowTiles(set.Pushback);
-    case PullRange:
-      return ShowTiles(set.PullRange);
-    case RollingDistance:
-      return ShowTiles(set.RollingDistance);
-    case Distance1:
-      return ShowTiles(set.Distance1);
-    case Distance2:
-      return ShowTiles(set.Distance2);
-    case HP:
-    case HP2:
-    case Attack:
-    case AttackCastle:
-    case AreaDamage:
-    case Damage:
-    case DamageCap:
-    case ExplosionDamage:
-    case DeathDamage:
-    case ChargeDamageMP:
-    case RollingDamage:
-    case Amount:
-    case HealAmount:
-    case MP1:
-    case CastleDamage:
-      return ShowWhole(value());
-    case AttackSpeed:
-      return ShowHitSpeed(set);
-    case DPS:
-      return ShowDPS(dragon, level);
-    case StartLevel:
-    case DragonSpawned:
-      return ShowLevel(level);
-    case HealTime:
-    case ChargeTime:
-    case FreezeTime:
-    case SpawnTime:
-    case StunTime:
-    case LifeCycle:
-    case DeployTime:
-      return ShowSeconds(value());
-    case Time1:
-      return ShowSeconds(set.EngineTime(set.Time1));
-    case Time2:
-      return ShowSeconds(set.EngineTime(set.Time2));
-    case Time3:
-      return ShowSeconds(set.EngineTime(set.Time3));
-    case FreezeFactor:
-      return ShowFactor("-", value());
-    case TargetingLoc:
-      return GetLocalizedString(set.TargetingLoc);
-    case MovementLoc:
-      return GetLocalizedString(set.MovementLoc);
-    case TypeLoc:
-      return GetLocalizedString(set.TypeLoc);
-    case RangeLoc:
-      return ShowRange(set.RangeLoc);
-    case AreaSizeLoc:
-      return ShowTileCount(set.AreaSizeLoc);
-    case StunLoc:
-      return ShowTileCount(set.StunLoc);
-    default:
-      return {};
-  }
-}
+// Columns of the card's behaviour, the same at every level.
+template <auto Column>
+constexpr auto Tiles =
+    [](const auto& card, EUnitStatType, int) { return ShowTiles(card.GetBehaviorSetModel().*Column); };
+template <auto Column>
+constexpr auto Time = [](const auto& card, EUnitStatType, int) {
+  return ShowSeconds(ZIZBehaviorSetModel::EngineTime(card.GetBehaviorSetModel().*Column));
+};
+template <auto Column>
+constexpr auto Text = [](const auto& card, EUnitStatType, int) {
+  return GetLocalizedString(card.GetBehaviorSetModel().*Column);
+};
+template <auto Column>
+constexpr auto TileCount =
+    [](const auto& card, EUnitStatType, int) { return ShowTileCount(card.GetBehaviorSetModel().*Column); };
 
-std::string GetTowerStatStr(EUnitStatType statType, const BattleTowerModel& tower, int level) {
-  const ZIZBehaviorSetModel& set = tower.GetBehaviorSetModel();
-  const auto value = [&] { return tower.GetBaseStat(statType, level); };
-  switch (statType) {
-    using enum DragonStatPoints::EUnitStatType;
-    case Pushback:
-      return ShowTiles(set.Pushback);
-    case RollingDistance:
-      return ShowTiles(set.RollingDistance);
-    case Distance1:
-      return ShowTiles(set.Distance1);
-    case Attack:
-    case AreaDamage:
-    case Amount:
-    case HealAmount:
-    case ProductionAmount:
-    case RechargeAmount:
-    case ShieldHP:
-      return ShowWhole(value());
-    case AttackSpeed:
-      return ShowHitSpeed(set);
-    case DPS:
-      return ShowDPS(tower, level);
-    case DragonSpawned:
-      return ShowLevel(level);
-    case HealTime:
-    case ChargeTime:
-    case FreezeTime:
-    case SpawnTime:
-    case StunTime:
-    case ProductionTime:
-    case Duration:
-    case Time1:
-    case DeployTime:
-    case RechargeTime:
-    case RechargeDelay:
-      return ShowSeconds(value());
-    case FreezeFactor:
-      return ShowFactor("-", value());
-    case TargetingLoc:
-      return GetLocalizedString(set.TargetingLoc);
-    case TypeLoc:
-      return GetLocalizedString(set.TypeLoc);
-    case RangeLoc:
-      return ShowTileCount(set.RangeLoc);
-    case AreaSizeLoc:
-      return ShowTileCount(set.AreaSizeLoc);
-    default:
-      return {};
-  }
-}
+namespace Tables {
 
-std::string GetSpellStatStr(EUnitStatType statType, const SpellModel& spell, int level) {
-  const Spells::SpellBehaviorSetModel& set = spell.GetBehaviorSetModel();
-  const auto value = [&] { return spell.GetBaseStat(statType, level); };
-  switch (statType) {
-    using enum DragonStatPoints::EUnitStatType;
-    case Group:
-      return ShowCount(set.Group);
-    case HP:
-    case SpellAttack:
-    case SpellAttackCastle:
-      return ShowWhole(value());
-    case DPS:
-      return ShowDPS(spell, level);
-    case StartLevel:
-    case DragonSpawned:
-      return ShowLevel(level);
-    case BoostFactor:
-      return ShowFactor("+", value());
-    case ExitTime:
-    case SpellDuration:
-    case SpellDurationCastle:
-      return ShowSeconds(value());
-    case TargetingLoc:
-      return GetLocalizedString(set.TargetingLoc);
-    case TypeLoc:
-      return GetLocalizedString(set.TypeLoc);
-    case CastleEffectLoc:
-      return GetLocalizedString(set.CastleEffectLoc);
-    case AreaSizeLoc:
-      return ShowTileCount(set.AreaSizeLoc);
-    case Common:
-    case Rare:
-    case Epic:
-    case Legendary:
-      return value().ToString("0");
-    default:
-      return {};
-  }
-}
+using enum DragonStatPoints::EUnitStatType;
+using Set = ZIZBehaviorSetModel;
+using SpellSet = Spells::SpellBehaviorSetModel;
+
+constexpr StatTexts<DragonModel> kDragon[] = {
+    {Whole,
+     {HP, HP2, Attack, AttackCastle, AreaDamage, Damage, DamageCap, ExplosionDamage, DeathDamage,
+      ChargeDamageMP, RollingDamage, Amount, HealAmount, MP1, CastleDamage}},
+    {Seconds, {HealTime, ChargeTime, FreezeTime, SpawnTime, StunTime, LifeCycle, DeployTime}},
+    {Time<&Set::Time1>, {Time1}},
+    {Time<&Set::Time2>, {Time2}},
+    {Time<&Set::Time3>, {Time3}},
+    {HitSpeed, {AttackSpeed}},
+    {DamageRange, {DPS}},
+    {CardLevel, {StartLevel, DragonSpawned}},
+    {Loss, {FreezeFactor}},
+    {[](const DragonModel& dragon, EUnitStatType, int) {
+       return ShowCount(dragon.GetNumberOfDragonsToInstantiate());
+     },
+     {Group}},
+    {Tiles<&Set::ChargeDistance>, {ChargeDistance}},
+    {Tiles<&Set::Pushback>, {Pushback}},
+    {Tiles<&Set::PullRange>, {PullRange}},
+    {Tiles<&Set::RollingDistance>, {RollingDistance}},
+    {Tiles<&Set::Distance1>, {Distance1}},
+    {Tiles<&Set::Distance2>, {Distance2}},
+    {Text<&Set::TargetingLoc>, {TargetingLoc}},
+    {Text<&Set::MovementLoc>, {MovementLoc}},
+    {Text<&Set::TypeLoc>, {TypeLoc}},
+    {[](const DragonModel& dragon, EUnitStatType, int) {
+       return ShowRange(dragon.GetBehaviorSetModel().RangeLoc);
+     },
+     {RangeLoc}},
+    {TileCount<&Set::AreaSizeLoc>, {AreaSizeLoc}},
+    {TileCount<&Set::StunLoc>, {StunLoc}},
+};
+
+constexpr StatTexts<BattleTowerModel> kTower[] = {
+    {Whole, {Attack, AreaDamage, Amount, HealAmount, ProductionAmount, RechargeAmount, ShieldHP}},
+    {Seconds,
+     {HealTime, ChargeTime, FreezeTime, SpawnTime, StunTime, ProductionTime, Duration, Time1, DeployTime,
+      RechargeTime, RechargeDelay}},
+    {HitSpeed, {AttackSpeed}},
+    {DamageRange, {DPS}},
+    {CardLevel, {DragonSpawned}},
+    {Loss, {FreezeFactor}},
+    {Tiles<&Set::Pushback>, {Pushback}},
+    {Tiles<&Set::RollingDistance>, {RollingDistance}},
+    {Tiles<&Set::Distance1>, {Distance1}},
+    {Text<&Set::TargetingLoc>, {TargetingLoc}},
+    {Text<&Set::TypeLoc>, {TypeLoc}},
+    {TileCount<&Set::RangeLoc>, {RangeLoc}},
+    {TileCount<&Set::AreaSizeLoc>, {AreaSizeLoc}},
+};
+
+constexpr StatTexts<SpellModel> kSpell[] = {
+    {Whole, {HP, SpellAttack, SpellAttackCastle, Common, Rare, Epic, Legendary}},
+    {Seconds, {ExitTime, SpellDuration, SpellDurationCastle}},
+    {DamageRange, {DPS}},
+    {CardLevel, {StartLevel, DragonSpawned}},
+    {Gain, {BoostFactor}},
+    {[](const SpellModel& spell, EUnitStatType, int) { return ShowCount(spell.GetBehaviorSetModel().Group); },
+     {Group}},
+    {Text<&SpellSet::TargetingLoc>, {TargetingLoc}},
+    {Text<&SpellSet::TypeLoc>, {TypeLoc}},
+    {Text<&SpellSet::CastleEffectLoc>, {CastleEffectLoc}},
+    {TileCount<&SpellSet::AreaSizeLoc>, {AreaSizeLoc}},
+};
+
+}  // namespace Tables
 
 /// Calls the function that fits the kind of card; a model that is no card gives an empty result.
 template <class Result, class OnDragon, class OnTower, class OnSpell>
@@ -266,9 +226,9 @@ Fix64 GetStat(EUnitStatType statType, const UnitBaseModel& model, int level) {
 
 std::string GetStatStr(EUnitStatType statType, const UnitBaseModel& model, int level) {
   return ByKind<std::string>(
-      model, [=](const DragonModel& dragon) { return GetDragonStatStr(statType, dragon, level); },
-      [=](const BattleTowerModel& tower) { return GetTowerStatStr(statType, tower, level); },
-      [=](const SpellModel& spell) { return GetSpellStatStr(statType, spell, level); });
+      model, [=](const DragonModel& dragon) { return ShowStat(Tables::kDragon, dragon, statType, level); },
+      [=](const BattleTowerModel& tower) { return ShowStat(Tables::kTower, tower, statType, level); },
+      [=](const SpellModel& spell) { return ShowStat(Tables::kSpell, spell, statType, level); });
 }
 
 std::string GetPartyStatStr(EUnitStatType statType, const DragonModel& model, int unitNumber, int level) {

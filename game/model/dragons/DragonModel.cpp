@@ -18,9 +18,8 @@ namespace {
 template <class T>
 T ElementAt(const std::vector<T>& list, int index, T neutral, const DragonModel& dragon, const char* column) {
   if (index >= 0 && index < static_cast<int>(list.size())) return list[static_cast<std::size_t>(index)];
-  LOG_E("GameData", "The behaviour '" + dragon.BehaviorSet +
-                                                     "' of the dragon '" + dragon.Type + "' has no " +
-                                                     column + " number " + std::to_string(index));
+  LOG_E("GameData", "The behaviour '" + dragon.BehaviorSet + "' of the dragon '" + dragon.Type + "' has no " +
+                        column + " number " + std::to_string(index));
   return neutral;
 }
 
@@ -87,13 +86,10 @@ std::string DragonModel::GetEggPrefabName() const {
 
 std::shared_ptr<User::UnitBaseModel> DragonModel::Clone() const {
   auto clone = std::make_shared<DragonModel>();
-  clone->Id = Id;
-  clone->Type = Type;
-  clone->FriendlyName = FriendlyName;
+  clone->CopyIdentity(*this);
   clone->Rarity = Rarity;
   clone->PathFile = PathFile;
   clone->Number = Number;
-  clone->Description = Description;
   clone->IsRanged = IsRanged;
   clone->Radius = Radius;
   clone->Weight = Weight;

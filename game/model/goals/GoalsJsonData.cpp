@@ -15,9 +15,8 @@ std::string GoalModelJsonData::ToString() const {
 
 int GoalPoolConfiguration::GetMaxGoals(int hqLevel) const {
   if (hqLevel >= 1 && hqLevel <= kHQLevels) return MaxGoalsForTH[static_cast<std::size_t>(hqLevel) - 1];
-  Engine::Console::Write(
-      Engine::LogKind::Error,
-      "the goal pool \"" + Id + "\" has no limit for headquarters of level " + std::to_string(hqLevel));
+  LOG_E("GameData",
+        "the goal pool \"" + Id + "\" has no limit for headquarters of level " + std::to_string(hqLevel));
   return 0;
 }
 

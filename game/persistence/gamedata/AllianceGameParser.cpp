@@ -45,7 +45,6 @@ const RowFormat<AllianceChestLeaderBoardModel> kLeaderBoardFormat = {
     {"text_gradient",
      [](AllianceChestLeaderBoardModel& place, IStreamReader& reader) {
        place.GradientColor = Quarrow::Render::ColorExtension::HexToColor(GetStringValue(reader));
-       return true;
      }},
 };
 
@@ -54,11 +53,7 @@ struct TypeRow {
   std::string Name;
 };
 const RowFormat<TypeRow> kTypeFormat = {
-    {"id",
-     [](TypeRow& type, IStreamReader& reader) {
-       type.Id = GetIntValue(reader, -1);
-       return true;
-     }},
+    {"id", [](TypeRow& type, IStreamReader& reader) { type.Id = GetIntValue(reader, -1); }},
     {"name", Columns::Text<&TypeRow::Name>},
 };
 
@@ -72,10 +67,8 @@ const RowFormat<LevelRow> kLevelFormat = {
 };
 
 template <auto Permission>
-constexpr auto Allowed = [](AllianceRole& role, IStreamReader& reader) {
-  role.*Permission = GetIntValue(reader) > 0;
-  return true;
-};
+constexpr auto Allowed =
+    [](AllianceRole& role, IStreamReader& reader) { role.*Permission = GetIntValue(reader) > 0; };
 const RowFormat<AllianceRole> kRoleFormat = {
     {"role", Columns::Text<&AllianceRole::Name>},
     {"edit_alliance", Allowed<&AllianceRole::EditAlliance>},

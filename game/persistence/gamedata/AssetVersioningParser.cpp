@@ -1,11 +1,9 @@
 #include <optional>
+
 #include "game/model/GameData.h"
 #include "game/model/assets/AssetVersioningDictionary.h"
 #include "game/persistence/gamedata/RowFormat.h"
 #include "game/persistence/gamedata/SheetParsers.h"
-
-#include "game/model/assets/AssetVersioningDictionary.h"
-#include "game/persistence/gamedata/RowFormat.h"
 
 namespace KT::Model::Persistence::Parsers::GameDataParsers::AssetVersioningParser {
 

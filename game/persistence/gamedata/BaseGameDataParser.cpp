@@ -53,6 +53,16 @@ std::vector<std::string> ParseStrings(std::string_view commaList) {
   return ParseList(commaList, [](std::string_view text) { return std::string(text); });
 }
 
+std::vector<std::string> ParseTrimmedStrings(std::string_view commaList) {
+  std::vector<std::string> parts;
+  for (std::size_t start = 0; start <= commaList.size();) {
+    const std::size_t end = std::min(commaList.find(',', start), commaList.size());
+    parts.emplace_back(NumberText::Trim(commaList.substr(start, end - start)));
+    start = end + 1;
+  }
+  return parts;
+}
+
 std::vector<int> ParseInts(std::string_view commaList) {
   return ParseList(commaList, ParseInt);
 }

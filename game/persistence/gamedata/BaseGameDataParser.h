@@ -93,4 +93,7 @@ std::vector<float> ParseFloats(std::string_view commaList);
 /// Whole numbers.
 std::vector<Fix64> ParseFix64s(std::string_view commaList);
 
+/// Every part between commas, without the blanks around it. Empty ones count: even the empty text has one.
+std::vector<std::string> ParseTrimmedStrings(std::string_view commaList);
+
 }  // namespace KT::Model::Persistence::Parsers::GameDataParsers

@@ -29,7 +29,6 @@ const RowFormat<Set> kDragonBehaviorFormat = {
        // 0 stands for values that don't grow; a row without the column grows by rarity.
        const int perCent = GetIntValue(reader);
        set.LevelMP = perCent == 0 ? Fix64::One : Fix64(perCent) / 100;
-       return true;
      }},
     {"IgnoreNeighbours", Columns::Bool<&Set::IgnoreNeighbours>},
     {"VerticalGroupDragons", Columns::AtLeastOne<&Set::VerticalGroup>},

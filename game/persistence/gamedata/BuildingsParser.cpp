@@ -21,15 +21,12 @@ struct Row : BuildingModel {
 };
 
 template <auto Member, Resource::Type Type>
-constexpr auto Cost = [](Row& row, IStreamReader& reader) {
-  row.*Member = Resource(Type, GetIntValue(reader));
-  return true;
-};
+constexpr auto Cost =
+    [](Row& row, IStreamReader& reader) { row.*Member = Resource(Type, GetIntValue(reader)); };
 
 template <auto Member>
 constexpr auto Colour = [](Row& row, IStreamReader& reader) {
   row.*Member = Quarrow::Render::ColorExtension::HexToColor(GetStringValue(reader));
-  return true;
 };
 
 const RowFormat<Row> kBuildingFormat = {
@@ -61,7 +58,6 @@ const RowFormat<Row> kBuildingFormat = {
     {"DragonsReq",
      [](Row& row, IStreamReader& reader) {
        row.DragonsRequiredToUpgrade = std::max(GetIntValue(reader), 0);
-       return true;
      }},
     {"RemoveCostType", Columns::Text<&Row::RemoveCostType>},
     {"RemoveCostValue", Columns::Int<&Row::RemoveCostValue>},

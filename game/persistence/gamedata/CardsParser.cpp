@@ -14,7 +14,6 @@ namespace {
 template <auto List, Rarity R>
 constexpr auto Level = [](DragonCardModelDictionary& cards, IStreamReader& reader) {
   (cards[R].*List).push_back(GetIntValue(reader));
-  return true;
 };
 
 template <auto List>

@@ -36,7 +36,6 @@ const RowFormat<DonationWeight> kWeightFormat = {
      [](DonationWeight& weight, IStreamReader& reader) {
        const std::string name = GetStringValue(reader);
        if (!name.empty()) weight.Rarity = Engine::FindEnum<Rarity>(name, true).value_or(Rarity::Common);
-       return true;
      }},
     {"Weight", Columns::Int<&DonationWeight::Weight>},
 };

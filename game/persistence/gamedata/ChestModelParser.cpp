@@ -14,21 +14,19 @@ using Chests::ChestProgressionInfo;
 
 namespace {
 
-bool ReadRewardTypes(ChestModel& chest, IStreamReader& reader) {
-  chest.RewardTypes.clear();
-  for (const std::string& name : ParseElement(reader)->AsList()->ToList<std::string>()) {
-    chest.RewardTypes.push_back(Utils::EnumUtils::ToEnum<ChestModel::ChestRewardType>(name));
-  }
-  return true;
-}
-
 const RowFormat<ChestModel> kChestFormat = {
     {"id", Columns::Int<&ChestModel::Id>},
     {"type_progression", Columns::Enum<&ChestModel::TypeProgression>},
     {"name_id", Columns::Text<&ChestModel::NameId>},
     {"name_key", Columns::Text<&ChestModel::NameKey>},
     {"type", Columns::Enum<&ChestModel::ChestType>},
-    {"reward_types", ReadRewardTypes},
+    {"reward_types",
+     [](ChestModel& chest, IStreamReader& reader) {
+       chest.RewardTypes.clear();
+       for (const std::string& name : ParseElement(reader)->AsList()->ToList<std::string>()) {
+         chest.RewardTypes.push_back(Utils::EnumUtils::ToEnum<ChestModel::ChestRewardType>(name));
+       }
+     }},
     {"thumb_name", Columns::Text<&ChestModel::ThumbName>},
     {"prefab_name", Columns::Text<&ChestModel::PrefabName>},
     {"open_sound", Columns::Text<&ChestModel::OpenSound>},

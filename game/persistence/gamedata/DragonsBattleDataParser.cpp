@@ -1,6 +1,5 @@
 #include "game/persistence/gamedata/DragonsBattleDataParser.h"
 
-#include "framework/attributes/NumberText.h"
 #include "framework/core/Log.h"
 #include "game/persistence/gamedata/RowFormat.h"
 
@@ -10,32 +9,20 @@ namespace {
 using Dragon = Game::Dragons::DragonModel;
 using Game::Dragons::DragonTypes::Role;
 
-/// Calls `add` with each part between commas, without the blanks around it. Empty parts count.
-template <class Add>
-bool ReadTrimmedParts(const IStreamReader& reader, Add&& add) {
+/// Unlike other lists, these keep their empty parts.
+std::vector<std::string> ReadTexts(const IStreamReader& reader) {
   const std::string text = GetStringValue(reader);
-  std::string_view rest = text;
-  while (!rest.empty()) {
-    const std::size_t comma = rest.find(',');
-    add(Quarrow::Attributes::NumberText::Trim(rest.substr(0, comma)));
-    if (comma == std::string_view::npos) break;
-    rest.remove_prefix(comma + 1);
-    if (rest.empty()) add(rest);
-  }
-  return true;
+  return text.empty() ? std::vector<std::string>() : ParseTrimmedStrings(text);
 }
 
 template <auto Member>
-constexpr auto TrimmedTexts = [](Dragon& dragon, IStreamReader& reader) {
-  (dragon.*Member).clear();
-  return ReadTrimmedParts(reader, [&](std::string_view part) { (dragon.*Member).emplace_back(part); });
-};
+constexpr auto TrimmedTexts =
+    [](Dragon& dragon, IStreamReader& reader) { dragon.*Member = ReadTexts(reader); };
 
 template <auto Member>
 constexpr auto Offsets = [](Dragon& dragon, IStreamReader& reader) {
   const std::string text = GetStringValue(reader);
   dragon.*Member = text.empty() ? std::vector{0} : ParseInts(text);
-  return true;
 };
 
 const RowFormat<Dragon> kDragonFormat = {
@@ -56,9 +43,9 @@ const RowFormat<Dragon> kDragonFormat = {
     {"Role",
      [](Dragon& dragon, IStreamReader& reader) {
        dragon.RoleList.clear();
-       return ReadTrimmedParts(reader, [&](std::string_view part) {
-         dragon.RoleList.push_back(Utils::EnumUtils::ToEnum<Role>(part));
-       });
+       for (const std::string& role : ReadTexts(reader)) {
+         dragon.RoleList.push_back(Utils::EnumUtils::ToEnum<Role>(role));
+       }
      }},
     {"Properties", TrimmedTexts<&Dragon::PropertiesList>},
     {"GreatAgainst", TrimmedTexts<&Dragon::GreatAgainstList>},
@@ -74,10 +61,7 @@ const RowFormat<Dragon> kDragonFormat = {
     {"HealthSize", Columns::Float<&Dragon::HealthbarSize>},
     {"BattleFlyingHeight", Columns::Float<&Dragon::BattleFlyingHeight>},
     {"ShadowSize",
-     [](Dragon& dragon, IStreamReader& reader) {
-       dragon.ShadowSize = ParseFloats(GetStringValue(reader));
-       return true;
-     }},
+     [](Dragon& dragon, IStreamReader& reader) { dragon.ShadowSize = ParseFloats(GetStringValue(reader)); }},
     {"BattleSize", Columns::Float<&Dragon::BattleScale>},
     {"HabitatSize", Columns::Float<&Dragon::HabitatScale>},
     {"BattleOffsetX", Offsets<&Dragon::BattleOffsetX>},

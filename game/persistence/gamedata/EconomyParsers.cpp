@@ -19,11 +19,7 @@ struct Global {
 
 const RowFormat<Global> kGlobalFormat = {
     {"key", Columns::Text<&Global::Key>},
-    {"value",
-     [](Global& global, IStreamReader& reader) {
-       global.Value = ParseElement(reader);
-       return true;
-     }},
+    {"value", Columns::Element<&Global::Value>},
 };
 
 /// Materials come in pairs: "Mat1Type", "Mat1Cost", "Mat2Type" and so on. Only the present pair is known, and

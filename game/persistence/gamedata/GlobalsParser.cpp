@@ -16,11 +16,7 @@ const RowFormat<Global> kGlobalFormat = {
        global.Key = GetStringValue(reader);
        return global.Key != "AppVersion";
      }},
-    {"Value",
-     [](Global& global, IStreamReader& reader) {
-       global.Value = ParseElement(reader);
-       return true;
-     }},
+    {"Value", Columns::Element<&Global::Value>},
 };
 
 }  // namespace

@@ -20,9 +20,8 @@ const RowFormat<GoalCategoryJsonData> kCategoryFormat = {
     {"Location", Columns::Text<&GoalCategoryJsonData::BuildingTypeWanderAround>},
     {"BuildingDependencies",
      [](GoalCategoryJsonData& category, IStreamReader& reader) {
-       if (reader.GetToken() != StreamToken::ArrayStart) return true;
+       if (reader.GetToken() != StreamToken::ArrayStart) return;
        category.RequiredBuildingsIds = ParseArray(reader)->ToList<std::string>();
-       return true;
      }},
 };
 
@@ -155,7 +154,6 @@ void Parse(GoalsJsonData& goals, IStreamReader& reader, std::string_view version
   ReadMembers(reader, [&](std::string_view table) {
     const bool isArray = reader.GetToken() == StreamToken::ArrayStart;
     if (table == "goal_givers") {
-      goals.GoalCategories.clear();
       ReplaceRows(goals.GoalCategories, reader, kCategoryFormat, version);
     } else if (table == "icons") {
       if (isArray) goals.GoalIcons.clear();

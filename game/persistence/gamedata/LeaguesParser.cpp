@@ -30,14 +30,13 @@ const RowFormat<LeagueModel> kLeagueFormat = {
 const RowFormat<TrainingLeagueModel> kTrainingFormat = {
     {"id",
      [](TrainingLeagueModel& league, IStreamReader& reader) {
-       league.Id = league.LeagueIndex = GetIntValue(reader);
-       return true;
+       league.Id = GetIntValue(reader);
+       league.LeagueIndex = league.Id;
      }},
     {"league_id", Columns::Text<&TrainingLeagueModel::LeagueID>},
     {"name_key",
      [](TrainingLeagueModel& league, IStreamReader& reader) {
        league.NameLeagueKey = league.ThemeNameLeagueKey = GetStringValue(reader);
-       return true;
      }},
     {"hammers_per_win", Columns::Int<&TrainingLeagueModel::HammersPerWin>},
     {"max_wins_hammers_day", Columns::Int<&TrainingLeagueModel::MaxWinsHammersPerDay>},
@@ -54,14 +53,12 @@ const RowFormat<LeagueRankingModel> kStepFormat = {
        step.RewardName = GetStringValue(reader);
        step.TypeReward =
            step.RewardName.find("_chest") == std::string::npos ? RewardType::None : RewardType::Chest;
-       return true;
      }},
 };
 
 template <auto Vector, auto Coordinate>
 constexpr auto Whole = [](LeagueCloudModel& cloud, IStreamReader& reader) {
   cloud.*Vector.*Coordinate = Fix64(GetIntValue(reader));
-  return true;
 };
 
 const RowFormat<LeagueCloudModel> kCloudFormat = {

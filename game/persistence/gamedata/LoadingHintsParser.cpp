@@ -12,14 +12,13 @@ namespace {
 /// Ids of arenas, where "pvp" stands for the first one. Nulls are left out.
 template <auto Member>
 constexpr auto Arenas = [](LoadingHintModel& hint, IStreamReader& reader) {
-  if (reader.GetToken() == StreamToken::Null) return true;
+  if (reader.GetToken() == StreamToken::Null) return;
   (hint.*Member).clear();
   for (const auto& element : ParseElement(reader)->AsList()->GetElements()) {
     if (Quarrow::Attributes::Attr::IsNullOrEmpty(element)) continue;
     const auto arena = element->AsValue();
     (hint.*Member).push_back(arena->ToString() == "pvp" ? 1 : arena->ToInt());
   }
-  return true;
 };
 
 const RowFormat<LoadingHintModel> kHintFormat = {

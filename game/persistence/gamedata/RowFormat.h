@@ -39,14 +39,28 @@ class ColumnNames {
 ///     const RowFormat<DragonModel> kFormat = {
 ///         {"DragonID", Columns::Text<&DragonModel::Type>},
 ///         {"ManaCost", Columns::Int<&DragonModel::ManaCost>},
-///         {"Id", [](DragonModel& dragon, IStreamReader& reader) { … return true; }}};
+///         {"Radius", [](DragonModel& dragon, IStreamReader& reader) { … }}};
 ///
-/// A column gets the reader on its value and leaves it on the value's last token. Returning false rejects the
-/// row. Names that the format doesn't know are skipped.
+/// A column gets the reader on its value and leaves it on the value's last token. One that returns false
+/// rejects the row. Names that the format doesn't know are skipped.
 template <class Row>
 class RowFormat {
  public:
   struct Column {
+    /// `read` is a function or a lambda without captures; a lambda may return nothing.
+    template <class Function>
+    Column(std::string_view name, Function read) : Name(name) {
+      if constexpr (std::is_void_v<std::invoke_result_t<Function, Row&, IStreamReader&>>) {
+        static_assert(std::is_empty_v<Function>);
+        Read = [](Row& row, IStreamReader& reader) {
+          Function()(row, reader);
+          return true;
+        };
+      } else {
+        Read = read;
+      }
+    }
+
     std::string_view Name;
     bool (*Read)(Row& row, IStreamReader& reader);
   };
@@ -123,20 +137,11 @@ Model::Base::EntityDictionary<Row> ReadRowsById(IStreamReader& reader, const Row
 namespace Columns {
 
 template <auto Member>
-inline constexpr auto Text = [](auto& row, IStreamReader& reader) {
-  row.*Member = GetStringValue(reader);
-  return true;
-};
+inline constexpr auto Text = [](auto& row, IStreamReader& reader) { row.*Member = GetStringValue(reader); };
 template <auto Member>
-inline constexpr auto Int = [](auto& row, IStreamReader& reader) {
-  row.*Member = GetIntValue(reader);
-  return true;
-};
+inline constexpr auto Int = [](auto& row, IStreamReader& reader) { row.*Member = GetIntValue(reader); };
 template <auto Member>
-inline constexpr auto Long = [](auto& row, IStreamReader& reader) {
-  row.*Member = GetLongValue(reader);
-  return true;
-};
+inline constexpr auto Long = [](auto& row, IStreamReader& reader) { row.*Member = GetLongValue(reader); };
 /// An id, which is never 0: such a row is rejected.
 template <auto Member>
 inline constexpr auto Id = [](auto& row, IStreamReader& reader) {
@@ -144,21 +149,14 @@ inline constexpr auto Id = [](auto& row, IStreamReader& reader) {
   return row.*Member != 0;
 };
 template <auto Member>
-inline constexpr auto Float = [](auto& row, IStreamReader& reader) {
-  row.*Member = GetFloatValue(reader);
-  return true;
-};
+inline constexpr auto Float = [](auto& row, IStreamReader& reader) { row.*Member = GetFloatValue(reader); };
 template <auto Member>
-inline constexpr auto Bool = [](auto& row, IStreamReader& reader) {
-  row.*Member = GetBoolValue(reader);
-  return true;
-};
+inline constexpr auto Bool = [](auto& row, IStreamReader& reader) { row.*Member = GetBoolValue(reader); };
 /// The name of an enumerator, in any case of letters.
 template <auto Member>
 inline constexpr auto Enum = [](auto& row, IStreamReader& reader) {
   using E = std::remove_reference_t<decltype(row.*Member)>;
   row.*Member = Utils::EnumUtils::ToEnum<E>(reader.GetValue().GetText());
-  return true;
 };
 /// A name that a card can't do without: a row where it is empty is rejected.
 template <auto Member>
@@ -168,33 +166,26 @@ inline constexpr auto RequiredText = [](auto& row, IStreamReader& reader) {
 };
 /// A whole number that the battle keeps as a `Fix64`.
 template <auto Member>
-inline constexpr auto Whole = [](auto& row, IStreamReader& reader) {
-  row.*Member = Fix64(GetIntValue(reader));
-  return true;
-};
+inline constexpr auto Whole =
+    [](auto& row, IStreamReader& reader) { row.*Member = Fix64(GetIntValue(reader)); };
 template <auto Member>
-inline constexpr auto PerCent = [](auto& row, IStreamReader& reader) {
-  row.*Member = Fix64(GetIntValue(reader)) / 100;
-  return true;
-};
+inline constexpr auto PerCent =
+    [](auto& row, IStreamReader& reader) { row.*Member = Fix64(GetIntValue(reader)) / 100; };
 /// A whole number that is never below 1 where the row has it.
 template <auto Member>
-inline constexpr auto AtLeastOne = [](auto& row, IStreamReader& reader) {
-  row.*Member = std::max(GetIntValue(reader), 1);
-  return true;
-};
+inline constexpr auto AtLeastOne =
+    [](auto& row, IStreamReader& reader) { row.*Member = std::max(GetIntValue(reader), 1); };
+/// A value of any kind, whole.
+template <auto Member>
+inline constexpr auto Element = [](auto& row, IStreamReader& reader) { row.*Member = ParseElement(reader); };
 /// Texts between commas.
 template <auto Member>
-inline constexpr auto Texts = [](auto& row, IStreamReader& reader) {
-  row.*Member = ParseStrings(GetStringValue(reader));
-  return true;
-};
+inline constexpr auto Texts =
+    [](auto& row, IStreamReader& reader) { row.*Member = ParseStrings(GetStringValue(reader)); };
 /// Whole numbers between commas. Anything else between them is a fault of the document.
 template <auto Member>
-inline constexpr auto Ints = [](auto& row, IStreamReader& reader) {
-  row.*Member = ParseInts(GetStringValue(reader));
-  return true;
-};
+inline constexpr auto Ints =
+    [](auto& row, IStreamReader& reader) { row.*Member = ParseInts(GetStringValue(reader)); };
 
 }  // namespace Columns
 

@@ -20,7 +20,6 @@ const RowFormat<ShopItemJsonModel> kItemFormat = {
      [](ShopItemJsonModel& item, IStreamReader& reader) {
        item.Price = GetIntValue(reader);
        item.ShopPrice = GetDoubleValue(reader);
-       return true;
      }},
     {"EntityId", Columns::Text<&ShopItemJsonModel::EntityId>},
     {"GrantedResourceType", Columns::Enum<&ShopItemJsonModel::GrantedResourceType>},
@@ -40,11 +39,10 @@ const RowFormat<ShopCardsData> kPoolFormat = {
     {"Pool", Columns::Int<&ShopCardsData::PoolId>},
     {"Rarity",
      [](ShopCardsData& pool, IStreamReader& reader) {
-       static constexpr std::string_view letters = "-CREL";
        const std::string letter = GetStringValue(reader);
-       const std::size_t rarity = letter.size() == 1 ? letters.find(letter, 1) : std::string_view::npos;
-       if (rarity != std::string_view::npos) pool.Rarity = static_cast<Rarity>(rarity);
-       return true;
+       for (const Rarity rarity : {Rarity::Common, Rarity::Rare, Rarity::Epic, Rarity::Legendary}) {
+         if (letter == Engine::GetEnumName(rarity).substr(0, 1)) pool.Rarity = rarity;
+       }
      }},
     {"Resource", Columns::Text<&ShopCardsData::ResourceName>},
     {"Cycle", Columns::Int<&ShopCardsData::Cycle>},

@@ -1,4 +1,3 @@
-#include "framework/attributes/NumberText.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestUtils.h"
 #include "game/model/leagues/LeagueModelList.h"
@@ -33,11 +32,7 @@ const RowFormat<BattleRow> kBattleFormat = {
     {"arena_asset", Columns::Text<&BattleRow::Arena>},
     {"background_asset", Columns::Text<&BattleRow::BackGroundImageBundle>},
     {"music_playlist", Columns::Text<&BattleRow::MusicPlaylist>},
-    {"forced_tutorial_rewards",
-     [](BattleRow& battle, IStreamReader& reader) {
-       battle.Rewards = ParseElement(reader);
-       return true;
-     }},
+    {"forced_tutorial_rewards", Columns::Element<&BattleRow::Rewards>},
     {"milestone_name", Columns::Text<&BattleRow::MilestoneNameKey>},
     {"milestone_thumb", Columns::Text<&BattleRow::MilestoneThumb>},
     {"opening_time", Columns::Long<&BattleRow::ChestOpeningTime>},
@@ -53,18 +48,8 @@ struct DeckRow {
 
 /// Cards between commas, without the blanks around them. A place may be empty.
 template <auto Member>
-constexpr auto Cards = [](DeckRow& deck, IStreamReader& reader) {
-  const std::string text = GetStringValue(reader);
-  Texts& cards = deck.*Member;
-  cards.clear();
-  for (std::size_t start = 0; start <= text.size();) {
-    const std::size_t end = std::min(text.find(',', start), text.size());
-    cards.emplace_back(
-        Quarrow::Attributes::NumberText::Trim(std::string_view(text).substr(start, end - start)));
-    start = end + 1;
-  }
-  return true;
-};
+constexpr auto Cards =
+    [](DeckRow& deck, IStreamReader& reader) { deck.*Member = ParseTrimmedStrings(GetStringValue(reader)); };
 
 const RowFormat<DeckRow> kDeckFormat = {
     {"deck_name", Columns::Text<&DeckRow::Name>},
@@ -92,7 +77,6 @@ struct Alliances {
 template <auto Member>
 constexpr auto NextText = [](Alliances& alliances, IStreamReader& reader) {
   (alliances.*Member).push_back(GetStringValue(reader));
-  return true;
 };
 
 const RowFormat<Alliances> kAllianceFormat = {

@@ -27,14 +27,14 @@ const RowFormat<Point> kPointFormat = {
 
 void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) {
   RequireObject(reader, "Failure pasring Step Function ");
+  GameData::StepFunctionsByName& functions = gameData.GetVolumeDiscountFunctions();
+  functions.Clear();
   ReadMembers(reader, [&](std::string_view name) {
     if (std::find(std::begin(kFunctions), std::end(kFunctions), name) == std::end(kFunctions)) return false;
     std::vector<StepFunctionInterval> points;
     ReadRows(reader, kPointFormat, version,
              [&](const Point& point) { points.emplace_back(point.Unit, point.Gems); });
-    if (!points.empty()) {
-      gameData.GetVolumeDiscountFunctions().Add(std::string(name), StepFunction(std::move(points)));
-    }
+    if (!points.empty()) functions.Add(std::string(name), StepFunction(std::move(points)));
     return true;
   });
 }

@@ -45,6 +45,7 @@ const RowFormat<RewardRow> kHabitatFormat = {
 void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) {
   RequireObject(reader, "[XPLevelsParser] couldn't be parsed");
   XPModel& xp = gameData.GetXPModel();
+  xp = {};
   const auto readRewards = [&](const RowFormat<RewardRow>& format, Game::XPRewardDataCollection& rewards) {
     ReadRows(reader, format, version, [&](const RewardRow& row) {
       rewards.Add({row.Level, row.Common, row.Rare, row.Epic, row.Legendary});

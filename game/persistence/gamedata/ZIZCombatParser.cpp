@@ -140,10 +140,14 @@ bool ParseTable(ZIZCombatModel& combat, IStreamReader& reader, std::string_view 
 
 void Parse(Game::GameData& gameData, IStreamReader& reader, std::string_view version) {
   RequireObject(reader, "[ZIZCombat] couldn't be parsed");
+  Game::ZIZCombat::ZIZCombatModel& combat = gameData.GetZIZCombat();
+  const auto clear = [](auto&... tables) { (tables.Clear(), ...); };
+  clear(combat.ZIZBehaviorSet, combat.ZIZDetailView, combat.ZIZDecks, combat.ZIZMirror, combat.PVZAI,
+        gameData.GetBattleTowers(), gameData.GetSpells());
   ReadMembers(reader, [&](std::string_view name) {
     if (name == "DragonsCombat") {
       DragonsBattleDataParser::ParseDragonsArray(gameData.GetDragons(), reader, version);
-    } else if (ParseTable(gameData.GetZIZCombat(), reader, name, version)) {
+    } else if (ParseTable(combat, reader, name, version)) {
       return true;
     } else if (name.find("Defense") != std::string_view::npos) {
       BattleTowersParser::ParseTowersSheet(gameData.GetBattleTowers(), reader, name, version);

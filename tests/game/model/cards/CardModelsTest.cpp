@@ -39,10 +39,13 @@ TEST(CardModels, CloneAsFarAsTheirKindSays) {
   dragon.Type = "Frost";
   dragon.Rarity = Rarity::Epic;
   dragon.ManaCost = 3;
+  GameData gameData;
+  gameData.GetDragons().DragonCards[Rarity::Epic].Levels = {0, 2, 4};
+  dragon.Link(gameData);
   const auto clone = std::dynamic_pointer_cast<Dragons::DragonModel>(dragon.Clone());
   ASSERT_TRUE(clone);
   EXPECT_EQ(clone->GetName(), "Frost");
-  EXPECT_EQ(clone->Rarity, Rarity::Epic);
+  EXPECT_EQ(clone->GetMaxLevel(), 3);
   EXPECT_EQ(clone->ManaCost, 0);
   EXPECT_EQ(dragon.UnitBaseModel::Clone()->Rarity, Rarity::Common);
 }

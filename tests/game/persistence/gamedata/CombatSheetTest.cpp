@@ -101,6 +101,15 @@ TEST_F(CombatSheet, ReadsTheSmallTables) {
   EXPECT_EQ(combat.ProgressionStats.Find(Rarity::Common)->HealthFactor, 120);
 }
 
+TEST(CombatSheets, ReplaceTheBehavioursAndTowersOfEarlierOnes) {
+  GameData data;
+  data.Load(R"({"combat": {"DragonBehaviourMatrix": [{}], "DefensesCombat": [{"Id": 1, "TowerID": "archer"}]},
+                "combat_v2": {}})",
+            "");
+  EXPECT_TRUE(data.GetZIZCombat().ZIZBehaviorSet.IsEmpty());
+  EXPECT_TRUE(data.GetBattleTowers().IsEmpty());
+}
+
 TEST_F(CombatSheet, GrowsStatsLevelByLevel) {
   const auto& frost = Dragon(1);
   const Fix64 factor = Fix64(110) / 100;

@@ -28,6 +28,7 @@ TEST_F(ProgressSheets, OfProgressAreObjectsAndNothingElse) {
 }
 
 TEST_F(ProgressSheets, AddLevelsAndTheirExperience) {
+  Read(XPParser::Parse, R"({"xp": [{"CastleHealth": 9}], "xp_habitats": [{"habitat": 9}]})");
   Read(XPParser::Parse, R"({
     "xp": [{"Level": 1, "CastleHealth": 1000}, {"Level": 2, "TotalXp": "20", "Xp": {}}, {"TotalXp": 9, "MinV": "1.5"}, 7],
     "xp_cards": [{"Level": 1, "common": 1, "rare": 2, "epic": 3, "legendary": 4}],
@@ -42,6 +43,7 @@ TEST_F(ProgressSheets, AddLevelsAndTheirExperience) {
 }
 
 TEST_F(ProgressSheets, PriceAmountsInGems) {
+  Read(VolumeDiscountFunctionsParser::Parse, R"({"gold_2_gems": [{"Unit": 1, "Gems": 9}]})");
   Read(VolumeDiscountFunctionsParser::Parse, R"({
     "gold_2_gems": [{"Unit": 10000000000, "Gems": 100}, {"Unit": 20000000000, "Gems": 150, "MaxV": "1.4.2"}],
     "time_2_gems": [{"Unit": 5, "MinV": "9.0"}],
@@ -49,7 +51,7 @@ TEST_F(ProgressSheets, PriceAmountsInGems) {
   EXPECT_EQ(Data.GetVolumeDiscountFunctions().GetCount(), 1);
   EXPECT_EQ(Data.GetVolumeDiscountFunctions().Find("gold_2_gems")->InterpolateAndAccumulate(15000000000),
             125);
-  EXPECT_THROW(Read(VolumeDiscountFunctionsParser::Parse, R"({"gold_2_gems": [{}]})"),
+  EXPECT_THROW(Read(VolumeDiscountFunctionsParser::Parse, R"({"gold_2_gems": [{}], "gold_2_gems": [{}]})"),
                Engine::DuplicateKeyError);
   EXPECT_THROW(Read(VolumeDiscountFunctionsParser::Parse, R"({"time_2_gems": [{"Unit": -1}]})"),
                Engine::ArgumentError);

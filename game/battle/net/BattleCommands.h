@@ -1,0 +1,88 @@
+#pragma once
+
+#include "framework/realtime/LockstepCommandFactory.h"
+
+/// Everything that a player can do to a battle.
+namespace Game::Network::Commands {
+
+using Quarrow::IO::IReader;
+using Quarrow::IO::IWriter;
+using Quarrow::Lockstep::LockstepCommand;
+
+/// Deploys a dragon card.
+struct AddCardToMapCommand final : LockstepCommand<AddCardToMapCommand> {
+  static constexpr std::uint8_t Code = 1;
+
+  AddCardToMapCommand() = default;
+  AddCardToMapCommand(std::uint8_t teamIdx, int cardID, std::uint8_t lane, std::uint8_t column,
+                      std::uint8_t level, int mirrorCardID)
+      : TeamIdx(teamIdx),
+        Lane(lane),
+        Column(column),
+        Level(level),
+        CardID(cardID),
+        MirrorCardID(mirrorCardID) {}
+  void Deserialize(IReader& reader) override;
+  void Serialize(IWriter& writer) const override;
+
+  std::uint8_t TeamIdx = 0;
+  std::uint8_t Lane = 0;
+  std::uint8_t Column = 0;
+  std::uint8_t Level = 0;
+  std::int32_t CardID = 0;
+  /// -1 unless it is played through a mirror card.
+  std::int32_t MirrorCardID = 0;
+};
+
+struct AddSpellCardToMapCommand final : LockstepCommand<AddSpellCardToMapCommand> {
+  static constexpr std::uint8_t Code = 2;
+
+  AddSpellCardToMapCommand() = default;
+  AddSpellCardToMapCommand(std::uint8_t teamIdx, int cardID, int posX, int posY, std::uint8_t level,
+                           int mirrorCardID)
+      : TeamIdx(teamIdx), PosX(posX), PosY(posY), Level(level), CardID(cardID), MirrorCardID(mirrorCardID) {}
+  void Deserialize(IReader& reader) override;
+  void Serialize(IWriter& writer) const override;
+
+  std::uint8_t TeamIdx = 0;
+  std::int32_t PosX = 0;
+  /// May be a castle's index.
+  std::int32_t PosY = 0;
+  std::uint8_t Level = 0;
+  std::int32_t CardID = 0;
+  std::int32_t MirrorCardID = 0;
+};
+
+/// Puts a tower into its slot.
+struct ActivateDefenseCommand final : LockstepCommand<ActivateDefenseCommand> {
+  static constexpr std::uint8_t Code = 3;
+
+  ActivateDefenseCommand() = default;
+  ActivateDefenseCommand(std::uint8_t teamIdx, std::uint8_t defenseIdx, std::uint8_t defenseSlot)
+      : TeamIdx(teamIdx), DefenseIdx(defenseIdx), DefenseSlot(defenseSlot) {}
+  void Deserialize(IReader& reader) override;
+  void Serialize(IWriter& writer) const override;
+
+  std::uint8_t TeamIdx = 0;
+  /// Among the towers that the player brought.
+  std::uint8_t DefenseIdx = 0;
+  std::uint8_t DefenseSlot = 0;
+};
+
+/// Changes nothing in the battle.
+struct AddEmoteCommand final : LockstepCommand<AddEmoteCommand> {
+  static constexpr std::uint8_t Code = 4;
+
+  AddEmoteCommand() = default;
+  AddEmoteCommand(std::uint8_t teamIdx, std::uint8_t emoteID) : TeamIdx(teamIdx), EmoteID(emoteID) {}
+  void Deserialize(IReader& reader) override;
+  void Serialize(IWriter& writer) const override;
+
+  std::uint8_t TeamIdx = 0;
+  std::uint8_t EmoteID = 0;
+};
+
+/// Under the codes by which everybody knows them.
+void RegisterBattleCommands(Quarrow::Lockstep::LockstepCommandFactory& factory);
+
+}  // namespace Game::Network::Commands
