@@ -62,7 +62,7 @@ void TextTable::Load(std::string_view csv) {
     }
     const std::size_t begin = line.find(",\"");
     const std::size_t end = line.rfind('"');
-    if (begin == std::string_view::npos || end < begin + 2) continue;
+    if (begin == std::string_view::npos || end < begin + 2 || table.Languages.empty()) continue;
     const std::string_view cells = line.substr(begin + 2, end - begin - 2);
     const std::vector<std::string_view> texts = Split(cells, "\",\"", table.Languages.size());
     for (std::size_t i = 0; i < texts.size(); i++) {

@@ -1,5 +1,6 @@
 #include "engine/ui/canvas/EventSystem.h"
 
+#include "engine/core/Console.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Pointer.h"
@@ -19,7 +20,12 @@ SceneObject* Tell(const Ref<SceneObject>& object, PointerEvent& event, Method me
   const PointerListener* found = object ? object->FindAbove<PointerListener>() : nullptr;
   if (!found) return nullptr;
   SceneObject* receiver = dynamic_cast<const Component*>(found)->GetObject();
-  for (PointerListener* listener : receiver->GetAll<PointerListener>()) (listener->*method)(event);
+  for (Component* component : receiver->GetComponents()) {
+    auto* listener = dynamic_cast<PointerListener*>(component);
+    // One of those before it may have destroyed it.
+    if (!listener || component->IsGone()) continue;
+    Guarded(GetTypeName(*component), [&] { (listener->*method)(event); });
+  }
   return receiver;
 }
 

@@ -85,6 +85,8 @@ TEST_F(InterfaceFixture, LocalisedLabelsChangeWithTheLanguage) {
   TextTable::Load("KEY,de\nNOTHING,\"a \",\" b\"");
   EXPECT_EQ(label->GetText(), "Mine");
   EXPECT_EQ(TextTable::Find("NOTHING"), "a \",\" b") << "one language, one text";
+  TextTable::Load("KEY\nHELLO,\"Hello\"\n");
+  EXPECT_EQ(TextTable::Find("HELLO"), "HELLO") << "no language, no text";
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "engine/core/Console.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/canvas/EventSystem.h"
 #include "tests/engine/ui/InterfaceFixture.h"
@@ -50,14 +51,21 @@ class Heard final : public Component, public PointerListener {
   std::vector<std::string> All;
 };
 
+class Faulty final : public Component, public PointerListener {
+ public:
+  void OnPointerUp(PointerEvent&) override { throw FormatError("up"); }
+};
+
 TEST_F(CanvasTest, TellsListenersOfPointersOnColliders) {
   Camera::GetAll()[0]->GetObject()->Add<PhysicsCaster>();
   SceneObject* system = Create("events");
   system->Add<PointerInput>();
   system->Add<EventSystem>();
   SceneObject* top = Create("top");
+  top->Add<Faulty>();
   auto* heard = top->Add<Heard>();
   Create("part", top)->Add<BoxCollider>();
+  Console::SetIsPrinting(false);
   Input& input = Input::Get();
   const auto touch = [&](TouchPhase phase, float x) {
     input.ReportTouch(1, phase, {x, 360});
@@ -72,6 +80,7 @@ TEST_F(CanvasTest, TellsListenersOfPointersOnColliders) {
   EXPECT_THAT(std::exchange(heard->All, {}), ElementsAre("down", "drag", "up", "drop"));
   touch(TouchPhase::Began, 20);
   EXPECT_THAT(heard->All, ElementsAre());
+  Console::SetIsPrinting(true);
 }
 
 }  // namespace
