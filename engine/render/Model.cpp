@@ -11,7 +11,6 @@ const Registration registration([] {
 });
 
 constexpr float kPi = std::numbers::pi_v<float>;
-constexpr int kRings = 6;  // from the rim of a ball to its pole
 
 /// Adds bodies to a mesh, as parts of one joint.
 class Builder {
@@ -47,9 +46,11 @@ class Builder {
     Vector2 Texture;
   };
 
-  static std::vector<Vector2> MakeArc(Vector2 center, float width, float height, float from, float to) {
+  std::vector<Vector2> MakeArc(Vector2 center, float width, float height, float from, float to) const {
     std::vector<Vector2> arc;
-    const int count = static_cast<int>(std::lround(kRings * (to - from) / (kPi / 2)));
+    // As fine upwards as around.
+    const float rings = std::clamp(static_cast<float>(_solid.Sides) / 3, 2.f, 16.f);
+    const int count = static_cast<int>(std::lround(rings * (to - from) / (kPi / 2)));
     for (int i = 0; i <= count; i++) {
       const float angle = Lerp(from, to, static_cast<float>(i) / static_cast<float>(count));
       // The poles lie exactly on the axis.

@@ -24,22 +24,24 @@ std::vector<Renderer*>& GetRunning() {
   return World::Get().GetPart<Renderers>().Running;
 }
 
-/// Whether all corners lie outside the same side of the view.
-bool Sees(const Camera& camera, const Bounds& bounds) {
+}  // namespace
+
+bool IsWithin(const Matrix& view, const Bounds& bounds) {
   if (bounds.IsEmpty()) return false;
-  const Matrix matrix = camera.GetProjectionMatrix() * camera.GetViewMatrix();
+  // Nothing is seen when all corners lie beyond the same side.
   unsigned outside = ~0u;
   for (const Vector3& corner : bounds.GetCorners()) {
-    const Vector4 at = matrix.Transform({corner.X, corner.Y, corner.Z, 1});
-    const std::array<bool, 6> beyond{at.X<-at.W, at.X> at.W, at.Y<-at.W, at.Y> at.W, at.Z<-at.W, at.Z> at.W};
+    const Vector4 at = view.Transform({corner.X, corner.Y, corner.Z, 1});
     unsigned sides = 0;
-    for (std::size_t i = 0; i < beyond.size(); i++) sides |= beyond[i] ? 1u << i : 0;
+    const std::array places{at.X, at.Y, at.Z};
+    for (std::size_t i = 0; i < places.size(); i++) {
+      if (places[i] < -at.W) sides |= 1u << i;
+      if (places[i] > at.W) sides |= 8u << i;
+    }
     outside &= sides;
   }
   return outside == 0;
 }
-
-}  // namespace
 
 const std::vector<Renderer*>& Renderer::GetAll() {
   return GetRunning();
@@ -92,7 +94,8 @@ bool Renderer::IsVisible() const {
   const Bounds bounds = GetBounds();
   const std::vector<Camera*> cameras = Camera::GetAll();
   return std::any_of(cameras.begin(), cameras.end(), [&](const Camera* camera) {
-    return camera->GetMask() & layer && Sees(*camera, bounds);
+    return camera->GetMask() & layer &&
+           IsWithin(camera->GetProjectionMatrix() * camera->GetViewMatrix(), bounds);
   });
 }
 

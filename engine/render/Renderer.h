@@ -7,6 +7,9 @@
 
 namespace Engine {
 
+/// Whether a view shows anything of a box in the world. The matrix leads to the view's -1 … 1.
+bool IsWithin(const Matrix& view, const Bounds& bounds);
+
 /// Shows something of the 3D scene; disabled it is hidden.
 ///
 /// Its materials are shared with others that use the same ones, until somebody asks for its own.

@@ -123,22 +123,6 @@ std::shared_ptr<Texture> PaintSoftSpot() {
   return Make<Texture>(kSize, kSize, std::move(pixels));
 }
 
-bool Sees(const Matrix& view, const Bounds& bounds) {
-  unsigned outside = ~0u;
-  for (const Vector3& corner : bounds.GetCorners()) {
-    const Vector4 at = view.Transform({corner.X, corner.Y, corner.Z, 1});
-    unsigned sides = 0;
-    sides |= at.X < -at.W ? 1u : 0;
-    sides |= at.X > at.W ? 2u : 0;
-    sides |= at.Y < -at.W ? 4u : 0;
-    sides |= at.Y > at.W ? 8u : 0;
-    sides |= at.Z < -at.W ? 16u : 0;
-    sides |= at.Z > at.W ? 32u : 0;
-    outside &= sides;
-  }
-  return outside == 0;
-}
-
 /// The models that a camera doesn't see because of simpler or finer ones, in order.
 std::vector<const Renderer*> FindOtherLevels(const Camera& camera) {
   std::vector<const Renderer*> others;
@@ -257,13 +241,10 @@ std::span<const SceneView::Item> SceneView::Collect(const View& view) {
     const Bounds bounds = renderer->GetBounds();
     const auto* figure = dynamic_cast<const ModelRenderer*>(renderer);
     const bool isMissing = figure && (!figure->GetModel() || figure->GetModel()->IsMissing());
-    if (!isMissing && (bounds.IsEmpty() || !Sees(view.ToTarget, bounds))) continue;
+    if (!isMissing && (bounds.IsEmpty() || !IsWithin(view.ToTarget, bounds))) continue;
     const auto& materials = renderer->GetSharedMaterials();
-    Item item{
-        .Of = renderer,
-        .Queue = 3000,
-        .Distance = (isMissing ? renderer->GetTransform().GetPosition() : bounds.GetCenter() - view.Position)
-                        .GetLength()};
+    const Vector3 place = isMissing ? renderer->GetTransform().GetPosition() : bounds.GetCenter();
+    Item item{.Of = renderer, .Queue = 3000, .Distance = (place - view.Position).GetLength()};
     if (!materials.empty() && materials[0]) {
       item.Through = materials[0];
       item.Queue = materials[0]->GetQueue();
