@@ -396,6 +396,23 @@ TEST_F(SceneTest, GameTimeStandsStillAtScaleZero) {
   EXPECT_EQ(text, "abcde");
 }
 
+class Phone : public Component {
+ public:
+  void OnPause(bool isPaused) override { log.push_back(isPaused ? "pause" : "resume"); }
+  void OnFocus(bool hasFocus) override { log.push_back(hasFocus ? "focus" : "no focus"); }
+  void OnQuit() override { log.push_back("quit"); }
+};
+
+TEST_F(SceneTest, ComponentsHearOfTheBackgroundAndTheEnd) {
+  Create("disabled")->Add<Phone>()->SetIsEnabled(false);
+  world.SetHasFocus(false);
+  for (const bool isPaused : {true, true, false}) world.SetIsPaused(isPaused);
+  world.SetHasFocus(true);
+  world.End();
+  world.End();
+  EXPECT_THAT(Take(), ElementsAre("no focus", "pause", "resume", "focus", "quit"));
+}
+
 class LoadsScenes : public SceneTest {
  protected:
   LoadsScenes() {
@@ -416,12 +433,14 @@ TEST_F(LoadsScenes, ReplaceAllButWhatIsKept) {
   scenes.Keep(*kept);
   scenes.Load(0);
   RunFrames(1);
+  EXPECT_EQ(world.GetTime().GetSinceSceneLoad(), 0);
   EXPECT_THAT(Take(), ElementsAre("first.wake", "first.enable", "first.start", "first.frame", "first.late"));
   EXPECT_EQ(scenes.GetActive().GetName(), "first");
   EXPECT_TRUE(kept);
   EXPECT_FALSE(other);
   scenes.Load("second", SceneMode::Add);
   RunFrames(1);
+  EXPECT_DOUBLE_EQ(world.GetTime().GetSinceSceneLoad(), 0.1) << "more of a scene is no new one";
   EXPECT_EQ(scenes.GetActive().GetName(), "first");
   EXPECT_TRUE(FindObject("second"));
   scenes.Unload("second");
