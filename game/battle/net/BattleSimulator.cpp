@@ -45,8 +45,12 @@ void BattleSimulator::PlayBattle(Model::BattleDataModel battleData, BattleEndCal
   _replayHost.SwitchToScene(league ? league->BattleSceneBundle : _replayHost.GetBattleScene());
 }
 
-void BattleSimulator::OnSceneLoaded(const BattleSceneIsReadyEvent&) {
+void BattleSimulator::StopWaitingForScene() {
   RemoveListener<BattleSceneIsReadyEvent>(GetEventDispatcher(), {this, &BattleSimulator::OnSceneLoaded});
+}
+
+void BattleSimulator::OnSceneLoaded(const BattleSceneIsReadyEvent&) {
+  StopWaitingForScene();
   GetEventDispatcher().Raise(*_playersSimulationInfoReceivedEvent);
   PlayBattle(BattleEndCallback());
 }
@@ -107,6 +111,8 @@ void BattleSimulator::Dispose() {
 }
 
 void BattleSimulator::DisposeClient() {
+  // The next battle scene may be another battle's.
+  StopWaitingForScene();
   _lockstepCommandsController.StopLockstepClient();
   BaseBattleSimulator::DisposeClient();
 }

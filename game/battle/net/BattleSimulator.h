@@ -49,6 +49,7 @@ class BattleSimulator final : public BaseBattleSimulator, private Network::Comma
     return _replayHost.GetEventDispatcher();
   }
 
+  void StopWaitingForScene();
   void OnSceneLoaded(const KT::Common::Events::BattleSceneIsReadyEvent& event);
   void OnTimeScaleChanged(const KT::Common::Events::TimeScaleEvent& event);
   void PreviewCards(int turnNumber);

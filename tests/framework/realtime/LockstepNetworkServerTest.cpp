@@ -237,8 +237,8 @@ TEST_F(LockstepNetworkServerTest, AsksMatchmakingWhoPlays) {
   EXPECT_EQ(matchmaking.Requests, 1);
   EXPECT_EQ(matchmaking.Versions->Get<std::string>("b"), "1.2");
   EXPECT_THROW(host.OnMatchInfoReceived(Text("[]")), Engine::FormatError);
-  host.OnMatchInfoReceived(Text(
-      R"({"player1_token": "b", "player_1": {"id": 77}, "player2_token": "never came"})"));
+  host.OnMatchInfoReceived(
+      Text(R"({"player1_token": "b", "player_1": {"id": 77}, "player2_token": "never came"})"));
   EXPECT_TRUE(host.IsRunning());
   EXPECT_EQ(host.FindClientByPlayerId("b")->PlayerId, 77);
   EXPECT_EQ(host.FindClientByPlayerId("never came")->PlayerNumber, 2);

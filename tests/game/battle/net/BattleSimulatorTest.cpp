@@ -98,6 +98,10 @@ TEST_F(BattleSimulatorTest, ShowsAReplayInTheBattleScene) {
   EXPECT_NEAR(run(1000) - start, 4000, 33);
   Simulator.Dispose();
   EXPECT_EQ(run(1000), run(1000));
+  // Left before its scene was there: the scene that comes is another battle's.
+  Simulator.PlayBattle(Record({}), {});
+  Simulator.Dispose();
+  Host.Events.Raise(KT::Common::Events::BattleSceneIsReadyEvent());
   Quarrow::Utils::TimeUtils::SetDeviceClock(nullptr);
 }
 

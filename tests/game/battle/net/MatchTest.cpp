@@ -5,8 +5,8 @@
 namespace Game::Network {
 namespace {
 
-/// A match whose host simulates the battle as well, and has the last word on the result. The parameter chooses
-/// the decks.
+/// A match whose host simulates the battle as well, and has the last word on the result. The parameter
+/// chooses the decks.
 class WholeMatch : public testing::TestWithParam<int>, public Engine::Watched {
  protected:
   static constexpr int kFrame = 33;
