@@ -1,3 +1,6 @@
+#include <atomic>
+#include <thread>
+
 #include "benchmarks/Figures.h"
 #include "framework/attributes/AttrValue.h"
 #include "game/battle/sim/MapController.h"
@@ -122,6 +125,20 @@ Battle PlayBattle(const Configuration& configuration) {
   return {time.count(), steps * 0.033, units / steps};
 }
 
+/// Seconds for a number of battles on so many threads.
+double PlayBattles(const Configuration& configuration, int count, int threadCount) {
+  const auto start = std::chrono::steady_clock::now();
+  std::atomic<int> left = count;
+  std::vector<std::jthread> threads;
+  for (int i = 0; i < threadCount; ++i) {
+    threads.emplace_back([&] {
+      while (left-- > 0) PlayBattle(configuration);
+    });
+  }
+  threads.clear();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
 FIGURES(battle) {
   const Configuration configuration;
   Battle whole = PlayBattle(configuration);
@@ -130,6 +147,9 @@ FIGURES(battle) {
   Figures::Print("battle.whole", whole.Seconds * 1000, "ms");
   Figures::Print("battle.speed", whole.Played / whole.Seconds, "times real time");
   Figures::Print("battle.units", whole.Units, "");
+  constexpr int kBattles = 100;
+  const double alone = PlayBattles(configuration, kBattles, 1);
+  Figures::Print("battle.threads8", alone / PlayBattles(configuration, kBattles, 8), "times one thread");
   Figures::Print("battle.step10", TimeStep(configuration, 10), "us");
   const double step40 = TimeStep(configuration, 40);
   Figures::Print("battle.step40", step40, "us");
