@@ -94,6 +94,8 @@ std::vector<std::string> Assets::GetPaths() const {
 std::shared_ptr<Resource> Assets::LoadFile(const std::string& file) {
   const auto present = _resources.find(file);
   if (present != _resources.end()) return present->second;
+  // A resource that leads back to itself meets this empty place, and is a fault. A faulty file stays one.
+  _resources[file] = nullptr;
   std::shared_ptr<Resource> resource;
   Guarded(file, [&] {
     const std::size_t extension = FindExtension(file);
@@ -106,8 +108,7 @@ std::shared_ptr<Resource> Assets::LoadFile(const std::string& file) {
     }
     if (resource) resource->SetPath(file.substr(0, extension));
   });
-  if (resource) _resources.emplace(file, resource);
-  return resource;
+  return _resources[file] = resource;
 }
 
 std::shared_ptr<Resource> Assets::LoadFitting(std::string_view path, bool (*fits)(Watched&)) {
@@ -156,7 +157,9 @@ void Assets::UnloadUnused() {
 }
 
 void Assets::UnloadAll() {
-  for (const auto& [file, resource] : _resources) resource->MarkGone();
+  for (const auto& [file, resource] : _resources) {
+    if (resource) resource->MarkGone();
+  }
   _resources.clear();
   _templates.clear();
 }

@@ -187,6 +187,9 @@ TEST_F(TemplateTest, RecordsOfSettingsNest) {
   EXPECT_EQ(assets->Load<SoundList>("main"), main);
   assets->UnloadAll();
   EXPECT_EQ(held, nullptr);
+
+  Write("circle.json", R"({"type": "Tests.SoundList", "Others": ["circle"]})");
+  EXPECT_EQ(Open().Load<SoundList>("circle"), nullptr) << "it would hold itself";
 }
 
 TEST_F(TemplateTest, BundlesComeFromArchivesAndStayInTheirCache) {
