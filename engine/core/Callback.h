@@ -72,8 +72,9 @@ class Callback<R(A...)> {
   }
 
   friend bool operator==(const Callback& a, const Callback& b) {
-    return a._invoke == b._invoke && a._receiver == b._receiver && a._method == b._method &&
-           a._closure == b._closure;
+    // A new receiver may stand where a dead one stood; its life is another.
+    return a._invoke == b._invoke && a._receiver == b._receiver && a._life == b._life &&
+           a._method == b._method && a._closure == b._closure;
   }
 
  private:

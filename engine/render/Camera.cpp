@@ -80,7 +80,7 @@ Event<const ImageCopy&>& OnCopyImage() {
 
 Rect Camera::GetPixels() const {
   const Vector2 size =
-      _target ? Vector2(static_cast<float>(_target->GetWidth()), static_cast<float>(_target->GetHeight()))
+      _target ? Vector2{static_cast<float>(_target->GetWidth()), static_cast<float>(_target->GetHeight())}
               : Screen::GetSize();
   return {_viewport.X * size.X, _viewport.Y * size.Y, _viewport.Width * size.X, _viewport.Height * size.Y};
 }

@@ -13,7 +13,6 @@
 namespace Engine {
 namespace {
 
-constexpr int kSize = Glyphs::kSize;
 constexpr int kGap = 1;  // keeps neighbours from showing at the edges
 
 }  // namespace

@@ -9,7 +9,6 @@
 namespace Engine {
 namespace {
 
-constexpr std::size_t kLookSize = 4;  // vectors before the matrices of a figure
 constexpr std::size_t kMostLamps = 4;
 constexpr int kSceneLetters = 48;  // pixels, whatever the distance
 

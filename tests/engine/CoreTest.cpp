@@ -59,6 +59,12 @@ TEST(Callback, IsEqualByReceiverAndMethodOrToItsCopies) {
   EXPECT_EQ(lambda, Call(lambda));
   EXPECT_NE(lambda, Call(&a, [&log] { log += "l"; }));
   EXPECT_FALSE(Call());
+
+  // A new receiver in the place of a dead one is another receiver.
+  std::optional<Receiver> place(log);
+  const Call dead(&*place, &Receiver::Hear);
+  place.emplace(log);
+  EXPECT_NE(dead, Call(&*place, &Receiver::Hear));
   EXPECT_EQ(Callback<int(int)>(&a, &Receiver::Answer)(1), 2);
 }
 
