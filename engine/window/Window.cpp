@@ -4,6 +4,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Device.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Quality.h"
 #include "engine/scene/World.h"
@@ -119,8 +120,8 @@ void Window::Hear(World& world, const SDL_Event& event) {
       break;
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) TakeSize();
-      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) world.SetIsPaused(true);
-      if (event.window.event == SDL_WINDOWEVENT_RESTORED) world.SetIsPaused(false);
+      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Activity::Pause();
+      if (event.window.event == SDL_WINDOWEVENT_RESTORED) Activity::Resume();
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) world.SetHasFocus(true);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) world.SetHasFocus(false);
       break;

@@ -1,0 +1,60 @@
+#include "engine/window/Window.h"
+
+#include <SDL.h>
+
+#include "engine/input/Input.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+namespace {
+
+SDL_Event MakeFinger(Uint32 type, float x, float y) {
+  SDL_Event event{};
+  event.type = type;
+  event.tfinger.fingerId = 3;
+  event.tfinger.x = x;
+  event.tfinger.y = y;
+  return event;
+}
+
+SDL_Event MakeWindowEvent(Uint8 what) {
+  SDL_Event event{};
+  event.type = SDL_WINDOWEVENT;
+  event.window.event = what;
+  return event;
+}
+
+TEST(Window, HearsFingersTheBackgroundAndTheEnd) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  ManualClock clock;
+  World world(clock);
+  Window window("Test");
+  const auto hear = [&](SDL_Event event) {
+    SDL_PushEvent(&event);
+    window.Listen(world);
+    clock.Advance(0.1);
+    world.RunFrame();
+  };
+
+  hear(MakeFinger(SDL_FINGERDOWN, 0.25f, 0.25f));
+  ASSERT_EQ(Input::Get().GetTouches().size(), 1u);
+  EXPECT_EQ(Input::Get().GetTouches()[0].Phase, TouchPhase::Began);
+  EXPECT_FLOAT_EQ(Input::Get().GetTouches()[0].Position.Y, static_cast<float>(Screen::GetHeight()) * 0.75f);
+  hear(MakeFinger(SDL_FINGERUP, 0.25f, 0.25f));
+  EXPECT_EQ(Input::Get().GetTouches()[0].Phase, TouchPhase::Ended);
+
+  hear(MakeWindowEvent(SDL_WINDOWEVENT_MINIMIZED));
+  EXPECT_TRUE(world.IsPaused());
+  hear(MakeWindowEvent(SDL_WINDOWEVENT_RESTORED));
+  EXPECT_FALSE(world.IsPaused());
+
+  EXPECT_FALSE(world.IsQuitting());
+  SDL_Event quit{};
+  quit.type = SDL_QUIT;
+  hear(quit);
+  EXPECT_TRUE(world.IsQuitting());
+}
+
+}  // namespace
+}  // namespace Engine
