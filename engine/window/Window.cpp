@@ -96,14 +96,17 @@ void Window::TakeSize() {
 
 void Window::Listen(World& world) {
   SDL_Event event;
-  while (SDL_PollEvent(&event)) Hear(world, event);
-}
-
-void Window::Hear(World& world, const SDL_Event& event) {
-  Input& input = Input::Get();
-  const auto getMouse = [this](int x, int y) {
+  while (SDL_PollEvent(&event)) {
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) TakeSize();
     int width = 1, height = 1;
     SDL_GetWindowSize(_window, &width, &height);
+    HearWindow(world, event, width, height);
+  }
+}
+
+void HearWindow(World& world, const SDL_Event& event, int width, int height) {
+  Input& input = Input::Get();
+  const auto getMouse = [width, height](int x, int y) {
     const Vector2 size = Screen::GetSize();
     return Vector2{(static_cast<float>(x) + 0.5f) * size.X / static_cast<float>(width),
                    size.Y - (static_cast<float>(y) + 0.5f) * size.Y / static_cast<float>(height)};
@@ -119,7 +122,6 @@ void Window::Hear(World& world, const SDL_Event& event) {
       world.Quit();
       break;
     case SDL_WINDOWEVENT:
-      if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) TakeSize();
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Activity::Pause();
       if (event.window.event == SDL_WINDOWEVENT_RESTORED) Activity::Resume();
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) world.SetHasFocus(true);

@@ -24,11 +24,13 @@ class Window final : public Watched {
 
  private:
   void TakeSize();
-  void Hear(World& world, const SDL_Event& event);
 
   SDL_Window* _window;
   void* _context = nullptr;
   int _wait = -1;  // frames of the display for each one shown
 };
+
+/// Tells a world of one event of a window that is so many points wide and high.
+void HearWindow(World& world, const SDL_Event& event, int width, int height);
 
 }  // namespace Engine

@@ -26,13 +26,10 @@ SDL_Event MakeWindowEvent(Uint8 what) {
 }
 
 TEST(Window, HearsFingersTheBackgroundAndTheEnd) {
-  setenv("SDL_VIDEODRIVER", "offscreen", 1);
   ManualClock clock;
   World world(clock);
-  Window window("Test");
-  const auto hear = [&](SDL_Event event) {
-    SDL_PushEvent(&event);
-    window.Listen(world);
+  const auto hear = [&](const SDL_Event& event) {
+    HearWindow(world, event, 640, 360);
     clock.Advance(0.1);
     world.RunFrame();
   };
