@@ -22,7 +22,7 @@ class NetworkStatsBase::CountedMessage final : public INetworkMessage {
   IO::SystemBinaryWriter _writer;
 };
 
-std::unique_ptr<INetworkMessage> NetworkStatsBase::CreateCountedMessage(const NetworkMessageData& data) {
+std::unique_ptr<INetworkMessage> NetworkStatsBase::CreateOutgoing(const NetworkMessageData& data) {
   return std::make_unique<CountedMessage>(*this, data);
 }
 
@@ -33,16 +33,9 @@ void NetworkStatsBase::OnMessageReceived(const NetworkMessageData& data, IReader
 }
 
 NetworkStatsClient::NetworkStatsClient(INetworkClient& client, Utils::IUpdateScheduler* scheduler)
-    : NetworkStatsBase(client, scheduler), _client(client) {
-  _client.RegisterReceiver(this);
-  _client.AddDelegate(this);
+    : ClientWrapper(client, scheduler) {
   if (_scheduler && _client.IsLatencySupported())
     Utils::UpdateSchedulerExtension::AddFixed(*_scheduler, this, PingInterval);
-}
-
-void NetworkStatsClient::AddDelegate(INetworkClientDelegate* delegate) {
-  _delegates.Add(delegate);
-  if (IsConnected()) Engine::Require(delegate)->OnClientConnected();
 }
 
 void NetworkStatsClient::OnMessageReceived(const NetworkMessageData& data, IReader& reader) {
@@ -52,10 +45,7 @@ void NetworkStatsClient::OnMessageReceived(const NetworkMessageData& data, IRead
 }
 
 NetworkStatsServer::NetworkStatsServer(INetworkServer& server, Utils::IUpdateScheduler* scheduler)
-    : NetworkStatsBase(server, scheduler), _server(server) {
-  _server.RegisterReceiver(this);
-  _server.AddDelegate(this);
-}
+    : ServerWrapper(server, scheduler) {}
 
 void NetworkStatsServer::Start() {
   if (_scheduler && !_server.IsLatencySupported())
@@ -68,11 +58,6 @@ void NetworkStatsServer::Stop() {
   _server.Stop();
 }
 
-void NetworkStatsServer::AddDelegate(INetworkServerDelegate* delegate) {
-  _delegates.Add(delegate);
-  if (IsRunning()) Engine::Require(delegate)->OnServerStarted();
-}
-
 void NetworkStatsServer::Update() {
   const std::vector<std::uint8_t> clientIds = _clientIds;
   for (const std::uint8_t id : clientIds) {
@@ -83,12 +68,12 @@ void NetworkStatsServer::Update() {
 
 void NetworkStatsServer::OnClientConnected(std::uint8_t clientId) {
   _clientIds.push_back(clientId);
-  _delegates.Call(&INetworkServerDelegate::OnClientConnected, clientId);
+  ServerWrapper::OnClientConnected(clientId);
 }
 
 void NetworkStatsServer::OnClientDisconnected(std::uint8_t clientId) {
   std::erase(_clientIds, clientId);
-  _delegates.Call(&INetworkServerDelegate::OnClientDisconnected, clientId);
+  ServerWrapper::OnClientDisconnected(clientId);
 }
 
 }  // namespace Quarrow::Network

@@ -28,7 +28,7 @@ class SimulateNetworkBase::HeldMessage final : public INetworkMessage {
   IO::SystemBinaryWriter _writer;
 };
 
-std::unique_ptr<INetworkMessage> SimulateNetworkBase::CreateInnerMessage(const NetworkMessageData& data) {
+std::unique_ptr<INetworkMessage> SimulateNetworkBase::CreateOutgoing(const NetworkMessageData& data) {
   if (!_blockEmission) return _inner.CreateMessage(data);
   return std::make_unique<HeldMessage>(*this, data);
 }
@@ -81,12 +81,6 @@ void SimulateNetworkBase::ClearSimulationData() {
   _sent.clear();
 }
 
-SimulateNetworkClient::SimulateNetworkClient(INetworkClient& client)
-    : SimulateNetworkBase(client), _client(client) {
-  _client.RegisterReceiver(this);
-  _client.AddDelegate(this);
-}
-
 SimulateNetworkClient::SimulateNetworkClient(LocalNetworkServer* server)
     : SimulateNetworkClient(std::make_unique<LocalNetworkClient>(server)) {}
 
@@ -105,17 +99,6 @@ void SimulateNetworkClient::Disconnect() {
   _client.Disconnect();
 }
 
-void SimulateNetworkClient::AddDelegate(INetworkClientDelegate* delegate) {
-  _delegates.Add(delegate);
-  if (IsConnected()) Engine::Require(delegate)->OnClientConnected();
-}
-
-SimulateNetworkServer::SimulateNetworkServer(INetworkServer& server)
-    : SimulateNetworkBase(server), _server(server) {
-  _server.RegisterReceiver(this);
-  _server.AddDelegate(this);
-}
-
 void SimulateNetworkServer::Start() {
   ClearSimulationData();
   _server.Start();
@@ -124,11 +107,6 @@ void SimulateNetworkServer::Start() {
 void SimulateNetworkServer::Stop() {
   ClearSimulationData();
   _server.Stop();
-}
-
-void SimulateNetworkServer::AddDelegate(INetworkServerDelegate* delegate) {
-  _delegates.Add(delegate);
-  if (IsRunning()) Engine::Require(delegate)->OnServerStarted();
 }
 
 }  // namespace Quarrow::Network

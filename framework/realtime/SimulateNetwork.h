@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "framework/realtime/LocalNetwork.h"
+#include "framework/realtime/NetworkWrappers.h"
 
 namespace Quarrow::Network {
 
@@ -27,7 +28,7 @@ class SimulateNetworkBase : public INetworkMessageReceiver, public Engine::Watch
  protected:
   explicit SimulateNetworkBase(INetworkMessageSender& inner) : _inner(inner) {}
 
-  std::unique_ptr<INetworkMessage> CreateInnerMessage(const NetworkMessageData& data);
+  std::unique_ptr<INetworkMessage> CreateOutgoing(const NetworkMessageData& data);
   void SetReceiver(INetworkMessageReceiver* receiver) { _receiver = receiver; }
   virtual void NotifyDelegates(const NetworkMessageData& data) = 0;
 
@@ -48,90 +49,28 @@ class SimulateNetworkBase : public INetworkMessageReceiver, public Engine::Watch
   bool _blockEmission = false;
 };
 
-class SimulateNetworkClient final : public SimulateNetworkBase,
-                                    public INetworkClient,
-                                    public INetworkClientDelegate {
+class SimulateNetworkClient final : public ClientWrapper<SimulateNetworkBase> {
  public:
   /// The client stays the caller's.
-  explicit SimulateNetworkClient(INetworkClient& client);
+  explicit SimulateNetworkClient(INetworkClient& client) : ClientWrapper(client) {}
   explicit SimulateNetworkClient(LocalNetworkServer* server);
 
-  std::uint8_t GetClientId() const override { return _client.GetClientId(); }
-  bool IsConnected() const override { return _client.IsConnected(); }
   void Connect() override;
   void Disconnect() override;
-  void AddDelegate(INetworkClientDelegate* delegate) override;
-  void RemoveDelegate(INetworkClientDelegate* delegate) override { _delegates.Remove(delegate); }
-  void RegisterReceiver(INetworkMessageReceiver* receiver) override { SetReceiver(receiver); }
-  int GetDelay(int networkTimestamp) const override { return _client.GetDelay(networkTimestamp); }
-  bool IsLatencySupported() const override { return _client.IsLatencySupported(); }
-  int GetLatency() const override { return _client.GetLatency(); }
-  std::unique_ptr<INetworkMessage> CreateMessage(const NetworkMessageData& data) override {
-    return CreateInnerMessage(data);
-  }
-
-  using SimulateNetworkBase::OnMessageReceived;
-  void OnClientConnected() override { _delegates.Call(&INetworkClientDelegate::OnClientConnected); }
-  void OnClientDisconnected() override { _delegates.Call(&INetworkClientDelegate::OnClientDisconnected); }
-  /// The wrapper's delegates hear of a message when it is released.
-  void OnMessageReceived(const NetworkMessageData&) override {}
-  void OnNetworkError(const Base::Error& error) override {
-    _delegates.Call(&INetworkClientDelegate::OnNetworkError, error);
-  }
 
  private:
   explicit SimulateNetworkClient(std::unique_ptr<INetworkClient> client);
-  void NotifyDelegates(const NetworkMessageData& data) override {
-    _delegates.Call(&INetworkClientDelegate::OnMessageReceived, data);
-  }
 
   std::unique_ptr<INetworkClient> _owned;
-  INetworkClient& _client;
-  DelegateList<INetworkClientDelegate> _delegates;
 };
 
-class SimulateNetworkServer final : public SimulateNetworkBase,
-                                    public INetworkServer,
-                                    public INetworkServerDelegate {
+class SimulateNetworkServer final : public ServerWrapper<SimulateNetworkBase> {
  public:
   /// The server stays the caller's.
-  explicit SimulateNetworkServer(INetworkServer& server);
+  explicit SimulateNetworkServer(INetworkServer& server) : ServerWrapper(server) {}
 
-  bool IsRunning() const override { return _server.IsRunning(); }
-  std::string GetId() const override { return _server.GetId(); }
   void Start() override;
   void Stop() override;
-  void Fail(const Base::Error& error) override { _server.Fail(error); }
-  void AddDelegate(INetworkServerDelegate* delegate) override;
-  void RemoveDelegate(INetworkServerDelegate* delegate) override { _delegates.Remove(delegate); }
-  void RegisterReceiver(INetworkMessageReceiver* receiver) override { SetReceiver(receiver); }
-  int GetTimestamp() const override { return _server.GetTimestamp(); }
-  bool IsLatencySupported() const override { return _server.IsLatencySupported(); }
-  std::unique_ptr<INetworkMessage> CreateMessage(const NetworkMessageData& data) override {
-    return CreateInnerMessage(data);
-  }
-
-  using SimulateNetworkBase::OnMessageReceived;
-  void OnServerStarted() override { _delegates.Call(&INetworkServerDelegate::OnServerStarted); }
-  void OnServerStopped() override { _delegates.Call(&INetworkServerDelegate::OnServerStopped); }
-  void OnClientConnected(std::uint8_t clientId) override {
-    _delegates.Call(&INetworkServerDelegate::OnClientConnected, clientId);
-  }
-  void OnClientDisconnected(std::uint8_t clientId) override {
-    _delegates.Call(&INetworkServerDelegate::OnClientDisconnected, clientId);
-  }
-  void OnMessageReceived(const NetworkMessageData&) override {}
-  void OnNetworkError(const Base::Error& error) override {
-    _delegates.Call(&INetworkServerDelegate::OnNetworkError, error);
-  }
-
- private:
-  void NotifyDelegates(const NetworkMessageData& data) override {
-    _delegates.Call(&INetworkServerDelegate::OnMessageReceived, data);
-  }
-
-  INetworkServer& _server;
-  DelegateList<INetworkServerDelegate> _delegates;
 };
 
 }  // namespace Quarrow::Network
