@@ -7,7 +7,7 @@
 
 #include "benchmarks/Figures.h"
 #include "engine/core/Console.h"
-#include "engine/resources/Files.h"
+#include "engine/core/Files.h"
 #include "game/model/dragons/DragonModel.h"
 
 namespace {

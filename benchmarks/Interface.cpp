@@ -1,9 +1,9 @@
 #include "benchmarks/Figures.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Panel.h"
-#include "engine/ui/Sprite.h"
 #include "engine/ui/UIRoot.h"
+#include "engine/ui/text/Label.h"
+#include "engine/ui/widgets/Panel.h"
+#include "engine/ui/widgets/Sprite.h"
 
 namespace {
 

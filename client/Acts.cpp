@@ -8,7 +8,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/World.h"
 #include "engine/ui/UICamera.h"
-#include "engine/ui/Widget.h"
+#include "engine/ui/widgets/Widget.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 
 #include "client/Options.h"
 #include "engine/core/Console.h"
+#include "engine/core/Files.h"
 #include "engine/render/Screen.h"
 #include "engine/resources/Assets.h"
-#include "engine/resources/Files.h"
 #include "engine/resources/Preferences.h"
 #include "engine/resources/Project.h"
 #include "engine/scene/Quality.h"
@@ -14,7 +14,7 @@
 #include "engine/window/Display.h"
 #include "engine/window/Offscreen.h"
 #include "engine/window/Window.h"
-#include "framework/core/Services.h"
+#include "framework/core/dependency/Services.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-// Precompiled once for all rooms: the standard library and the describing of classes, nothing of our own.
+// Precompiled once for all modules: the standard library and the describing of classes, nothing of our own.
 #include <algorithm>
 #include <array>
 #include <chrono>

@@ -47,8 +47,8 @@ class Callback<R(A...)> {
 
   /// Without a guard: the receiver is known to outlive every call. Needs no life and allocates nothing.
   template <class T, class M>
-    requires(std::is_member_function_pointer_v<M> && std::is_invocable_r_v<R, M, T*, A...>)
-  static Callback Unguarded(T* receiver, M method) {
+  requires(std::is_member_function_pointer_v<M>&& std::is_invocable_r_v<R, M, T*, A...>) static Callback
+      Unguarded(T* receiver, M method) {
     Callback callback;
     callback.template Store<T>(Require(receiver), method);
     return callback;

@@ -53,8 +53,7 @@ std::string GetEnumName(E value) {
 template <class E>
 std::optional<E> FindEnum(std::string_view name, bool ignoresCase = false) {
   for (const EnumEntry<E>& entry : kEnumTable<E>) {
-    if (entry.Name == name || (ignoresCase && EqualIgnoringCase(entry.Name, name)))
-      return entry.Value;
+    if (entry.Name == name || (ignoresCase && EqualIgnoringCase(entry.Name, name))) return entry.Value;
   }
   return std::nullopt;
 }

@@ -33,8 +33,6 @@ class Download final : public Awaited {
   std::unique_ptr<Transfer> _transfer;
 };
 
-/// `text` with everything but letters, digits and "-_.~!*'()" written as %XX.
-std::string EscapeUrl(std::string_view text);
 /// The address that `reference` means on a page with the address `base`; empty when one of them is
 /// unreadable.
 std::string ResolveUrl(const std::string& base, const std::string& reference);

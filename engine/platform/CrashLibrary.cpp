@@ -2,8 +2,8 @@
 #include <deque>
 #include <filesystem>
 
+#include "engine/core/Files.h"
 #include "engine/platform/StandIn.h"
-#include "engine/resources/Files.h"
 #include "engine/scene/World.h"
 
 /// Plays the library that writes down crashes, and what the client did before them. It catches no crash of

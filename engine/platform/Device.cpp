@@ -5,7 +5,7 @@
 #include <random>
 #include <thread>
 
-#include "engine/resources/Files.h"
+#include "engine/core/Files.h"
 
 namespace Engine {
 namespace {

@@ -1,8 +1,8 @@
 #include "engine/core/Data.h"
 #include "engine/core/Event.h"
+#include "engine/core/Files.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/StandIn.h"
-#include "engine/resources/Files.h"
 #include "engine/resources/Preferences.h"
 #include "engine/scene/World.h"
 

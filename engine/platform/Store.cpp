@@ -3,9 +3,9 @@
 #include <sstream>
 
 #include "engine/core/Data.h"
+#include "engine/core/Files.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/StandIn.h"
-#include "engine/resources/Files.h"
 
 namespace Engine {
 namespace {

@@ -1,8 +1,8 @@
 #include <numeric>
 
 #include "engine/core/Data.h"
+#include "engine/core/Files.h"
 #include "engine/resources/Assets.h"
-#include "engine/resources/Files.h"
 
 namespace Engine {
 namespace {

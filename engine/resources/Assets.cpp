@@ -1,7 +1,7 @@
 #include "engine/resources/Assets.h"
 
 #include "engine/core/Console.h"
-#include "engine/resources/Files.h"
+#include "engine/core/Files.h"
 #include "engine/resources/TemplateReader.h"
 
 namespace Engine {

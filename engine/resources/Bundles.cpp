@@ -1,7 +1,7 @@
 #include "engine/resources/Bundles.h"
 
 #include "engine/core/Console.h"
-#include "engine/resources/Files.h"
+#include "engine/core/Files.h"
 
 namespace Engine {
 

@@ -4,7 +4,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Data.h"
-#include "engine/resources/Files.h"
+#include "engine/core/Files.h"
 
 namespace Engine {
 namespace {

@@ -5,7 +5,7 @@
 
 #include "engine/core/math/Color.h"
 #include "engine/core/math/Vector.h"
-#include "engine/ui/Widget.h"
+#include "engine/ui/widgets/Widget.h"
 
 namespace Engine {
 

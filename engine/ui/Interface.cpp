@@ -1,8 +1,8 @@
 #include "engine/ui/Interface.h"
 
 #include "engine/scene/World.h"
-#include "engine/ui/Panel.h"
-#include "engine/ui/Widget.h"
+#include "engine/ui/widgets/Panel.h"
+#include "engine/ui/widgets/Widget.h"
 
 namespace Engine {
 namespace {

@@ -4,7 +4,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/UICamera.h"
-#include "engine/ui/Widget.h"
+#include "engine/ui/widgets/Widget.h"
 
 namespace Engine {
 namespace {

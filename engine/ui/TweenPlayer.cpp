@@ -2,7 +2,7 @@
 
 #include "engine/render/Renderer.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Widget.h"
+#include "engine/ui/widgets/Widget.h"
 
 namespace Engine {
 namespace {

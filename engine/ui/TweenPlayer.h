@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/tween/Tween.h"
-#include "engine/ui/BoundEvent.h"
+#include "engine/ui/controls/BoundEvent.h"
 
 namespace Engine {
 

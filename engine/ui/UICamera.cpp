@@ -2,9 +2,9 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/scene/Layers.h"
-#include "engine/ui/Panel.h"
 #include "engine/ui/Pointer.h"
-#include "engine/ui/Widget.h"
+#include "engine/ui/widgets/Panel.h"
+#include "engine/ui/widgets/Widget.h"
 
 namespace Engine {
 namespace {

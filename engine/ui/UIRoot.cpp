@@ -2,7 +2,7 @@
 
 #include "engine/render/Screen.h"
 #include "engine/ui/Interface.h"
-#include "engine/ui/Panel.h"
+#include "engine/ui/widgets/Panel.h"
 
 namespace Engine {
 namespace {

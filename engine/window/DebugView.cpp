@@ -3,8 +3,8 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/ui/DebugScreen.h"
-#include "engine/ui/Font.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Font.h"
+#include "engine/ui/text/Text.h"
 #include "engine/window/WidgetShape.h"
 
 namespace Engine {

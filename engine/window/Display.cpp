@@ -4,7 +4,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/DebugScreen.h"
 #include "engine/ui/Interface.h"
-#include "engine/ui/Panel.h"
+#include "engine/ui/widgets/Panel.h"
 #include "engine/window/Gl.h"
 
 namespace Engine {

@@ -7,7 +7,7 @@
 #include FT_STROKER_H
 
 #include "engine/core/Errors.h"
-#include "engine/ui/Font.h"
+#include "engine/ui/text/Font.h"
 #include "engine/window/Gl.h"
 
 namespace Engine {

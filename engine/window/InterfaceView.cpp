@@ -1,8 +1,8 @@
 #include "engine/window/InterfaceView.h"
 
 #include "engine/render/Screen.h"
-#include "engine/ui/Panel.h"
-#include "engine/ui/Widget.h"
+#include "engine/ui/widgets/Panel.h"
+#include "engine/ui/widgets/Widget.h"
 
 namespace Engine {
 namespace {

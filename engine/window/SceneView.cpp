@@ -2,7 +2,7 @@
 
 #include "engine/particles/ParticleSystem.h"
 #include "engine/scene/World.h"
-#include "engine/ui/SceneText.h"
+#include "engine/ui/text/SceneText.h"
 #include "engine/window/Gl.h"
 #include "engine/window/WidgetShape.h"
 

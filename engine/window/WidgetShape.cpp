@@ -2,11 +2,11 @@
 
 #include <numbers>
 
-#include "engine/ui/Font.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
-#include "engine/ui/Sprite.h"
 #include "engine/ui/UIRoot.h"
+#include "engine/ui/text/Font.h"
+#include "engine/ui/text/Label.h"
+#include "engine/ui/widgets/Picture.h"
+#include "engine/ui/widgets/Sprite.h"
 
 namespace Engine {
 namespace {

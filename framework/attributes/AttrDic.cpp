@@ -2,7 +2,7 @@
 
 #include "engine/core/Errors.h"
 #include "framework/attributes/AttrList.h"
-#include "framework/core/CryptographyUtils.h"
+#include "framework/core/math/CryptographyUtils.h"
 
 namespace Quarrow::Attributes {
 

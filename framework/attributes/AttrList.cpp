@@ -4,7 +4,7 @@
 
 #include "engine/core/Errors.h"
 #include "framework/attributes/AttrDic.h"
-#include "framework/core/CryptographyUtils.h"
+#include "framework/core/math/CryptographyUtils.h"
 
 namespace Quarrow::Attributes {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Errors.h"
-#include "framework/attributes/NumberText.h"
+#include "framework/core/text/NumberText.h"
 
 namespace Quarrow::Attributes {
 namespace {
@@ -11,7 +11,7 @@ namespace {
 constexpr std::string_view kTokenHelper = ":token:";
 
 int IndexOf(const std::string& segment) {
-  const auto index = NumberText::ParseInteger<std::int32_t>(segment);
+  const auto index = Utils::NumberText::ParseInteger<std::int32_t>(segment);
   if (!index) throw Engine::FormatError("'" + segment + "' is no index of a list");
   return *index;
 }

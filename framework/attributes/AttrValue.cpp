@@ -3,14 +3,14 @@
 #include <cmath>
 
 #include "engine/core/Errors.h"
-#include "framework/attributes/NumberText.h"
+#include "framework/core/text/NumberText.h"
 
 namespace Quarrow::Attributes {
 namespace {
 
 /// Of a text only "false", "0" and the empty one are false, and exactly so: "False" is true.
 bool FlagOf(std::string_view text) {
-  text = NumberText::Trim(text);
+  text = Utils::NumberText::Trim(text);
   return !(text.empty() || text == "false" || text == "0");
 }
 
@@ -105,7 +105,7 @@ std::int64_t AttrValue::ConvertToInteger(const PlainValue& value, std::int64_t l
     case AttrValueType::EMPTY:
       throw Engine::FormatError("An empty value is no number");
     case AttrValueType::STRING: {
-      const auto read = NumberText::ParseInteger<std::int64_t>(value.GetText());
+      const auto read = Utils::NumberText::ParseInteger<std::int64_t>(value.GetText());
       if (!read) throw Engine::FormatError("'" + value.ToString() + "' is no whole number");
       number = *read;
       break;

@@ -3,12 +3,12 @@
 #include "engine/core/Errors.h"
 #include "framework/attributes/JsonStreamReader.h"
 #include "framework/attributes/StreamReaderExtensions.h"
-#include "framework/attributes/Utf8.h"
+#include "framework/core/text/Utf8.h"
 
 namespace Quarrow::Attributes {
 
 std::shared_ptr<Attr> StreamReaderAttrParser::Parse(std::span<const std::uint8_t> data) const {
-  return ParseString(Utf8::Repair({reinterpret_cast<const char*>(data.data()), data.size()}));
+  return ParseString(Utils::Utf8::Repair({reinterpret_cast<const char*>(data.data()), data.size()}));
 }
 
 std::shared_ptr<Attr> StreamReaderAttrParser::ParseString(std::string data) const {

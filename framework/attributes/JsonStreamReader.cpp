@@ -4,8 +4,8 @@
 #include <charconv>
 
 #include "engine/core/Errors.h"
-#include "framework/attributes/NumberText.h"
-#include "framework/attributes/Utf8.h"
+#include "framework/core/text/NumberText.h"
+#include "framework/core/text/Utf8.h"
 
 namespace Quarrow::Attributes {
 namespace {
@@ -38,7 +38,8 @@ FastJsonStreamReader::FastJsonStreamReader(std::string text)
     : _text(std::move(text)), _next(_text.data()), _end(_text.data() + _text.size()) {}
 
 FastJsonStreamReader::FastJsonStreamReader(std::span<const std::uint8_t> bytes)
-    : FastJsonStreamReader(Utf8::Repair({reinterpret_cast<const char*>(bytes.data()), bytes.size()})) {}
+    : FastJsonStreamReader(Utils::Utf8::Repair({reinterpret_cast<const char*>(bytes.data()), bytes.size()})) {
+}
 
 bool FastJsonStreamReader::Read() {
   _value = {};
@@ -128,7 +129,7 @@ bool FastJsonStreamReader::ReadNumber() {
 
   if (isReal) {
     const std::string_view text(start, _next);
-    const auto real = NumberText::ParseDecimal(text);
+    const auto real = Utils::NumberText::ParseDecimal(text);
     if (!real) throw Engine::FormatError("'" + std::string(text.substr(0, 50)) + "' is no number");
     _value = *real;
     return Take(StreamToken::Double);
@@ -195,20 +196,20 @@ void FastJsonStreamReader::Unescape(const char*& next) {
         if (!unit) break;
         next += 4;
         char32_t character = *unit;
-        if (Utf8::IsHighSurrogate(character) && std::string_view(next + 1, _end).starts_with("\\u")) {
+        if (Utils::Utf8::IsHighSurrogate(character) && std::string_view(next + 1, _end).starts_with("\\u")) {
           const auto low = ReadUnit({next + 3, _end});
-          if (low && Utf8::IsLowSurrogate(*low)) {
-            character = Utf8::Combine(character, *low);
+          if (low && Utils::Utf8::IsLowSurrogate(*low)) {
+            character = Utils::Utf8::Combine(character, *low);
             next += 6;
           }
         }
-        Utf8::Append(_unescaped, character);
+        Utils::Utf8::Append(_unescaped, character);
         break;
       }
       default: {
         // An unknown escape is dropped, with all bytes of its character.
         std::string_view rest(next, _end);
-        Utf8::Take(rest);
+        Utils::Utf8::Take(rest);
         next = rest.data() - 1;
       }
     }
@@ -216,7 +217,7 @@ void FastJsonStreamReader::Unescape(const char*& next) {
 }
 
 void FastJsonStreamReader::Fail(const char* at) const {
-  const std::size_t index = Utf8::CountUnits({_text.data(), at});
+  const std::size_t index = Utils::Utf8::CountUnits({_text.data(), at});
   throw Engine::FormatError("Could not find token at index " + std::to_string(index));
 }
 

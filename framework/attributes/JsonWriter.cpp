@@ -3,8 +3,8 @@
 #include <array>
 #include <cmath>
 
-#include "framework/attributes/NumberText.h"
-#include "framework/attributes/Utf8.h"
+#include "framework/core/text/NumberText.h"
+#include "framework/core/text/Utf8.h"
 
 namespace Quarrow::Attributes {
 namespace {
@@ -78,7 +78,7 @@ void JsonWriter::Value(const PlainValue& value) {
       break;
     case AttrValueType::INT:
     case AttrValueType::LONG:
-      NumberText::Append(_text, value.ToLong());
+      Utils::NumberText::Append(_text, value.ToLong());
       break;
     case AttrValueType::FLOAT:
     case AttrValueType::DOUBLE:
@@ -93,7 +93,7 @@ void JsonWriter::AppendReal(double value) {
     return;
   }
   const std::size_t start = _text.size();
-  NumberText::Append(_text, value);
+  Utils::NumberText::Append(_text, value);
   if (_text.find_first_of(".E", start) == std::string::npos) _text += ".0";
 }
 
@@ -110,12 +110,12 @@ void JsonWriter::AppendQuoted(std::string_view text) {
       text.remove_prefix(1);
       continue;
     }
-    const char32_t character = Utf8::Take(text);
+    const char32_t character = Utils::Utf8::Take(text);
     if (character < 0x10000) {
       AppendUnit(_text, character);
     } else {
-      AppendUnit(_text, Utf8::HighSurrogate(character));
-      AppendUnit(_text, Utf8::LowSurrogate(character));
+      AppendUnit(_text, Utils::Utf8::HighSurrogate(character));
+      AppendUnit(_text, Utils::Utf8::LowSurrogate(character));
     }
   }
   _text += '"';

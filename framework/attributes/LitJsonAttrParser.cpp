@@ -5,9 +5,9 @@
 #include "engine/core/Enums.h"
 #include "engine/core/Errors.h"
 #include "framework/attributes/LitJsonStreamReader.h"
-#include "framework/attributes/NumberText.h"
 #include "framework/attributes/StreamReaderExtensions.h"
-#include "framework/attributes/Utf8.h"
+#include "framework/core/text/NumberText.h"
+#include "framework/core/text/Utf8.h"
 
 namespace Quarrow::Attributes {
 namespace {
@@ -27,10 +27,10 @@ std::shared_ptr<AttrValue> ReadBareValue(const std::string& text) {
   using Engine::EqualIgnoringCase;
   if (EqualIgnoringCase(text, "true")) return MakeValue(true);
   if (EqualIgnoringCase(text, "false")) return MakeValue(false);
-  if (const auto value = NumberText::ParseInteger<std::int32_t>(text)) return MakeValue(*value);
-  if (const auto value = NumberText::ParseInteger<std::int64_t>(text)) return MakeValue(*value);
-  if (const auto value = NumberText::ParseNumber<float>(text)) return MakeValue(double{*value});
-  if (const auto value = NumberText::ParseNumber<double>(text)) return MakeValue(*value);
+  if (const auto value = Utils::NumberText::ParseInteger<std::int32_t>(text)) return MakeValue(*value);
+  if (const auto value = Utils::NumberText::ParseInteger<std::int64_t>(text)) return MakeValue(*value);
+  if (const auto value = Utils::NumberText::ParseNumber<float>(text)) return MakeValue(double{*value});
+  if (const auto value = Utils::NumberText::ParseNumber<double>(text)) return MakeValue(*value);
   if (text.empty() || EqualIgnoringCase(text, "null")) return Attr::InvalidValue();
   return nullptr;
 }
@@ -38,11 +38,11 @@ std::shared_ptr<AttrValue> ReadBareValue(const std::string& text) {
 }  // namespace
 
 std::shared_ptr<Attr> LitJsonAttrParser::Parse(std::span<const std::uint8_t> data) const {
-  return ParseString(Utf8::Repair({reinterpret_cast<const char*>(data.data()), data.size()}));
+  return ParseString(Utils::Utf8::Repair({reinterpret_cast<const char*>(data.data()), data.size()}));
 }
 
 std::shared_ptr<Attr> LitJsonAttrParser::ParseString(std::string data) const {
-  const std::string text(NumberText::Trim(data));
+  const std::string text(Utils::NumberText::Trim(data));
   if (text.size() >= 2 && text.front() == '"' && text.back() == '"') {
     return MakeValue(Unquote(std::string_view(text).substr(1, text.size() - 2)));
   }

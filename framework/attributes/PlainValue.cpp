@@ -7,7 +7,7 @@
 #include <random>
 
 #include "engine/core/Enums.h"
-#include "framework/attributes/NumberText.h"
+#include "framework/core/text/NumberText.h"
 
 namespace Quarrow::Attributes {
 namespace {
@@ -74,7 +74,7 @@ std::uint32_t HashText(std::string_view text) {
 std::int32_t PlainValue::ToInt() const {
   switch (GetType()) {
     case AttrValueType::STRING:
-      return NumberText::ParseInteger<std::int32_t>(GetText()).value_or(0);
+      return Utils::NumberText::ParseInteger<std::int32_t>(GetText()).value_or(0);
     case AttrValueType::BOOL:
       return _flag;
     case AttrValueType::INT:
@@ -94,7 +94,7 @@ std::int32_t PlainValue::ToInt() const {
 std::int64_t PlainValue::ToLong() const {
   switch (GetType()) {
     case AttrValueType::STRING:
-      return NumberText::ParseInteger<std::int64_t>(GetText()).value_or(0);
+      return Utils::NumberText::ParseInteger<std::int64_t>(GetText()).value_or(0);
     case AttrValueType::LONG:
       return _long;
     case AttrValueType::FLOAT:
@@ -109,7 +109,7 @@ std::int64_t PlainValue::ToLong() const {
 float PlainValue::ToFloat() const {
   switch (GetType()) {
     case AttrValueType::STRING:
-      return NumberText::ParseNumber<float>(GetText()).value_or(0);
+      return Utils::NumberText::ParseNumber<float>(GetText()).value_or(0);
     case AttrValueType::LONG:
       return static_cast<float>(_long);
     case AttrValueType::FLOAT:
@@ -124,7 +124,7 @@ float PlainValue::ToFloat() const {
 double PlainValue::ToDouble() const {
   switch (GetType()) {
     case AttrValueType::STRING:
-      return NumberText::ParseNumber<double>(GetText()).value_or(0);
+      return Utils::NumberText::ParseNumber<double>(GetText()).value_or(0);
     case AttrValueType::LONG:
       return static_cast<double>(_long);
     case AttrValueType::DOUBLE:
@@ -136,7 +136,7 @@ double PlainValue::ToDouble() const {
 
 bool PlainValue::ToBool() const {
   if (GetType() == AttrValueType::STRING) {
-    return Engine::EqualIgnoringCase(NumberText::Trim(GetText()), "true");
+    return Engine::EqualIgnoringCase(Utils::NumberText::Trim(GetText()), "true");
   }
   return ToInt() != 0;
 }
@@ -152,16 +152,16 @@ void PlainValue::AppendTo(std::string& text) const {
       text += _flag ? "True" : "False";
       break;
     case AttrValueType::INT:
-      NumberText::Append(text, std::int64_t{_int});
+      Utils::NumberText::Append(text, std::int64_t{_int});
       break;
     case AttrValueType::LONG:
-      NumberText::Append(text, _long);
+      Utils::NumberText::Append(text, _long);
       break;
     case AttrValueType::FLOAT:
-      NumberText::Append(text, _float);
+      Utils::NumberText::Append(text, _float);
       break;
     case AttrValueType::DOUBLE:
-      NumberText::Append(text, _double);
+      Utils::NumberText::Append(text, _double);
       break;
   }
 }

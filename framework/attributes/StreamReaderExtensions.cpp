@@ -1,7 +1,7 @@
 #include "framework/attributes/StreamReaderExtensions.h"
 
 #include "engine/core/Errors.h"
-#include "framework/attributes/NumberText.h"
+#include "framework/core/text/NumberText.h"
 
 namespace Quarrow::Attributes {
 namespace {
@@ -118,26 +118,26 @@ std::string GetStringValue(const IStreamReader& reader) {
 std::int32_t GetIntValue(const IStreamReader& reader, std::int32_t defaultValue) {
   const PlainValue value = reader.GetValue();
   if (reader.GetToken() == StreamToken::Int) return value.ToInt();
-  return NumberText::ParseInteger<std::int32_t>(value.ToString()).value_or(defaultValue);
+  return Utils::NumberText::ParseInteger<std::int32_t>(value.ToString()).value_or(defaultValue);
 }
 
 std::int64_t GetLongValue(const IStreamReader& reader, std::int64_t defaultValue) {
   const PlainValue value = reader.GetValue();
   if (reader.GetToken() == StreamToken::Long || reader.GetToken() == StreamToken::Int) return value.ToLong();
-  return NumberText::ParseInteger<std::int64_t>(value.ToString()).value_or(defaultValue);
+  return Utils::NumberText::ParseInteger<std::int64_t>(value.ToString()).value_or(defaultValue);
 }
 
 float GetFloatValue(const IStreamReader& reader, float defaultValue) {
   const PlainValue value = reader.GetValue();
   if (reader.GetToken() == StreamToken::Long || reader.GetToken() == StreamToken::Int) return value.ToFloat();
   // Doubles take the way through their text too: their 15 digits may round to another float.
-  return NumberText::ParseNumber<float>(value.ToString()).value_or(defaultValue);
+  return Utils::NumberText::ParseNumber<float>(value.ToString()).value_or(defaultValue);
 }
 
 double GetDoubleValue(const IStreamReader& reader, double defaultValue) {
   const PlainValue value = reader.GetValue();
   if (reader.GetToken() == StreamToken::Double) return value.ToDouble();
-  return NumberText::ParseNumber<double>(value.ToString()).value_or(defaultValue);
+  return Utils::NumberText::ParseNumber<double>(value.ToString()).value_or(defaultValue);
 }
 
 bool GetBoolValue(const IStreamReader& reader) {

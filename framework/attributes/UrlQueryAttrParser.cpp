@@ -3,8 +3,8 @@
 #include "engine/core/Errors.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrList.h"
-#include "framework/attributes/NumberText.h"
-#include "framework/core/StringUtils.h"
+#include "framework/core/text/NumberText.h"
+#include "framework/core/text/StringUtils.h"
 
 namespace Quarrow::Attributes {
 namespace {
@@ -36,7 +36,7 @@ std::vector<std::string> SplitName(const std::string& name) {
 }
 
 std::optional<std::int32_t> IndexOf(const std::string& part) {
-  return NumberText::ParseInteger<std::int32_t>(part);
+  return Utils::NumberText::ParseInteger<std::int32_t>(part);
 }
 
 std::shared_ptr<Attr> CreateAttr(const std::string& name) {
@@ -123,7 +123,7 @@ std::shared_ptr<Attr> UrlQueryAttrParser::ParseString(std::string data) const {
   std::string_view left = data;
   while (left.starts_with('?')) left.remove_prefix(1);
   while (!left.empty()) {
-    std::string_view piece = NumberText::Trim(TakePiece(left, '&'));
+    std::string_view piece = Utils::NumberText::Trim(TakePiece(left, '&'));
     if (piece.empty()) continue;
     if (piece.find('=') == std::string_view::npos) {
       reader.SetAttr({"", ""}, UnescapeUrl(piece));

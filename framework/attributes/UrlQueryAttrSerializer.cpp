@@ -1,6 +1,6 @@
 #include "framework/attributes/UrlQueryAttrSerializer.h"
 
-#include "engine/net/Download.h"
+#include "engine/core/EscapeUrl.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrList.h"
 

@@ -1,6 +1,6 @@
 #include "framework/core/Error.h"
 
-#include "framework/attributes/NumberText.h"
+#include "framework/core/text/NumberText.h"
 
 namespace Quarrow::Base {
 
@@ -32,7 +32,7 @@ Error Error::FromString(std::string_view text) {
   if (text.find(Separator) == std::string_view::npos) return Error(std::string(text));
   const std::string_view code = TakePart(text);
   const std::string_view message = TakePart(text);
-  return Error(Attributes::NumberText::ParseInteger<std::int32_t>(code).value_or(0), std::string(message),
+  return Error(Utils::NumberText::ParseInteger<std::int32_t>(code).value_or(0), std::string(message),
                std::string(text));
 }
 

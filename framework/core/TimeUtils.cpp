@@ -4,7 +4,7 @@
 #include <ctime>
 
 #include "engine/core/Errors.h"
-#include "framework/core/Format.h"
+#include "framework/core/text/Format.h"
 
 namespace Quarrow::Utils::TimeUtils {
 namespace {

@@ -9,8 +9,8 @@
 
 namespace Quarrow::ScriptEvents {
 
-/// Base of events that form a class hierarchy, or that are known by the name of their class. Plain records are
-/// events without it.
+/// Base of events that form a class hierarchy, or that are known by the name of their class. Plain records
+/// are events without it.
 struct EventObject : Engine::Described {};
 
 /// Any event, seen without its type. Made from a reference it is valid as long as the event itself;

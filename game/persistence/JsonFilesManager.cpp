@@ -1,7 +1,7 @@
 #include "game/persistence/JsonFilesManager.h"
 
+#include "engine/core/Files.h"
 #include "engine/net/Download.h"
-#include "engine/resources/Files.h"
 
 namespace KT::Model::Persistence {
 

@@ -1,6 +1,6 @@
 #include "game/utils/LocalizationUtils.h"
 
-#include "framework/core/Format.h"
+#include "framework/core/text/Format.h"
 
 namespace Quarrow::Locale::LocalizationUtils {
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "game/model/base/OrderedMap.h"
+#include "framework/core/collections/OrderedMap.h"
 
 namespace KT::DataTypes {
 
@@ -10,7 +10,7 @@ namespace KT::DataTypes {
 /// present key replaces its value.
 template <class K, class V>
 class SafeDictionary {
-  using Map = Model::Base::OrderedMap<K, V>;
+  using Map = Quarrow::Utils::OrderedMap<K, V>;
 
  public:
   using Key = typename Map::Handle;

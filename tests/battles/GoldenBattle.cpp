@@ -3,9 +3,9 @@
 #include <iterator>
 #include <sstream>
 
-#include "engine/resources/Files.h"
+#include "engine/core/Files.h"
 #include "game/battle/sim/StateHash.h"
-#include "game/battle/units/ProjectileController.h"
+#include "game/battle/units/projectiles/ProjectileController.h"
 
 namespace Game::DeterministicBattle::Scripted {
 

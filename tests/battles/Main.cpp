@@ -1,6 +1,6 @@
 #include <cstdio>
 
-#include "engine/resources/Files.h"
+#include "engine/core/Files.h"
 #include "game/model/GameData.h"
 #include "tests/battles/Configuration.h"
 #include "tests/battles/Duels.h"

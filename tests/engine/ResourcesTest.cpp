@@ -6,8 +6,8 @@
 #include <random>
 
 #include "engine/core/Console.h"
+#include "engine/core/Files.h"
 #include "engine/resources/Bundles.h"
-#include "engine/resources/Files.h"
 #include "engine/resources/Preferences.h"
 #include "engine/resources/TemplateReader.h"
 #include "engine/scene/World.h"

@@ -1,7 +1,6 @@
-"""Writes the practice configuration, and the texts that belong to it, from the tables beside them.
+"""Writes the practice configuration, and the texts that belong to it, from their tables. The build runs it.
 
-    python3 tools/gamedata            writes them
-    python3 tools/gamedata --check    only tells whether they are what the tables give
+    python3 tools/gamedata TARGET     writes TARGET/gamedata.json and TARGET/texts/en.json
 """
 
 import json
@@ -52,12 +51,9 @@ def main():
     files = {"gamedata.json": tables.write(make_document()),
              "texts/en.json": json.dumps(tables.texts, ensure_ascii=False, indent=1) + "\n"}
     for name, content in files.items():
-        target = PRACTICE / name
-        if "--check" not in sys.argv:
-            target.parent.mkdir(exist_ok=True)
-            target.write_text(content, encoding="utf-8")
-        elif not target.exists() or target.read_text(encoding="utf-8") != content:
-            raise SystemExit(f"{name} is older than its tables: run python3 tools/gamedata")
+        target = Path(sys.argv[1]) / name
+        target.parent.mkdir(parents=True, exist_ok=True)
+        target.write_text(content, encoding="utf-8")
 
 
 main()

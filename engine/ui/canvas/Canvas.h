@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/render/Camera.h"
-#include "engine/ui/BoundEvent.h"
+#include "engine/ui/controls/BoundEvent.h"
 
 /// A second, smaller toolkit: rectangles of any size on canvases. Screens are built from widgets; this is for
 /// what comes with canvases of its own.

@@ -3,7 +3,7 @@
 #include <bit>
 #include <iterator>
 
-#include "framework/attributes/Utf8.h"
+#include "framework/core/text/Utf8.h"
 
 namespace Quarrow::IO {
 
@@ -54,7 +54,7 @@ std::string SystemBinaryReader::ReadString() {
     if (shift == 28) throw Engine::FormatError("The length of a text has too many bytes");
   }
   const auto letters = Take(length);
-  return Attributes::Utf8::Repair({reinterpret_cast<const char*>(letters.data()), letters.size()});
+  return Utils::Utf8::Repair({reinterpret_cast<const char*>(letters.data()), letters.size()});
 }
 
 }  // namespace Quarrow::IO

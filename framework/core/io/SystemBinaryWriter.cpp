@@ -5,7 +5,7 @@
 #include <limits>
 #include <string>
 
-#include "framework/attributes/Utf8.h"
+#include "framework/core/text/Utf8.h"
 
 namespace Quarrow::IO {
 
@@ -49,7 +49,7 @@ void SystemBinaryWriter::Write(std::span<const std::uint8_t> buffer, std::int32_
 
 void SystemBinaryWriter::Write(char16_t value) {
   std::string text;
-  Attributes::Utf8::Append(text, value);
+  Utils::Utf8::Append(text, value);
   Put(text);
 }
 

@@ -5,7 +5,7 @@
 #include <ostream>
 
 #include "engine/core/Errors.h"
-#include "framework/core/Decimal.h"
+#include "framework/core/text/Decimal.h"
 
 namespace KT {
 

@@ -1,8 +1,8 @@
 #include "framework/core/math/Fix64Matrix.h"
 
 #include "engine/core/Errors.h"
-#include "framework/core/Format.h"
 #include "framework/core/math/Fix64Quaternion.h"
+#include "framework/core/text/Format.h"
 
 namespace KT::Utils {
 

@@ -1,6 +1,6 @@
 #include "game/battle/net/BaseBattleSimulator.h"
 
-#include "framework/core/Format.h"
+#include "framework/core/text/Format.h"
 
 namespace Game::DeterministicBattle::Battle {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/realtime/LockstepCommandFactory.h"
+#include "framework/realtime/lockstep/LockstepCommandFactory.h"
 
 /// Everything that a player can do to a battle.
 namespace Game::Network::Commands {

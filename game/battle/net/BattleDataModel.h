@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "engine/core/Callback.h"
-#include "framework/realtime/ClientTurnData.h"
+#include "framework/realtime/lockstep/ClientTurnData.h"
 #include "game/battle/sim/BattleContext.h"
 #include "game/model/battle/PlayerInfo.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/realtime/LockstepClient.h"
+#include "framework/realtime/lockstep/LockstepClient.h"
 #include "game/battle/net/BattleCommandLogics.h"
 #include "game/battle/net/BattleNetworkEvents.h"
 

@@ -2,9 +2,9 @@
 
 #include "game/battle/sim/MapController.h"
 #include "game/battle/sim/StateHash.h"
-#include "game/battle/units/HinderingBehaviours.h"
 #include "game/battle/units/LaneObstacles.h"
-#include "game/battle/units/ProjectileController.h"
+#include "game/battle/units/dragons/HinderingBehaviours.h"
+#include "game/battle/units/projectiles/ProjectileController.h"
 
 namespace Game::DeterministicBattle::Controller {
 

@@ -4,7 +4,7 @@
 #include "game/battle/sim/CollisionAvoidanceController.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/sim/StateHash.h"
-#include "game/battle/units/BattleSpellController.h"
+#include "game/battle/units/spells/BattleSpellController.h"
 
 namespace Game::DeterministicBattle::Controller {
 

@@ -1,8 +1,8 @@
 #include "game/battle/sim/BehaviourControllers.h"
 
 #include "game/battle/sim/BattleDragonController.h"
-#include "game/battle/units/BattleSpellController.h"
-#include "game/battle/units/DefenseController.h"
+#include "game/battle/units/spells/BattleSpellController.h"
+#include "game/battle/units/towers/DefenseController.h"
 
 namespace Game::DeterministicBattle::Controller {
 

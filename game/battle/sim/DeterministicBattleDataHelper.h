@@ -3,7 +3,7 @@
 #include <span>
 
 #include "game/battle/sim/BattleModels.h"
-#include "game/battle/units/BattleSpellController.h"
+#include "game/battle/units/spells/BattleSpellController.h"
 #include "game/model/cards/DragonTypes.h"
 
 namespace KT::Model::Game::Dragons {

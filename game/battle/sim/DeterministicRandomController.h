@@ -3,7 +3,7 @@
 #include <optional>
 #include <string_view>
 
-#include "framework/core/XRandom.h"
+#include "framework/core/math/XRandom.h"
 
 namespace Game::DeterministicBattle::Controller {
 

@@ -3,7 +3,7 @@
 #include "game/battle/sim/BattleUtils.h"
 #include "game/battle/sim/DeterministicBattleDataHelper.h"
 #include "game/battle/units/LaneObstacles.h"
-#include "game/battle/units/ProjectileController.h"
+#include "game/battle/units/projectiles/ProjectileController.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
 

@@ -1,8 +1,8 @@
 #include "game/battle/sim/MapController.h"
 #include "game/battle/sim/StateHash.h"
-#include "game/battle/units/BattleSpellController.h"
-#include "game/battle/units/DefenseController.h"
-#include "game/battle/units/ProjectileController.h"
+#include "game/battle/units/projectiles/ProjectileController.h"
+#include "game/battle/units/spells/BattleSpellController.h"
+#include "game/battle/units/towers/DefenseController.h"
 
 /// What helps to compare two runs of a battle: the state as a number and as text.
 namespace Game::DeterministicBattle::Controller {

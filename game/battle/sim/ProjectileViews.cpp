@@ -1,5 +1,5 @@
 #include "game/battle/sim/IDeterministicBattleViewCreator.h"
-#include "game/battle/units/SpecialProjectiles.h"
+#include "game/battle/units/projectiles/SpecialProjectiles.h"
 
 namespace Game::DeterministicBattle::View::DeterministicBattleProjectileViewFactory {
 

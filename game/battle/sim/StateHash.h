@@ -2,7 +2,7 @@
 
 #include <type_traits>
 
-#include "framework/core/CryptographyUtils.h"
+#include "framework/core/math/CryptographyUtils.h"
 #include "game/battle/sim/Forward.h"
 
 namespace Game::DeterministicBattle {

@@ -4,7 +4,7 @@
 
 #include "game/battle/sim/MapController.h"
 #include "game/battle/sim/StateHash.h"
-#include "game/battle/units/DefenseController.h"
+#include "game/battle/units/towers/DefenseController.h"
 
 namespace Game::DeterministicBattle::Controller {
 

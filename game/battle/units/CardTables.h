@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/battle/sim/MapController.h"
-#include "game/battle/units/BattleSpellController.h"
-#include "game/battle/units/DefenseController.h"
+#include "game/battle/units/spells/BattleSpellController.h"
+#include "game/battle/units/towers/DefenseController.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZConstantsModel.h"
 #include "game/model/dragons/DragonModel.h"

@@ -2,9 +2,9 @@
 
 #include "game/battle/sim/MapController.h"
 #include "game/battle/units/Accumulator.h"
-#include "game/battle/units/DefenseController.h"
 #include "game/battle/units/EnemiesInLane.h"
-#include "game/battle/units/ForcedMovementBehaviours.h"
+#include "game/battle/units/dragons/ForcedMovementBehaviours.h"
+#include "game/battle/units/towers/DefenseController.h"
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
 

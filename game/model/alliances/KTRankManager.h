@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/social/Ranks.h"
+#include "framework/social/ranks/Ranks.h"
 
 namespace KT::Social::Alliances {
 

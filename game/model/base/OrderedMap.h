@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/OrderedMap.h"
+#include "framework/core/collections/OrderedMap.h"
 
 namespace KT::Model::Base {
 using Quarrow::Utils::OrderedMap;

@@ -1,8 +1,8 @@
 #include "game/model/battle/PlayerInfo.h"
 
-#include "framework/core/StringUtils.h"
 #include "framework/core/io/IReader.h"
 #include "framework/core/io/IWriter.h"
+#include "framework/core/text/StringUtils.h"
 
 namespace Game::DeterministicBattle::Info {
 namespace {

@@ -1,7 +1,7 @@
 #include "game/model/chests/ChestUtils.h"
 
 #include "framework/attributes/AttrDic.h"
-#include "framework/attributes/NumberText.h"
+#include "framework/core/text/NumberText.h"
 #include "game/model/GameData.h"
 #include "game/model/cards/UnitBaseModel.h"
 
@@ -27,8 +27,7 @@ std::vector<RewardModel> ParseRewards(const Game::GameData& gameData,
   const auto cards = rewards.Get("cards");
   if (!cards || !cards->IsDic()) return parsed;
   for (const auto& [id, amount] : cards->AsDic()->ToDictionary<int>()) {
-    const auto* unit =
-        gameData.FindUnitById(Quarrow::Attributes::NumberText::ParseInteger<int>(id).value_or(0));
+    const auto* unit = gameData.FindUnitById(Quarrow::Utils::NumberText::ParseInteger<int>(id).value_or(0));
     if (!unit) continue;
     RewardModel& reward = parsed.emplace_back();
     reward.EntityId = unit->Type;

@@ -4,7 +4,7 @@
 
 #include "engine/core/Enums.h"
 #include "engine/core/Errors.h"
-#include "framework/attributes/NumberText.h"
+#include "framework/core/text/NumberText.h"
 
 namespace KT::Model::Game::Dragons {
 namespace {
@@ -23,7 +23,7 @@ float DragonGoldCostRarity::GetGoldCostPerLevel(int level) const {
 std::string DragonGoldCostRarity::ToString() const {
   std::string text = "[DragonGoldCostRarity] R:" + Engine::GetEnumName(Rarity) + " A: " + std::to_string(A) +
                      " K: " + std::to_string(K) + " x:";
-  Quarrow::Attributes::NumberText::Append(text, x);
+  Quarrow::Utils::NumberText::Append(text, x);
   return text;
 }
 

@@ -1,7 +1,7 @@
 #include "game/model/resources/Resource.h"
 
 #include "engine/core/Enums.h"
-#include "framework/core/Format.h"
+#include "framework/core/text/Format.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/shop/ShopEnums.h"
 #include "game/utils/LocalizationUtils.h"

@@ -2,8 +2,8 @@
 
 #include "engine/core/Enums.h"
 #include "engine/core/Errors.h"
-#include "framework/attributes/NumberText.h"
 #include "framework/attributes/StreamReaderExtensions.h"
+#include "framework/core/text/NumberText.h"
 #include "game/utils/EnumParser.h"
 
 namespace KT::Model::Persistence::Parsers::CommonParsers {
@@ -13,7 +13,7 @@ using Game::ResourceList;
 using Game::Rewards::RewardModel;
 using Game::Rewards::RewardType;
 using Quarrow::Attributes::AttrChild;
-namespace NumberText = Quarrow::Attributes::NumberText;
+namespace NumberText = Quarrow::Utils::NumberText;
 
 namespace {
 

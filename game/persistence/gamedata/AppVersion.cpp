@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "framework/attributes/NumberText.h"
+#include "framework/core/text/NumberText.h"
 
 namespace KT {
 
@@ -11,7 +11,7 @@ AppVersion::AppVersion(std::string_view text) {
   std::size_t count = 0;
   for (;; count++) {
     const std::size_t point = text.find('.');
-    const auto part = Quarrow::Attributes::NumberText::ParseInteger<int>(text.substr(0, point));
+    const auto part = Quarrow::Utils::NumberText::ParseInteger<int>(text.substr(0, point));
     if (count == parts.size() || part.value_or(-1) < 0) return;
     parts[count] = *part;
     if (point == std::string_view::npos) break;

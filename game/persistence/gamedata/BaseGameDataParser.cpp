@@ -1,13 +1,13 @@
 #include "game/persistence/gamedata/BaseGameDataParser.h"
 
 #include "engine/core/Errors.h"
-#include "framework/attributes/NumberText.h"
+#include "framework/core/text/NumberText.h"
 
 namespace KT::Model::Persistence::Parsers::GameDataParsers {
 namespace {
 
 using Quarrow::Attributes::AttrValueType;
-namespace NumberText = Quarrow::Attributes::NumberText;
+namespace NumberText = Quarrow::Utils::NumberText;
 
 template <class Convert>
 auto ParseList(std::string_view commaList, Convert&& convert) {

@@ -1,8 +1,8 @@
 #include "game/persistence/gamedata/GoalsParser.h"
 
 #include "framework/attributes/AttrDic.h"
-#include "framework/attributes/NumberText.h"
 #include "framework/core/Log.h"
+#include "framework/core/text/NumberText.h"
 #include "game/persistence/gamedata/RowFormat.h"
 
 namespace KT::Model::Persistence::Parsers::GameDataParsers::GoalsParser {
@@ -50,7 +50,7 @@ bool ReadPoolColumn(GoalPoolConfiguration& pool, const std::string& name, IStrea
   } else if (name == "Mentor") {
     pool.Mentor = GetStringValue(reader);
   } else if (name.starts_with(kLimit)) {
-    const auto level = Quarrow::Attributes::NumberText::ParseInteger<int>(name.substr(kLimit.size()));
+    const auto level = Quarrow::Utils::NumberText::ParseInteger<int>(name.substr(kLimit.size()));
     if (!level) return true;
     if (*level >= 1 && *level <= GoalPoolConfiguration::kHQLevels) {
       pool.MaxGoalsForTH[static_cast<std::size_t>(*level) - 1] = GetIntValue(reader);

@@ -1,8 +1,9 @@
+#include "engine/core/EscapeUrl.h"
 #include "engine/net/Download.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/resources/Files.h"
+#include "engine/core/Files.h"
 
 namespace Engine {
 namespace {

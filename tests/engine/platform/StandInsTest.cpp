@@ -3,11 +3,11 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include "engine/core/Files.h"
 #include "engine/platform/Alert.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Services.h"
 #include "engine/platform/Store.h"
-#include "engine/resources/Files.h"
 #include "engine/scene/World.h"
 
 namespace Engine {

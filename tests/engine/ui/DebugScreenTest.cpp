@@ -1,7 +1,7 @@
 #include "engine/ui/DebugScreen.h"
 
 #include "engine/input/Input.h"
-#include "engine/ui/SceneText.h"
+#include "engine/ui/text/SceneText.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Engine {

@@ -5,10 +5,10 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Panel.h"
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UIRoot.h"
-#include "engine/ui/Widget.h"
+#include "engine/ui/widgets/Panel.h"
+#include "engine/ui/widgets/Widget.h"
 
 namespace Engine {
 

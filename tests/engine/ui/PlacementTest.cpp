@@ -1,10 +1,10 @@
-#include "engine/ui/FollowTarget.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Localize.h"
-#include "engine/ui/Picture.h"
-#include "engine/ui/ScreenAnchor.h"
-#include "engine/ui/Sprite.h"
-#include "engine/ui/Viewport.h"
+#include "engine/ui/layout/FollowTarget.h"
+#include "engine/ui/layout/ScreenAnchor.h"
+#include "engine/ui/layout/Viewport.h"
+#include "engine/ui/text/Label.h"
+#include "engine/ui/text/Localize.h"
+#include "engine/ui/widgets/Picture.h"
+#include "engine/ui/widgets/Sprite.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Engine {

@@ -1,8 +1,8 @@
 #include "engine/resources/Assets.h"
 #include "engine/resources/TemplateReader.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Script.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/text/Label.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Engine {

@@ -1,8 +1,8 @@
 #include "engine/physics/Collider.h"
-#include "engine/ui/Grid.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Script.h"
-#include "engine/ui/WrapContent.h"
+#include "engine/ui/layout/Grid.h"
+#include "engine/ui/layout/WrapContent.h"
+#include "engine/ui/text/Label.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Engine {

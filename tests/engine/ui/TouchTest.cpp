@@ -1,11 +1,11 @@
 #include "engine/physics/Collider.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/DragItem.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Script.h"
-#include "engine/ui/Slider.h"
-#include "engine/ui/TextInput.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/DragItem.h"
+#include "engine/ui/controls/Slider.h"
+#include "engine/ui/controls/TextInput.h"
+#include "engine/ui/controls/Toggle.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Engine {

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "framework/core/GenericFactory.h"
-#include "framework/core/MemberAttributeConfiguration.h"
+#include "framework/core/toolkit/GenericFactory.h"
+#include "framework/core/toolkit/MemberAttributeConfiguration.h"
 
 namespace Quarrow::Utils {
 namespace {

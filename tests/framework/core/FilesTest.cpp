@@ -5,11 +5,11 @@
 #include "engine/platform/Platform.h"
 #include "engine/resources/Preferences.h"
 #include "framework/attributes/AttrDic.h"
-#include "framework/attributes/AttrStorages.h"
-#include "framework/core/BackendEnvironment.h"
-#include "framework/core/FileTree.h"
-#include "framework/core/FileUtils.h"
-#include "framework/core/NativeUtils.h"
+#include "framework/attributes/storage/AttrStorages.h"
+#include "framework/core/platform/BackendEnvironment.h"
+#include "framework/core/platform/FileTree.h"
+#include "framework/core/platform/FileUtils.h"
+#include "framework/core/platform/NativeUtils.h"
 
 namespace Quarrow {
 namespace {

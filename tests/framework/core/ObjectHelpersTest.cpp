@@ -2,8 +2,8 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
-#include "framework/core/GameObjectExtension.h"
-#include "framework/core/TransformExtension.h"
+#include "framework/core/scene/GameObjectExtension.h"
+#include "framework/core/scene/TransformExtension.h"
 
 namespace Quarrow::Base {
 namespace {

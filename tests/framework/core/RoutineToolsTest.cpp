@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Files.h"
 #include "engine/render/Texture.h"
-#include "engine/resources/Files.h"
-#include "framework/core/ActionDelayer.h"
-#include "framework/core/EngineCoroutineRunnerExtensions.h"
-#include "framework/core/EngineUpdateRunner.h"
-#include "framework/core/ISimulateable.h"
-#include "framework/core/PriorityCoroutineAction.h"
-#include "framework/core/StepCallback.h"
-#include "framework/core/Timer.h"
+#include "framework/core/scheduling/ActionDelayer.h"
+#include "framework/core/scheduling/EngineCoroutineRunnerExtensions.h"
+#include "framework/core/scheduling/EngineUpdateRunner.h"
+#include "framework/core/scheduling/ISimulateable.h"
+#include "framework/core/scheduling/PriorityCoroutineAction.h"
+#include "framework/core/scheduling/StepCallback.h"
+#include "framework/core/scheduling/Timer.h"
 
 namespace Quarrow::Utils {
 namespace {

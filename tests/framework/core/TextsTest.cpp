@@ -4,9 +4,9 @@
 #include <cstdlib>
 
 #include "engine/core/Errors.h"
-#include "framework/core/CryptographyUtils.h"
-#include "framework/core/StringUtils.h"
+#include "framework/core/math/CryptographyUtils.h"
 #include "framework/core/math/Fix64.h"
+#include "framework/core/text/StringUtils.h"
 
 namespace Quarrow::Utils {
 namespace {

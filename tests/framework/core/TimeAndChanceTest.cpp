@@ -3,8 +3,8 @@
 
 #include <set>
 
-#include "framework/core/RandomUtils.h"
 #include "framework/core/TimeUtils.h"
+#include "framework/core/math/RandomUtils.h"
 
 namespace Quarrow::Utils {
 namespace {

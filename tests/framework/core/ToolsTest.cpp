@@ -2,8 +2,8 @@
 
 #include <condition_variable>
 
-#include "framework/core/ConsoleApplication.h"
-#include "framework/core/TaskDispatcher.h"
+#include "framework/core/scheduling/TaskDispatcher.h"
+#include "framework/core/toolkit/ConsoleApplication.h"
 
 namespace Quarrow {
 namespace {

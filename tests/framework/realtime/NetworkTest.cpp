@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "framework/core/UpdateScheduler.h"
 #include "framework/core/io/SystemBinaryReader.h"
-#include "framework/realtime/LocalNetwork.h"
-#include "framework/realtime/NetworkInstallers.h"
-#include "framework/realtime/NetworkStats.h"
-#include "framework/realtime/PhotonStream.h"
-#include "framework/realtime/SimulateNetwork.h"
+#include "framework/core/scheduling/UpdateScheduler.h"
+#include "framework/realtime/transport/LocalNetwork.h"
+#include "framework/realtime/transport/NetworkInstallers.h"
+#include "framework/realtime/transport/NetworkStats.h"
+#include "framework/realtime/transport/PhotonStream.h"
+#include "framework/realtime/transport/SimulateNetwork.h"
 
 namespace Quarrow::Network {
 namespace {

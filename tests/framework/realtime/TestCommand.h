@@ -2,7 +2,7 @@
 
 #include "framework/core/io/SystemBinaryReader.h"
 #include "framework/core/io/SystemBinaryWriter.h"
-#include "framework/realtime/LockstepCommand.h"
+#include "framework/realtime/lockstep/LockstepCommand.h"
 
 namespace Quarrow::Lockstep {
 

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
-#include "engine/resources/Files.h"
+#include "engine/core/Files.h"
 
 namespace KT::Model::Persistence {
 namespace {

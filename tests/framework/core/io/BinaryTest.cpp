@@ -2,8 +2,8 @@
 
 #include <sstream>
 
-#include "framework/core/io/AttrReader.h"
-#include "framework/core/io/AttrWriter.h"
+#include "framework/attributes/AttrReader.h"
+#include "framework/attributes/AttrWriter.h"
 #include "framework/core/io/SystemBinaryReader.h"
 #include "framework/core/io/SystemBinaryWriter.h"
 

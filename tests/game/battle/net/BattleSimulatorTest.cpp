@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/core/UpdateScheduler.h"
+#include "framework/core/scheduling/UpdateScheduler.h"
 #include "tests/game/battle/net/ReplayHost.h"
 
 namespace Game::DeterministicBattle::Battle {

@@ -2,8 +2,8 @@
 #include <sys/resource.h>
 
 #include "engine/core/Console.h"
-#include "framework/core/XRandom.h"
 #include "framework/core/io/SystemBinaryReader.h"
+#include "framework/core/math/XRandom.h"
 #include "tests/game/battle/net/Match.h"
 
 namespace Game::Network {

@@ -2,13 +2,13 @@
 
 #include <numeric>
 
-#include "engine/resources/Files.h"
+#include "engine/core/Files.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/core/io/SystemBinaryWriter.h"
-#include "framework/realtime/LockstepNetworkClient.h"
-#include "framework/realtime/LockstepNetworkServer.h"
-#include "framework/realtime/NetworkStats.h"
-#include "framework/realtime/SimulateNetwork.h"
+#include "framework/realtime/lockstep/LockstepNetworkClient.h"
+#include "framework/realtime/lockstep/LockstepNetworkServer.h"
+#include "framework/realtime/transport/NetworkStats.h"
+#include "framework/realtime/transport/SimulateNetwork.h"
 #include "game/battle/net/BattleDataModel.h"
 #include "game/battle/net/LockstepCommandsController.h"
 #include "game/battle/sim/MapController.h"

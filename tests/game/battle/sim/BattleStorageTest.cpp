@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <new>
 
-#include "engine/resources/Files.h"
+#include "engine/core/Files.h"
 #include "game/model/GameData.h"
 #include "tests/battles/GoldenBattle.h"
 

@@ -6,7 +6,7 @@
 #include <set>
 #include <thread>
 
-#include "engine/resources/Files.h"
+#include "engine/core/Files.h"
 #include "game/battle/units/CardTables.h"
 
 namespace Game::DeterministicBattle::Scripted {

@@ -3,7 +3,7 @@
 #include <future>
 
 #include "game/battle/sim/DeterministicBattleDataHelper.h"
-#include "game/battle/units/ProjectileController.h"
+#include "game/battle/units/projectiles/ProjectileController.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace Game::DeterministicBattle::Controller {

@@ -1,6 +1,6 @@
-#include "game/battle/units/DefenseEffects.h"
-#include "game/battle/units/ForcedMovementBehaviours.h"
-#include "game/battle/units/HinderingBehaviours.h"
+#include "game/battle/units/dragons/ForcedMovementBehaviours.h"
+#include "game/battle/units/dragons/HinderingBehaviours.h"
+#include "game/battle/units/towers/DefenseEffects.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace Game::DeterministicBattle::Controller {

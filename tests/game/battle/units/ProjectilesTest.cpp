@@ -1,4 +1,4 @@
-#include "game/battle/units/SpecialProjectiles.h"
+#include "game/battle/units/projectiles/SpecialProjectiles.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace Game::DeterministicBattle::Controller {

@@ -1,7 +1,7 @@
-#include "game/battle/units/DefenseEffects.h"
-#include "game/battle/units/EffectTowers.h"
-#include "game/battle/units/ShotTowers.h"
-#include "game/battle/units/SpecialProjectiles.h"
+#include "game/battle/units/projectiles/SpecialProjectiles.h"
+#include "game/battle/units/towers/DefenseEffects.h"
+#include "game/battle/units/towers/EffectTowers.h"
+#include "game/battle/units/towers/ShotTowers.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace Game::DeterministicBattle::Controller {

@@ -4,7 +4,7 @@
 #include <rapidjson/writer.h>
 
 #include "engine/core/Console.h"
-#include "engine/resources/Files.h"
+#include "engine/core/Files.h"
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
 #include "tests/game/persistence/gamedata/CombatDocument.h"

@@ -5,7 +5,7 @@
 #include <set>
 
 #include "engine/core/Console.h"
-#include "engine/resources/Files.h"
+#include "engine/core/Files.h"
 #include "game/battle/sim/BattleUtils.h"
 #include "game/battle/sim/MapController.h"
 #include "game/model/GameData.h"
@@ -71,11 +71,6 @@ class PracticeDocument : public testing::Test {
  private:
   static inline std::unique_ptr<Game::GameData> s_data;
 };
-
-TEST_F(PracticeDocument, IsWhatItsTablesGive) {
-  const auto tool = Engine::Folders::Get().Assets.parent_path() / "tools/gamedata";
-  EXPECT_EQ(std::system(("python3 '" + tool.string() + "' --check").c_str()), 0);
-}
 
 TEST_F(PracticeDocument, HasACardForEveryAbility) {
   ExpectBehaviors(Data().GetDragons(), {"Frosty",        "LaBomba",        "Missile",

@@ -1,0 +1,101 @@
+# The modules from the ground up, each with the modules and libraries that it uses.
+
+# ---- engine: what the game runs on
+
+add_module(engine_core OPTIMIZED DIRECTORIES engine/core LIBRARIES PkgConfig::RapidJSON)
+add_module(engine_scene OPTIMIZED DIRECTORIES engine/scene USES engine_core)
+add_module(engine_resources OPTIMIZED DIRECTORIES engine/resources USES engine_scene)
+add_module(engine_input DIRECTORIES engine/input USES engine_scene)
+add_module(engine_physics OPTIMIZED DIRECTORIES engine/physics USES engine_scene)
+add_module(engine_render OPTIMIZED DIRECTORIES engine/render USES engine_resources LIBRARIES PkgConfig::SDL2_image)
+add_module(engine_tween OPTIMIZED DIRECTORIES engine/tween USES engine_resources)
+add_module(engine_animation OPTIMIZED DIRECTORIES engine/animation USES engine_render engine_tween)
+add_module(engine_particles OPTIMIZED DIRECTORIES engine/particles USES engine_render engine_tween)
+add_module(engine_audio DIRECTORIES engine/audio USES engine_resources)
+add_module(engine_ui OPTIMIZED DIRECTORIES engine/ui
+  USES engine_input engine_physics engine_render engine_tween
+  LIBRARIES Freetype::Freetype PkgConfig::HarfBuzz)
+add_module(engine_net DIRECTORIES engine/net
+  USES engine_resources
+  LIBRARIES CURL::libcurl OpenSSL::SSL ZLIB::ZLIB PkgConfig::ENet)
+add_module(engine_platform DIRECTORIES engine/platform USES engine_resources)
+# All of the engine that runs without a window.
+add_library(engine INTERFACE)
+target_link_libraries(engine INTERFACE
+  engine_animation engine_audio engine_net engine_particles engine_platform engine_ui)
+add_module(engine_window OPTIMIZED DIRECTORIES engine/window
+  USES engine
+  LIBRARIES PkgConfig::SDL2 PkgConfig::SDL2_mixer PkgConfig::OpenGL Freetype::Freetype PkgConfig::HarfBuzz)
+
+# ---- framework: services that know no game
+
+# The sine table of Fix64 is computed by the build, and is the same on every machine.
+add_executable(sine_table tools/SineTable.cpp)
+add_custom_command(
+  OUTPUT generated/SineTable.inc
+  COMMAND ${CMAKE_COMMAND} -E make_directory generated
+  COMMAND sine_table generated/SineTable.inc
+  DEPENDS sine_table)
+
+# The parts of the core that need a running scene.
+set(core_runtime framework/core/dependency framework/core/platform framework/core/scene
+                 framework/core/scheduling framework/core/toolkit)
+add_module(framework_core OPTIMIZED DIRECTORIES framework/core EXCEPT ${core_runtime}
+  SOURCES ${CMAKE_BINARY_DIR}/generated/SineTable.inc
+  USES engine_core
+  LIBRARIES OpenSSL::Crypto)
+target_include_directories(framework_core_objects PRIVATE ${CMAKE_BINARY_DIR}/generated)
+add_module(framework_attributes OPTIMIZED DIRECTORIES framework/attributes EXCEPT framework/attributes/storage
+  USES framework_core
+  LIBRARIES PkgConfig::RapidJSON)
+add_module(framework_events DIRECTORIES framework/events USES framework_core)
+add_module(framework_runtime DIRECTORIES ${core_runtime} framework/attributes/storage
+  USES engine framework_attributes)
+add_module(framework_lockstep OPTIMIZED DIRECTORIES framework/realtime/lockstep framework/realtime/transport
+  USES framework_runtime)
+
+# These call each other through the interfaces that their installers bind.
+add_module(framework_online
+  DIRECTORIES framework/backend framework/realtime framework/scripts framework/services framework/sync framework/tracking
+  EXCEPT framework/realtime/lockstep framework/realtime/transport
+  USES framework_events framework_lockstep
+  LIBRARIES OpenSSL::Crypto ZLIB::ZLIB)
+add_module(framework_ranks DIRECTORIES framework/social/ranks USES framework_core)
+add_module(framework_social DIRECTORIES framework/social EXCEPT framework/social/ranks
+  USES framework_online framework_ranks)
+add_module(framework_gui DIRECTORIES framework/gui USES framework_online)
+add_module(framework_map DIRECTORIES framework/map USES framework_runtime)
+add_library(framework INTERFACE)
+target_link_libraries(framework INTERFACE framework_gui framework_map framework_social)
+
+# ---- game: the configuration and the battle, which run without scene, interface and network
+
+add_module(game_configuration OPTIMIZED
+  DIRECTORIES game/model game/utils game/persistence/common game/persistence/gamedata
+  EXCEPT game/model/player
+  USES framework_attributes framework_ranks
+  LIBRARIES OpenSSL::Crypto ZLIB::ZLIB)
+add_module(battle OPTIMIZED DIRECTORIES game/battle/sim game/battle/units
+  USES game_configuration
+  LIBRARIES OpenSSL::Crypto)
+
+# ---- game: a battle's commands and messages
+
+add_module(game_events DIRECTORIES game/events USES game_configuration framework_events)
+add_module(battle_net OPTIMIZED DIRECTORIES game/battle/net EXCEPT game/battle/net/live
+  USES battle game_events framework_lockstep)
+
+# ---- game: the player's state, services and screens, which reach each other through the service registry
+
+add_module(game DIRECTORIES game
+  EXCEPT game/model game/utils game/persistence/common game/persistence/gamedata game/events
+         game/battle/sim game/battle/units game/battle/net
+  USES framework game_player battle_live)
+add_module(game_player DIRECTORIES game/model/player USES game game_events)
+add_module(battle_live DIRECTORIES game/battle/net/live USES game battle_net)
+
+# ---- the practice backend
+
+add_module(server DIRECTORIES server EXCEPT server/main
+  USES battle_net framework_online
+  LIBRARIES SQLite::SQLite3 OpenSSL::Crypto)

@@ -1,0 +1,31 @@
+# A test program for each subject. Each links only what its subject may use, so the linker checks the layers.
+
+enable_testing()
+# The tests find their own files beside the programs.
+file(CREATE_LINK ${CMAKE_SOURCE_DIR}/tests ${CMAKE_BINARY_DIR}/tests SYMBOLIC)
+
+add_test_program(engine DIRECTORIES tests/engine USES engine)
+
+add_test_program(render DIRECTORIES tests/render USES engine_window PkgConfig::SDL2)
+
+add_test_program(framework DIRECTORIES tests/framework USES framework)
+
+set(gamedata_tests tests/game/model tests/game/persistence/common tests/game/persistence/gamedata tests/game/utils
+                   tests/game/events)
+add_test_program(gamedata DIRECTORIES ${gamedata_tests} EXCEPT tests/game/model/player USES battle game_events)
+
+# Scripted battles: recorded ones for the tests, and a tool that records them and lets dragons fight duels.
+add_test_program(battle DIRECTORIES tests/game/battle/sim tests/game/battle/units
+  SOURCES tests/battles/GoldenBattle.cpp tests/battles/ScriptedBattle.cpp
+  USES battle)
+add_program(battles EXCLUDE_FROM_ALL DIRECTORIES tests/battles USES battle)
+
+add_test_program(lockstep DIRECTORIES tests/game/battle/net EXCEPT tests/game/battle/net/live USES battle_net)
+
+find_sources(player_tests "tests/game/model/player;tests/game/battle/net/live" "")
+add_test_program(game DIRECTORIES tests/game SOURCES ${player_tests}
+  EXCEPT ${gamedata_tests} tests/game/battle/sim tests/game/battle/units tests/game/battle/net
+  USES game server)
+
+add_program(benchmarks EXCLUDE_FROM_ALL DIRECTORIES benchmarks
+  USES game server engine_window benchmark::benchmark PkgConfig::OpenGL)

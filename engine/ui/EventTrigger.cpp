@@ -1,9 +1,0 @@
-#include "engine/ui/EventTrigger.h"
-
-namespace Engine {
-namespace {
-
-const Registration registration([] { Register<EventTrigger>("EventTrigger"); });
-
-}  // namespace
-}  // namespace Engine

@@ -1,0 +1,76 @@
+#include "engine/ui/text/Font.h"
+
+#include <hb-ot.h>
+#include <hb.h>
+
+#include <filesystem>
+
+#include "engine/core/Console.h"
+
+namespace Engine {
+namespace {
+
+const Registration registration([] { Register<Font>("Font"); });
+
+constexpr std::array kFolders{"/usr/share/fonts/truetype/noto/", "/usr/share/fonts/opentype/noto/"};
+
+/// Files are large: each is opened once for the whole program.
+const FontFace* Open(const std::string& name) {
+  static std::map<std::string, std::unique_ptr<FontFace>> faces;
+  const auto [place, isNew] = faces.try_emplace(name);
+  if (!isNew) return place->second.get();
+  for (const std::string folder : kFolders) {
+    if (std::filesystem::exists(folder + name)) place->second = std::make_unique<FontFace>(folder + name);
+  }
+  if (!place->second) Console::Write(LogKind::Error, "There is no font file " + name);
+  return place->second.get();
+}
+
+float Measure(hb_font_t* font, hb_ot_metrics_tag_t what) {
+  hb_position_t value = 0;
+  hb_ot_metrics_get_position(font, what, &value);
+  return static_cast<float>(value) / FontFace::kScale;
+}
+
+}  // namespace
+
+FontFace::FontFace(std::string file) : _file(std::move(file)) {
+  hb_blob_t* blob = hb_blob_create_from_file(_file.c_str());
+  hb_face_t* face = hb_face_create(blob, 0);
+  _font = hb_font_create(face);
+  hb_font_set_scale(_font, kScale, kScale);
+  // The font keeps what it needs.
+  hb_face_destroy(face);
+  hb_blob_destroy(blob);
+  _ascent = Measure(_font, HB_OT_METRICS_TAG_HORIZONTAL_ASCENDER);
+  _descent = -Measure(_font, HB_OT_METRICS_TAG_HORIZONTAL_DESCENDER);
+}
+
+FontFace::~FontFace() {
+  hb_font_destroy(_font);
+}
+
+bool FontFace::Has(char32_t character) const {
+  hb_codepoint_t glyph = 0;
+  return hb_font_get_nominal_glyph(_font, character, &glyph) != 0;
+}
+
+Font::Font()
+    : _files{"NotoSans-Regular.ttf",       "NotoSansCJK-Regular.ttc",     "NotoSansArabic-Regular.ttf",
+             "NotoSansHebrew-Regular.ttf", "NotoSansThai-Regular.ttf",    "NotoSansDevanagari-Regular.ttf",
+             "NotoSansMath-Regular.ttf",   "NotoSansSymbols-Regular.ttf", "NotoSansSymbols2-Regular.ttf"} {}
+
+const Font& Font::GetDefault() {
+  static const Font font;
+  return font;
+}
+
+const FontFace* Font::Find(char32_t character) const {
+  for (const std::string& file : _files) {
+    const FontFace* face = Open(file);
+    if (face && face->Has(character)) return face;
+  }
+  return _files.empty() ? nullptr : Open(_files.front());
+}
+
+}  // namespace Engine

@@ -1,0 +1,146 @@
+#include "engine/ui/text/Label.h"
+
+namespace Engine {
+namespace {
+
+const Registration registration([] { Register<Label>("Label"); });
+
+constexpr float kSmallestFont = 4;
+
+}  // namespace
+
+void Label::SetText(std::string text) {
+  if (_text == text) return;
+  _text = std::move(text);
+  ChangeText();
+}
+
+void Label::SetReadsTags(bool readsTags) {
+  if (_readsTags == readsTags) return;
+  _readsTags = readsTags;
+  ChangeText();
+}
+
+void Label::SetFont(std::shared_ptr<Font> font) {
+  _font = std::move(font);
+  ChangeText();
+}
+
+void Label::SetFontSize(int size) {
+  if (_fontSize == size) return;
+  _fontSize = size;
+  ChangeLayout();
+}
+
+void Label::SetFit(TextFit fit) {
+  _fit = fit;
+  ChangeLayout();
+}
+
+void Label::SetAlignment(Alignment alignment) {
+  _alignment = alignment;
+  ChangeLayout();
+}
+
+void Label::SetMaxLines(int count) {
+  _maxLines = count;
+  ChangeLayout();
+}
+
+void Label::SetSpacing(const Vector2& spacing) {
+  _spacing = spacing;
+  ChangeLayout();
+}
+
+void Label::SetEffect(TextEffect effect, const Color& color, const Vector2& distance) {
+  _effect = effect;
+  _effectColor = color;
+  _effectDistance = distance;
+  MarkChanged();
+}
+
+void Label::SetHasGradient(bool hasGradient) {
+  _hasGradient = hasGradient;
+  MarkChanged();
+}
+
+void Label::SetGradient(const Color& top, const Color& bottom) {
+  _gradientTop = top;
+  _gradientBottom = bottom;
+  MarkChanged();
+}
+
+// ---- measuring ----
+
+void Label::ChangeText() {
+  _shaped.reset();
+  ChangeLayout();
+}
+
+void Label::ChangeLayout() {
+  _layout.reset();
+  MarkChanged();
+  if (_fit != TextFit::Resize && _fit != TextFit::ResizeHeight) return;
+  const Vector2 size = GetTextSize();
+  SetSize(_fit == TextFit::Resize ? static_cast<int>(std::ceil(size.X)) : GetWidth(),
+          static_cast<int>(std::ceil(size.Y)));
+}
+
+void Label::OnResized() {
+  _layout.reset();
+  if (_fit == TextFit::ResizeHeight) ChangeLayout();
+}
+
+void Label::OnWake() {
+  Widget::OnWake();
+  ChangeLayout();
+}
+
+Alignment Label::FindAlignment() const {
+  if (_alignment != Alignment::Automatic) return _alignment;
+  const float share = GetShares(GetPivot()).X;
+  return share == 0 ? Alignment::Left : share == 1 ? Alignment::Right : Alignment::Center;
+}
+
+const TextLayout& Label::GetLayout() const {
+  if (!_layout) Arrange();
+  return *_layout;
+}
+
+float Label::GetShownFontSize() const {
+  GetLayout();
+  return _shownFontSize;
+}
+
+void Label::Arrange() const {
+  if (!_shaped) _shaped = std::make_unique<Text>(_text, _font ? *_font : Font::GetDefault(), _readsTags);
+  const auto width = static_cast<float>(GetWidth());
+  const auto height = static_cast<float>(GetHeight());
+  TextFormat format{static_cast<float>(_fontSize), _fit == TextFit::Resize ? 0 : width, _maxLines, _spacing,
+                    FindAlignment()};
+  const auto fits = [&](const TextLayout& layout) {
+    return !layout.IsCut && layout.Size.X <= width && layout.Size.Y <= height;
+  };
+  _layout = _shaped->Arrange(format);
+  if (_fit == TextFit::Shrink && !fits(*_layout)) {
+    // The largest whole size that fits, found by halving.
+    float fitting = kSmallestFont, tooLarge = format.FontSize;
+    while (tooLarge - fitting > 1) {
+      format.FontSize = std::floor((fitting + tooLarge) / 2);
+      (fits(_shaped->Arrange(format)) ? fitting : tooLarge) = format.FontSize;
+    }
+    format.FontSize = std::min(fitting, static_cast<float>(_fontSize));
+    _layout = _shaped->Arrange(format);
+  }
+  if (_fit == TextFit::Clip && !fits(*_layout)) {
+    const float line = _layout->Size.Y / static_cast<float>(std::max(1, _layout->LineCount));
+    const int most = std::max(1, static_cast<int>(height / line));
+    if (most < _layout->LineCount) {
+      format.MaxLines = most;
+      _layout = _shaped->Arrange(format);
+    }
+  }
+  _shownFontSize = format.FontSize;
+}
+
+}  // namespace Engine

@@ -1,0 +1,235 @@
+#include "engine/ui/text/Text.h"
+
+#include <hb.h>
+
+#include "engine/ui/text/Font.h"
+
+namespace Engine {
+namespace {
+
+/// What a character takes up where not even one font is there.
+constexpr float kGuessedAdvance = 0.5f;
+
+using Colors = std::vector<std::pair<std::size_t, std::optional<Color>>>;
+
+/// The colour of a tag that begins here, with the length of the tag; length 0 when this is none.
+std::pair<std::optional<Color>, std::size_t> ReadTag(std::string_view text) {
+  const std::size_t end = text.find(']');
+  if (end == 2 && text[1] == '-') return {std::nullopt, 3};
+  if (end != 7 && end != 9) return {std::nullopt, 0};
+  const std::string_view digits = text.substr(1, end - 1);
+  const std::optional<Color> color = digits[0] == '#' ? std::nullopt : Color::Parse(digits);
+  return {color, color ? end + 1 : 0};
+}
+
+std::string TakeTags(std::string_view text, Colors* colors) {
+  std::string plain;
+  std::vector<Color> open;
+  std::size_t place = 0;
+  while (place < text.size()) {
+    const auto [color, length] =
+        text[place] == '[' ? ReadTag(text.substr(place)) : std::pair(std::optional<Color>(), std::size_t{0});
+    if (length == 0) {
+      plain += text[place++];
+      continue;
+    }
+    if (color) {
+      open.push_back(*color);
+    } else if (!open.empty()) {
+      open.pop_back();
+    }
+    if (colors) colors->emplace_back(plain.size(), open.empty() ? std::nullopt : std::optional(open.back()));
+    place += length;
+  }
+  return plain;
+}
+
+bool IsIdeograph(char32_t c) {
+  return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0) ||
+         (c >= 0x20000 && c < 0x40000);
+}
+
+/// Marks that a line must not begin with.
+bool ClosesText(char32_t c) {
+  return std::u32string_view(U"、。，．！？：；）」』】〉》〕ー々…").find(c) != std::u32string_view::npos;
+}
+
+}  // namespace
+
+std::pair<char32_t, std::size_t> ReadCharacter(std::string_view text, std::size_t place) {
+  const auto byte = [text, place](std::size_t i) -> unsigned {
+    return place + i < text.size() ? static_cast<unsigned char>(text[place + i]) : 0;
+  };
+  const unsigned first = byte(0);
+  if (first < 0x80) return {first, 1};
+  const std::size_t length = first >= 0xF0 && first < 0xF5 ? 4 : first >= 0xE0 && first < 0xF0 ? 3 : 2;
+  if (first < 0xC2 || first >= 0xF5) return {0xFFFD, 1};
+  char32_t character = first & (0xFF >> (length + 1));
+  for (std::size_t i = 1; i < length; i++) {
+    if ((byte(i) & 0xC0) != 0x80) return {0xFFFD, 1};
+    character = character << 6 | (byte(i) & 0x3F);
+  }
+  return {character, length};
+}
+
+std::string WithoutTags(std::string_view text) {
+  return TakeTags(text, nullptr);
+}
+
+// ---- finding and measuring glyphs ----
+
+Text::Text(std::string_view text, const Font& font, bool readsTags)
+    : _plain(readsTags ? TakeTags(text, &_colors) : std::string(text)) {
+  if (const FontFace* face = font.Find(U'x')) {
+    _ascent = face->GetAscent();
+    _descent = face->GetDescent();
+  }
+  // Stretches of one face are shaped as a whole. Blanks go with what stands before them.
+  std::size_t begin = 0;
+  const FontFace* current = nullptr;
+  for (std::size_t place = 0; place < _plain.size();) {
+    const auto [character, length] = ReadCharacter(_plain, place);
+    const bool endsLine = character == U'\n';
+    const bool goesAlong = place > begin && current && character <= U' ' && !endsLine;
+    const FontFace* face = goesAlong || endsLine ? current : font.Find(character);
+    if (face != current || endsLine) {
+      Shape(begin, place, current);
+      begin = place;
+      current = face;
+    }
+    place += length;
+    if (endsLine) {
+      _pieces.push_back({nullptr, 0, begin, {}, 0, {}, U'\n'});
+      begin = place;
+    }
+  }
+  Shape(begin, _plain.size(), current);
+
+  std::size_t next = 0;
+  std::optional<Color> tint;
+  for (Piece& piece : _pieces) {
+    while (next < _colors.size() && _colors[next].first <= piece.Place) tint = _colors[next++].second;
+    piece.Tint = tint;
+  }
+}
+
+void Text::Shape(std::size_t begin, std::size_t end, const FontFace* face) {
+  if (begin == end) return;
+  if (!face) {
+    for (std::size_t place = begin; place < end;) {
+      const auto [character, length] = ReadCharacter(_plain, place);
+      _pieces.push_back({nullptr, 0, place, {}, kGuessedAdvance, {}, character});
+      place += length;
+    }
+    return;
+  }
+  const std::unique_ptr<hb_buffer_t, void (*)(hb_buffer_t*)> buffer(hb_buffer_create(), hb_buffer_destroy);
+  hb_buffer_add_utf8(buffer.get(), _plain.data(), static_cast<int>(_plain.size()),
+                     static_cast<unsigned>(begin), static_cast<int>(end - begin));
+  hb_buffer_guess_segment_properties(buffer.get());
+  hb_shape(face->GetHandle(), buffer.get(), nullptr, 0);
+  unsigned count = 0;
+  const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer.get(), &count);
+  const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer.get(), nullptr);
+  const auto share = [](hb_position_t length) { return static_cast<float>(length) / FontFace::kScale; };
+  for (unsigned i = 0; i < count; i++) {
+    const std::size_t place = glyphs[i].cluster;
+    _pieces.push_back({face,
+                       glyphs[i].codepoint,
+                       place,
+                       {share(positions[i].x_offset), share(positions[i].y_offset)},
+                       share(positions[i].x_advance),
+                       {},
+                       ReadCharacter(_plain, place).first});
+  }
+}
+
+// ---- lines ----
+
+std::vector<Text::Line> Text::Break(const TextFormat& format) const {
+  std::vector<Line> lines;
+  Line line{0, 0, 0, false};
+  float width = 0;                // with the blanks at the end
+  std::optional<Line> breakable;  // the line up to the last place where it may end
+  std::size_t next = 0;           // where the line after that begins
+  const auto finish = [&](Line finished, std::size_t from) {
+    lines.push_back(finished);
+    line = {from, from, 0, false};
+    width = 0;
+    breakable.reset();
+  };
+  for (std::size_t i = 0; i < _pieces.size(); i++) {
+    const Piece& piece = _pieces[i];
+    if (piece.Character == U'\n') {
+      line.EndsParagraph = true;
+      finish(line, i + 1);
+      continue;
+    }
+    const bool isBlank = piece.Character == U' ' || piece.Character == U'\t';
+    const bool beginsIdeograph = IsIdeograph(piece.Character) && !ClosesText(piece.Character);
+    if (beginsIdeograph && i > line.Begin) {
+      breakable = line;
+      next = i;
+    }
+    const float advance = piece.Advance * format.FontSize + format.Spacing.X;
+    if (!isBlank && format.Width > 0 && width + advance > format.Width && i > line.Begin) {
+      // A word that is wider than a whole line is cut where it must be.
+      const std::size_t from = breakable ? next : i;
+      finish(breakable ? *breakable : line, from);
+      i = from - 1;
+      continue;
+    }
+    width += advance;
+    if (!isBlank) {
+      line.End = i + 1;
+      line.Width = width;
+      if (IsIdeograph(piece.Character) && i + 1 < _pieces.size() && !ClosesText(_pieces[i + 1].Character)) {
+        breakable = line;
+        next = i + 1;
+      }
+    } else {
+      breakable = line;
+      next = i + 1;
+    }
+  }
+  line.EndsParagraph = true;
+  lines.push_back(line);
+  return lines;
+}
+
+TextLayout Text::Arrange(const TextFormat& format) const {
+  TextLayout layout;
+  if (_plain.empty()) return layout;
+  std::vector<Line> lines = Break(format);
+  if (format.MaxLines > 0 && lines.size() > static_cast<std::size_t>(format.MaxLines)) {
+    lines.resize(static_cast<std::size_t>(format.MaxLines));
+    layout.IsCut = true;
+  }
+  for (const Line& line : lines) layout.Size.X = std::max(layout.Size.X, line.Width);
+  const float room = format.Width > 0 ? format.Width : layout.Size.X;
+  const float height = (_ascent + _descent) * format.FontSize;
+
+  float top = 0;
+  for (const Line& line : lines) {
+    const float free = room - line.Width;
+    float x = format.Lines == Alignment::Center ? free / 2 : format.Lines == Alignment::Right ? free : 0;
+    const auto blanks = std::count_if(_pieces.begin() + static_cast<std::ptrdiff_t>(line.Begin),
+                                      _pieces.begin() + static_cast<std::ptrdiff_t>(line.End),
+                                      [](const Piece& piece) { return piece.Character == U' '; });
+    const bool isStretched = format.Lines == Alignment::Justified && !line.EndsParagraph && blanks > 0;
+    const float stretch = isStretched ? free / static_cast<float>(blanks) : 0;
+    for (std::size_t i = line.Begin; i < line.End; i++) {
+      const Piece& piece = _pieces[i];
+      const Vector2 position{x, -top - _ascent * format.FontSize};
+      layout.Glyphs.push_back(
+          {piece.Face, piece.Index, position + piece.Offset * format.FontSize, piece.Tint, piece.Place});
+      x += piece.Advance * format.FontSize + format.Spacing.X + (piece.Character == U' ' ? stretch : 0);
+    }
+    top += height + format.Spacing.Y;
+  }
+  layout.Size.Y = top - format.Spacing.Y;
+  layout.LineCount = static_cast<int>(lines.size());
+  return layout;
+}
+
+}  // namespace Engine

@@ -1,0 +1,71 @@
+#include "framework/core/text/Utf8.h"
+
+#include <algorithm>
+
+namespace Quarrow::Utils::Utf8 {
+
+char32_t Take(std::string_view& text) {
+  const auto first = static_cast<std::uint8_t>(text.front());
+  text.remove_prefix(1);
+  if (first < 0x80) return first;
+  const std::size_t more = first >= 0xC2 && first < 0xE0   ? 1
+                           : first >= 0xE0 && first < 0xF0 ? 2
+                           : first >= 0xF0 && first < 0xF5 ? 3
+                                                           : 0;
+  if (more == 0 || text.size() < more) return kReplacement;
+  char32_t character = first & (0x3Fu >> more);
+  for (std::size_t i = 0; i < more; i++) {
+    const auto next = static_cast<std::uint8_t>(text[i]);
+    if ((next & 0xC0) != 0x80) return kReplacement;
+    character = character << 6 | (next & 0x3F);
+  }
+  constexpr char32_t kSmallest[] = {0, 0x80, 0x800, 0x10000};
+  const bool isSurrogate = character >= 0xD800 && character < 0xE000;
+  if (character < kSmallest[more] || character > 0x10FFFF || isSurrogate) return kReplacement;
+  text.remove_prefix(more);
+  return character;
+}
+
+void Append(std::string& text, char32_t character) {
+  if ((character >= 0xD800 && character < 0xE000) || character > 0x10FFFF) character = kReplacement;
+  const auto add = [&](char32_t byte) { text += static_cast<char>(byte); };
+  if (character < 0x80) {
+    add(character);
+    return;
+  }
+  if (character < 0x800) {
+    add(0xC0 | character >> 6);
+  } else {
+    if (character < 0x10000) {
+      add(0xE0 | character >> 12);
+    } else {
+      add(0xF0 | character >> 18);
+      add(0x80 | (character >> 12 & 0x3F));
+    }
+    add(0x80 | (character >> 6 & 0x3F));
+  }
+  add(0x80 | (character & 0x3F));
+}
+
+std::size_t CountUnits(std::string_view text) {
+  std::size_t units = 0;
+  while (!text.empty()) units += Take(text) < 0x10000 ? 1 : 2;
+  return units;
+}
+
+std::string Repair(std::string_view bytes) {
+  std::string text;
+  text.reserve(bytes.size());
+  while (!bytes.empty()) {
+    // Nearly all of a document is ASCII.
+    const auto other =
+        std::find_if(bytes.begin(), bytes.end(), [](char c) { return static_cast<signed char>(c) < 0; });
+    const auto plain = static_cast<std::size_t>(other - bytes.begin());
+    text += bytes.substr(0, plain);
+    bytes.remove_prefix(plain);
+    if (!bytes.empty()) Append(text, Take(bytes));
+  }
+  return text;
+}
+
+}  // namespace Quarrow::Utils::Utf8

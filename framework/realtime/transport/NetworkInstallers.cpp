@@ -1,0 +1,73 @@
+#include "framework/realtime/transport/NetworkInstallers.h"
+
+#include "framework/realtime/transport/LocalNetwork.h"
+
+namespace Quarrow::Network {
+
+static const Engine::Registration registration([] {
+  Engine::Register<NetworkStatsInstaller>("Quarrow.Network.NetworkStatsInstaller");
+});
+
+namespace {
+
+/// A binding that takes the place of those that were there.
+template <class T>
+Dependency::Binding<T>& Replace(Dependency::DependencyContainer& container,
+                                const std::optional<std::string>& tag = {}) {
+  container.Remove<T>(tag);
+  return Dependency::Bind<T>(container, tag);
+}
+
+}  // namespace
+
+void LocalNetworkInstaller::InstallBindings() {
+  auto& container = GetContainer();
+  Replace<LocalNetworkServer>(container).ToMethod<LocalNetworkServer>(
+      {this, &LocalNetworkInstaller::CreateServer}, {this, &LocalNetworkInstaller::SetupServer});
+  Replace<INetworkServer>(container, kInternalTag).ToLookup<LocalNetworkServer>();
+  Replace<LocalNetworkClient>(container).ToMethod<LocalNetworkClient>(
+      {this, &LocalNetworkInstaller::CreateClient}, {this, &LocalNetworkInstaller::SetupClient});
+  Replace<INetworkClient>(container, kInternalTag).ToLookup<LocalNetworkClient>();
+}
+
+Dependency::Provided<LocalNetworkServer> LocalNetworkInstaller::CreateServer() {
+  return Engine::Make<LocalNetworkServer>();
+}
+
+void LocalNetworkInstaller::SetupServer(LocalNetworkServer& server) {
+  for (auto* delegate : GetContainer().ResolveList<INetworkServerDelegate>()) server.AddDelegate(delegate);
+}
+
+Dependency::Provided<LocalNetworkClient> LocalNetworkInstaller::CreateClient() {
+  return Engine::Make<LocalNetworkClient>(Dependency::Resolve<LocalNetworkServer>(GetContainer()));
+}
+
+void LocalNetworkInstaller::SetupClient(LocalNetworkClient& client) {
+  for (auto* delegate : GetContainer().ResolveList<INetworkClientDelegate>()) client.AddDelegate(delegate);
+}
+
+void NetworkStatsInstaller::InstallBindings() {
+  auto& container = GetContainer();
+  if (Rebind) {
+    Dependency::Bind<INetworkServer>(container).ToMethod({this, &NetworkStatsInstaller::CreateServer});
+    Dependency::Bind<INetworkClient>(container).ToMethod({this, &NetworkStatsInstaller::CreateClient});
+  } else {
+    Dependency::Bind<INetworkServer>(container).ToLookup<INetworkServer>(kInternalTag);
+  }
+  // Behind the measured client, where there is one.
+  Dependency::Bind<INetworkClient>(container).ToLookup<INetworkClient>(kInternalTag);
+}
+
+Dependency::Provided<INetworkServer> NetworkStatsInstaller::CreateServer() {
+  auto* server = Dependency::Resolve<INetworkServer>(GetContainer(), kInternalTag);
+  return Engine::Make<NetworkStatsServer>(*Engine::Require(server),
+                                          Dependency::Resolve<Utils::IUpdateScheduler>(GetContainer()));
+}
+
+Dependency::Provided<INetworkClient> NetworkStatsInstaller::CreateClient() {
+  auto* client = Dependency::Resolve<INetworkClient>(GetContainer(), kInternalTag);
+  return Engine::Make<NetworkStatsClient>(*Engine::Require(client),
+                                          Dependency::Resolve<Utils::IUpdateScheduler>(GetContainer()));
+}
+
+}  // namespace Quarrow::Network

@@ -1,0 +1,216 @@
+#include "game/battle/units/dragons/LianaBehaviourController.h"
+
+#include "game/battle/sim/MapController.h"
+#include "game/battle/units/dragons/SpecialHitBehaviours.h"
+#include "game/model/battle/DeterministicBattleUtils.h"
+
+namespace Game::DeterministicBattle::Controller {
+
+LianaBehaviourController::LianaBehaviourController(BattleDragonController* dragon, std::string_view name,
+                                                   const LianaValues& values)
+    : DragonBehaviourController(dragon, name),
+      _values(values),
+      _movementSpeed(Fix64(values.Range) / values.MovementTime * 1000),
+      _repetitions(values.Repetitions < 0 ? std::numeric_limits<int>::max()
+                                          : std::max(values.Repetitions, 1)) {
+  dragon->OnDoDamage.Add(this, &LianaBehaviourController::OnDoDamage);
+}
+
+void LianaBehaviourController::Update(int deltaMillis) {
+  if (GetDragon()->IsStunOrFrozen()) return;
+  if (_resetStun) {
+    _accumulatedStunCooldownTime -= deltaMillis;
+    if (_accumulatedStunCooldownTime < 1) {
+      _resetStun = false;
+      LimitStunOfTarget(0);
+    }
+  }
+  if (_castleReached || GetDragon()->GetState() != DragonState::Moving) return;
+  switch (_lianaState) {
+    case LianaState::WALKING_OR_ATTACKING:
+      Search(deltaMillis);
+      break;
+    case LianaState::CHARGING_UP:
+      ChargeUp(deltaMillis);
+      break;
+    case LianaState::WAITING_PULLING:
+      Pull(deltaMillis);
+      break;
+  }
+}
+
+// ---- the throw ----
+
+void LianaBehaviourController::Search(int deltaMillis) {
+  _accumulatedCooldownTime -= deltaMillis;
+  if (_accumulatedCooldownTime > 0) return;
+  BattleEntityController* next = GetClosestTarget();
+  if (_holdsTarget && next != _target) LimitStunOfTarget(0);
+  _target = next;
+  if (!_target) return;
+  GetModel()->SetSpeed(0);
+  AddProperty(BehaviourProperty::Movement);
+  AddProperty(BehaviourProperty::FindTarget);
+  _accumulatedChargingUpTime = _values.ChargingUpTime;
+  _lianaState = LianaState::CHARGING_UP;
+  OnStartChargesUp();
+}
+
+bool LianaBehaviourController::IsInReach(int distance) const {
+  return distance > GetModel()->GetRange() && distance <= _values.Range;
+}
+
+BattleEntityController* LianaBehaviourController::GetClosestTarget() const {
+  const BattleDragonController& self = *GetDragon();
+  const auto isBlocked = [&](BattleLaneController& lane) {
+    return GetMap().IsThereAnyStoneInFrontOfMe(self, lane, _values.Range);
+  };
+  Nearest<BattleEntityController> nearest;
+  for (BattleLaneController* lane : GetMap().GetLanesAround(*self.GetLane(), _values.AdjacentLanes)) {
+    if (isBlocked(*lane)) continue;
+    for (BattleDragonController* dragon : lane->GetDragons()) {
+      const int distance = self.DistanceToXY(*dragon);
+      if (IsInReach(distance) && dragon->IsAlive() && !self.IsSameTeam(*dragon) &&
+          GetModel()->CanTarget(*dragon->GetModel()) && !self.IsBehindMe(*dragon)) {
+        nearest.Offer(dragon, distance);
+      }
+    }
+  }
+  if (nearest.Entity || isBlocked(*self.GetLane())) return nearest.Entity;
+  TeamAttackPointController* castle = self.FindEnemyCastle();
+  return castle && castle->IsAlive() && IsInReach(self.DistanceToXY(*castle)) ? castle : nullptr;
+}
+
+void LianaBehaviourController::ChargeUp(int deltaMillis) {
+  if (!_target || !_target->IsAlive()) _target = GetClosestTarget();
+  if (!_target) {
+    ResetBehaviour(true);
+    return;
+  }
+  _accumulatedChargingUpTime -= deltaMillis;
+  if (_accumulatedChargingUpTime > 0) return;
+  GetModel()->SetSpeed(_movementSpeed);
+  StartThrow();
+  _lianaState = LianaState::WAITING_PULLING;
+}
+
+void LianaBehaviourController::StartThrow() {
+  AddProperty(BehaviourProperty::GetDamage);
+  AddProperty(BehaviourProperty::Invulnerable);
+  GetDragon()->SetMovementTarget(_target);
+  GetDragon()->SetAttackTarget(_target);
+  // Where the two bodies touch.
+  const int apart = _target->GetModel()->GetRadius() + GetModel()->GetRadius();
+  _destinyPosition = _target->GetPosition();
+  _destinyPosition.x += GetDragon()->GetTeamModel()->IsLeftsidePlayer() ? -apart : apart;
+  if (auto* dragon = As<BattleDragonController>(_target)) {
+    Attach<StunBehaviourController>(dragon, GetBehaviourName(), StunBehaviourController::kEndless, false);
+    _holdsTarget = true;
+  }
+  OnStartThrow();
+}
+
+// ---- the flight ----
+
+void LianaBehaviourController::UpdateMovement(int deltaMillis) {
+  const Fix64 deltaSeconds = Fix64(deltaMillis) / 1000;
+  const Fix64 way = Fix64Vector::Distance(_destinyPosition, GetModel()->GetPosition());
+  FlyTowards(*GetModel(), _destinyPosition, _movementSpeed, deltaSeconds);
+  // A dragon that flew past would turn back and forth for ever.
+  if (way < _movementSpeed * deltaSeconds) GetModel()->SetPosition(_destinyPosition);
+}
+
+void LianaBehaviourController::Pull(int deltaMillis) {
+  UpdateMovement(deltaMillis);
+  if (EndPull()) _accumulatedCooldownTime = _values.CooldownTime;
+}
+
+bool LianaBehaviourController::EndPull() {
+  BattleDragonController& self = *GetDragon();
+  if (!_target || !_target->IsAlive()) {
+    const Fix64 way = Fix64Vector::Distance(_destinyPosition, self.GetPosition());
+    if (int(way) > DeterministicBattleUtils::kTileRegions) return false;
+    ResetBehaviour(true);
+    return true;
+  }
+  const bool isBlocked = GetMap().IsThereAnyStoneInFrontOfMe(self, *_target->GetLane(), _values.Range);
+  if (!isBlocked && self.DistanceTo(*_target) < GetModel()->GetRange()) {
+    _hasCharged = true;
+    ResetBehaviour(false);
+    return true;
+  }
+  // At its destination the dragon may find that its target was pushed away.
+  if (!isBlocked && self.GetPosition() != _destinyPosition) return false;
+  ResetBehaviour(true);
+  LimitStunOfTarget(0);
+  _target = nullptr;
+  self.SetAttackTarget(nullptr);
+  return true;
+}
+
+void LianaBehaviourController::ResetBehaviour(bool moving) {
+  GetModel()->SetSpeed(GetModel()->GetOriginalSpeed());
+  RemoveProperty(BehaviourProperty::Movement);
+  RemoveProperty(BehaviourProperty::FindTarget);
+  RemoveProperty(BehaviourProperty::GetDamage);
+  RemoveProperty(BehaviourProperty::Invulnerable);
+  if (!GetModel()->FindBehaviour<StunBehaviourController>()) {
+    GetDragon()->SetState(moving ? DragonState::Moving : DragonState::Attacking);
+    if (moving) OnRemoveThrowing();
+  }
+  _lianaState = LianaState::WALKING_OR_ATTACKING;
+}
+
+// ---- the fight ----
+
+void LianaBehaviourController::DragonStateWillChangeTo(DragonState newState) {
+  if (newState == DragonState::Attacking) {
+    StartFight();
+  } else if (newState == DragonState::Dead || newState == DragonState::Idle ||
+             newState == DragonState::PushBack) {
+    _hasCharged = false;
+    OnRemoveThrowing();
+    LimitStunOfTarget(0);
+    ResetBehaviour(true);
+    GetDragon()->SetAttackTarget(nullptr);
+  }
+}
+
+void LianaBehaviourController::StartFight() {
+  if (const BattleEntityController* target = GetDragon()->GetAttackTarget())
+    _castleReached = target->Is(EntityKind::AttackPoint);
+  if (_hasCharged) {
+    GetMap().Announce(Attach<FirstHitMultiplierBehaviourController>(GetDragon(), "FirstHit",
+                                                                    Fix64(_values.FirstHitMultiplier)));
+    --_repetitions;
+    if (_repetitions <= 0) QueueRemoval();
+  }
+  _hasCharged = false;
+  GetModel()->SetSpeed(GetModel()->GetOriginalSpeed());
+  RemoveProperty(BehaviourProperty::Movement);
+  RemoveProperty(BehaviourProperty::FindTarget);
+  _isFirstDamageDue = true;
+  OnEndThrow();
+}
+
+void LianaBehaviourController::OnDoDamage() {
+  if (!_isFirstDamageDue) return;
+  _isFirstDamageDue = false;
+  if (_repetitions > 0) {
+    _accumulatedStunCooldownTime = _values.StunCooldownTime;
+    _resetStun = true;
+  } else {
+    // That was the last pull. The behaviour has left its dragon and counts no more: the stun must do it.
+    LimitStunOfTarget(_values.StunCooldownTime);
+    GetDragon()->OnDoDamage.Remove(this, &LianaBehaviourController::OnDoDamage);
+  }
+}
+
+void LianaBehaviourController::LimitStunOfTarget(int time) {
+  _holdsTarget = false;
+  auto* dragon = As<BattleDragonController>(_target);
+  if (!dragon) return;
+  if (auto* stun = dragon->GetModel()->FindBehaviour<StunBehaviourController>()) stun->SetTimeRemaining(time);
+}
+
+}  // namespace Game::DeterministicBattle::Controller

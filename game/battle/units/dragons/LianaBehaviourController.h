@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "game/battle/units/dragons/AbilityParts.h"
+
+namespace Game::DeterministicBattle::Controller {
+
+struct LianaValues {
+  int Range = 0;
+  // Times in milliseconds. The search cools down after each pull; the target's stun ends so long after the
+  // first blow; the vine's whole length takes the movement time.
+  int CooldownTime = 0;
+  int StunCooldownTime = 0;
+  int MovementTime = 1;
+  int ChargingUpTime = 0;
+  /// Pulls; below 0 there is no end.
+  int Repetitions = 0;
+  int FirstHitMultiplier = 1;
+  bool AdjacentLanes = false;
+};
+
+/// Throws a vine at an enemy out of the dragon's own reach, which stuns it, and pulls the dragon over to it.
+/// Nothing harms the dragon on its flight, and its first blow is a hard one.
+class LianaBehaviourController final : public DragonBehaviourController {
+ public:
+  LianaBehaviourController(BattleDragonController* dragon, std::string_view name, const LianaValues& values);
+
+  /// Of the present throw.
+  BattleEntityController* GetTarget() const { return _target; }
+  Engine::Event<> OnStartChargesUp;
+  Engine::Event<> OnStartThrow;
+  /// The dragon starts to fight, after a throw or without one.
+  Engine::Event<> OnEndThrow;
+  Engine::Event<> OnRemoveThrowing;
+  void Update(int deltaMillis) override;
+  void DragonStateWillChangeTo(DragonState newState) override;
+
+ private:
+  enum class LianaState : int { WALKING_OR_ATTACKING = 0, CHARGING_UP = 1, WAITING_PULLING = 2 };
+
+  void Search(int deltaMillis);
+  void ChargeUp(int deltaMillis);
+  void Pull(int deltaMillis);
+  bool EndPull();
+  void StartThrow();
+  void StartFight();
+  void UpdateMovement(int deltaMillis);
+  void ResetBehaviour(bool moving);
+  BattleEntityController* GetClosestTarget() const;
+  /// Whether an entity at that distance is out of the dragon's reach, but not of the vine's.
+  bool IsInReach(int distance) const;
+  void LimitStunOfTarget(int time);
+  void OnDoDamage();
+
+  LianaValues _values;
+  Fix64 _movementSpeed;
+  int _repetitions;
+  int _accumulatedChargingUpTime = 0;
+  int _accumulatedCooldownTime = 0;
+  int _accumulatedStunCooldownTime = 0;
+  /// The dragon has arrived and its hard blow is due.
+  bool _hasCharged = false;
+  bool _isFirstDamageDue = false;
+  /// The target's stun is still without end, perhaps since the dragon has never struck it.
+  bool _holdsTarget = false;
+  bool _resetStun = false;
+  bool _castleReached = false;
+  Fix64Vector _destinyPosition;
+  BattleEntityController* _target = nullptr;
+  LianaState _lianaState = LianaState::WALKING_OR_ATTACKING;
+};
+
+}  // namespace Game::DeterministicBattle::Controller

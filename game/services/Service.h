@@ -1,0 +1,50 @@
+#pragma once
+
+#include <typeinfo>
+
+#include "engine/core/Errors.h"
+
+namespace KT {
+
+template <class T>
+class Provided;
+
+/// The shared service of the class `T`, which may be incomplete. It reads like a pointer that is null while
+/// nobody provides the service; `->` and `*` throw then.
+template <class T>
+class Service {
+ public:
+  T* Get() const { return s_current; }
+  operator T*() const { return s_current; }
+  T& operator*() const { return *operator->(); }
+  T* operator->() const {
+    if (!s_current) Engine::ThrowNull(typeid(Service).name());
+    return s_current;
+  }
+
+ private:
+  friend class Provided<T>;
+  static inline T* s_current = nullptr;
+};
+
+/// Makes an object the shared service of the class `T` for as long as this lives. Its owner declares it after
+/// the object, so that the service is withdrawn before it is destroyed.
+template <class T>
+class Provided {
+ public:
+  explicit Provided(T* service = nullptr) { Reset(service); }
+  ~Provided() { Reset(); }
+  Provided(const Provided&) = delete;
+  Provided& operator=(const Provided&) = delete;
+
+  /// Withdraws the present service, unless another has taken its place meanwhile, and provides this one.
+  void Reset(T* service = nullptr) {
+    if (service || Service<T>::s_current == _service) Service<T>::s_current = service;
+    _service = service;
+  }
+
+ private:
+  T* _service = nullptr;
+};
+
+}  // namespace KT

@@ -1,0 +1,86 @@
+#include "engine/ui/text/Label.h"
+
+#include "tests/engine/ui/InterfaceFixture.h"
+
+namespace Engine {
+namespace {
+
+using testing::ElementsAre;
+
+/// The lines of a text, as they are broken.
+std::vector<std::string> GetLines(const Label& label) {
+  const std::string plain = label.ReadsTags() ? WithoutTags(label.GetText()) : label.GetText();
+  std::vector<std::string> lines;
+  float last = 1;
+  for (const Glyph& glyph : label.GetLayout().Glyphs) {
+    if (glyph.Position.Y != last) lines.emplace_back();
+    last = glyph.Position.Y;
+    lines.back() += plain.substr(glyph.Place, ReadCharacter(plain, glyph.Place).second);
+  }
+  return lines;
+}
+
+class LabelTest : public InterfaceFixture {
+ protected:
+  Label* label = Add<Label>("label", {}, 200, 400);
+};
+
+TEST_F(LabelTest, TagsColourAndTakeNoRoom) {
+  label->SetText("a[FF0000]b[00FF0080]c[-]d[-]e[x]");
+  const auto& glyphs = label->GetLayout().Glyphs;
+  ASSERT_EQ(glyphs.size(), 8u);
+  EXPECT_EQ(glyphs[0].Tint, std::nullopt);
+  EXPECT_EQ(glyphs[1].Tint, (Color{1, 0, 0, 1}));
+  EXPECT_EQ(glyphs[2].Tint->ToText(), "00FF0080");
+  EXPECT_EQ(glyphs[3].Tint, (Color{1, 0, 0, 1}));
+  EXPECT_EQ(glyphs[4].Tint, std::nullopt);
+  const float width = label->GetTextSize().X;
+  label->SetText("abcde[x]");
+  EXPECT_FLOAT_EQ(label->GetTextSize().X, width);
+  label->SetText("[FF0000]");
+  EXPECT_EQ(label->GetTextSize(), Vector2());
+  label->SetReadsTags(false);
+  EXPECT_EQ(GetLines(*label), std::vector<std::string>{"[FF0000]"});
+}
+
+TEST_F(LabelTest, LinesBreakBetweenWordsAndIdeographs) {
+  label->SetFit(TextFit::ResizeHeight);
+  label->SetText("The dragons sleep\nall day");
+  label->SetWidth(120);
+  EXPECT_THAT(GetLines(*label), ElementsAre("The dragons", "sleep", "all day"));
+  EXPECT_EQ(label->GetHeight(), static_cast<int>(std::ceil(label->GetTextSize().Y)));
+  const int height = label->GetHeight();
+  label->SetText("dragon");
+  EXPECT_EQ(label->GetHeight(), (height + 2) / 3);
+  label->SetWidth(40);
+  EXPECT_THAT(GetLines(*label), ElementsAre("dra", "gon"));
+  label->SetText("龍は眠る。");
+  label->SetWidth(85);
+  EXPECT_THAT(GetLines(*label), ElementsAre("龍は眠", "る。"));
+  label->SetText("\xFF\xE9\x80");
+  EXPECT_EQ(label->GetLayout().Glyphs.size(), 3u) << "broken bytes are shown, not trusted";
+}
+
+TEST_F(LabelTest, TextAndWidgetFitEachOther) {
+  label->SetText("Three lines\nof\ntext");
+  label->SetFontSize(30);
+  const float full = label->GetTextSize().Y;
+  label->SetSize(400, 60);
+  EXPECT_LE(label->GetTextSize().Y, 60);
+  EXPECT_LT(label->GetShownFontSize(), 30);
+  label->SetFit(TextFit::Clip);
+  EXPECT_EQ(label->GetLayout().LineCount, 1);
+  EXPECT_EQ(label->GetShownFontSize(), 30);
+  label->SetFit(TextFit::Resize);
+  EXPECT_EQ(label->GetHeight(), static_cast<int>(std::ceil(full)));
+
+  label->SetFit(TextFit::Clip);
+  label->SetText("x");
+  label->SetWidth(100);
+  const float center = label->GetLayout().Glyphs[0].Position.X;
+  label->SetAlignment(Alignment::Right);
+  EXPECT_FLOAT_EQ(label->GetLayout().Glyphs[0].Position.X, center * 2);
+}
+
+}  // namespace
+}  // namespace Engine
