@@ -1,4 +1,4 @@
-#include "framework/map/ColorExtension.h"
+#include "framework/core/text/ColorExtension.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/persistence/gamedata/GlobalsParser.h"

@@ -1,4 +1,4 @@
-#include "framework/map/ColorExtension.h"
+#include "framework/core/text/ColorExtension.h"
 #include "game/model/GameData.h"
 #include "game/model/buildings/BuildingModel.h"
 #include "game/persistence/common/CommonParsers.h"

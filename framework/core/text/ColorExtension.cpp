@@ -1,4 +1,4 @@
-#include "framework/map/ColorExtension.h"
+#include "framework/core/text/ColorExtension.h"
 
 namespace Quarrow::Render::ColorExtension {
 
