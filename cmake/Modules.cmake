@@ -81,7 +81,16 @@ add_module(battle OPTIMIZED DIRECTORIES game/battle/sim game/battle/units
 
 # ---- game: a battle's commands and messages
 
-add_module(game_events DIRECTORIES game/events USES game_configuration framework_events)
+# An event is named once, where it is declared: the build finds it there and registers its name.
+file(GLOB event_headers CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} game/events/*.h)
+add_custom_command(
+  OUTPUT generated/GameEvents.cpp
+  COMMAND Python3::Interpreter tools/list_events ${CMAKE_BINARY_DIR}/generated/GameEvents.cpp ${event_headers}
+  DEPENDS ${event_headers} tools/list_events
+  WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+add_module(game_events DIRECTORIES game/events
+  SOURCES ${CMAKE_BINARY_DIR}/generated/GameEvents.cpp
+  USES game_configuration framework_events)
 add_module(battle_net OPTIMIZED DIRECTORIES game/battle/net EXCEPT game/battle/net/live
   USES battle game_events framework_lockstep)
 

@@ -13,7 +13,8 @@ class AttrDic;
 /// What the parts of the game tell each other. An event is a record that is made, raised and forgotten.
 ///
 /// The names are data: tutorials wait for events and raise them by name, and the sound of an event has its
-/// name without "Event". So they are never corrected.
+/// name without "Event". So they are never corrected. The build registers the name of every event that a
+/// header of this directory declares.
 namespace KT::Common::Events {
 
 using Quarrow::Attributes::AttrDic;
