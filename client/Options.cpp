@@ -25,8 +25,6 @@ const char* Options::GetHelp() {
          "  --scene NAME         begins with another scene\n"
          "  --picture FILE.png   draws without a display, and keeps the last frame as a picture\n"
          "  --size WxH           of the screen, without a window; 1280x720 if not given\n"
-         "  --touch N:X,Y        taps before frame N, at a point counted from the top left\n"
-         "  --press N:OBJECT     taps an object by its name, or by its path from the top: a/b\n"
          "  --help               prints this\n";
 }
 
@@ -57,12 +55,8 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
         throw std::invalid_argument("--size needs a width and a height like 1280x720, not \"" + value + "\"");
     } else if (name == "--picture") {
       options.Picture = takeValue();
-    } else if (name == "--touch") {
-      options.Acts.push_back(Act::ParseTouch(takeValue()));
-    } else if (name == "--press") {
-      options.Acts.push_back(Act::ParsePress(takeValue()));
     } else if (name == "--scene") {
-      options.Scene = takeValue();
+      options.Game.Scene = takeValue();
     } else if (name == "--help") {
       options.AsksForHelp = true;
     } else {

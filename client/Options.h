@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "client/Acts.h"
+#include "client/Client.h"
 
 /// What the command line asks for.
 struct Options {
@@ -15,8 +15,7 @@ struct Options {
   /// Of the screen, where there is no window.
   int Width = 1280;
   int Height = 720;
-  std::vector<Act> Acts;
-  std::string Scene = "splashscreen";
+  Client::Setup Game;
   bool AsksForHelp = false;
 
   /// Throws an `std::invalid_argument` that says what is wrong.

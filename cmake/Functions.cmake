@@ -43,8 +43,11 @@ endif()
 
 # find_sources(<variable> <directories> <except>) finds the .cpp files in and below the directories.
 function(find_sources variable directories except)
-  list(TRANSFORM directories APPEND /*.cpp)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} ${directories})
+  set(sources "")
+  if(directories)
+    list(TRANSFORM directories APPEND /*.cpp)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} ${directories})
+  endif()
   foreach(path ${except})
     list(FILTER sources EXCLUDE REGEX "^${path}(/|$)")
   endforeach()

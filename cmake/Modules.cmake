@@ -108,3 +108,7 @@ add_module(battle_live DIRECTORIES game/battle/net/live USES game battle_net)
 add_module(server DIRECTORIES server EXCEPT server/main
   USES battle_net framework_online
   LIBRARIES SQLite::SQLite3 OpenSSL::Crypto)
+
+# ---- the client, which `main` and the walks run
+
+add_module(client_app DIRECTORIES client EXCEPT client/Main.cpp USES game server engine_window)

@@ -29,3 +29,13 @@ add_test_program(game DIRECTORIES tests/game SOURCES ${player_tests}
 
 add_program(benchmarks EXCLUDE_FROM_ALL DIRECTORIES benchmarks
   USES game server engine_window benchmark::benchmark PkgConfig::OpenGL)
+
+# Walks: scripts that play the client from its start.
+add_program(walk DIRECTORIES tests/walks/runner USES client_app)
+file(GLOB_RECURSE walks CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/walks tests/walks/*.walk)
+foreach(file ${walks})
+  string(REGEX REPLACE "\\.walk$" "" name ${file})
+  string(REPLACE / . name ${name})
+  add_test(NAME walk.${name} COMMAND walk tests/walks/${file} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  set_tests_properties(walk.${name} PROPERTIES TIMEOUT 900)
+endforeach()

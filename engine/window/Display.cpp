@@ -18,7 +18,6 @@ Display::Display(World& world, unsigned screen)
   // Who asks first is told first: the model stands before the cameras draw it.
   Interface::Get();
   DebugScreen::Get();
-  world.OnDraw.Add({this, &Display::BeginFrame});
   Camera::GetAll();
   world.OnDraw.Add({this, &Display::EndFrame});
   OnDrawView().Add({this, &Display::DrawView});
@@ -31,6 +30,7 @@ DrawTarget Display::GetTarget(const std::shared_ptr<RenderTexture>& texture) {
 }
 
 void Display::BeginFrame() {
+  if (std::exchange(_hasBegun, true)) return;
   _callsBefore = CountDrawCalls();
   gl.BindFramebuffer(GL_FRAMEBUFFER, _screen);
   gl.Disable(GL_SCISSOR_TEST);
@@ -39,6 +39,8 @@ void Display::BeginFrame() {
 }
 
 void Display::EndFrame() {
+  BeginFrame();
+  _hasBegun = false;
   gl.BindFramebuffer(GL_FRAMEBUFFER, _screen);
   gl.Viewport(0, 0, Screen::GetWidth(), Screen::GetHeight());
   gl.Disable(GL_SCISSOR_TEST);
@@ -50,6 +52,7 @@ void Display::EndFrame() {
 }
 
 void Display::DrawView(const Camera& camera, const std::shared_ptr<RenderTexture>& texture) {
+  BeginFrame();
   DrawTarget target = GetTarget(texture);
   const Rect& part = camera.GetViewport();
   const auto width = static_cast<float>(target.Width), height = static_cast<float>(target.Height);
@@ -100,6 +103,7 @@ void Display::DrawView(const Camera& camera, const std::shared_ptr<RenderTexture
 }
 
 void Display::Copy(const ImageCopy& copy) {
+  BeginFrame();
   const DrawTarget target = GetTarget(copy.To);
   gl.BindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer);
   gl.Viewport(0, 0, target.Width, target.Height);

@@ -11,8 +11,8 @@ class World;
 /// Draws a world as its cameras see it, in every frame that the world runs. It reads the model and writes
 /// nothing back; without it everything goes on just the same.
 ///
-/// It needs a graphics context: that of a `Window` or an `Offscreen`. Make it right after the world, before
-/// any scene, so that the interface is up to date when the cameras draw.
+/// It needs a graphics context: that of a `Window` or an `Offscreen`. It may come and go at any time, as
+/// long as the `Interface` was made before the first camera, so that it is up to date when the cameras draw.
 class Display final : public Watched {
  public:
   /// Screen is the framebuffer that stands for the screen.
@@ -21,6 +21,7 @@ class Display final : public Watched {
   int GetDrawCalls() const { return _drawCalls; }  // in the last frame
 
  private:
+  /// Wipes the screen before the first thing that a frame draws.
   void BeginFrame();
   void EndFrame();
   void DrawView(const Camera& camera, const std::shared_ptr<RenderTexture>& target);
@@ -37,6 +38,7 @@ class Display final : public Watched {
   QuadBuffer _whole;  // a quad over everything, for copies
   int _drawCalls = 0;
   int _callsBefore = 0;
+  bool _hasBegun = false;
 };
 
 }  // namespace Engine

@@ -1,0 +1,147 @@
+#include "tests/walks/runner/Director.h"
+
+#include <fcntl.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <fstream>
+
+#include "engine/core/Files.h"
+
+namespace Walks {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// Every walk begins at noon of a Tuesday, 1 January 2030, so that it goes alike on every day.
+constexpr double kFirstDate = 1'893'499'200;
+
+fs::path MakeStorage() {
+  std::string directory = (fs::temp_directory_path() / "walk.XXXXXX").string();
+  if (!mkdtemp(directory.data())) throw Failure("There is no room for the players' storage");
+  return directory;
+}
+
+}  // namespace
+
+Director::Process::~Process() {
+  if (Id == 0) return;
+  kill(Id, SIGKILL);
+  waitpid(Id, nullptr, 0);
+}
+
+Director::Director(Setup setup) : _setup(std::move(setup)), _storage(MakeStorage()), _date(kFirstDate) {}
+
+Director::~Director() {
+  _running.clear();
+  std::error_code ignored;
+  fs::remove_all(_storage, ignored);
+}
+
+void Director::Play(const fs::path& file) {
+  std::ifstream lines(file);
+  if (!lines) throw Failure(file.string() + " can't be read");
+  std::string line;
+  for (int number = 1; std::getline(lines, line); number++) {
+    try {
+      std::fputs(Perform(line, file.parent_path()).c_str(), stdout);
+    } catch (const Failure& failure) {
+      throw Failure(file.string() + ":" + std::to_string(number) + ": " + line + "\n" + failure.what());
+    }
+  }
+}
+
+std::string Director::Perform(const std::string& line, const fs::path& directory) {
+  const Act act(line);
+  const std::string& verb = act.GetVerb();
+  if (verb == "include") {
+    Play(directory / act[0]);
+  } else if (verb == "as") {
+    _current = act[0];
+  } else if (verb == "start") {
+    Start(act);
+  } else if (verb == "allow") {
+    _allowances.push_back(line);
+    for (const auto& [player, process] : _running) Order(player, {Message::Kind::Act, 0, line});
+  } else if (verb.empty()) {
+    return {};
+  } else if (!_running.contains(_current)) {
+    throw Failure("The client doesn't run: \"start\" it first");
+  } else if (verb == "kill") {
+    _running.erase(_current);
+  } else if (verb == "quit") {
+    Quit(_current);
+  } else {
+    return Order(_current, {Message::Kind::Act, 0, line});
+  }
+  return {};
+}
+
+void Director::Finish() {
+  while (!_running.empty()) Quit(std::string(_running.begin()->first));
+}
+
+void Director::Start(const Act& act) {
+  if (_running.contains(_current)) throw Failure("The client runs already");
+  const fs::path failures = Engine::Folders::Get().Assets.parent_path() / "failed_walks";
+  int sockets[2];
+  if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, sockets) != 0)
+    throw Failure("There are no sockets left");
+  std::vector<std::string> arguments = {
+      "walk",       "--player",      "--date",    std::to_string(_date),
+      "--size",     _setup.Size,     "--storage", _storage / _current,
+      "--pictures", _setup.Pictures, "--failure", failures / (_setup.Name + ".png")};
+  if (act.GetCount() > 0 && act[0] == "scene") arguments.insert(arguments.end(), {"--scene", act[1]});
+
+  std::vector<char*> pointers;
+  for (std::string& argument : arguments) pointers.push_back(argument.data());
+  pointers.push_back(nullptr);
+  // The player's standard input is its line to the director. It gets none of our other files and sockets.
+  posix_spawn_file_actions_t files;
+  posix_spawn_file_actions_init(&files);
+  posix_spawn_file_actions_adddup2(&files, sockets[1], STDIN_FILENO);
+  posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
+  pid_t id = 0;
+  const int error = posix_spawn(&id, "/proc/self/exe", &files, nullptr, pointers.data(), environ);
+  posix_spawn_file_actions_destroy(&files);
+  close(sockets[1]);
+  auto process = std::make_unique<Process>(error ? 0 : id, sockets[0]);
+  if (error) throw Failure(std::string("The client can't be started: ") + std::strerror(error));
+  _running[_current] = std::move(process);
+
+  for (const std::string& allowance : _allowances) Order(_current, {Message::Kind::Act, 0, allowance});
+  Order(_current, {Message::Kind::Act, 0, "wait 0.1s"});
+}
+
+void Director::Quit(const std::string& player) {
+  Order(player, {Message::Kind::Act, 0, "quit"});
+  int status = 0;
+  waitpid(std::exchange(_running.at(player)->Id, 0), &status, 0);
+  _running.erase(player);
+  if (status != 0) throw Failure("The client ended with the status " + std::to_string(status));
+}
+
+std::string Director::Order(const std::string& player, const Message& order) {
+  const Channel& line = _running.at(player)->Line;
+  line.Send(order);
+  while (const std::optional<Message> answer = line.Receive()) {
+    if (answer->Is == Message::Kind::Done) return answer->Text;
+    if (answer->Is == Message::Kind::Failed) throw Failure(answer->Text);
+    Advance(answer->Seconds, player);
+    line.Send({Message::Kind::Frame, _date});
+  }
+  throw Failure("The client of \"" + player + "\" has crashed");
+}
+
+void Director::Advance(double seconds, const std::string& askedBy) {
+  _date += seconds;
+  for (const auto& [player, process] : _running) {
+    if (player != askedBy) Order(player, {Message::Kind::Frame, _date});
+  }
+}
+
+}  // namespace Walks

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <sys/types.h>
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "tests/walks/runner/Act.h"
+#include "tests/walks/runner/Channel.h"
+
+namespace Walks {
+
+/// Runs one walk. It keeps the date and the players' storage, starts and kills their processes, and lets all
+/// of them take each frame together.
+class Director {
+ public:
+  struct Setup {
+    /// The walk's name, which a failure's picture gets.
+    std::string Name;
+    /// "1280x720".
+    std::string Size;
+    /// Where `picture` writes; empty for nowhere.
+    std::filesystem::path Pictures;
+  };
+
+  explicit Director(Setup setup);
+  ~Director();
+
+  /// Performs the lines of a file. A `Failure` names the file and the line.
+  void Play(const std::filesystem::path& file);
+  /// Performs one line, and gives what there is to show. `include` looks in the directory.
+  std::string Perform(const std::string& line, const std::filesystem::path& directory);
+  /// Quits the clients that still run, which may fail as any act does.
+  void Finish();
+
+ private:
+  struct Process {
+    Process(pid_t id, int socket) : Id(id), Line(socket) {}
+    /// Kills it.
+    ~Process();
+    pid_t Id;
+    Channel Line;
+  };
+
+  void Start(const Act& act);
+  void Quit(const std::string& player);
+  /// Gives an order to a player, and serves it frames until it answers.
+  std::string Order(const std::string& player, const Message& order);
+  void Advance(double seconds, const std::string& askedBy);
+
+  Setup _setup;
+  std::filesystem::path _storage;
+  /// Seconds since 1970.
+  double _date;
+  std::string _current = "player";
+  std::map<std::string, std::unique_ptr<Process>> _running;
+  /// What `allow` has announced, which holds for every later start too.
+  std::vector<std::string> _allowances;
+};
+
+}  // namespace Walks

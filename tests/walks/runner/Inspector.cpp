@@ -1,0 +1,80 @@
+#include "tests/walks/runner/Inspector.h"
+
+#include "engine/core/Console.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/World.h"
+#include "engine/ui/text/Label.h"
+#include "engine/ui/widgets/Sprite.h"
+#include "tests/walks/runner/Act.h"
+#include "tests/walks/runner/Sight.h"
+
+namespace Walks {
+namespace {
+
+using namespace Engine;
+
+/// A placeholder may stand in while its model loads.
+constexpr double kLongestLoad = 3;
+
+}  // namespace
+
+Inspector::Inspector() {
+  Console::OnLine().Add({this, &Inspector::Hear});
+}
+
+void Inspector::Hear(const LogLine& line) {
+  if (line.Kind != LogKind::Message && line.Kind != LogKind::Warning) Report("Logged: " + line.Text);
+}
+
+void Inspector::Report(const std::string& finding) {
+  for (const std::string& allowed : _allowed) {
+    if (finding.find(allowed) != finding.npos) return;
+  }
+  if (_findings.find(finding) == _findings.npos) _findings += (_findings.empty() ? "" : "\n") + finding;
+}
+
+void Inspector::CheckLog() {
+  if (!_findings.empty()) throw Failure(std::exchange(_findings, {}));
+}
+
+void Inspector::CheckScreen(double now) {
+  for (const Widget* widget : FindAll<Widget>()) {
+    const auto* label = dynamic_cast<const Label*>(widget);
+    const auto* sprite = dynamic_cast<const Sprite*>(widget);
+    std::string finding;
+    // Labels that read no tags hold what players have written, which may look like anything.
+    if (label && label->ReadsTags() && LooksUnwritten(label->GetText()))
+      finding = "The bare text \"" + label->GetText() + "\"";
+    if (sprite && !sprite->GetSprite().empty() && !sprite->GetEntry())
+      finding = "The unknown sprite \"" + sprite->GetSprite() + "\"";
+    if (!finding.empty() && Sight::IsVisible(*widget))
+      Report(finding + " is shown by " + Sight::GetPath(*widget->GetObject()));
+  }
+  FindPlaceholders(now);
+  CheckLog();
+}
+
+void Inspector::FindPlaceholders(double now) {
+  const std::map<int, double> before = std::exchange(_placeholders, {});
+  for (const Renderer* renderer : FindAll<Renderer>()) {
+    if (!renderer->IsRunning()) continue;
+    const SceneObject* object = renderer->GetObject();
+    while (object && object->GetName().find("laceholder") == std::string::npos) object = object->GetParent();
+    if (!object) continue;
+    const auto seen = before.find(object->GetId());
+    const double since = _placeholders[object->GetId()] = seen == before.end() ? now : seen->second;
+    if (now - since > kLongestLoad) Report("The placeholder " + Sight::GetPath(*object) + " stays");
+  }
+}
+
+bool LooksUnwritten(const std::string& text) {
+  const auto has = [&](const char* part) { return text.find(part) != text.npos; };
+  if (has("{0") || has("{1") || has("{2") || has("en<")) return true;
+  // A key is one word that begins with a letter, and whose parts are joined by "_" or ".".
+  const auto isLetter = [](char c) { return std::isalpha(static_cast<unsigned char>(c)) != 0; };
+  if (text.empty() || has(" ") || !isLetter(text[0])) return false;
+  const std::size_t dot = text.find('.');
+  return has("_") || (dot != text.npos && isLetter(text[dot + 1]));
+}
+
+}  // namespace Walks

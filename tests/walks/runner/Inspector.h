@@ -1,0 +1,43 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/core/Watched.h"
+
+namespace Engine {
+struct LogLine;
+}
+
+namespace Walks {
+
+/// Watches for what no player should ever meet: errors in the log, bare text keys, unknown sprites, and
+/// placeholders that stay.
+class Inspector final : public Engine::Watched {
+ public:
+  Inspector();
+
+  /// From now on, findings that hold this text are expected.
+  void Allow(std::string text) { _allowed.push_back(std::move(text)); }
+
+  /// Throws a `Failure` for the errors that were logged since the last call.
+  void CheckLog();
+  /// Throws a `Failure` for what is wrong on the screen. The time is in seconds.
+  void CheckScreen(double now);
+
+ private:
+  void Hear(const Engine::LogLine& line);
+  void Report(const std::string& finding);
+  void FindPlaceholders(double now);
+
+  std::vector<std::string> _allowed;
+  std::string _findings;
+  /// Since when each is seen, by the id of its object.
+  std::map<int, double> _placeholders;
+};
+
+/// Whether a label shows the key of a text, or a text whose gaps weren't filled.
+bool LooksUnwritten(const std::string& text);
+
+}  // namespace Walks

@@ -1,0 +1,299 @@
+#include "tests/walks/runner/Player.h"
+
+#include "engine/core/Files.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Device.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Interface.h"
+#include "engine/window/Display.h"
+#include "engine/window/Offscreen.h"
+#include "framework/core/TimeUtils.h"
+#include "tests/walks/runner/Sight.h"
+
+namespace Walks {
+namespace {
+
+using namespace Engine;
+
+constexpr double kFrame = 1.0 / 30;
+/// How long an act waits for its target, unless its line says otherwise.
+constexpr double kPatience = 15;
+/// A longer wait is a jump of the clock.
+constexpr double kLongestPlayedWait = 600;
+constexpr int kFramesBetweenInspections = 10;
+constexpr int kFramesOfAMove = 8;
+constexpr int kSamplesOfAPixel = 4;
+
+double s_date = 0;
+
+}  // namespace
+
+Player::Player(const Channel& director, Setup setup) : _director(director), _setup(std::move(setup)) {
+  s_date = _setup.Date;
+  namespace TimeUtils = Quarrow::Utils::TimeUtils;
+  TimeUtils::SetDeviceClock([] { return TimeUtils::Epoch + TimeUtils::FromSeconds(s_date); });
+  _client = std::make_unique<Client>(_clock, _setup.Game);
+  // Before any camera, so that the interface is up to date when a picture is drawn.
+  Interface::Get();
+}
+
+Player::~Player() = default;
+
+void Player::Serve() {
+  while (_client) {
+    const std::optional<Message> order = _director.Receive();
+    if (!order) return;
+    Message answer;
+    try {
+      if (order->Is == Message::Kind::Frame) {
+        RunFrameAt(order->Seconds);
+      } else {
+        answer.Text = Perform(Act(order->Text));
+      }
+    } catch (const Failure& failure) {
+      answer = {Message::Kind::Failed, 0, DescribeFailure(failure.what())};
+    }
+    _director.Send(answer);
+  }
+}
+
+std::string Player::Perform(const Act& act) {
+  static const std::map<std::string, void (Player::*)(const Act&)> kActs = {
+      {"press", &Player::Press},     {"tap", &Player::Tap},    {"drag", &Player::Drag},
+      {"hold", &Player::Hold},       {"move", &Player::Move},  {"release", &Player::Release},
+      {"pinch", &Player::Pinch},     {"type", &Player::Type},  {"key", &Player::Strike},
+      {"back", &Player::Back},       {"wait", &Player::Wait},  {"see", &Player::See},
+      {"gone", &Player::Gone},       {"quit", &Player::Quit},  {"background", &Player::Background},
+      {"picture", &Player::Picture}, {"allow", &Player::Allow}};
+
+  if (act.GetVerb() == "list") return Sight::List();
+  if (act.GetVerb() == "tree") {
+    if (act.GetCount() == 0) return Sight::DescribeTree(nullptr);
+    std::string trees;
+    for (const SceneObject* object : Sight::Find(act[0])) trees += Sight::DescribeTree(object);
+    return trees;
+  }
+  const auto known = kActs.find(act.GetVerb());
+  if (known == kActs.end()) throw Failure("There is no such act; see tests/walks/README.md");
+  (this->*known->second)(act);
+  if (_client) _inspector.CheckScreen(s_date);
+  _inspector.CheckLog();
+  return {};
+}
+
+std::string Player::DescribeFailure(const std::string& reason) {
+  if (!_client) return reason;
+  std::string text = reason + "\nOn the screen:\n" + Sight::List();
+  if (_setup.FailurePicture.empty()) return text;
+  Draw(_setup.FailurePicture);
+  return text + "A picture of it: " + _setup.FailurePicture.string();
+}
+
+// ---- fingers and keys
+
+void Player::Press(const Act& act) {
+  TapAt(AwaitReachable(act[0], act.GetSeconds(1, kPatience)));
+}
+
+void Player::Tap(const Act& act) {
+  TapAt(Locate(act.GetCount() > 1 ? act[0] + "," + act[1] : act[0]));
+}
+
+void Player::Drag(const Act& act) {
+  Hold(act);
+  MoveTo(Locate(act[1]));
+  Release(act);
+}
+
+void Player::Hold(const Act& act) {
+  Touch(TouchPhase::Began, Locate(act[0]));
+}
+
+void Player::Move(const Act& act) {
+  MoveTo(Locate(act[0]));
+}
+
+void Player::Release(const Act&) {
+  Touch(TouchPhase::Ended, _finger);
+}
+
+void Player::Pinch(const Act& act) {
+  const auto factor = static_cast<float>(act.GetNumber(0));
+  const Vector2 middle = Screen::GetSize() / 2;
+  const auto report = [&](TouchPhase phase, float spread) {
+    const Vector2 half{Screen::GetSize().Y / 6 * spread, 0};
+    Input::Get().ReportTouch(0, phase, middle - half);
+    Input::Get().ReportTouch(1, phase, middle + half);
+    NextFrame();
+  };
+  report(TouchPhase::Began, 1);
+  for (int i = 1; i <= kFramesOfAMove; i++)
+    report(TouchPhase::Moved, std::lerp(1.f, factor, static_cast<float>(i) / kFramesOfAMove));
+  report(TouchPhase::Ended, factor);
+}
+
+void Player::Type(const Act& act) {
+  Input::Get().ReportTyped(act[0]);
+  NextFrame();
+}
+
+void Player::Strike(const Act& act) {
+  static const std::map<std::string, Key> kKeys = {
+      {"Enter", Key::Enter}, {"Backspace", Key::Backspace}, {"Delete", Key::Delete}, {"Left", Key::Left},
+      {"Right", Key::Right}, {"Home", Key::Home},           {"End", Key::End}};
+  const auto key = kKeys.find(act[0]);
+  if (key == kKeys.end()) throw Failure("There is no such key");
+  StrikeKey(key->second);
+}
+
+void Player::Back(const Act&) {
+  StrikeKey(Key::Back);
+}
+
+void Player::StrikeKey(Key key) {
+  for (const bool isDown : {true, false}) {
+    Input::Get().ReportKey(key, isDown);
+    NextFrame();
+  }
+}
+
+void Player::Touch(TouchPhase phase, Vector2 point) {
+  Input::Get().ReportTouch(0, phase, _finger = point);
+  NextFrame();
+}
+
+void Player::TapAt(Vector2 point) {
+  Touch(TouchPhase::Began, point);
+  Touch(TouchPhase::Ended, point);
+}
+
+void Player::MoveTo(Vector2 point) {
+  const Vector2 from = _finger;
+  for (int i = 1; i <= kFramesOfAMove; i++)
+    Touch(TouchPhase::Moved, Lerp(from, point, static_cast<float>(i) / kFramesOfAMove));
+  NextFrame();
+}
+
+// ---- looking
+
+Vector2 Player::AwaitReachable(const std::string& target, double seconds) {
+  // A target that pulses or bobs never stands quite still.
+  const float still = Screen::GetSize().Y / 200;
+  const double end = s_date + seconds;
+  std::optional<Vector2> before;
+  while (true) {
+    Sight::Aim aim{{}, "isn't there"};
+    for (const SceneObject* object : Sight::Find(target)) {
+      const Sight::Aim candidate = Sight::AimAt(*object);
+      if (candidate.Obstacle != "is hidden" || aim.Obstacle == "isn't there") aim = candidate;
+      if (aim.Obstacle.empty()) break;
+    }
+    if (aim.Obstacle.empty() && before && (aim.Point - *before).GetLength() <= still) return aim.Point;
+    if (s_date >= end) throw Failure(target + " " + (aim.Obstacle.empty() ? "keeps moving" : aim.Obstacle));
+    before = aim.Obstacle.empty() ? std::optional(aim.Point) : std::nullopt;
+    NextFrame();
+  }
+}
+
+Vector2 Player::Locate(const std::string& place) {
+  if (const std::size_t comma = place.find(','); comma != place.npos) {
+    const auto x = ReadNumber(place.substr(0, comma)), y = ReadNumber(place.substr(comma + 1));
+    if (x && y) return Sight::FromWalkPoint({static_cast<float>(*x), static_cast<float>(*y)});
+  }
+  for (const double end = s_date + kPatience; s_date < end; NextFrame()) {
+    const std::vector<SceneObject*> found = Sight::Find(place);
+    for (const SceneObject* object : found) {
+      if (Sight::IsVisible(*object)) return Sight::AimAt(*object).Point;
+    }
+    // A lane or a slot may be a collider and nothing else.
+    for (const SceneObject* object : found) {
+      if (const Sight::Aim aim = Sight::AimAt(*object); aim.Obstacle.empty()) return aim.Point;
+    }
+  }
+  throw Failure(place + " isn't to be seen");
+}
+
+void Player::See(const Act& act) {
+  AwaitVisibility(act, true);
+}
+
+void Player::Gone(const Act& act) {
+  AwaitVisibility(act, false);
+}
+
+void Player::AwaitVisibility(const Act& act, bool isVisible) {
+  const double end = s_date + act.GetSeconds(1, kPatience);
+  const auto isSeen = [](const SceneObject* object) { return Sight::IsVisible(*object); };
+  while (std::ranges::any_of(Sight::Find(act[0]), isSeen) != isVisible) {
+    if (s_date >= end) throw Failure(act[0] + (isVisible ? " isn't to be seen" : " is still there"));
+    NextFrame();
+  }
+}
+
+void Player::Picture(const Act& act) {
+  // The frame runs either way, so that a walk goes alike with and without pictures.
+  if (_setup.Pictures.empty()) return Advance(kFrame);
+  Draw(_setup.Pictures / (act[0] + ".png"));
+}
+
+void Player::Draw(const std::filesystem::path& file) {
+  if (!_offscreen) _offscreen = std::make_unique<Offscreen>(kSamplesOfAPixel);
+  const Display display(_client->GetWorld(), _offscreen->GetFramebuffer());
+  Advance(kFrame);
+  if (!WriteFile(file, _offscreen->Read()->EncodePng()))
+    throw std::runtime_error("The picture can't be written to " + file.string());
+}
+
+void Player::Allow(const Act& act) {
+  _inspector.Allow(act[0]);
+}
+
+// ---- time
+
+void Player::Wait(const Act& act) {
+  const double seconds = act.GetSeconds(0);
+  if (seconds <= kLongestPlayedWait) return Pass(seconds);
+  // What is on the wire arrives before the jump, and what the jump causes is seen after it.
+  Pass(1);
+  Advance(seconds - 2);
+  Pass(1);
+}
+
+void Player::Background(const Act& act) {
+  Activity::Pause();
+  while (_client->NeedsFrames()) NextFrame();
+  Advance(act.GetSeconds(0, 1));
+  Activity::Resume();
+  NextFrame();
+}
+
+void Player::Quit(const Act&) {
+  _client->GetWorld().Quit();
+  while (!_client->HasEnded()) Advance(kFrame);
+  _client.reset();
+}
+
+void Player::Pass(double seconds) {
+  for (auto frames = std::lround(seconds / kFrame); frames > 0; frames--) NextFrame();
+}
+
+void Player::NextFrame() {
+  Advance(kFrame);
+  if (++_frames % kFramesBetweenInspections == 0) _inspector.CheckScreen(s_date);
+  _inspector.CheckLog();
+}
+
+void Player::Advance(double seconds) {
+  _director.Send({Message::Kind::NeedsFrame, seconds});
+  const std::optional<Message> frame = _director.Receive();
+  if (!frame) throw std::runtime_error("The walk's director has gone");
+  RunFrameAt(frame->Seconds);
+}
+
+void Player::RunFrameAt(double date) {
+  _clock.Advance(date - std::exchange(s_date, date));
+  _client->RunFrame();
+}
+
+}  // namespace Walks
