@@ -58,7 +58,7 @@ void LockstepClient::Stop() {
   _confirmedTurns.clear();
   _pendingCommands.clear();
   _commandLogics.clear();
-  _lastConfirmedTurnNumber = 0;
+  _lastConfirmedTurnNumber = _turnBeingApplied = 0;
   _lastConfirmedTurnTime = 0;
   _turnReceptionDurations.clear();
   if (_updateScheduler) _updateScheduler->Remove(this);
@@ -147,7 +147,9 @@ bool LockstepClient::RunTurn(std::int64_t end) {
     }
   }
   const int stops = _stops;
+  _turnBeingApplied = turnNumber;
   const bool hasSucceeded = ProcessTurn(turn);
+  _turnBeingApplied = 0;
   if (stops == _stops && _state == State::Normal) _lastCmdTime = end;
   return hasSucceeded;
 }
@@ -227,8 +229,10 @@ void LockstepClient::AddPendingCommand(const Command& command) {
 }
 
 void LockstepClient::AddConfirmedCommand(std::shared_ptr<const ClientCommandData> command) {
-  const auto turnNumber =
+  auto turnNumber =
       static_cast<int>((_lastCmdTime + _clientConfig.LocalSimulationDelay) / _config.CommandStepDuration + 1);
+  // That turn has left the table already.
+  if (_turnBeingApplied > 0) turnNumber = std::max(turnNumber, _turnBeingApplied + 1);
   const auto [turn, isNew] = _confirmedTurns.try_emplace(turnNumber);
   if (isNew) {
     AddConfirmedTurnDuration(turnNumber);

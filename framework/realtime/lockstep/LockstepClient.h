@@ -191,6 +191,8 @@ class LockstepClient final : public Utils::IUpdateable,
   std::int64_t _lastCmdTime = 0;
   std::int64_t _lastConfirmedTurnTime = 0;
   int _lastConfirmedTurnNumber = 0;
+  /// 0 between turns.
+  int _turnBeingApplied = 0;
   /// Counts the stops: what was under way belongs to the battle before.
   int _stops = 0;
   int _disconnects = 0;

@@ -53,6 +53,7 @@ class LockstepNetworkClient final : public virtual IDisposable,
   void SetPlayerNumber(std::uint8_t value) { _lockstep->SetPlayerNumber(value); }
   const std::vector<std::string>& GetPlayerIds() const { return _playerIds; }
   bool IsRunning() const { return _network->IsConnected() && _lockstep->IsRunning(); }
+  bool IsFromHost(const NetworkMessageData& data) const;
   /// Without one there are no analytics.
   void SetSendTrack(ServerEvents::TrackEventDelegate value) { _sendTrack = std::move(value); }
 
@@ -79,7 +80,6 @@ class LockstepNetworkClient final : public virtual IDisposable,
   void OnLockstepStarts(bool reconnect);
 
  private:
-  bool IsFromHost(const NetworkMessageData& data) const;
   void ReceiveTurn(IO::IReader& reader);
   void ReceiveSetup(IO::IReader& reader);
   void ReceiveStart(IO::IReader& reader);

@@ -5,6 +5,27 @@
 #include "framework/realtime/lockstep/LockstepMessages.h"
 
 namespace Quarrow::Lockstep {
+namespace {
+
+using ClientData = LockstepNetworkServer::ClientData;
+
+/// Null where there is none; as constant as the list is.
+template <class Clients, class Condition>
+auto* FindClient(Clients& clients, Condition condition) {
+  const auto found = std::ranges::find_if(clients, condition);
+  return found == clients.end() ? nullptr : &*found;
+}
+
+/// A transport may give the id of a connection that ended to a new one.
+auto ConnectedAs(std::uint8_t clientId) {
+  return [clientId](const ClientData& client) { return client.IsConnected && client.ClientId == clientId; };
+}
+
+auto WithToken(std::string_view token) {
+  return [token](const ClientData& client) { return client.PlayerToken == token; };
+}
+
+}  // namespace
 
 LockstepNetworkServer::LockstepNetworkServer(Network::INetworkServer& server,
                                              Matchmaking::IMatchmakingServer* matchmaking,
@@ -42,27 +63,18 @@ void LockstepNetworkServer::SetSendMetric(ServerEvents::SendMetricDelegate value
 
 const LockstepNetworkServer::ClientData* LockstepNetworkServer::FindClientByClientId(
     std::uint8_t clientId) const {
-  // A transport may give the id of a connection that ended to a new one.
-  for (const ClientData& client : _clients) {
-    if (client.IsConnected && client.ClientId == clientId) return &client;
-  }
-  return nullptr;
+  return FindClient(_clients, ConnectedAs(clientId));
 }
 
 const LockstepNetworkServer::ClientData* LockstepNetworkServer::FindClientByPlayerId(
     std::string_view playerId) const {
-  for (const ClientData& client : _clients) {
-    if (client.PlayerToken == playerId) return &client;
-  }
-  return nullptr;
+  return FindClient(_clients, WithToken(playerId));
 }
 
 const LockstepNetworkServer::ClientData* LockstepNetworkServer::FindClientByPlayerNumber(
     std::uint8_t playerNumber) const {
-  for (const ClientData& client : _clients) {
-    if (client.PlayerNumber == playerNumber) return &client;
-  }
-  return nullptr;
+  return FindClient(_clients,
+                    [playerNumber](const auto& client) { return client.PlayerNumber == playerNumber; });
 }
 
 std::string LockstepNetworkServer::FindPlayerId(std::uint8_t playerNumber) const {
@@ -116,7 +128,7 @@ LockstepNetworkServer::ClientData LockstepNetworkServer::CreateClientData(std::s
 }
 
 LockstepNetworkServer::ClientData* LockstepNetworkServer::FindOrRegister(const std::string& playerToken) {
-  if (const ClientData* present = FindClientByPlayerId(playerToken)) return const_cast<ClientData*>(present);
+  if (ClientData* present = FindClient(_clients, WithToken(playerToken))) return present;
   ClientData client = CreateClientData(playerToken);
   if (client.PlayerNumber == 255) return nullptr;
   return &_clients.emplace_back(std::move(client));
@@ -127,7 +139,7 @@ LockstepNetworkServer::ClientData* LockstepNetworkServer::FindOrRegister(const s
 void LockstepNetworkServer::OnServerStarted() {
   _clients.clear();
   _playerResults.clear();
-  _isAwaitingInfo = false;
+  if (_phase != Phase::Running) _phase = Phase::GatheringPlayers;
 }
 
 void LockstepNetworkServer::OnClientConnected(std::uint8_t clientId) {
@@ -139,12 +151,12 @@ void LockstepNetworkServer::OnClientConnected(std::uint8_t clientId) {
 void LockstepNetworkServer::OnClientDisconnected(std::uint8_t clientId) {
   OnClientDisconnectedEvent(clientId);
   --_clientCount;
-  if (auto* client = const_cast<ClientData*>(FindClientByClientId(clientId))) {
+  if (ClientData* client = FindClient(_clients, ConnectedAs(clientId))) {
     client->Ready = client->IsConnected = false;
     SendClientStatusMessage(*client, false);
   }
   // The others may play on without the one that left before the start.
-  if (_serverConfig.AllowBattleStartWithOnePlayerReady && !IsRunning() && GetReadyPlayerCount() > 0 &&
+  if (_serverConfig.AllowBattleStartWithOnePlayerReady && GetReadyPlayerCount() > 0 &&
       GetFinishedPlayerCount() == 0 && _hasBattleEnded && !HasBattleEnded())
     StartLockstep();
 }
@@ -226,6 +238,10 @@ void LockstepNetworkServer::ReceivePlayerReady(std::uint8_t clientId, IO::IReade
   const ClientData* present = FindClientByPlayerId(message.PlayerId);
   // Every player is told all tokens.
   if (IsSeatTaken(present, message.PlayerId, clientId)) return;
+  if (_phase == Phase::Ended) {
+    if (!present || !present->Ready) Send(LockstepMsgType::MatchIsOver, clientId, AttrMessage());
+    return;
+  }
   ClientData* client = FindOrRegister(message.PlayerId);
   if (!client) return;
   if (present && ++client->Connections > 1) SendClientStatusMessage(*client, true);
@@ -257,10 +273,11 @@ void LockstepNetworkServer::ReceiveCommand(std::uint8_t clientId, IO::IReader& r
 }
 
 bool LockstepNetworkServer::IsReadable(const ServerCommandData& command) const {
-  if (!_localFactory) return true;
+  const LockstepCommandFactory* factory = _commandFactory ? _commandFactory : _localFactory;
+  if (!factory) return true;
   // Players read commands one behind the other: one whose length is wrong would spoil the next.
   try {
-    return command.ToClient(*_localFactory).ToServer(*_localFactory).GetCommand() == command.GetCommand();
+    return command.ToClient(*factory).ToServer(*factory).GetCommand() == command.GetCommand();
   } catch (const std::exception&) {
     return false;
   }

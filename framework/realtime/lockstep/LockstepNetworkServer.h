@@ -42,6 +42,8 @@ class LockstepNetworkServer final : public virtual IDisposable,
   static constexpr char MatchEndCorrectedMetricName[] = "multiplayer.lockstep.match_corrected";
 
   enum class ServerState : int { Started = 0, Running = 1 };
+  /// A match goes through these once. Only a new start of the transport leads back to the first.
+  enum class Phase : int { GatheringPlayers, AwaitingInfo, Running, Ended };
   /// What a host may want to know, but needn't act on.
   enum class CustomEvent : int {
     MissingPlayerToken = 0,
@@ -100,6 +102,10 @@ class LockstepNetworkServer final : public virtual IDisposable,
   /// Gets the messages that aren't handled here.
   void RegisterReceiver(INetworkMessageReceiver* receiver) { _receiver = receiver; }
 
+  /// With one, a command that the players couldn't read is dropped before it enters a turn. It stays the
+  /// caller's. A local client's factory serves as well.
+  void SetCommandFactory(const LockstepCommandFactory* factory) { _commandFactory = factory; }
+
   // A player in the host's own process.
   void RegisterLocalClient(LockstepClient& client, const LockstepCommandFactory& factory);
   void UnregisterLocalClient();
@@ -130,6 +136,7 @@ class LockstepNetworkServer final : public virtual IDisposable,
   /// A record that isn't registered yet.
   ClientData CreateClientData(std::string playerId) const;
 
+  Phase GetPhase() const { return _phase; }
   LockstepServer& GetServerLockstep() { return _serverLockstep; }
   const LockstepConfig& GetConfig() const { return _serverLockstep.GetConfig(); }
   void SetConfig(const LockstepConfig& value) { _serverLockstep.SetConfig(value); }
@@ -216,6 +223,8 @@ class LockstepNetworkServer final : public virtual IDisposable,
   Engine::Ref<Matchmaking::IMatchmakingServer> _matchmaking;
   LockstepServer _serverLockstep;
   LockstepServerConfig _serverConfig;
+  Phase _phase = Phase::GatheringPlayers;
+  const LockstepCommandFactory* _commandFactory = nullptr;
   std::string _environmentUrl;
   /// Records stay where they are when another one joins.
   std::deque<ClientData> _clients;
@@ -232,8 +241,6 @@ class LockstepNetworkServer final : public virtual IDisposable,
 
   TimePoint _battleEndTimeOut;
   TimePoint _playersConnectedTimeOut;
-  /// The match information was asked for and isn't there yet.
-  bool _isAwaitingInfo = false;
   bool _clientEndedBeforeSimulation = false;
 
   Engine::Callback<bool()> _hasBattleEnded;

@@ -37,7 +37,7 @@ void LockstepNetworkServer::Update() {
 // ---- the start ----
 
 void LockstepNetworkServer::CheckAllPlayersReady() {
-  if (_serverLockstep.IsRunning()) return;
+  if (_phase != Phase::GatheringPlayers) return;
   const bool isEverybodyConnected = _clientCount == GetMaxPlayers();
   const bool hasWaited =
       HasExpired(_playersConnectedTimeOut, _serverConfig.BattleStartWithoutAllPlayersTimeout);
@@ -51,7 +51,7 @@ void LockstepNetworkServer::CheckAllPlayersReady() {
 }
 
 void LockstepNetworkServer::CheckPlayersConnectedTimeout() {
-  if (_serverLockstep.IsRunning() || !_playersConnectedTimeOut) return;
+  if (_phase != Phase::GatheringPlayers || !_playersConnectedTimeOut) return;
   if (_clientCount != GetMaxPlayers() &&
       !(_serverConfig.AllowBattleStartWithOnePlayerConnected &&
         HasExpired(_playersConnectedTimeOut, _serverConfig.BattleStartWithoutAllPlayersTimeout)))
@@ -62,7 +62,7 @@ void LockstepNetworkServer::CheckPlayersConnectedTimeout() {
 }
 
 void LockstepNetworkServer::StartLockstep() {
-  if (_isAwaitingInfo) return;
+  if (_phase != Phase::GatheringPlayers) return;
   _changedState(ServerState::Started);
   BeforeMatchStarts();
   const std::vector<std::string> tokens = GetPlayerIds();
@@ -73,13 +73,15 @@ void LockstepNetworkServer::StartLockstep() {
     const ClientData* client = FindClientByPlayerId(token);
     if (client && !client->Version.empty()) versions->SetValue(token, client->Version);
   }
-  _isAwaitingInfo = true;
+  _phase = Phase::AwaitingInfo;
   _matchmaking->SetClientsVersions(versions);
   _matchmaking->LoadInfo(GetMatchId());
 }
 
 void LockstepNetworkServer::OnMatchInfoReceived(const std::vector<std::uint8_t>& matchInfo) {
-  _isAwaitingInfo = false;
+  if (_phase == Phase::Running || _phase == Phase::Ended) return;
+  // Information that can't be read leaves the start to be tried again.
+  _phase = Phase::GatheringPlayers;
   const std::shared_ptr<Attr> document = Attributes::JsonAttrParser().Parse(matchInfo);
   if (!document || !document->IsDic()) throw Engine::FormatError("The match information is no JSON object");
   const std::shared_ptr<AttrDic> info = document->AsDic();
@@ -101,6 +103,7 @@ void LockstepNetworkServer::OnMatchInfoReceived(const std::vector<std::uint8_t>&
 }
 
 void LockstepNetworkServer::DoStartLockstep() {
+  _phase = Phase::Running;
   _changedState(ServerState::Running);
   _clientEndedBeforeSimulation = false;
   _serverLockstep.Start(_serverConfig.ClientSimulationDelay - _serverConfig.ClientStartDelay);
@@ -122,7 +125,7 @@ void LockstepNetworkServer::DoStartLockstep() {
 // ---- the end ----
 
 void LockstepNetworkServer::CheckAllPlayersEnded() {
-  if (GetFinishedPlayerCount() == 0 || !_serverLockstep.IsRunning()) return;
+  if (GetFinishedPlayerCount() == 0 || _phase != Phase::Running) return;
   if (!_hasBattleEnded) {
     OnCustomEvent(CustomEvent::HasBattleEndedFuncIsNull, nullptr);
   } else if (HasBattleEnded()) {
@@ -133,6 +136,7 @@ void LockstepNetworkServer::CheckAllPlayersEnded() {
 }
 
 void LockstepNetworkServer::SimulationEnded() {
+  if (_phase == Phase::Ended) return;
   if (_clientCount != 0 && GetFinishedPlayerCount() < GetReadyPlayerCount()) {
     _battleEndTimeOut = GetUtcNow();
   } else {
@@ -141,7 +145,7 @@ void LockstepNetworkServer::SimulationEnded() {
 }
 
 void LockstepNetworkServer::CheckBattleEndTimeout() {
-  if (!_serverLockstep.IsRunning() ||
+  if (_phase != Phase::Running ||
       !HasExpired(_battleEndTimeOut, _serverConfig.BattleEndedWithoutConfirmationTimeout))
     return;
   if (_clientEndedBeforeSimulation) {
@@ -159,6 +163,7 @@ void LockstepNetworkServer::CheckBattleEndTimeout() {
 }
 
 void LockstepNetworkServer::EndLockstep() {
+  _phase = Phase::Ended;
   _serverLockstep.Stop();
   _battleEndTimeOut.reset();
   _playersConnectedTimeOut.reset();
@@ -223,7 +228,7 @@ void LockstepNetworkServer::SendResults(const AttrDic& results) {
 }
 
 void LockstepNetworkServer::OnError(const Error& error) {
-  _isAwaitingInfo = false;
+  if (_phase == Phase::AwaitingInfo) _phase = Phase::GatheringPlayers;
   ErrorProduced(Error(MatchmakingErrorCode, "Matchmaking: " + error.Msg, error.Detail));
 }
 
@@ -233,7 +238,7 @@ void LockstepNetworkServer::Fail(const Error& error) {
 }
 
 void LockstepNetworkServer::Stop() {
-  if (_serverLockstep.IsRunning()) EndLockstep();
+  if (_phase == Phase::Running) EndLockstep();
   _localClientData.Ready = false;
 }
 

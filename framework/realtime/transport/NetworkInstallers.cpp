@@ -8,26 +8,22 @@ static const Engine::Registration registration([] {
   Engine::Register<NetworkStatsInstaller>("Quarrow.Network.NetworkStatsInstaller");
 });
 
-namespace {
-
-/// A binding that takes the place of those that were there.
-template <class T>
-Dependency::Binding<T>& Replace(Dependency::DependencyContainer& container,
-                                const std::optional<std::string>& tag = {}) {
-  container.Remove<T>(tag);
-  return Dependency::Bind<T>(container, tag);
+void AddBoundDelegates(Dependency::DependencyContainer& container, INetworkServer& server) {
+  for (auto* delegate : container.ResolveList<INetworkServerDelegate>()) server.AddDelegate(delegate);
 }
 
-}  // namespace
+void AddBoundDelegates(Dependency::DependencyContainer& container, INetworkClient& client) {
+  for (auto* delegate : container.ResolveList<INetworkClientDelegate>()) client.AddDelegate(delegate);
+}
 
 void LocalNetworkInstaller::InstallBindings() {
   auto& container = GetContainer();
-  Replace<LocalNetworkServer>(container).ToMethod<LocalNetworkServer>(
+  ReplaceBinding<LocalNetworkServer>(container).ToMethod<LocalNetworkServer>(
       {this, &LocalNetworkInstaller::CreateServer}, {this, &LocalNetworkInstaller::SetupServer});
-  Replace<INetworkServer>(container, kInternalTag).ToLookup<LocalNetworkServer>();
-  Replace<LocalNetworkClient>(container).ToMethod<LocalNetworkClient>(
+  ReplaceBinding<INetworkServer>(container, kInternalTag).ToLookup<LocalNetworkServer>();
+  ReplaceBinding<LocalNetworkClient>(container).ToMethod<LocalNetworkClient>(
       {this, &LocalNetworkInstaller::CreateClient}, {this, &LocalNetworkInstaller::SetupClient});
-  Replace<INetworkClient>(container, kInternalTag).ToLookup<LocalNetworkClient>();
+  ReplaceBinding<INetworkClient>(container, kInternalTag).ToLookup<LocalNetworkClient>();
 }
 
 Dependency::Provided<LocalNetworkServer> LocalNetworkInstaller::CreateServer() {
@@ -35,7 +31,7 @@ Dependency::Provided<LocalNetworkServer> LocalNetworkInstaller::CreateServer() {
 }
 
 void LocalNetworkInstaller::SetupServer(LocalNetworkServer& server) {
-  for (auto* delegate : GetContainer().ResolveList<INetworkServerDelegate>()) server.AddDelegate(delegate);
+  AddBoundDelegates(GetContainer(), server);
 }
 
 Dependency::Provided<LocalNetworkClient> LocalNetworkInstaller::CreateClient() {
@@ -43,7 +39,7 @@ Dependency::Provided<LocalNetworkClient> LocalNetworkInstaller::CreateClient() {
 }
 
 void LocalNetworkInstaller::SetupClient(LocalNetworkClient& client) {
-  for (auto* delegate : GetContainer().ResolveList<INetworkClientDelegate>()) client.AddDelegate(delegate);
+  AddBoundDelegates(GetContainer(), client);
 }
 
 void NetworkStatsInstaller::InstallBindings() {

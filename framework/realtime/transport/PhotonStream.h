@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <variant>
 
 #include "framework/core/io/SimpleReader.h"
@@ -20,6 +21,21 @@ class IPhotonStream {
   virtual void SendNext(PhotonValue value) = 0;
   /// Throws where no value is left.
   virtual PhotonValue ReceiveNext() = 0;
+};
+
+/// A stream that gives back what it was sent, in the same order.
+class PhotonStream final : public IPhotonStream {
+ public:
+  void SendNext(PhotonValue value) override { _values.push_back(std::move(value)); }
+  PhotonValue ReceiveNext() override {
+    if (_values.empty()) throw Engine::FormatError("The stream has no value left");
+    PhotonValue value = std::move(_values.front());
+    _values.pop_front();
+    return value;
+  }
+
+ private:
+  std::deque<PhotonValue> _values;
 };
 
 /// Takes one value of the stream for each that is read. Throws for a value of another type.

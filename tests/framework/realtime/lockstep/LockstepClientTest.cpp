@@ -199,5 +199,17 @@ TEST_F(LockstepClientTest, GivesEverybodyTheSameChances) {
   EXPECT_EQ(Client->CreateRandomGenerator().Next(), first);
 }
 
+TEST_F(LockstepClientTest, PutsACommandThatLogicSubmitsIntoTheNextTurnAtTheEarliest) {
+  Client->SetConfig(Lengths(198, 198));
+  Client->GetClientConfig().LocalSimulationDelay = 0;
+  Client->Start(0);
+  Run(0);
+  Client->AddPendingCommand<TestCommand>(std::make_shared<TestCommand>(1),
+                                         Engine::Callback<void()>(this, [this] {
+                                           Client->AddPendingCommand(std::make_shared<TestCommand>(2));
+                                         }));
+  EXPECT_EQ(Run(2 * 198), "s198 c1 t1 s198 c2 t2 ");
+}
+
 }  // namespace
 }  // namespace Quarrow::Lockstep

@@ -292,5 +292,41 @@ TEST_F(LockstepNetworkServerTest, PlaysAlongWithALocalPlayer) {
   EXPECT_FALSE(client.IsRunning());
 }
 
+TEST_F(LockstepNetworkServerTest, APlayerWhoReturnsAfterTheEndOnlyHearsThatItIsOver) {
+  StartMatch();
+  B.Client.Disconnect();
+  HasEnded = true;
+  A.Finish(3);
+  A.Take();
+  B.Take();
+  EXPECT_EQ(B.Join("b"), "5 11 ");
+  EXPECT_EQ(A.Take(), "");
+  EXPECT_EQ(Host.GetPhase(), LockstepNetworkServer::Phase::Ended);
+}
+
+TEST_F(LockstepNetworkServerTest, AMatchEndsOnce) {
+  StartMatch();
+  A.Finish(3);
+  HasEnded = true;
+  B.Finish(0);
+  A.Take();
+  Host.SimulationEnded();
+  Wait(100);
+  EXPECT_EQ(A.Take(), "");
+}
+
+TEST_F(LockstepNetworkServerTest, WithAFactoryAnUnreadableCommandEntersNoTurn) {
+  LockstepCommandFactory factory;
+  factory.Register<TestCommand>(1);
+  Host.SetCommandFactory(&factory);
+  StartMatch();
+  A.Send(Type::Command, ServerCommandData(8, 200, {77, 5}));
+  B.Command();
+  Host.Update(200);
+  IO::SystemBinaryWriter recording;
+  EXPECT_NO_THROW(Host.SerializeConfirmedTurns(factory, recording));
+  EXPECT_EQ(A.TurnPlayer, 1);
+}
+
 }  // namespace
 }  // namespace Quarrow::Lockstep

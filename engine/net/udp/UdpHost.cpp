@@ -1,0 +1,165 @@
+#include "engine/net/udp/UdpHost.h"
+
+#include <enet/enet.h>
+
+#include <algorithm>
+#include <mutex>
+
+namespace Engine {
+namespace {
+
+constexpr std::size_t kChannels = 2;
+/// Milliseconds that a connection lasts at least, however few repetitions it is allowed.
+constexpr enet_uint32 kShortestTimeout = 5000;
+
+bool Resolve(const std::string& host, int port, ENetAddress& address) {
+  static const bool isReady = enet_initialize() == 0;
+  if (!isReady || port < 0 || port > 65535) return false;
+  address = {ENET_HOST_ANY, static_cast<enet_uint16>(port)};
+  return host.empty() || enet_address_set_host_ip(&address, host.c_str()) == 0 ||
+         enet_address_set_host(&address, host.c_str()) == 0;
+}
+
+}  // namespace
+
+struct UdpHost::Socket {
+  explicit Socket(ENetHost* host) : Host(host) {
+    Host->maximumPacketSize = kLargestMessage;
+    Host->maximumWaitingData = 4 * kLargestMessage;
+  }
+  ~Socket() { enet_host_destroy(Host); }
+
+  static std::unique_ptr<Socket> Open(const ENetAddress* address, int connections) {
+    ENetHost* host = enet_host_create(address, static_cast<std::size_t>(connections), kChannels, 0, 0);
+    return host ? std::make_unique<Socket>(host) : nullptr;
+  }
+
+  int GetId(const ENetPeer* peer) const { return static_cast<int>(peer - Host->peers) + 1; }
+  ENetPeer* Find(int connection) const {
+    const bool exists = connection >= 1 && static_cast<std::size_t>(connection) <= Host->peerCount;
+    return exists ? &Host->peers[connection - 1] : nullptr;
+  }
+
+  /// Calls ENet at this socket's own time. ENet has one clock for the process, which runs with the system's
+  /// but can be set, so it is set for each call.
+  template <class Call>
+  void AtOwnTime(Call call) {
+    static std::mutex clock;
+    const std::lock_guard lock(clock);
+    enet_time_set(Time);
+    Host->serviceTime = Time;
+    call();
+    // The clock ran on during the call, and must never seem to go back.
+    Time = Host->serviceTime;
+  }
+
+  void Advance(double now) {
+    if (LastNow && now > *LastNow) Time += ToNetworkTime(now) - ToNetworkTime(*LastNow);
+    LastNow = now;
+  }
+
+  ENetHost* const Host;
+  std::optional<double> LastNow;
+  /// In milliseconds; ENet takes 0 for "never".
+  enet_uint32 Time = 1;
+};
+
+UdpHost::UdpHost() = default;
+
+UdpHost::~UdpHost() {
+  Close();
+}
+
+bool UdpHost::Listen(const std::string& address, int port, int maxConnections) {
+  Close();
+  ENetAddress local;
+  if (Resolve(address, port, local)) _socket = Socket::Open(&local, maxConnections);
+  return IsOpen();
+}
+
+int UdpHost::Connect(const std::string& address, int port, int maximumTransferUnit) {
+  Close();
+  ENetAddress remote;
+  if (address.empty() || !Resolve(address, port, remote)) return 0;
+  _socket = Socket::Open(nullptr, 1);
+  if (!_socket) return 0;
+  if (maximumTransferUnit > 0) {
+    _socket->Host->mtu = static_cast<enet_uint32>(
+        std::clamp<int>(maximumTransferUnit, ENET_PROTOCOL_MINIMUM_MTU, ENET_PROTOCOL_MAXIMUM_MTU));
+    enet_peer_reset(_socket->Host->peers);
+  }
+  ENetPeer* peer = enet_host_connect(_socket->Host, &remote, kChannels, 0);
+  if (!peer) {
+    Close();
+    return 0;
+  }
+  enet_peer_timeout(peer, 0, kTimeoutMillis, kTimeoutMillis);
+  return _socket->GetId(peer);
+}
+
+void UdpHost::Close(std::uint32_t cause) {
+  if (!_socket) return;
+  for (int connection = 1; _socket->Find(connection); ++connection) Disconnect(connection, cause);
+  _socket.reset();
+}
+
+int UdpHost::GetPort() const {
+  return _socket ? _socket->Host->address.port : 0;
+}
+
+std::optional<UdpHost::Incident> UdpHost::Poll(double now) {
+  using Kind = Incident::Kind;
+  if (!_socket) return {};
+  _socket->Advance(now);
+  ENetEvent event;
+  int result = 0;
+  _socket->AtOwnTime([&] { result = enet_host_service(_socket->Host, &event, 0); });
+  if (result < 0) return Incident{Kind::SocketFailed};
+  if (result == 0) return {};
+
+  Incident incident{Kind::Received, _socket->GetId(event.peer)};
+  if (event.type == ENET_EVENT_TYPE_CONNECT) {
+    incident.What = Kind::Connected;
+    enet_peer_timeout(event.peer, 0, kTimeoutMillis, kTimeoutMillis);
+    // Messages that may get lost are few and small, so none is dropped to spare a slow link.
+    enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
+                                 ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
+  } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
+    incident.What = Kind::Disconnected;
+    incident.Cause = event.data;
+  } else {
+    incident.Message.assign(event.packet->data, event.packet->data + event.packet->dataLength);
+    enet_packet_destroy(event.packet);
+  }
+  return incident;
+}
+
+bool UdpHost::Send(int connection, int channel, std::span<const std::uint8_t> message) {
+  ENetPeer* peer = _socket ? _socket->Find(connection) : nullptr;
+  if (!peer || (channel != kReliable && channel != kUnreliable)) return false;
+  const enet_uint32 flags = channel == kReliable ? ENET_PACKET_FLAG_RELIABLE : 0;
+  ENetPacket* packet = enet_packet_create(message.data(), message.size(), flags);
+  if (!packet) return false;
+  if (enet_peer_send(peer, static_cast<enet_uint8>(channel), packet) == 0) return true;
+  enet_packet_destroy(packet);
+  return false;
+}
+
+void UdpHost::Flush() {
+  if (_socket) _socket->AtOwnTime([this] { enet_host_flush(_socket->Host); });
+}
+
+void UdpHost::Disconnect(int connection, std::uint32_t cause) {
+  ENetPeer* peer = _socket ? _socket->Find(connection) : nullptr;
+  if (!peer || peer->state == ENET_PEER_STATE_DISCONNECTED) return;
+  Flush();
+  _socket->AtOwnTime([&] { enet_peer_disconnect_now(peer, cause); });
+}
+
+void UdpHost::SetResendAllowance(int connection, int count) {
+  // Each repetition waits twice as long as the one before, and ENet's limit is a multiple of the first wait.
+  if (ENetPeer* peer = _socket ? _socket->Find(connection) : nullptr)
+    enet_peer_timeout(peer, 1u << std::clamp(count, 0, 16), kShortestTimeout, kTimeoutMillis);
+}
+
+}  // namespace Engine

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace Engine {
+
+/// One UDP socket with its connections, over which messages travel whole: on channel 0 reliably and in order,
+/// on channel 1 at most once. Connections have ids from 1 up, which are used again after they have ended.
+///
+/// Nothing happens between calls. Repetitions and time-outs go by the time that `Poll` is told, be that
+/// faster or slower than the system's.
+class UdpHost {
+ public:
+  static constexpr int kReliable = 0;
+  static constexpr int kUnreliable = 1;
+  static constexpr std::size_t kLargestMessage = 256 << 10;
+  /// A connection ends when its other side hasn't answered for this long.
+  static constexpr int kTimeoutMillis = 8000;
+
+  struct Incident {
+    enum class Kind : int { Connected, Received, Disconnected, SocketFailed };
+    Kind What;
+    int Connection = 0;
+    std::vector<std::uint8_t> Message;
+    /// What the other side gave to `Disconnect`; 0 after a time-out.
+    std::uint32_t Cause = 0;
+  };
+
+  UdpHost();
+  ~UdpHost();
+
+  /// Opens the socket for others to connect to. An empty address stands for all of the machine's, and port 0
+  /// for any free one.
+  bool Listen(const std::string& address, int port, int maxConnections);
+  /// Opens the socket and begins its one connection. Gives that connection's id, or 0.
+  int Connect(const std::string& address, int port, int maximumTransferUnit = 0);
+  /// Ends all connections and closes the socket.
+  void Close(std::uint32_t cause = 0);
+  bool IsOpen() const { return _socket != nullptr; }
+  int GetPort() const;
+
+  /// The next thing that has happened; call it until there is none. `now` is in seconds.
+  std::optional<Incident> Poll(double now);
+  /// Queues a message until the next `Poll` or `Flush`. One for an unknown connection is dropped.
+  bool Send(int connection, int channel, std::span<const std::uint8_t> message);
+  void Flush();
+  /// Sends what is queued and then the cause. No incident follows on this side.
+  void Disconnect(int connection, std::uint32_t cause);
+  /// After how many repetitions of a message the connection may be given up ahead of the time-out.
+  void SetResendAllowance(int connection, int count);
+
+ private:
+  struct Socket;
+  std::unique_ptr<Socket> _socket;
+};
+
+/// Seconds as milliseconds that wrap around.
+inline std::uint32_t ToNetworkTime(double seconds) {
+  return static_cast<std::uint32_t>(static_cast<std::int64_t>(seconds * 1000 + 0.5));
+}
+
+}  // namespace Engine
