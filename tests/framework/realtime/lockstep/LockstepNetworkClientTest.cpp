@@ -8,6 +8,7 @@
 #include "framework/realtime/transport/LocalNetwork.h"
 #include "framework/realtime/transport/NetworkInstallers.h"
 #include "framework/realtime/transport/NetworkStats.h"
+#include "framework/tracking/EmptyEventTracker.h"
 #include "tests/framework/realtime/TestCommand.h"
 
 namespace Quarrow::Lockstep {
@@ -120,10 +121,7 @@ TEST_F(LockstepNetworkClientTest, ReportsTheConnectionAtTheEnd) {
 }
 
 TEST(LockstepInstaller, PutsEverythingOnTheSameLengths) {
-  struct Tracker final : ServerEvents::IEventTracker, Engine::Watched {
-    void TrackSystemEvent(const std::string&, const std::shared_ptr<Attributes::AttrDic>&,
-                          const Base::ErrorDelegate&) override {}
-  } tracker;
+  ServerEvents::EmptyEventTracker tracker;
   Dependency::DependencyContainer container;
   container.Install(Engine::Make<Network::LocalNetworkInstaller>());
   container.Install(Engine::Make<Network::NetworkStatsInstaller>());
