@@ -15,7 +15,7 @@ add_custom_command(
 
 file(GLOB_RECURSE tables CONFIGURE_DEPENDS assets/practice/tables/*.csv tools/gamedata/*.py)
 add_custom_command(
-  OUTPUT assets/practice/gamedata.json assets/practice/texts/en.json
+  OUTPUT assets/practice/gamedata.json assets/practice/backend.json assets/practice/texts/en.json
   COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/gamedata ${built_assets}/practice
   DEPENDS ${tables}
   COMMENT "Writing the practice configuration")

@@ -1,6 +1,6 @@
 """Writes the practice configuration, and the texts that belong to it, from their tables. The build runs it.
 
-    python3 tools/gamedata TARGET     writes TARGET/gamedata.json and TARGET/texts/en.json
+    python3 tools/gamedata TARGET     writes TARGET/gamedata.json, TARGET/backend.json and TARGET/texts/en.json
 """
 
 import json
@@ -19,13 +19,16 @@ SHEETS = ("globals", "combat", "cards", "dragons_v2", "leagues", "matchmaking", 
           "tutorials", "asset_versioning_v3")
 
 
+def read_sheet(name):
+    return {path.stem: tables.read(path) for path in sorted((PRACTICE / "tables" / name).glob("*.csv"))}
+
+
 def make_document():
     def table(name):
         return tables.read(PRACTICE / "tables" / f"{name}.csv")
 
     # The folders hold tables as the document has them; those beside the folders stand for several of its tables.
-    sheets = {sheet: {path.stem: tables.read(path) for path in sorted((PRACTICE / "tables" / sheet).glob("*.csv"))}
-              for sheet in SHEETS}
+    sheets = {sheet: read_sheet(sheet) for sheet in SHEETS}
     for row in table("texts"):
         tables.texts[row["Key"]] = row["Text"]
 
@@ -49,6 +52,7 @@ def make_document():
 
 def main():
     files = {"gamedata.json": tables.write(make_document()),
+             "backend.json": tables.write({"backend": read_sheet("backend")}),
              "texts/en.json": json.dumps(tables.texts, ensure_ascii=False, indent=1) + "\n"}
     for name, content in files.items():
         target = Path(sys.argv[1]) / name

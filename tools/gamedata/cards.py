@@ -11,9 +11,9 @@ WIDEST_BODY = 22
 
 # What a card's screen shows besides the stats that all cards have, in the order of their worth.
 ABILITY_STATS = (
-    "HealAmount", "DeathDamage", "ExplosionDamage", "RollingDamage", "DamageCap", "HP2", "Damage", "FreezeFactor",
-    "FreezeTime", "StunTime", "HealTime", "ChargeTime", "PullRange", "Pushback", "SpellDuration", "BoostFactor",
-    "ShieldHP", "RechargeAmount", "RechargeTime", "ProductionTime", "SpawnTime")
+    "DragonSpawned", "HealAmount", "DeathDamage", "ExplosionDamage", "RollingDamage", "DamageCap", "HP2", "Damage",
+    "FreezeFactor", "FreezeTime", "StunTime", "HealTime", "ChargeTime", "PullRange", "Pushback",
+    "SpellDuration", "BoostFactor", "ShieldHP", "RechargeAmount", "RechargeTime", "ProductionTime", "SpawnTime")
 
 
 def asset(kind, card):
@@ -134,7 +134,16 @@ class Cards:
         if "HitSegment" in row:
             row["AreaSizeLoc"] = str(round(row["HitSegment"] / 50, 1))
         stats = ["HP", "DPS", "AttackSpeed", "TargetingLoc", "MovementLoc", "RangeLoc"]
-        self.show(card, stats + ["Group"] * (row["Group"] * row["VerticalGroupDragons"] > 1), row)
+        if "PartyBehavior" in row:
+            # Each pair of rows tells of the next member of the party.
+            members = len(row["PartyBehavior"].split(","))
+            stats = ["PartyGroup", "PartyDragonSpawned"] * members + ["TargetingLoc", "MovementLoc"]
+        elif row["Group"] * row["VerticalGroupDragons"] > 1:
+            stats.append("Group")
+        if "DragonSpawned" in row:
+            # The card's screen finds the followers among the dragons that are loaded with it.
+            row.setdefault("FxLoadDragon", row["DragonSpawned"])
+        self.show(card, stats, row)
         return row
 
     def shown_dragon(self, card):

@@ -91,10 +91,10 @@ CHEST_CONTENTS = {
 
 
 def chests(rows, leagues, tiers):
-    """The chests, and for each a table of what it holds in each league."""
+    """The chests, and for each a table of what it holds in each league or alliance tier."""
     sheet = {"chests": [{
         "id": row["Id"], "name_id": row["NameId"], "name_key": key(row["Name"], row["NameId"], "NAME"),
-        "type": row["Type"], "type_progression": "ALLIANCE_TIER" if row["Type"] == "Alliance" else "LEAGUE",
+        "type": row["Type"], "type_progression": row["GrowsBy"],
         "reward_types": row["Kinds"].split(","), "thumb_name": f"{row['NameId']}_thumb",
         "prefab_name": f"PRP_{row['NameId']}", "cooldown": row["Cooldown"], "open_time": row["OpenTime"]}
         for row in rows]}
@@ -105,14 +105,16 @@ def chests(rows, leagues, tiers):
                 {"alliance_tier": tier, "chest_level": level,
                  "amount_cards": round(row["Common"] * (1 + row["Growth"] / 100 * tier) * level / 3)}
                 for tier in tiers for level in range(11)]
+        elif row["GrowsBy"] == "ALLIANCE_TIER":
+            sheet[row["NameId"]] = [{"tier_id": str(tier), **contents(row, tier)} for tier in tiers]
         else:
+            # New players in the training league find what the first island gives.
             sheet[row["NameId"]] = [
-                {"league_id": league, **contents(row, number)} for number, league in enumerate(leagues)]
+                {"league_id": league, **contents(row, max(number - 1, 0))} for number, league in enumerate(leagues)]
     return sheet
 
 
-def contents(row, league):
-    # New players in the training league find what the first island gives.
-    growth = 1 + row["Growth"] / 100 * max(league - 1, 0)
+def contents(row, steps):
+    growth = 1 + row["Growth"] / 100 * steps
     return {name: row[column] if "gems" in name else round(row[column] * growth)
             for name, column in CHEST_CONTENTS.items()}

@@ -161,8 +161,13 @@ TEST_F(PracticeDocument, HasStatsToShowForEachCard) {
     for (const std::string& name : view.StatsShown) {
       const auto stat = Utils::EnumUtils::ToEnum<Game::User::UnitUtils::EUnitStatType>(name);
       EXPECT_TRUE(captions.contains(name)) << name;
+      // The rows of a party take their values from its members.
+      if (name.starts_with("Party")) continue;
       const std::string text = Game::User::UnitUtils::GetStatStr(stat, card, 1);
       EXPECT_FALSE(text.empty() || text == "0" || text == "-1") << view.UnitType << ' ' << name;
+      // An ability's own factor of growth must not reach a number that is shown.
+      const std::string last = Game::User::UnitUtils::GetStatStr(stat, card, card.GetMaxLevel());
+      EXPECT_FALSE(std::regex_search(last, std::regex("[0-9][0-9,]{5}"))) << view.UnitType << ' ' << last;
     }
   }
 }
@@ -251,13 +256,18 @@ TEST_F(PracticeDocument, HasEveryChestThatIsNamed) {
   for (const char* global : {"BeginnerCardReward"}) expect(Data().GetTutorialGlobals().GetString(global, ""));
   // The client asks for these by name.
   for (const char* chest : {"alliance_chest", "chest_mystery", "defenses_treasure_chest"}) expect(chest);
+  for (const auto& [tier, score] : Data().GetAllianceGameData().LevelAlliances) {
+    const auto& chest = Data().GetChests().GetByNameId("defenses_treasure_chest");
+    EXPECT_GT(chest.CommonCardsAmount(std::to_string(tier)), 0) << tier;
+  }
 }
 
 TEST_F(PracticeDocument, HasTheLessonsOfTheTutorial) {
   const auto& battles = Data().GetLeagues().GetTrainingLeagueModel()->Battles;
   ASSERT_EQ(battles.size(), 3u);
   for (const auto& battle : battles) {
-    EXPECT_EQ(battle.PlayerOrderedDeck.size(), 8u) << battle.Id;
+    // The last lesson fills the empty place.
+    EXPECT_EQ(battle.PlayerOrderedDeck.size(), 7u) << battle.Id;
     EXPECT_EQ(battle.OpponentDeck.size(), 8u) << battle.Id;
     EXPECT_TRUE(Data().GetChests().FindByNameId(battle.ChestType)) << battle.Id;
     for (const auto* deck : {&battle.PlayerOrderedDeck, &battle.OpponentDeck}) {
@@ -271,6 +281,7 @@ TEST_F(PracticeDocument, HasTheLessonsOfTheTutorial) {
   ASSERT_FALSE(places.empty());
   EXPECT_EQ(battles[2].PlayerOrderedDeck.at(static_cast<std::size_t>(places[0])), "spell_02");
   EXPECT_EQ(Data().GetSpells().FindBySpellType("spell_02")->Id, 2002);
+  EXPECT_EQ(battles[0].ForceRewards.at(1).EntityId, "fire_01");
   for (const char* home : {"habitat_dragon_upgrade_uid_1", "habitat_dragon_upgrade_uid_2"})
     EXPECT_TRUE(Data().GetDragons().FindByBuildingId(Data().GetTutorialGlobals().GetInt(home, 0))) << home;
   for (int type = 0; type < 4; type++)
