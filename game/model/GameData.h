@@ -81,9 +81,9 @@ struct ZIZCombatModel;
 
 /// The whole configuration of the game, as the backend sends it at each login: one table for each subject.
 ///
-/// A login reads one document into a new `GameData`. From then on nothing in it changes or moves: others
-/// point into it, and several threads may read it. This header names the tables only; whoever uses one
-/// includes it.
+/// A login reads one document into a new `GameData`. From then on nothing in it moves, and nothing changes
+/// but the prices of the shop's chests, which follow the player: others point into it, and several threads
+/// may read it. This header names the tables only; whoever uses one includes it.
 class GameData {
  public:
   using StepFunctionsByName = Model::Base::OrderedMap<std::string, ConversionFunctions::StepFunction>;

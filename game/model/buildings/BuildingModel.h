@@ -105,6 +105,8 @@ struct BuildingModel : Base::BaseModel {
   }
   /// Gems that finish this level at once.
   int GetInstantUpgradeCost(const Model::User::CurrencyConverter& converter) const;
+  /// At the loaded player's prices. Defined with the player's city.
+  int GetInstantUpgradeCost() const;
 
   /// Gold for a second.
   float GetProductionRate() const { return GoldProductionRate > 0 ? GoldProductionRate : 0; }

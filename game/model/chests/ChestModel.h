@@ -8,6 +8,10 @@
 #include "game/model/base/BaseModel.h"
 #include "game/model/base/OrderedMap.h"
 
+namespace KT::Model::Game {
+struct ICurrentPlayer;
+}
+
 namespace KT::Model::Chests {
 
 /// What a chest's contents depend on: the player's league or the alliance's tier.
@@ -69,24 +73,32 @@ struct ChestModel : Game::Base::BaseModel {
   std::string GetOpenSound() const { return OpenSound.empty() ? "ChestOpen" : OpenSound; }
   bool IsEggChest() const { return NameId.find("egg") != std::string::npos; }
 
-  // -1 where the chest has no contents for that league or tier.
-  int GemsCost(std::string_view id) const { return Amount(id, &ChestProgressionInfo::gemsCost); }
-  int MinGems(std::string_view id) const { return Amount(id, &ChestProgressionInfo::minGems); }
-  int MaxGems(std::string_view id) const { return Amount(id, &ChestProgressionInfo::maxGems); }
-  int MinGold(std::string_view id) const { return Amount(id, &ChestProgressionInfo::minGold); }
-  int MaxGold(std::string_view id) const { return Amount(id, &ChestProgressionInfo::maxGold); }
-  int CommonCardsAmount(std::string_view id) const { return Amount(id, &ChestProgressionInfo::amountCommon); }
-  int RareCardsAmount(std::string_view id) const { return Amount(id, &ChestProgressionInfo::amountRare); }
-  int EpicCardsAmount(std::string_view id) const { return Amount(id, &ChestProgressionInfo::amountEpic); }
-  int LegendaryCardsAmount(std::string_view id) const {
+  /// The league or tier that decides what the chest holds for a player.
+  std::string GetProgressId(const Game::ICurrentPlayer& player) const;
+  /// That of the current player; empty where there is none.
+  std::string GetProgressId() const;
+
+  // -1 where the chest has no contents for that league or tier. An empty id means the current player's.
+  int GemsCost(std::string_view id = {}) const { return Amount(id, &ChestProgressionInfo::gemsCost); }
+  int MinGems(std::string_view id = {}) const { return Amount(id, &ChestProgressionInfo::minGems); }
+  int MaxGems(std::string_view id = {}) const { return Amount(id, &ChestProgressionInfo::maxGems); }
+  int MinGold(std::string_view id = {}) const { return Amount(id, &ChestProgressionInfo::minGold); }
+  int MaxGold(std::string_view id = {}) const { return Amount(id, &ChestProgressionInfo::maxGold); }
+  int CommonCardsAmount(std::string_view id = {}) const {
+    return Amount(id, &ChestProgressionInfo::amountCommon);
+  }
+  int RareCardsAmount(std::string_view id = {}) const {
+    return Amount(id, &ChestProgressionInfo::amountRare);
+  }
+  int EpicCardsAmount(std::string_view id = {}) const {
+    return Amount(id, &ChestProgressionInfo::amountEpic);
+  }
+  int LegendaryCardsAmount(std::string_view id = {}) const {
     return Amount(id, &ChestProgressionInfo::amountLegendary);
   }
 
  private:
-  int Amount(std::string_view id, int ChestProgressionInfo::*amount) const {
-    const ChestProgressionInfo* info = ProgressionInfo.Find(id);
-    return info ? info->*amount : -1;
-  }
+  int Amount(std::string_view id, int ChestProgressionInfo::*amount) const;
 };
 
 }  // namespace KT::Model::Chests

@@ -1,12 +1,6 @@
 #include "game/model/chests/ChestModelList.h"
 
-#include "game/utils/LocalizationUtils.h"
-
 namespace KT::Model::Chests {
-
-std::string ChestModel::GetName() const {
-  return Quarrow::Locale::LocalizationUtils::GetLocalizedString(NameKey);
-}
 
 const ChestModel* ChestModelList::FindByNameId(std::string_view name) const {
   return Find([name](const ChestModel& chest) { return chest.NameId == name; });

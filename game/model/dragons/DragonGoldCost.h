@@ -6,6 +6,10 @@
 #include "game/model/base/OrderedMap.h"
 #include "game/model/cards/DragonTypes.h"
 
+namespace KT::Model::User::Dragons {
+class DragonInstance;
+}
+
 namespace KT::Model::Game::Dragons {
 
 /// The numbers of a formula that grows with a card's level.
@@ -24,6 +28,8 @@ struct DragonGoldCostRarity : Base::BaseModel {
 class DragonGoldCost : public Model::Base::OrderedMap<DragonTypes::Rarity, DragonGoldCostRarity> {
  public:
   float GetGoldCost(int level, DragonTypes::Rarity rarity) const;
+  /// Defined with the player's dragons.
+  float GetGoldCost(const Model::User::Dragons::DragonInstance& dragonInstance) const;
 };
 
 /// Gold that a dragon produces: A + (K · level)^x, in whole pieces. A rarity without an entry is an error.

@@ -25,7 +25,7 @@ CurrencyConverter::CurrencyConverter(const Functions& functions)
 }
 
 int CurrencyConverter::TimeToGems(std::int64_t timeInSeconds) const {
-  return Price(_timeToGems, timeInSeconds);
+  return timeInSeconds <= MaximumFreeTimeToGems() ? 0 : Price(_timeToGems, timeInSeconds);
 }
 
 int CurrencyConverter::ChestOpenTimeToGems(std::int64_t timeInSeconds) const {

@@ -18,6 +18,7 @@ class CurrencyConverter {
   /// the price is 0 and the log says so.
   explicit CurrencyConverter(const Functions& functions);
 
+  /// Nothing up to `MaximumFreeTimeToGems`.
   int TimeToGems(std::int64_t timeInSeconds) const;
   int ChestOpenTimeToGems(std::int64_t timeInSeconds) const;
   int ResourceToGems(Game::Resource::Type resourceType, int resourceAmount) const;

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "framework/core/Log.h"
+#include "game/model/CurrentPlayer.h"
 #include "game/model/base/FindRow.h"
 
 namespace KT::Model::Game::Leagues {
@@ -83,6 +84,34 @@ const LeagueModel* LeagueModelList::GetLeagueForTrophies(int trophies, bool show
   const LeagueModel* league = found == _leagues.rend() ? GetFirstLeague() : &*found;
   if (showException) ShowLeagueTrophiesException(trophies, league ? league->LeagueID : std::string());
   return league;
+}
+
+bool LeagueModelList::WeAreOnTrainingLeague() const {
+  const ICurrentPlayer* player = CurrentPlayer::Find();
+  const LeagueModel* seen = player ? player->GetLastLeagueSeen() : nullptr;
+  return seen && WeAreVisitingTrainingLeague(*seen);
+}
+
+bool LeagueModelList::WeAreVisitingTrainingLeague(const LeagueModel& currentLeague) const {
+  return CurrentPlayer::Find() && _trainingLeague &&
+         currentLeague.LeagueIndex == _trainingLeague->LeagueIndex;
+}
+
+bool LeagueModelList::WeAreVisitingLastLeague(const LeagueModel& currentLeague) const {
+  return CurrentPlayer::Find() && currentLeague.IsLastLeague();
+}
+
+const LeagueModel* LeagueModelList::GetNextLeague() const {
+  if (WeAreOnTrainingLeague()) return GetFirstLeague();
+  const ICurrentPlayer* player = CurrentPlayer::Find();
+  const LeagueModel* current = player ? player->GetCurrentLeague() : nullptr;
+  return current ? current->NextLeague : nullptr;
+}
+
+const LeagueRankingModel* LeagueModelList::GetNextHighestRankingEver() const {
+  const ICurrentPlayer* player = CurrentPlayer::Find();
+  const LeagueRankingModel* current = player ? player->GetCurrentLeagueRanking() : nullptr;
+  return current ? current->NextLeagueRanking : nullptr;
 }
 
 void LeagueModelList::ShowLeagueTrophiesException(int trophies, const std::string& leagueName) {

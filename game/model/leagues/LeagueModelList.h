@@ -110,6 +110,14 @@ class LeagueModelList {
   const LeagueRankingModel* GetFirtsLeagueRankingForLeague(int leagueIndex) const;
   const LeagueRankingModel* GetLastRank() const { return _steps.empty() ? nullptr : &_steps.back(); }
 
+  // These are about the current player, and false or null where there is none.
+  /// Goes by the league that the player has last seen.
+  bool WeAreOnTrainingLeague() const;
+  bool WeAreVisitingTrainingLeague(const LeagueModel& currentLeague) const;
+  bool WeAreVisitingLastLeague(const LeagueModel& currentLeague) const;
+  const LeagueModel* GetNextLeague() const;
+  const LeagueRankingModel* GetNextHighestRankingEver() const;
+
   static void ShowLeagueTrophiesException(int trophies, const std::string& leagueName);
 
  private:

@@ -2,6 +2,7 @@
 
 #include "engine/core/Enums.h"
 #include "framework/core/text/Format.h"
+#include "game/model/CurrentPlayer.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/shop/ShopEnums.h"
 #include "game/utils/LocalizationUtils.h"
@@ -71,6 +72,11 @@ std::string Resource::GetResourceTypeSprite(const Chests::ChestModelList& chests
 std::string Resource::GetLocalizedResourceType() const {
   const std::string key = NamesOf(ResourceType).Key;
   return key.empty() ? key : GetLocalizedString(key);
+}
+
+std::int32_t Resource::GetAmountWeHave() const {
+  const ICurrentPlayer* player = ResourceType == Type::CASTLE ? CurrentPlayer::Find() : nullptr;
+  return player ? player->GetLevel() : 0;
 }
 
 std::string Resource::GetAmountWeHaveAndWeNeed(std::int32_t have) const {

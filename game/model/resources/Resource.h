@@ -66,6 +66,9 @@ struct Resource {
   /// As for the kind, except that a chest, which must be in the list, shows its own thumbnail.
   std::string GetResourceTypeSprite(const Chests::ChestModelList& chests) const;
   std::string GetLocalizedResourceType() const;
+  /// The current player's level for `CASTLE`; 0 for every other kind.
+  std::int32_t GetAmountWeHave() const;
+  std::string GetAmountWeHaveAndWeNeed() const { return GetAmountWeHaveAndWeNeed(GetAmountWeHave()); }
   /// The text of a cost, with what the player has in red where it is too little.
   std::string GetAmountWeHaveAndWeNeed(std::int32_t have) const;
   /// "250 gold"

@@ -14,6 +14,14 @@ static std::int32_t Sum(std::int64_t a, std::int64_t b) {
   return static_cast<std::int32_t>(std::clamp<std::int64_t>(a + b, Limits::min(), Limits::max()));
 }
 
+/// The name that `ResourceParser::Parse` reads back.
+static std::string GetStoredName(const Resource& resource) {
+  if (resource.ResourceType != Resource::Type::CHEST) return Engine::GetEnumName(resource.ResourceType);
+  constexpr std::string_view kPrefix = "chest_";
+  const std::string& name = resource.ChestName;
+  return name.starts_with(kPrefix) ? "chest-" + name.substr(kPrefix.size()) : "chest:" + name;
+}
+
 void ResourceList::Add(Resource resource) {
   const int place = IndexOf(resource);
   if (place < 0) {
@@ -74,8 +82,8 @@ std::string ResourceList::ToString() const {
 std::shared_ptr<Quarrow::Attributes::AttrDic> ResourceList::ToAttr() const {
   const auto attr = Engine::Make<Quarrow::Attributes::AttrDic>();
   for (const Resource& resource : _resources) {
-    attr->SetValue(Engine::GetEnumName(resource.ResourceType),
-                   GetResourceAmountByType(resource.ResourceType));
+    const std::string key = GetStoredName(resource);
+    attr->SetValue(key, Sum(attr->Get<int>(key), resource.Amount));
   }
   return attr;
 }

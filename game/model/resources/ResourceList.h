@@ -49,7 +49,7 @@ class ResourceList {
 
   /// "250 gold, 3 gems"
   std::string ToString() const;
-  /// Amounts by the names of their kinds, as the player's data keeps them.
+  /// Amounts by the names of their kinds or chests, as the player's data keeps them.
   std::shared_ptr<Quarrow::Attributes::AttrDic> ToAttr() const;
 
  private:

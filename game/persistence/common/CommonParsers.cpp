@@ -40,11 +40,16 @@ Resource ResourceParser::Parse(std::string_view type, int amount) {
   if (!ContainsIgnoringCase(type, "chest")) {
     return Resource(Utils::EnumUtils::ToEnum<Resource::Type>(type), amount);
   }
+  Resource chest(Resource::Type::CHEST, amount);
+  constexpr std::string_view kFullName = "chest:";
+  if (type.starts_with(kFullName)) {
+    chest.ChestName = type.substr(kFullName.size());
+    return chest;
+  }
   const std::size_t dash = type.find('-');
   if (dash == std::string_view::npos) {
     throw Engine::FormatError("'" + std::string(type) + "' doesn't tell which chest");
   }
-  Resource chest(Resource::Type::CHEST, amount);
   chest.ChestName = "chest_" + std::string(type.substr(dash + 1));
   return chest;
 }

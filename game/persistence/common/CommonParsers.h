@@ -39,7 +39,8 @@ inline std::vector<std::string> ParseStringList(const AttrList& list) {
 namespace ResourceParser {
 
 /// A resource by its name: "gold" in any case of letters, or a chest, where "chest-silver" means
-/// "chest_silver". Any other name gives the kind NONE. Throws for a chest without a "-".
+/// "chest_silver" and "chest:league_chest" gives a name in full. Any other name gives the kind NONE. Throws
+/// for a chest without a name.
 Game::Resource Parse(std::string_view type, int amount);
 /// Gold or gems, whichever the text contains; nothing where it has neither.
 std::optional<Game::Resource> ParseResources(std::string_view type, int amount);

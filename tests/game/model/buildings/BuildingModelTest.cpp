@@ -53,6 +53,8 @@ TEST(BuildingModel, TellsWhatItProducesAndCosts) {
   building.BuildTime = 350;
   EXPECT_EQ(building.GetInstantUpgradeCost(converter), 5 + 1);
   EXPECT_EQ(converter.MaximumFreeTimeToGems(), 300);
+  EXPECT_EQ(converter.TimeToGems(300), 0);
+  EXPECT_EQ(converter.TimeToGems(301), 1);
   EXPECT_EQ(converter.ChestOpenTimeToGems(100), 1);
   EXPECT_EQ(converter.ResourceToGems(Resource::Type::GEMS, 40), 40);
   EXPECT_EQ(User::CurrencyConverter({}).ResourceToGems(Resource::Type::GOLD, 40), 0);
