@@ -4,11 +4,13 @@ enable_testing()
 # The tests find their own files beside the programs.
 file(CREATE_LINK ${CMAKE_SOURCE_DIR}/tests ${CMAKE_BINARY_DIR}/tests SYMBOLIC)
 
-add_test_program(engine DIRECTORIES tests/engine USES engine)
+add_module(test_support DIRECTORIES tests/support)
+
+add_test_program(engine DIRECTORIES tests/engine USES engine test_support)
 
 add_test_program(render DIRECTORIES tests/render USES engine_window PkgConfig::SDL2)
 
-add_test_program(framework DIRECTORIES tests/framework USES framework)
+add_test_program(framework DIRECTORIES tests/framework USES framework test_support)
 
 set(gamedata_tests tests/game/model tests/game/persistence/common tests/game/persistence/gamedata tests/game/utils
                    tests/game/events)
@@ -28,7 +30,7 @@ add_test_program(game DIRECTORIES tests/game SOURCES ${player_tests}
   USES game server)
 
 add_program(benchmarks EXCLUDE_FROM_ALL DIRECTORIES benchmarks
-  USES game server engine_window benchmark::benchmark PkgConfig::OpenGL)
+  USES game server engine_window test_support benchmark::benchmark CURL::libcurl PkgConfig::OpenGL)
 
 # Walks: scripts that play the client from its start.
 add_program(walk DIRECTORIES tests/walks/runner USES client_app)

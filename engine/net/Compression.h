@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstddef>
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+enum class Compression : int {
+  Gzip,     ///< RFC 1952
+  Deflate,  ///< RFC 1951: the bare stream, without header and checksum
+};
+
+std::string Compress(std::string_view bytes, Compression format);
+
+/// Throws a `FormatError` for data that is damaged or cut off, and as soon as the result would have more than
+/// `largestSize` bytes: a few kilobytes can stand for gigabytes.
+std::string Decompress(std::string_view bytes, Compression format, std::size_t largestSize);
+
+}  // namespace Engine
