@@ -45,6 +45,8 @@ struct Device {
   Reachability Network = Reachability::LocalNetwork;
   /// "host:port", or nothing.
   std::string Proxy;
+  /// What the device's own name resolves to.
+  std::vector<std::string> Addresses{"127.0.0.1"};
   /// Nothing where the phone gives none.
   std::string AdvertisingId;
   bool LimitsAdvertising = true;

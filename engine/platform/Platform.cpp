@@ -61,8 +61,8 @@ PlatformValue PlatformRunnable::Call(std::string_view method, const PlatformArgu
   return {};
 }
 
-void RegisterPlatformClass(std::string name, PlatformClass platformClass) {
-  Classes()[std::move(name)] = std::move(platformClass);
+PlatformClass RegisterPlatformClass(std::string name, PlatformClass platformClass) {
+  return std::exchange(Classes()[std::move(name)], std::move(platformClass));
 }
 
 std::shared_ptr<PlatformObject> NewPlatformObject(const std::string& className,
@@ -76,6 +76,11 @@ PlatformObject& GetPlatformClass(const std::string& className) {
   const PlatformClass& found = FindClass(className);
   if (!found.Statics) throw PlatformError(className + " has no static members");
   return *found.Statics;
+}
+
+PlatformObject* FindPlatformClass(const std::string& className) {
+  const auto found = Classes().find(className);
+  return found == Classes().end() ? nullptr : found->second.Statics.get();
 }
 
 bool OpenUrl(const std::string& url) {

@@ -16,7 +16,7 @@
 /// answer as a plain phone would; a test registers its own.
 namespace Engine {
 
-enum class Platform : int { Android, Ios, Other };
+enum class Platform : int { Android, Ios, TvOs, Other };
 /// The client is built for Android phones; on a desk the stand-ins play one.
 Platform GetPlatform();
 void SetPlatform(Platform platform);
@@ -53,12 +53,15 @@ struct PlatformClass {
   std::function<std::shared_ptr<PlatformObject>(const PlatformArguments&)> Make;
   std::shared_ptr<PlatformObject> Statics;
 };
-void RegisterPlatformClass(std::string name, PlatformClass platformClass);
+/// Gives back what stood under the name before, so that a test can put it back.
+PlatformClass RegisterPlatformClass(std::string name, PlatformClass platformClass);
 
 std::shared_ptr<PlatformObject> NewPlatformObject(const std::string& className,
                                                   const PlatformArguments& arguments = {});
 /// The object through which a class's static methods and fields are reached.
 PlatformObject& GetPlatformClass(const std::string& className);
+/// The same, or null where the device lacks the class.
+PlatformObject* FindPlatformClass(const std::string& className);
 
 /// A result as one kind of value; a `PlatformError` when it is another.
 template <class T>

@@ -77,7 +77,7 @@ namespace Quarrow::Dependency {
 class DependencyContainer;
 }
 namespace Quarrow::Hardware {
-class IDeviceInfo;
+struct IDeviceInfo;
 }
 namespace Quarrow::Helpshift {
 class IHelpshift;

@@ -23,6 +23,7 @@ struct IMemoryInfo {
   virtual std::uint64_t GetFreeMemory() const = 0;
   virtual std::uint64_t GetUsedMemory() const = 0;
   virtual std::uint64_t GetActiveMemory() const = 0;
+  std::string ToString() const;
 };
 
 /// Counts of bytes.
@@ -31,6 +32,7 @@ struct IStorageInfo {
   virtual std::uint64_t GetTotalStorage() const = 0;
   virtual std::uint64_t GetFreeStorage() const = 0;
   virtual std::uint64_t GetUsedStorage() const = 0;
+  std::string ToString() const;
 };
 
 struct IAppInfo {
@@ -44,6 +46,7 @@ struct IAppInfo {
   // Codes of the app's language and country.
   virtual std::string GetLanguage() const = 0;
   virtual std::string GetCountry() const = 0;
+  std::string ToString() const;
 };
 
 struct INetworkInfo {
@@ -52,6 +55,7 @@ struct INetworkInfo {
   /// An address; empty without a proxy.
   virtual std::string GetProxy() const = 0;
   virtual std::string GetIpAddress() const = 0;
+  std::string ToString() const;
 };
 
 /// What the client runs on. Its parts may be absent.
@@ -90,6 +94,16 @@ struct IDeviceInfo {
   /// In MB.
   virtual int GetOpenglMemorySize() const = 0;
   std::string GetIDFA() const { return GetAdvertisingId(); }
+  std::string ToString() const;
 };
+
+/// A line for each fact, "label: value", and no line feed at the end. Each interface's `ToString` gives this.
+namespace InfoToStringExtension {
+std::string ToString(const IMemoryInfo& info);
+std::string ToString(const IStorageInfo& info);
+std::string ToString(const IAppInfo& info);
+std::string ToString(const INetworkInfo& info);
+std::string ToString(const IDeviceInfo& info);
+}  // namespace InfoToStringExtension
 
 }  // namespace Quarrow::Hardware
