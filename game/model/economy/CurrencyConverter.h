@@ -12,7 +12,7 @@ namespace KT::Model::User {
 class CurrencyConverter {
  public:
   using StepFunction = Game::ConversionFunctions::StepFunction;
-  using Functions = Base::OrderedMap<std::string, StepFunction>;
+  using Functions = Model::Base::OrderedMap<std::string, StepFunction>;
 
   /// Times without a function of their own are priced as resources. Where that function is missing as well,
   /// the price is 0 and the log says so.

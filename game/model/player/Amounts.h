@@ -18,6 +18,12 @@ constexpr int Subtract(std::int64_t a, std::int64_t b) {
   return Add(a, -b);
 }
 
+/// For lifetime counters and times, which a saved player may bring at any size.
+constexpr std::int64_t AddLong(std::int64_t a, std::int64_t b) {
+  using Limits = std::numeric_limits<std::int64_t>;
+  return b >= 0 ? std::min(a, Limits::max() - b) + b : std::max(a, Limits::min() - b) + b;
+}
+
 /// Cuts the fraction off. What is not a number gives 0.
 constexpr int Truncate(float amount) {
   if (amount != amount) return 0;

@@ -375,6 +375,9 @@ class UserData final : public SavedPlayerValues,
   void RemoveUnusedServerInboxIds();
 
  private:
+  /// What follows the reading of the dictionary.
+  void CompleteLoad();
+  void RestoreNextCardId();
   bool HasCompletedObjective(int objective) const;
   const std::string& WithFallbackCountry(std::string& code) const;
   const LeagueModel* FindLeague(int index) const;

@@ -1,0 +1,101 @@
+#include "game/model/player/progress/GoalModel_OLD.h"
+
+#include "engine/core/Enums.h"
+#include "framework/attributes/AttrDic.h"
+#include "framework/core/text/Format.h"
+#include "framework/events/EventDispatcher.h"
+#include "game/events/ProgressEvents.h"
+#include "game/model/GameData.h"
+#include "game/model/player/UserData.h"
+#include "game/utils/LocalizationUtils.h"
+
+namespace KT::Model::Game::Goals {
+
+using Quarrow::Locale::LocalizationUtils::GetLocalizedString;
+
+namespace {
+
+bool Lists(const std::vector<int>& goals, int id) {
+  return std::ranges::find(goals, id) != goals.end();
+}
+
+}  // namespace
+
+GoalModel_OLD::GoalModel_OLD(const GoalModelJsonData& jsonModel, Model::User::UserData& userData)
+    : Title(GetLocalizedString(jsonModel.TitleLocKey)),
+      Description(GetLocalizedString(jsonModel.DescriptionLocKey)),
+      CompletedText(GetLocalizedString(jsonModel.CompletedTextLocKey)),
+      NotAvailableText(GetLocalizedString(jsonModel.NotAvailableTextLocKey)),
+      ShowProgress(jsonModel.Parameters && jsonModel.Parameters->Get<bool>("ShowProgress")),
+      GoalData(userData.GetGoalData(jsonModel.Id)),
+      _goalJsonData(jsonModel),
+      _userData(userData) {}
+
+void GoalModel_OLD::Start() {
+  if (IsClaimed()) {
+    _state = GoalState::Claimed;
+  } else if (IsCompleted()) {
+    _state = GoalState::Completed;
+  } else if (IsAvailable()) {
+    _state = GoalState::Available;
+  }
+  RegisterEvents();
+}
+
+bool GoalModel_OLD::HasEnoughLevel() const {
+  return _userData.GetLevel() >= GetMinHQLevel();
+}
+
+bool GoalModel_OLD::IsClaimed() const {
+  return Lists(_userData.ClaimedGoals, GetId());
+}
+
+bool GoalModel_OLD::IsCompleted() const {
+  return Lists(_userData.CompletedGoals, GetId());
+}
+
+bool GoalModel_OLD::HasGoalsCompleted() const {
+  for (const auto& [giver, count] : _goalJsonData.MinGoals) {
+    if (GetNumCompletedGoalsInCategory(giver) < count) return false;
+  }
+  return true;
+}
+
+int GoalModel_OLD::GetNumCompletedGoalsInCategory(const std::string& category) const {
+  return static_cast<int>(
+      std::ranges::count_if(_userData.GetGameDataRef().GetGoals().AllGoals, [&](const auto& goal) {
+        return goal->Category == category && Lists(_userData.CompletedGoals, goal->Id);
+      }));
+}
+
+bool GoalModel_OLD::SetInProgress() {
+  if (_state != GoalState::Available) return false;
+  _state = GoalState::InProgress;
+  return true;
+}
+
+bool GoalModel_OLD::ClaimGoal() {
+  if (_state != GoalState::Completed) return false;
+  _userData.AddResources(_goalJsonData.Reward, "CompleteGoal", std::to_string(GetId()), {});
+  _userData.ClaimedGoals.push_back(GetId());
+  _state = GoalState::Claimed;
+  GoalClaimed(*this);
+
+  Common::Events::GoalClaimedEvent event;
+  event.Id = GetId();
+  event.GoalGiver = _goalJsonData.Category;
+  event.Order = _goalJsonData.Order;
+  _userData.GetGameEventsDispatcher().Raise(event);
+  return true;
+}
+
+void GoalModel_OLD::SaveGoalState() {
+  _userData.SetGoalData(GetId(), GoalData);
+}
+
+std::string GoalModel_OLD::ToString() const {
+  return Quarrow::Utils::Format("{0}, State={1}", Engine::Readable(typeid(*this).name()),
+                                Engine::GetEnumName(_state));
+}
+
+}  // namespace KT::Model::Game::Goals

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/model/player/Forward.h"
+
+namespace KT::Model::Persistence::Parsers::UserDataParsers::UserDataParser {
+
+/// Fills a new state from the dictionary that `UserDataAttrConverter` writes; `UserData::Load` is the way to
+/// call it. The order of the keys doesn't count, and unknown ones are ignored. A record that names something
+/// the configuration lacks is dropped.
+///
+/// Throws for an empty dictionary, a first version that is none, two cards of a kind with one id, a key of
+/// "CardsDeployed" that is no number, a pending chest that is no dictionary, and a player with neither level
+/// nor experience.
+void Parse(User::UserData& userData, const Quarrow::Attributes::Attr& dic);
+
+}  // namespace KT::Model::Persistence::Parsers::UserDataParsers::UserDataParser

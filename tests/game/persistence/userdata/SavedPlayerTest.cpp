@@ -1,0 +1,241 @@
+#include "engine/core/Console.h"
+#include "game/model/player/cards/BattleTowerInstance.h"
+#include "game/model/player/cards/DragonInstance.h"
+#include "game/model/player/cards/SpellInstance.h"
+#include "game/model/player/cards/Vuzazozuzar.h"
+#include "game/model/player/chests/ChestInstance.h"
+#include "game/model/player/city/MapBuildings.h"
+#include "game/model/player/inbox/InboxItemCollection.h"
+#include "game/model/player/shop/ShopModel.h"
+#include "game/persistence/userdata/UserDataAttrConverter.h"
+#include "tests/support/PracticePlayer.h"
+
+namespace KT::Model::User {
+namespace {
+
+using Persistence::AttrConverters::UserDataAttrConverter::ToAttr;
+using Quarrow::Attributes::AttrValueType;
+using Quarrow::Attributes::JsonAttrSerializer;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::ThrowsMessage;
+
+using SavedPlayer = PracticePlayer;
+
+/// Every key, in the order of writing, and none with the value that it has when it is missing.
+constexpr char kVeteran[] = R"({
+  "RateAppCounter": 1, "PushNotificationCounter": 2, "CompletedTutorialObjectives": [1, 1100],
+  "LeaguesViewed": [1, 2], "ClaimedGoals": [3], "CompletedGoals": [3, 4], "ReadServerMessages": ["m"],
+  "AchievementStates": [{"Value": 5000000000, "Name": "collect_gold", "PendentClaims": 2}],
+  "Vuzazozuzar": {"OwnedDragons": [1101], "OwnedTowers": [3001], "OwnedSpells": [2002]},
+  "Name": "Ann", "Level": 2, "Experience": 5, "TotalExperience": 25,
+  "IsMusicActive": false, "IsSoundEffectsActive": false, "IsFirstLoad": true, "FBIncentiveApplied": true,
+  "HasCheckedSpecialDragons": true, "TutorialBattlesPlayed": 3, "ManaRequestsDone": 6, "CardRequestsDone": 7,
+  "LastLeagueSeenId": 8, "LastLeagueRankingSeenId": 9, "LastLeagueSeenDovuzoVA": 10, "LastAllianceTier": 11,
+  "AllianceTierShop": 12, "LastHighestLeagueSeenId": 13, "LastHighestLeagueRankingSeenId": 14,
+  "TimeStampLastMessage": 15, "UseTournamentLevelCards": true, "isNewOfferRefreshed": true, "OffersId": "o",
+  "City": {"Gold": 16, "Gems": 17, "Hammers": 18, "THLevel": 1, "LastObstacleRespawnTS": 19,
+    "Works": [1101, -1, -1, -1, -1],
+    "Stats": {"BuildingsBuilt": 20, "BuildingsUpgraded": 21, "CollectedGold": 6000000000, "IsPaidUser": false,
+      "CollectedChests": {"chest_gold": 22}, "EarnedGems": 7000000000, "SpentGems": 8000000000,
+      "EarnedHammers": 9000000000},
+    "Buildings": [{"ModelRef": 101, "Id": 1, "CurrentGold": 2.5}, {"ModelRef": 201, "Id": 2},
+      {"ModelRef": 1001, "UpgradeTS": 23, "Id": 1101, "StartProducingTS": 24, "StartProducingAmount": 25}],
+    "InboxItems": [
+      {"Title": "", "IsRead": true, "Description": "d", "ImageName": "i", "Category": "c", "Subcategory": "s",
+       "Reward": {"NameId": "n", "Rarity": 3, "RewardType": "Resource", "EntityId": "",
+                  "Resource": {"chest:league_chest": 1}},
+       "Type": "Resource"},
+      {"Title": "update", "IsRead": false, "Description": "", "ImageName": "", "Category": "", "Subcategory": "",
+       "Url": "u", "Type": "Update"},
+      {"Title": "link", "IsRead": false, "Description": "", "ImageName": "", "Category": "", "Subcategory": "",
+       "Url": "l", "Type": "Link", "ExpirationTS": 4000000000}]},
+  "Dragons": {"30": {"ModelRef": 1101, "Name": "Puff", "Level": 2, "Id": 30, "NumCards": 26, "IsNew": true}},
+  "Towers": {"31": {"ModelRef": 3001, "Level": 3, "Id": 31, "IsNew": false, "NumCards": 27}},
+  "Spells": {"32": {"ModelRef": 2002, "Level": 4, "Id": 32, "IsNew": true, "NumCards": 28}},
+  "ShopCards": {"PoolId": "p", "NewCardNotification": true,
+    "CardsBought": {"2": {"CardId": 1102, "CardsBought": 29, "SlotId": 2}}},
+  "PendingShopChests": [{"id": "c", "ChestId": "league_chest", "Slot": -2, "unlock_finished_at": -1,
+    "leagueId": "league_02"}],
+  "Hammers": {"hammersObtained": 33, "timeStampHammers": 34}, "LastDragonSequentialId": 35,
+  "ClientVersion": "1.12.3", "ClientFirstLoadVersion": "1.2.0", "GoalsData": {"4": {"Count": 36}},
+  "CardsDeployed": {"1102": 37, "1101": 38}, "VictoriesAfterRatePopup": 39, "ChestOpenendBeforePNPopup": 40,
+  "Deck": ["fire_01", "retired"], "TowerDefensesDeck": ["Archer"], "DeckFilter": 41,
+  "CurrentAllianceChestContributions": 42, "CurrentAllianceChestId": "a", "AllianceMilestoneTrophiesWon": 43,
+  "AllianceMilestoneSeasonID": "s", "ShopPendingID": 44,
+  "Missions": {"FinishedStarterMissions": false, "NumPlayedBattles": 45, "NumChestsOpened": 46,
+    "NumCardsUpgraded": 47, "NumHabitatUpgraded": 48}})";
+
+std::string Json(const std::shared_ptr<Attr>& node) {
+  return JsonAttrSerializer().SerializeString(*node);
+}
+
+void KeepFirst(AttrList& list, int count) {
+  while (list.GetCount() > count) list.RemoveAt(count);
+}
+
+/// Every value of a tree, with the dictionary and the key that it stands under.
+void ListPlaces(const std::shared_ptr<Attr>& node, std::vector<std::pair<AttrDic*, std::string>>& places) {
+  if (node->IsDic()) {
+    for (const std::string& key : node->AsDic()->GetKeys()) places.emplace_back(node->AsDic().get(), key);
+    for (const auto& [key, child] : node->AsDic()->GetEntries()) ListPlaces(child, places);
+  } else if (node->IsList()) {
+    for (const auto& child : node->AsList()->GetElements()) ListPlaces(child, places);
+  }
+}
+
+TEST_F(SavedPlayer, IsWrittenAsItWasRead) {
+  const auto written = ToAttr(*Load(*Parse(kVeteran)));
+  // The load adds the other achievements, and the homes of all cards.
+  KeepFirst(*written->Get("AchievementStates")->AsList(), 1);
+  KeepFirst(*written->Get("City")->AsDic()->Get("Buildings")->AsList(), 3);
+  EXPECT_EQ(Json(written), Json(Parse(kVeteran)));
+  EXPECT_EQ(written->GetCount(), 55);
+
+  const auto city = written->Get("City")->AsDic();
+  for (const auto& time : {written->GetValue("TimeStampLastMessage"), city->GetValue("LastObstacleRespawnTS"),
+                           written->Get("Hammers")->AsDic()->GetValue("timeStampHammers")}) {
+    EXPECT_EQ(time->GetAttrValueType(), AttrValueType::LONG);
+  }
+}
+
+TEST_F(SavedPlayer, TheSameStateGivesTheSameTreeWhichSharesNothingWithIt) {
+  Player->SetGoalData(4, Parse(R"({"Count": 1})")->AsDic());
+  const auto first = ToAttr(*Player);
+  EXPECT_EQ(ToAttr(*Player)->GetHashCode(), first->GetHashCode());
+
+  const std::string before = Json(first);
+  Player->GetGoalData(4)->SetValue("Count", 2);
+  EXPECT_EQ(Json(first), before);
+  EXPECT_NE(ToAttr(*Player)->GetHashCode(), first->GetHashCode());
+}
+
+TEST_F(SavedPlayer, ALoadCompletesWhatTheDictionaryLeavesOut) {
+  EXPECT_TRUE(Player->IsMusicActive() && Player->IsSoundEffectsActive());
+  EXPECT_EQ(Player->GetTotalNumerOfUnitsDiscovered(), 11) << "the deck's defences are owned";
+  EXPECT_EQ(Player->GetVuzazozuzar().GetNumCardsOwned(), 11);
+  EXPECT_EQ(Home().Works, std::vector<int>(5, City::kFreeWorker));
+  for (const std::string& type : Player->Deck) {
+    EXPECT_TRUE(Home().GetBuildings().FindById(Config.FindUnitByNameId(type)->BuildingId)) << type;
+  }
+}
+
+TEST_F(SavedPlayer, TotalExperienceDecidesTheLevel) {
+  struct Case {
+    const char* Saved;
+    int Level, Experience, Total;
+  };
+  for (const Case& c : {Case{R"({"Level": 3, "Experience": 7})", 3, 0, 70},
+                        Case{R"({"Level": 9, "Experience": 5, "TotalExperience": 25})", 2, 5, 25},
+                        Case{R"({"Experience": 999, "TotalExperience": 25})", 2, 50, 25},
+                        Case{R"({"Experience": -4, "TotalExperience": 1})", 1, 0, 1}}) {
+    const auto player = Load(*Parse(c.Saved));
+    EXPECT_EQ(std::tuple(player->GetLevel(), player->GetExperience(), player->GetTotalExperience()),
+              std::tuple(c.Level, c.Experience, c.Total))
+        << c.Saved;
+  }
+}
+
+TEST_F(SavedPlayer, RecordsThatCannotBeUsedAreDroppedAndTheirNeighboursRead) {
+  LogIn(R"({
+    "Dragons": {"a": {"ModelRef": 7, "Id": 1}, "b": {"Id": 2}, "c": {"ModelRef": 1101, "Id": 3, "Level": 2},
+                "d": {"ModelRef": 1101, "Id": 4, "Level": 5}, "e": {"ModelRef": 1101, "Id": 5, "Level": 5}},
+    "TowerDefensesDeck": ["Archer", "Trebuchet"],
+    "PendingShopChests": [{"ChestId": "gone"}, {"ChestId": "chest_gold"}],
+    "City": {"Gems": -3, "Buildings": [{"ModelRef": 101, "Id": 7}, {"ModelRef": 201, "Id": 7}, {"Id": 8}],
+      "InboxItems": [{"Title": "no reward", "Reward": null}, {"Title": "none", "Type": "None"},
+        {"Title": "which chest", "Reward": {"RewardType": "Resource", "Resource": {"CHEST": 1}}},
+        {"Title": "no address", "Type": "Update"}, {"Title": "expired", "Type": "LINK", "Url": "u"},
+        {"Title": "kept", "Type": "Parcel"}]}})");
+
+  ASSERT_EQ(Player->GetDragonDictionary().GetCount(), 1);
+  EXPECT_TRUE(Player->GetDragonDictionary().ContainsKey(4)) << "the first copy with the highest level";
+  EXPECT_THAT(Player->TowerDefensesDeck, ElementsAre("Archer"));
+  EXPECT_EQ(Player->GetChestsPendingShop().size(), 1u);
+  EXPECT_EQ(std::pair(Home().GetGold(), Home().GetGems()), std::pair(0, 0));
+  EXPECT_EQ(Home().GetBuildings().NumberBuildingsWithName("alliance_hall"), 0);
+  EXPECT_EQ(Home().GetBuildings().Headquarter->Id, 7);
+  ASSERT_EQ(Home().GetInboxItems().GetCount(), 1);
+  EXPECT_EQ(Home().GetInboxItems()[0].GetType(), "Resource");
+}
+
+TEST_F(SavedPlayer, AFailedLoadSaysWhyAndIsNeverWritten) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"{}", "UserData AttrDic is empty"},
+      {"7", "UserData AttrDic is empty"},
+      {R"({"Name": "Ann"})", "no player level 0"},
+      {R"({"Level": 1, "ClientFirstLoadVersion": "1.2-beta"})", "'1.2-beta' is no version"},
+      {R"({"Level": 1, "CardsDeployed": {"seven": 1}})", "'seven' is no number"},
+      {R"({"Level": 1, "PendingShopChests": [5]})", "no dictionary"},
+      {R"({"Level": 1, "Spells": [{"ModelRef": 2001, "Id": 4}, {"ModelRef": 2002, "Id": 4}]})",
+       "have the id 4"}};
+  for (const auto& [json, reason] : cases) {
+    UserData broken(Config, Dispatcher);
+    const auto saved = Parse(json);
+    EXPECT_THAT([&] { broken.Load(*saved); }, ThrowsMessage<std::exception>(HasSubstr(reason))) << json;
+    EXPECT_THROW(broken.ToJson(), Engine::InvalidOperationError) << json;
+  }
+}
+
+TEST_F(SavedPlayer, AnyValueOfAnyKindLoadsToAStableStateOrFails) {
+  const char* const values[] = {"null",  "-2147483648", "9223372036854775807",
+                                "\"x\"", "[{}, 1]",     "{\"a\": []}"};
+  const auto saved = Parse(kVeteran);
+  std::vector<std::pair<AttrDic*, std::string>> places;
+  ListPlaces(saved, places);
+
+  Engine::Console::SetIsPrinting(false);
+  for (std::size_t index = 0; index < places.size(); index++) {
+    const auto& [dic, key] = places[index];
+    const auto original = dic->Get(key);
+    const char* value = values[index % std::size(values)];
+    dic->Set(key, Parse(std::string("[") + value + "]")->AsList()->Get(0));
+    UserData player(Config, Dispatcher);
+    try {
+      player.Load(*saved);
+    } catch (const std::exception&) {
+      EXPECT_TRUE(player.IsHalfRead());
+    }
+    if (!player.IsHalfRead()) {
+      const auto written = ToAttr(player);
+      EXPECT_TRUE(Attr::Equals(ToAttr(*Load(*written)), written)) << key << ": " << value;
+    }
+    dic->Set(key, original);
+  }
+  Engine::Console::SetIsPrinting(true);
+}
+
+TEST_F(SavedPlayer, AVisitLeavesTheLocalPlayersIdsAndPricesAlone) {
+  LogIn(R"({"LastDragonSequentialId": 500})");
+  const int nextId = UnitBaseInstance::GetIdSequentialValue();
+  const CurrencyConverter* prices = &City::GetCurrencyConversion();
+
+  auto host = Load(*Parse(kVeteran));
+  host->SetupForVisiting();
+  EXPECT_FALSE(host->GetCity().GetBuildings().FindById(1101)->IsUpgrading());
+  EXPECT_EQ(UnitBaseInstance::GetIdSequentialValue(), nextId);
+  host.reset();
+  EXPECT_EQ(&City::GetCurrencyConversion(), prices);
+}
+
+TEST_F(SavedPlayer, TheBackendsChestsAreRead) {
+  Player->ParseChests(*Parse(R"({
+    "treasure": [{"name_id": "chest_wooden", "slot": 2, "chest_id": 3, "ready_ts": null, "amount": 4},
+                 {"name_id": "gone"},
+                 {"name_id": "chest_gold", "chest_id": "", "ready_ts": 1700000060, "open_time": 90}],
+    "mystery": {"name_id": "chest_mystery", "ready_ts": 1800000000, "last_open_time": 0},
+    "dragon": {"name_id": "dragon_chest", "amount": 50, "required_amount": 10}})"));
+
+  const auto slots = Player->GetChests().GetTreasureChests();
+  ASSERT_EQ(slots.size(), 2u);
+  EXPECT_EQ(std::tuple(slots[0]->Id, slots[0]->TutorialChestId, slots[0]->SlotId), std::tuple("3", 3, 2));
+  EXPECT_TRUE(slots[0]->IsLocked());
+  EXPECT_FALSE(slots[1]->Id.empty());
+  EXPECT_EQ(slots[1]->GetStartedOpeningTS(), kStart - 30);
+  EXPECT_EQ(Player->GetChests().GetMysteryChest()->GetSecondsUntilUnlockChest(), 0);
+  EXPECT_EQ(Player->GetDragonPoints(), 10);
+  EXPECT_THROW(Player->ParseChests(*Parse(R"({"treasure": [5]})")), Engine::FormatError);
+}
+
+}  // namespace
+}  // namespace KT::Model::User
