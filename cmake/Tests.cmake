@@ -27,7 +27,7 @@ add_test_program(lockstep DIRECTORIES tests/game/battle/net EXCEPT tests/game/ba
 find_sources(player_tests "tests/game/model/player;tests/game/battle/net/live" "")
 add_test_program(game DIRECTORIES tests/game SOURCES ${player_tests}
   EXCEPT ${gamedata_tests} tests/game/battle/sim tests/game/battle/units tests/game/battle/net
-  USES game server)
+  USES game server test_support)
 
 add_program(benchmarks EXCLUDE_FROM_ALL DIRECTORIES benchmarks
   USES game server engine_window test_support benchmark::benchmark CURL::libcurl PkgConfig::OpenGL)

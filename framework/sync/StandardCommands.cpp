@@ -1,5 +1,6 @@
 #include "framework/sync/StandardCommands.h"
 
+#include "engine/core/Base64.h"
 #include "framework/attributes/MakeDic.h"
 
 namespace Quarrow::ServerSync {
@@ -11,6 +12,9 @@ SyncCommand::SyncCommand(std::string_view key, std::shared_ptr<Attr> value)
 
 SyncCommand::SyncCommand(std::string_view key, std::string_view value)
     : SyncCommand(key, Attributes::MakeValue(value)) {}
+
+SyncCommand::SyncCommand(std::string_view key, std::span<const std::uint8_t> value)
+    : SyncCommand(key, Engine::ToBase64(std::string(value.begin(), value.end()))) {}
 
 EventCommand::EventCommand(std::string_view name, std::shared_ptr<Attr> data)
     : Command("event", MakeDic({{"type", name}, {"data", std::move(data)}}), /*unique=*/false,

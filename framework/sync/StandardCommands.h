@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string_view>
 
 #include "framework/sync/Command.h"
@@ -15,8 +16,11 @@ class SyncCommand final : public Command {
   /// The tree itself is sent, some time later: the caller stops changing it.
   SyncCommand(std::string_view key, std::shared_ptr<Attr> value);
   SyncCommand(std::string_view key, std::string_view value);
+  /// Bytes travel as Base64.
+  SyncCommand(std::string_view key, std::span<const std::uint8_t> value);
   explicit SyncCommand(std::shared_ptr<Attr> value) : SyncCommand(DefaultKey, std::move(value)) {}
   explicit SyncCommand(std::string_view value) : SyncCommand(DefaultKey, value) {}
+  explicit SyncCommand(std::span<const std::uint8_t> value) : SyncCommand(DefaultKey, value) {}
 };
 
 /// Carries an analytics event along with the player's commands.

@@ -1,5 +1,6 @@
 #include "framework/services/appevents/AppEventsInstaller.h"
 
+#include "framework/scripts/bridges/AppEventsBridge.h"
 #include "framework/services/appevents/QuarrowAppEvents.h"
 
 namespace Quarrow::AppEvents {
@@ -12,6 +13,7 @@ void AppEventsInstaller::InstallBindings() {
   auto& container = GetContainer();
   Rebind<IAppEvents>(container).ToMethod({this, &AppEventsInstaller::CreateAppEvents});
   Bind<IDisposable>(container).ToLookup<IAppEvents>();
+  ScriptEvents::BindBridge<ScriptEvents::AppEventsBridge, IAppEvents>(container);
 }
 
 Dependency::Provided<IAppEvents> AppEventsInstaller::CreateAppEvents() {

@@ -1,0 +1,28 @@
+#include "framework/sync/BackendServicesInstaller.h"
+
+namespace Quarrow::Service {
+
+static const Engine::Registration registration([] {
+  Engine::Register<BackendServicesInstaller>("Quarrow.Service.BackendServicesInstaller");
+});
+
+namespace {
+
+template <class T>
+void InstallOnce(Dependency::DependencyContainer& container, const typename T::SettingsData& settings) {
+  if (container.HasInstalled<T>()) return;
+  const auto installer = Engine::Make<T>();
+  installer->Settings = settings;
+  container.Install(installer);
+}
+
+}  // namespace
+
+void BackendServicesInstaller::InstallBindings() {
+  auto& container = GetContainer();
+  InstallOnce<ServerSync::ServerSyncInstaller>(container, Settings.Sync);
+  InstallOnce<ServerEvents::ServerEventsInstaller>(container, Settings.Events);
+  InstallOnce<ServerMessaging::MessageCenterInstaller>(container, Settings.MessageCenter);
+}
+
+}  // namespace Quarrow::Service

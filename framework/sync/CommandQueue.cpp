@@ -1,0 +1,446 @@
+#include "framework/sync/CommandQueue.h"
+
+#include "engine/core/Console.h"
+#include "framework/attributes/AttrList.h"
+#include "framework/attributes/AttrUtils.h"
+#include "framework/attributes/JsonAttrSerializer.h"
+#include "framework/attributes/LitJsonAttrParser.h"
+#include "framework/attributes/MakeDic.h"
+#include "framework/backend/http/IHttpClient.h"
+#include "framework/backend/login/ILoginData.h"
+#include "framework/core/Log.h"
+#include "framework/core/TimeUtils.h"
+#include "framework/core/text/NumberText.h"
+#include "framework/services/appevents/IAppEvents.h"
+#include "framework/sync/CommandReceiver.h"
+#include "framework/sync/StandardCommands.h"
+
+namespace Quarrow::ServerSync {
+
+using Attributes::MakeDic;
+using Network::HttpRequest;
+using Network::HttpResponse;
+namespace TimeUtils = Utils::TimeUtils;
+
+namespace {
+
+/// Calls a callback or raises an event. What that throws must not keep a send from ending.
+template <class Listener, class... Arguments>
+void Tell(const Listener& listener, const Arguments&... arguments) {
+  Engine::Guarded("the command queue", [&] { listener(arguments...); });
+}
+
+template <class Listener, class... Arguments>
+void TellAll(std::vector<Listener> listeners, const Arguments&... arguments) {
+  for (const Listener& listener : listeners) Tell(listener, arguments...);
+}
+
+/// The error of a reply. Even one without code and message must not read as a success.
+std::optional<Error> FindError(const std::shared_ptr<Attr>& reply) {
+  std::optional<Error> error = Attributes::AttrUtils::GetError(reply);
+  if (error && !error->HasError()) error->Msg = "The backend reported an error without a description.";
+  return error;
+}
+
+}  // namespace
+
+/// The latest request.
+struct CommandQueue::Flight {
+  bool HasEnded = false;
+  /// The queue has been reset: nobody reads the reply.
+  bool IsAbandoned = false;
+  /// The last request before a restart, which waits for this one.
+  std::optional<HttpRequest> Follower;
+};
+
+CommandQueue::CommandQueue(Utils::IUpdateScheduler* scheduler, Network::IHttpClient& httpClient,
+                           const CommandQueueSettings& settings)
+    : _settings(settings),
+      _scheduler(scheduler),
+      _httpClient(&httpClient),
+      _currentTimeout(settings.Timeout) {
+  TimeUtils::OffsetChanged.Add({this, &CommandQueue::OnTimeOffsetChanged});
+}
+
+void CommandQueue::SetLoginData(Login::ILoginData* loginData) {
+  _loginData = loginData;
+}
+
+void CommandQueue::SetCommandReceiver(CommandReceiver* receiver) {
+  _commandReceiver = receiver;
+}
+
+Utils::DateTime CommandQueue::GetSyncTime() const {
+  return TimeUtils::GetDateTime(_syncTimestamp);
+}
+
+// ---- starting and stopping ----
+
+void CommandQueue::Start() {
+  if (_running) return;
+  if (!_loginData) throw Engine::InvalidOperationError("LoginData not assigned.");
+  _syncTimestamp = TimeUtils::GetTimestamp();
+  _lastSendTimestamp = _syncTimestamp - _settings.SendInterval;
+  _currentTimeout = _settings.Timeout;
+  _synced = true;
+  if (!_scheduler) return;
+  Utils::UpdateSchedulerExtension::AddFixed(*_scheduler, this, _settings.SendInterval);
+  _running = true;
+}
+
+void CommandQueue::Stop() {
+  if (_scheduler) _scheduler->Remove(this);
+  _running = false;
+}
+
+void CommandQueue::Reset() {
+  _nextPacketId = StartPacketId;
+  _currentPacket = nullptr;
+  _currentPacketFlushed = false;
+  _sendingPacket = nullptr;
+  _sentPackets.clear();
+  _pendingAcks.clear();
+  _sendingAcks.clear();
+  _sending = false;
+  if (const auto flight = std::exchange(_flight, nullptr)) flight->IsAbandoned = true;
+}
+
+void CommandQueue::Dispose() {
+  Stop();
+  Reset();
+  _autoSync = {};
+  _trackEvent = {};
+  SetAppEvents(nullptr);
+  TimeUtils::OffsetChanged.Remove({this, &CommandQueue::OnTimeOffsetChanged});
+}
+
+// ---- gathering ----
+
+Packet& CommandQueue::GetCurrentPacket() {
+  if (!_currentPacket) _currentPacket = std::make_shared<Packet>();
+  return *_currentPacket;
+}
+
+void CommandQueue::Add(const Command& cmd, CommandCallback callback) {
+  if (!GetCurrentPacket().Add(cmd, std::move(callback))) ReportClockChange();
+}
+
+int CommandQueue::Remove(const Packet::FilterDelegate& filter) {
+  return _currentPacket ? _currentPacket->Remove(filter) : 0;
+}
+
+void CommandQueue::Flush(Packet::FinishDelegate callback) {
+  Packet& packet = GetCurrentPacket();
+  if (callback) packet.Finished.push_back(std::move(callback));
+  _currentPacketFlushed = true;
+}
+
+void CommandQueue::Flush(Action callback) {
+  Flush(Packet::FinishDelegate(this, [callback](const Error&) { callback(); }));
+}
+
+void CommandQueue::AddAutoSync() {
+  if (!_autoSyncEnabled) return;
+  std::shared_ptr<Attr> data;
+  try {
+    data = SyncDelegate(_autoSync)();
+  } catch (const std::exception& exception) {
+    ReportException(exception);
+  }
+  if (!data) return;
+  const std::int32_t hash = data->GetHashCode();
+  if (std::exchange(_lastAutoSyncDataHash, hash) != hash) Add(SyncCommand(data));
+  Flush();
+}
+
+// ---- sending ----
+
+void CommandQueue::Update() {
+  AddAutoSync();
+  if (_sending) return;
+  _sending = true;
+  ChooseNextPacket();
+  if (!_sendingPacket && _settings.PingEnabled) _sendingPacket = std::make_shared<Packet>();
+  Transmit({this, [this] { EndSend({}); }});
+}
+
+void CommandQueue::Send(Action finish) {
+  if (_sending) {
+    _waitingSends.push_back(std::move(finish));
+  } else {
+    BeginSend({std::move(finish)});
+  }
+}
+
+void CommandQueue::BeginSend(Actions finish) {
+  _sending = true;
+  AddAutoSync();
+  if (!_sendingPacket) return SendNextPacket(std::move(finish));
+  // A packet that failed goes first, and nothing overtakes it.
+  Transmit({this, [this, finish] { _sendingPacket ? EndSend(finish) : SendNextPacket(finish); }});
+}
+
+void CommandQueue::SendNextPacket(Actions finish) {
+  ChooseNextPacket();
+  Transmit({this, [this, finish] { EndSend(finish); }});
+}
+
+void CommandQueue::EndSend(const Actions& finish) {
+  TellAll(finish);
+  // One of them may have reset the queue and begun a send of its own.
+  if (_flight && !_flight->HasEnded) return;
+  _sending = false;
+  if (!_waitingSends.empty()) BeginSend(std::exchange(_waitingSends, {}));
+}
+
+void CommandQueue::ChooseNextPacket() {
+  if (_sendingPacket || !_currentPacket) return;
+  if (!_currentPacketFlushed && !_currentPacket->IsAtomic()) return;
+  _sendingPacket = std::exchange(_currentPacket, nullptr);
+  _currentPacketFlushed = false;
+}
+
+/// Sends the sending packet, if there is one, and processes the reply. `then` follows unless the queue is
+/// reset meanwhile; it may run inside this call.
+void CommandQueue::Transmit(Action then) {
+  const std::shared_ptr<Packet> packet = _sendingPacket;
+  std::optional<HttpRequest> request = packet ? MakeRequest(*packet) : std::nullopt;
+  if (!request) return then();
+
+  _lastSendTimestamp = TimeUtils::GetTimestamp();
+  const auto flight = _flight = std::make_shared<Flight>();
+  const auto onReply = [this, flight, packet, then](const HttpResponse& response) {
+    flight->HasEnded = true;
+    if (flight->Follower) _httpClient->Send(*std::exchange(flight->Follower, std::nullopt));
+    if (!flight->IsAbandoned) ProcessReply(response, packet);
+    if (!flight->IsAbandoned) then();
+  };
+  _httpClient->Send(*std::move(request), {this, onReply});
+}
+
+/// Nothing while the player has no session.
+std::optional<HttpRequest> CommandQueue::MakeRequest(Packet& packet) {
+  if (!packet.HasId()) packet.SetId(_nextPacketId++);
+  const std::shared_ptr<AttrDic> document = packet.ToRequestAttr();
+  _sendingAcks = _pendingAcks;
+  if (!_sendingAcks.empty()) document->Set("acks", Engine::Make<Attributes::AttrList>(_sendingAcks));
+
+  HttpRequest request;
+  try {
+    request.SetBody(Attributes::JsonAttrSerializer().SerializeString(*document));
+    request.AddHeader(HttpRequest::ContentTypeHeader, HttpRequest::ContentTypeJson);
+    request.AddHeader(HttpRequest::AcceptHeader, HttpRequest::ContentTypeJson);
+    request.SetCompressBody(true);
+    request.SetPriority(Network::HttpRequestPriority::High);
+    request.SetTimeout(_currentTimeout);
+    _loginData->SetupHttpRequest(request, Uri);
+  } catch (const std::exception& exception) {
+    ReportException(exception);
+  }
+  if (!request.HasQueryParam("session_id")) return std::nullopt;
+  return request;
+}
+
+/// Sends everything that may leave, in its order, without waiting for a reply. The requests are made now,
+/// while the session is still known.
+void CommandQueue::SendFarewell() {
+  AddAutoSync();
+  const auto isInFlight = [this] { return _flight && !_flight->HasEnded; };
+  if (_sendingPacket && !isInFlight()) Transmit({});
+
+  _sendingPacket = nullptr;
+  ChooseNextPacket();
+  const std::shared_ptr<Packet> last = _sendingPacket;
+  std::optional<HttpRequest> request = last ? MakeRequest(*last) : std::nullopt;
+  if (!request) return;
+  if (isInFlight()) {
+    _flight->Follower = std::move(request);
+  } else {
+    _httpClient->Send(*std::move(request));
+  }
+}
+
+// ---- replies ----
+
+void CommandQueue::ProcessReply(const HttpResponse& response, const std::shared_ptr<Packet>& packet) {
+  Tell(ResponseReceive, response);
+  if (!_settings.IgnoreResponses) {
+    CheckSync(response);
+    if (!_synced) {
+      _currentTimeout *= _settings.BackoffMultiplier;
+      return;
+    }
+  }
+  // A listener has reset the queue.
+  if (_sendingPacket != packet) return;
+
+  _sendingPacket = nullptr;
+  const auto duration = static_cast<float>(TimeUtils::GetTimestamp() - _lastSendTimestamp);
+  _currentTimeout = std::max(duration, _settings.Timeout);
+  if (_settings.IgnoreResponses) {
+    for (const PackedCommand& command : *packet) TellAll(command.Finished, std::shared_ptr<Attr>(), Error());
+    TellAll(packet->Finished, Error());
+    return DropSentAcks();
+  }
+  _sentPackets.push_back(packet);
+  if (const auto reply = ReadReply(response)) ValidateReply(reply);
+}
+
+void CommandQueue::CheckSync(const HttpResponse& response) {
+  const std::int64_t now = TimeUtils::GetTimestamp();
+  const bool synced = !response.HasRecoverableError();
+  if (std::exchange(_synced, synced) != synced) {
+    _syncTimestamp = now;
+    Tell(_trackEvent, "sync.change", MakeDic({{"game", MakeDic({{"synced", synced}})}}),
+         Base::ErrorDelegate());
+    Tell(SyncChange);
+  }
+  if (!synced && _settings.MaxOutOfSyncInterval > 0 &&
+      now > _syncTimestamp + _settings.MaxOutOfSyncInterval) {
+    ReportError(CommandQueueErrorType::OutOfSync, Error("Too much time passed without sync."));
+  }
+}
+
+/// Null after it has reported an error.
+std::shared_ptr<AttrDic> CommandQueue::ReadReply(const HttpResponse& response) {
+  if (response.HasError()) {
+    const int status = response.GetStatusCode();
+    const CommandQueueErrorType type = status == FutureTimeStatusCode ? CommandQueueErrorType::ClockChange
+                                       : status == SessionLostErrorStatusCode
+                                           ? CommandQueueErrorType::SessionLost
+                                           : CommandQueueErrorType::HttpResponse;
+    Error error = response.GetError();
+    error.Code = status;
+    ReportError(type, error, status);
+    return nullptr;
+  }
+  std::string message = "Could not parse json response.";
+  try {
+    // The strict parser: the lenient one would take half a reply for a whole one.
+    const std::shared_ptr<Attr> reply = Attributes::LitJsonAttrParser().Parse(response.GetBodyBytes());
+    if (reply->IsDic()) return reply->AsDic();
+  } catch (const std::exception& exception) {
+    message = exception.what();
+  }
+  ReportError(CommandQueueErrorType::InvalidJson, Error(message), response.GetStatusCode());
+  return nullptr;
+}
+
+void CommandQueue::ValidateReply(const std::shared_ptr<AttrDic>& reply) {
+  if (const auto error = FindError(reply)) return ReportError(CommandQueueErrorType::ResponseJson, *error);
+
+  for (const auto& [key, packetReply] : reply->Get("packets")->AsDic()->GetEntries()) {
+    const std::optional<int> id = Utils::NumberText::ParseInteger<int>(key);
+    const auto packet =
+        std::ranges::find_if(_sentPackets, [&](const auto& sent) { return id == sent->GetId(); });
+    if (packet != _sentPackets.end()) ValidatePacket(packetReply->AsDic(), *packet);
+  }
+  for (const auto& [key, record] : reply->Get("push")->AsDic()->Get("commands")->AsDic()->GetEntries()) {
+    ReceivePush(*record->AsDic());
+  }
+  DropSentAcks();
+}
+
+void CommandQueue::ValidatePacket(const std::shared_ptr<AttrDic>& reply, std::shared_ptr<Packet> packet) {
+  if (const auto error = FindError(reply)) {
+    std::erase(_sentPackets, packet);
+    TellAll(packet->Finished, *error);
+    ReportError(CommandQueueErrorType::ResponseJson, *error);
+    for (const PackedCommand& command : *packet)
+      TellAll(command.Finished, std::shared_ptr<Attr>(reply), *error);
+    return;
+  }
+  for (const auto& [id, answer] : reply->Get("commands")->AsDic()->GetEntries()) {
+    const PackedCommand* command = packet->GetCommand(id);
+    if (!command) continue;
+    AnswerCommand(*command, answer->AsDic()->Get("response"));
+    packet->Remove(*command);
+    _pendingAcks.push_back(id);
+  }
+  // A later reply may answer the others.
+  if (packet->GetCount() > 0) return;
+  std::erase(_sentPackets, packet);
+  TellAll(packet->Finished, Error());
+}
+
+void CommandQueue::AnswerCommand(const PackedCommand& command, const std::shared_ptr<Attr>& response) {
+  Tell(CommandResponse, command.Command, response);
+  const std::optional<Error> error = FindError(response);
+  TellAll(command.Finished, response, error.value_or(Error()));
+  if (error) Tell(CommandError, command.Command, *error, response);
+}
+
+void CommandQueue::ReceivePush(const AttrDic& record) {
+  std::string id = STCCommand::GetId(record);
+  // The backend pushes a command until it is acknowledged, whether or not it can be carried out.
+  if (_commandReceiver) Tell([&] { _commandReceiver->Receive(record, id); });
+  _pendingAcks.push_back(std::move(id));
+}
+
+void CommandQueue::DropSentAcks() {
+  for (const std::string& id : std::exchange(_sendingAcks, {})) {
+    const auto pending = std::ranges::find(_pendingAcks, id);
+    if (pending != _pendingAcks.end()) _pendingAcks.erase(pending);
+  }
+}
+
+// ---- failures ----
+
+void CommandQueue::ReportError(CommandQueueErrorType type, Error error, int httpCode) {
+  const int number = static_cast<int>(type);
+  if (error.Code == 0) error.Code = number;
+  const auto details = MakeDic({{"error_type", number}, {"error_desc", error.Msg}, {"error_code", httpCode}});
+  Tell(_trackEvent, "errors.sync", MakeDic({{"error", MakeDic({{"sync", details}})}}), Base::ErrorDelegate());
+  Tell(GeneralError, type, error);
+}
+
+void CommandQueue::ReportException(const std::exception& exception) {
+  LOG_X(exception);
+  ReportError(CommandQueueErrorType::Exception, Error(exception.what()));
+}
+
+void CommandQueue::ReportClockChange() {
+  Tell(GeneralError, CommandQueueErrorType::ClockChange, Error("Clock changed to the past"));
+}
+
+// ---- the app ----
+
+void CommandQueue::SetAppEvents(AppEvents::IAppEvents* appEvents) {
+  if (_appEvents) {
+    _appEvents->GetGameWasLoaded().Remove(Action(this, &CommandQueue::Start));
+    _appEvents->GetWillGoBackground().Remove(Action(this, &CommandQueue::OnWillGoBackground));
+    _appEvents->GetWasOnBackground().Remove(Action(this, &CommandQueue::OnWasOnBackground));
+    _appEvents->GetGameWillRestart().Remove(Action(this, &CommandQueue::OnGameWillRestart));
+  }
+  _appEvents = appEvents;
+  if (!appEvents) return;
+  // The queue comes after those who add commands at the same moment.
+  appEvents->GetGameWasLoaded().Add(-1000, {this, &CommandQueue::Start});
+  appEvents->GetWillGoBackground().Add(-25, {this, &CommandQueue::OnWillGoBackground});
+  appEvents->GetWasOnBackground().Add(0, {this, &CommandQueue::OnWasOnBackground});
+  appEvents->GetGameWillRestart().Add(-25, {this, &CommandQueue::OnGameWillRestart});
+}
+
+void CommandQueue::OnWillGoBackground() {
+  _goToBackgroundTimestamp = TimeUtils::GetTimestamp();
+  if (_running) Update();
+}
+
+void CommandQueue::OnWasOnBackground() {
+  if (TimeUtils::GetTimestamp() < _goToBackgroundTimestamp) ReportClockChange();
+}
+
+void CommandQueue::OnGameWillRestart() {
+  if (_running) {
+    Stop();
+    SendFarewell();
+  }
+  Reset();
+}
+
+void CommandQueue::OnTimeOffsetChanged(Utils::TimeSpan change) {
+  _lastSendTimestamp += TimeUtils::GetTimestamp(change);
+  _syncTimestamp += TimeUtils::GetTimestamp(change);
+}
+
+}  // namespace Quarrow::ServerSync
