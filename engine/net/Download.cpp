@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include "engine/core/Errors.h"
+#include "engine/net/Transfers.h"
 
 namespace Engine {
 namespace {
@@ -26,9 +27,16 @@ std::size_t Append(char* data, std::size_t size, std::size_t count, void* to) {
 
 }  // namespace
 
-struct Download::Transfer {
-  ~Transfer() {
+struct Download::Transfer final : TransferSource {
+  Transfer() { NoteStart(); }
+  ~Transfer() override {
     if (Multi && Easy) curl_multi_remove_handle(Multi.get(), Easy.get());
+  }
+
+  bool IsUnderWay() const override { return !IsDone; }
+  void AwaitProgress() override {
+    curl_multi_poll(Multi.get(), nullptr, 0, 5, nullptr);
+    Continue();
   }
 
   void Continue() {
@@ -81,7 +89,7 @@ bool Download::IsDone() const {
 }
 
 void Download::Finish() const {
-  while (!IsDone()) curl_multi_poll(_transfer->Multi.get(), nullptr, 0, 10, nullptr);
+  while (!IsDone()) _transfer->AwaitProgress();
 }
 
 const std::string& Download::GetError() const {

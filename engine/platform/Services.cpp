@@ -54,8 +54,8 @@ void GameServices::GetServerCode(Answered done) {
   Answer(std::move(done), std::string(ServerCode.empty() ? "NotAuthorized" : ""), ServerCode);
 }
 
-void GameServices::LoadFriends(Callback<void(const std::vector<Person>&)> done) {
-  Answer(std::move(done), Friends);
+void GameServices::LoadFriends(Loaded<Person> done) {
+  Answer(std::move(done), IsOffline ? std::nullopt : std::optional(Friends));
 }
 
 void GameServices::LoadPeople(const std::vector<std::string>& ids,
@@ -68,8 +68,8 @@ void GameServices::LoadPeople(const std::vector<std::string>& ids,
   Answer(std::move(done), people);
 }
 
-void GameServices::LoadAchievements(Callback<void(const std::vector<Achievement>&)> done) {
-  Answer(std::move(done), Achievements);
+void GameServices::LoadAchievements(Loaded<Achievement> done) {
+  Answer(std::move(done), IsOffline ? std::nullopt : std::optional(Achievements));
 }
 
 void GameServices::Advance(const std::string& id, int steps, Done done) {
@@ -81,6 +81,26 @@ void GameServices::Advance(const std::string& id, int steps, Done done) {
     found->IsUnlocked = found->IsUnlocked || !found->IsIncremental || found->Steps == found->TotalSteps;
   }
   Answer(std::move(done), isKnown);
+}
+
+void GameServices::ReportProgress(const std::string& id, float percent, Done done) {
+  const auto found = std::ranges::find(Achievements, id, &Achievement::Id);
+  const bool isAccepted = !IsOffline && found != Achievements.end();
+  if (isAccepted) {
+    found->Percent = std::clamp(percent, found->Percent, 100.f);
+    found->IsUnlocked = found->Percent == 100;
+  }
+  Answer(std::move(done), isAccepted);
+}
+
+void GameServices::ResetAchievements(Done done) {
+  if (IsOffline) return Answer(std::move(done), false);
+  for (Achievement& achievement : Achievements) {
+    achievement.Steps = 0;
+    achievement.Percent = 0;
+    achievement.IsUnlocked = false;
+  }
+  Answer(std::move(done), true);
 }
 
 void GameServices::LoadScores(const ScoreRequest& request, Callback<void(const std::vector<Score>&)> done) {

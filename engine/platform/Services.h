@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -15,6 +16,8 @@
 ///
 /// Answers come when the next frame begins, never inside the call.
 namespace Engine {
+
+class Texture;
 
 /// The one in use: `Supplied<SocialNetwork>::Get()`.
 template <class Service>
@@ -103,6 +106,8 @@ class GameServices {
     std::string Name;
     std::string PictureUrl;
     bool IsUnderage = false;
+    /// Where the service hands out the picture itself.
+    std::shared_ptr<Texture> Picture;
   };
   struct Achievement {
     std::string Id;
@@ -113,6 +118,11 @@ class GameServices {
     int TotalSteps = 0;
     bool IsUnlocked = false;
     bool IsIncremental = false;
+    // Of a service that counts in percent, not in steps.
+    float Percent = 0;
+    int Points = 0;
+    bool IsHidden = false;
+    std::string AchievedDescription;
   };
   struct ScoreRequest {
     std::string Board;
@@ -128,6 +138,9 @@ class GameServices {
     int Rank = 0;
   };
   using Done = Callback<void(bool isSuccess)>;
+  /// Takes no list after a failure.
+  template <class T>
+  using Loaded = Callback<void(const std::optional<std::vector<T>>&)>;
 
   virtual void LogIn(bool isSilent, Done done);
   virtual void LogOut() { _isLoggedIn = false; }
@@ -135,13 +148,15 @@ class GameServices {
   virtual Person GetPlayer() const { return Player; }
   /// A code with which a server may ask for the player.
   virtual void GetServerCode(Answered done);
-  virtual void LoadFriends(Callback<void(const std::vector<Person>&)> done);
+  virtual void LoadFriends(Loaded<Person> done);
   virtual void LoadPeople(const std::vector<std::string>& ids,
                           Callback<void(const std::vector<Person>&)> done);
 
-  virtual void LoadAchievements(Callback<void(const std::vector<Achievement>&)> done);
+  virtual void LoadAchievements(Loaded<Achievement> done);
   /// Steps count on top of those that are there; a plain achievement is unlocked.
   virtual void Advance(const std::string& achievement, int steps, Done done);
+  virtual void ReportProgress(const std::string& achievement, float percent, Done done);
+  virtual void ResetAchievements(Done done);
   virtual void LoadScores(const ScoreRequest& request, Callback<void(const std::vector<Score>&)> done);
   virtual void ReportScore(const std::string& board, std::int64_t score, Done done);
   virtual void CountEvent(const std::string& event, std::uint32_t quantity) { Events[event] += quantity; }
@@ -150,6 +165,10 @@ class GameServices {
 
   /// Whether the player agrees to log in when asked.
   bool Accepts = false;
+  /// Friends and achievements can then be neither loaded, reported nor reset.
+  bool IsOffline = false;
+  /// Whether the service announces each achievement that is completed.
+  bool ShowsBanners = false;
   Person Player{"player-1", "Player", "", false};
   std::string ServerCode;
   std::vector<Person> Friends;

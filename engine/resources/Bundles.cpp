@@ -73,6 +73,16 @@ std::shared_ptr<Bundle> BundleCache::Open(const std::string& name, int version) 
   return content ? OpenBundle(name, *std::move(content)) : nullptr;
 }
 
+std::int64_t BundleCache::GetOccupiedSize() const {
+  std::uintmax_t total = 0;
+  std::error_code error;
+  for (const auto& entry : fs::directory_iterator(_folder, error)) {
+    const std::uintmax_t size = entry.file_size(error);
+    if (!error) total += size;
+  }
+  return static_cast<std::int64_t>(total);
+}
+
 bool BundleCache::Clear() {
   std::error_code error;
   fs::remove_all(_folder, error);

@@ -48,6 +48,8 @@ class BundleCache {
   bool Put(const std::string& name, int version, const std::string& content);
   /// Null when it isn't there.
   std::shared_ptr<Bundle> Open(const std::string& name, int version) const;
+  /// In bytes.
+  std::int64_t GetOccupiedSize() const;
   bool Clear();
 
  private:

@@ -1,0 +1,93 @@
+#pragma once
+
+// For HttpTransport.cpp alone, since it brings libcurl's header with it.
+
+#include <curl/curl.h>
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/net/HttpTransport.h"
+
+namespace Engine {
+
+struct CloseCurl {
+  void operator()(CURL* easy) const { curl_easy_cleanup(easy); }
+};
+using CurlHandle = std::unique_ptr<CURL, CloseCurl>;
+
+/// One request of an `HttpTransport` with its answer: what libcurl is told, and what it delivers.
+class HttpExchange {
+ public:
+  struct Options {
+    HttpTransport::Config Trust;
+    bool EnableHttp2 = false;
+    bool IsVerbose = false;
+  };
+
+  /// `now` is on the clock of the time-outs, as everywhere in this class.
+  HttpExchange(CurlHandle easy, const HttpTransport::Request& request, HttpTransport::Kind kind,
+               const Options& options, double now);
+  HttpExchange(const HttpExchange&) = delete;
+  HttpExchange& operator=(const HttpExchange&) = delete;
+
+  CURL* GetHandle() const { return _easy.get(); }
+  /// Ends the use of the handle, which is as good as new afterwards.
+  CurlHandle ReleaseHandle();
+  bool IsStream() const { return _kind == HttpTransport::Kind::Stream; }
+  bool IsFinished() const { return _isFinished; }
+  /// Whether it ended before it could try the network.
+  bool HasFailedAtOnce() const;
+
+  /// `text` replaces libcurl's own description of the code.
+  void Finish(CURLcode code, const char* text = nullptr);
+  bool HasTimedOut(double now);
+  /// Leaves so many seconds out of both time-outs.
+  void Postpone(double seconds);
+  HttpTransport::Result TakeResult();
+
+  void Queue(std::string_view message) { _outgoing += message; }
+  /// Lets libcurl ask a stream for more to send.
+  void ResumeUpload();
+  std::string TakeBody();
+
+ private:
+  template <class T>
+  void Set(CURLoption option, T value) {
+    curl_easy_setopt(_easy.get(), option, value);
+  }
+  void SetAddress(const HttpTransport::Request& request);
+  void SetMethodAndBody(const HttpTransport::Request& request);
+  void SetHeaders(std::string_view headers);
+  void AddHeader(const std::string& line);
+  void SetOptions(const Options& options);
+  double GetFigure(CURLINFO figure) const;
+
+  static std::size_t OnHeadLine(char* bytes, std::size_t, std::size_t count, void* self);
+  static std::size_t OnBody(char* bytes, std::size_t, std::size_t count, void* self);
+  static std::size_t OnUpload(char* bytes, std::size_t, std::size_t room, void* self);
+
+  // What the handle points to stands before it, and so outlives it.
+  std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> _headers{nullptr, &curl_slist_free_all};
+  char _errorText[CURL_ERROR_SIZE] = "";
+  HttpTransport::Result _result;
+  std::string _outgoing;
+  CurlHandle _easy;
+
+  HttpTransport::Kind _kind;
+  bool _isFinished = false;
+  bool _isHeadComplete = false;
+  bool _isTooLarge = false;
+  /// Of all heads, with those of redirects.
+  std::size_t _headBytes = 0;
+  std::size_t _bodyBytes = 0;
+
+  int _timeout;
+  int _activityTimeout;
+  double _start;
+  double _lastProgress;
+  double _movedBytes = 0;
+};
+
+}  // namespace Engine

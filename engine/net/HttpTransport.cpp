@@ -1,0 +1,245 @@
+#include "engine/net/HttpTransport.h"
+
+#include <algorithm>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <thread>
+
+#include "engine/core/Errors.h"
+#include "engine/net/HttpExchange.h"
+#include "engine/net/Transfers.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+namespace {
+
+constexpr std::chrono::milliseconds kLongestWait{5};
+
+struct CloseMulti {
+  void operator()(CURLM* multi) const { curl_multi_cleanup(multi); }
+};
+
+std::map<std::string, HttpTransport::Config>& GetConfigs() {
+  static std::map<std::string, HttpTransport::Config> configs;
+  return configs;
+}
+
+}  // namespace
+
+/// The exchanges on libcurl's multi handle. Whoever touches them holds the lock, because of the thread that
+/// works during a pause.
+class HttpTransport::Multi final : public TransferSource {
+ public:
+  explicit Multi(Timing timing) : _timing(timing) {
+    static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+    if (ready == CURLE_OK) _handle.reset(curl_multi_init());
+    if (!_handle) throw InvalidOperationError("HTTP isn't available");
+  }
+  ~Multi() override {
+    _background = {};
+    while (!_exchanges.empty()) Remove(_exchanges.begin()->first);
+  }
+
+  std::unique_lock<std::mutex> Lock() const { return std::unique_lock(_mutex); }
+  int TakeId() { return ++_lastId; }
+
+  HttpExchange* Find(int id) {
+    const auto found = _exchanges.find(id);
+    return found == _exchanges.end() ? nullptr : &found->second;
+  }
+  bool IsFinished(int id) {
+    const HttpExchange* exchange = Find(id);
+    return !exchange || exchange->IsFinished();
+  }
+  bool IsAnyRunning() const {
+    return std::ranges::any_of(_exchanges, [](const auto& entry) { return !entry.second.IsFinished(); });
+  }
+
+  const HttpExchange& Start(const Request& request, Kind kind) {
+    if (Find(request.Id)) throw InvalidOperationError("A connection carries one request");
+    CurlHandle easy = _spare ? std::move(_spare) : CurlHandle(curl_easy_init());
+    HttpExchange& exchange =
+        _exchanges.try_emplace(request.Id, std::move(easy), request, kind, Options, GetNow()).first->second;
+    if (curl_multi_add_handle(_handle.get(), exchange.GetHandle()) != CURLM_OK)
+      exchange.Finish(CURLE_FAILED_INIT);
+    NoteStart();
+    Perform();
+    return exchange;
+  }
+
+  void Remove(int id) {
+    HttpExchange* exchange = Find(id);
+    if (!exchange) return;
+    curl_multi_remove_handle(_handle.get(), exchange->GetHandle());
+    _spare = exchange->ReleaseHandle();
+    _exchanges.erase(id);
+  }
+
+  /// What has arrived is taken first, so that a long frame makes no transfer time out.
+  void Update() {
+    Perform();
+    const double now = GetNow();
+    for (auto& [id, exchange] : _exchanges) {
+      if (!exchange.IsFinished() && exchange.HasTimedOut(now)) End(exchange, CURLE_OPERATION_TIMEDOUT);
+    }
+  }
+
+  void WaitForNetwork() { curl_multi_poll(_handle.get(), nullptr, 0, kLongestWait.count(), nullptr); }
+
+  /// Called without the lock, which the thread needs in order to end.
+  void SetIsPaused(bool isPaused) {
+    if (isPaused == _pausedSince.has_value()) return;
+    if (isPaused) {
+      _pausedSince = ReadClock();
+      _background = std::jthread([this](std::stop_token stop) { WorkInBackground(stop); });
+      return;
+    }
+    _background = {};
+    const double pause = ReadClock() - *std::exchange(_pausedSince, {});
+    for (auto& [id, exchange] : _exchanges) exchange.Postpone(pause);
+  }
+
+  HttpExchange::Options Options;
+
+ private:
+  double ReadClock() const {
+    return _timing == Timing::World ? World::Get().GetTime().GetRealNow() : SystemClock().GetSeconds();
+  }
+  double GetNow() const { return _pausedSince ? *_pausedSince : ReadClock(); }
+
+  void Perform() {
+    for (auto& [id, exchange] : _exchanges) {
+      if (exchange.IsStream() && !exchange.IsFinished()) exchange.ResumeUpload();
+    }
+    int count = 0;
+    curl_multi_perform(_handle.get(), &count);
+    while (const CURLMsg* message = curl_multi_info_read(_handle.get(), &count)) {
+      void* exchange = nullptr;
+      curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &exchange);
+      End(*static_cast<HttpExchange*>(exchange), message->data.result);
+    }
+  }
+
+  void End(HttpExchange& exchange, CURLcode code) {
+    exchange.Finish(code);
+    curl_multi_remove_handle(_handle.get(), exchange.GetHandle());
+  }
+
+  void WorkInBackground(std::stop_token stop) {
+    while (!stop.stop_requested()) {
+      std::this_thread::sleep_for(4 * kLongestWait);
+      const auto lock = Lock();
+      Perform();
+    }
+  }
+
+  bool IsUnderWay() const override {
+    const auto lock = Lock();
+    return std::ranges::any_of(
+        _exchanges, [](const auto& entry) { return !entry.second.IsFinished() && !entry.second.IsStream(); });
+  }
+  void AwaitProgress() override {
+    const auto lock = Lock();
+    WaitForNetwork();
+    Perform();
+  }
+
+  const Timing _timing;
+  std::unique_ptr<CURLM, CloseMulti> _handle;
+  std::map<int, HttpExchange> _exchanges;
+  /// Using a handle again is cheaper than making one.
+  CurlHandle _spare;
+  int _lastId = 0;
+  std::optional<double> _pausedSince;
+  mutable std::mutex _mutex;
+  std::jthread _background;
+};
+
+HttpTransport::HttpTransport(bool enableHttp2, Timing timing) : _multi(std::make_unique<Multi>(timing)) {
+  _multi->Options.EnableHttp2 = enableHttp2;
+}
+
+HttpTransport::~HttpTransport() = default;
+
+std::string HttpTransport::GetVersionInfo() {
+  return curl_version();
+}
+
+void HttpTransport::DefineConfig(const std::string& name, Config config) {
+  GetConfigs()[name] = std::move(config);
+}
+
+void HttpTransport::SetConfig(const std::string& name) {
+  const auto found = GetConfigs().find(name);
+  _multi->Options.Trust = found == GetConfigs().end() ? Config() : found->second;
+}
+
+void HttpTransport::SetIsVerbose(bool isVerbose) {
+  _multi->Options.IsVerbose = isVerbose;
+}
+
+void HttpTransport::SetIsPaused(bool isPaused) {
+  _multi->SetIsPaused(isPaused);
+}
+
+int HttpTransport::CreateConnection() {
+  return _multi->TakeId();
+}
+
+void HttpTransport::DestroyConnection(int id) {
+  const auto lock = _multi->Lock();
+  _multi->Remove(id);
+}
+
+bool HttpTransport::Send(const Request& request, Kind kind) {
+  const auto lock = _multi->Lock();
+  return !_multi->Start(request, kind).HasFailedAtOnce();
+}
+
+bool HttpTransport::Update() {
+  const auto lock = _multi->Lock();
+  _multi->Update();
+  return _multi->IsAnyRunning();
+}
+
+bool HttpTransport::Update(int id) {
+  const auto lock = _multi->Lock();
+  if (_multi->IsAnyRunning()) _multi->Update();
+  return _multi->IsFinished(id);
+}
+
+void HttpTransport::Finish(int id) {
+  while (!Update(id)) {
+    const auto lock = _multi->Lock();
+    _multi->WaitForNetwork();
+  }
+}
+
+bool HttpTransport::IsFinished(int id) const {
+  const auto lock = _multi->Lock();
+  return _multi->IsFinished(id);
+}
+
+HttpTransport::Result HttpTransport::TakeResult(int id) {
+  const auto lock = _multi->Lock();
+  HttpExchange* exchange = _multi->Find(id);
+  return exchange ? exchange->TakeResult() : Result();
+}
+
+bool HttpTransport::SendStreamMessage(int id, const Message& message) {
+  const auto lock = _multi->Lock();
+  HttpExchange* exchange = _multi->Find(id);
+  if (!exchange || !exchange->IsStream() || exchange->IsFinished()) return false;
+  if (message.Bytes && message.Length > 0)
+    exchange->Queue({message.Bytes, static_cast<std::size_t>(message.Length)});
+  return true;
+}
+
+std::string HttpTransport::TakeStreamMessage(int id) {
+  const auto lock = _multi->Lock();
+  HttpExchange* exchange = _multi->Find(id);
+  return exchange && exchange->IsStream() ? exchange->TakeBody() : std::string();
+}
+
+}  // namespace Engine
