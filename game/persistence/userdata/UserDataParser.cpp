@@ -1,5 +1,6 @@
 #include "game/persistence/userdata/UserDataParser.h"
 
+#include "framework/attributes/StreamReaderExtensions.h"
 #include "framework/core/Log.h"
 #include "framework/core/text/Format.h"
 #include "game/model/GameData.h"
@@ -175,6 +176,14 @@ void ReadShop(UserData& player, const SavedRecord& saved) {
 }
 
 }  // namespace
+
+std::shared_ptr<User::AttrDic> UserDataParser::ReadDictionary(Quarrow::Attributes::IStreamReader& reader) {
+  const auto element = ParseElement(reader);
+  if (reader.GetToken() == Quarrow::Attributes::StreamToken::None) {
+    throw Engine::FormatError("The player's dictionary is cut off");
+  }
+  return element->AsDic();
+}
 
 void UserDataParser::Parse(UserData& userData, const Quarrow::Attributes::Attr& dic) {
   const SavedRecord saved(dic.AsDic());

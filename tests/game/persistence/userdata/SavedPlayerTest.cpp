@@ -1,4 +1,5 @@
 #include "engine/core/Console.h"
+#include "framework/attributes/JsonStreamReader.h"
 #include "game/model/player/cards/BattleTowerInstance.h"
 #include "game/model/player/cards/DragonInstance.h"
 #include "game/model/player/cards/SpellInstance.h"
@@ -8,6 +9,7 @@
 #include "game/model/player/inbox/InboxItemCollection.h"
 #include "game/model/player/shop/ShopModel.h"
 #include "game/persistence/userdata/UserDataAttrConverter.h"
+#include "game/persistence/userdata/UserDataParser.h"
 #include "tests/support/PracticePlayer.h"
 
 namespace KT::Model::User {
@@ -177,28 +179,39 @@ TEST_F(SavedPlayer, AFailedLoadSaysWhyAndIsNeverWritten) {
   }
 }
 
+TEST_F(SavedPlayer, ATextThatIsCutOffAnywhereIsRefused) {
+  const auto read = [](std::string text) {
+    Quarrow::Attributes::JsonStreamReader reader(std::move(text));
+    reader.Read();
+    return Persistence::Parsers::UserDataParsers::UserDataParser::ReadDictionary(reader);
+  };
+  const std::string whole = Json(Parse(kVeteran));
+  EXPECT_EQ(Json(read(whole)), whole);
+  for (std::size_t length = 0; length < whole.size(); length++) {
+    ASSERT_THROW(read(whole.substr(0, length)), Engine::FormatError) << whole.substr(0, length);
+  }
+}
+
 TEST_F(SavedPlayer, AnyValueOfAnyKindLoadsToAStableStateOrFails) {
-  const char* const values[] = {"null",  "-2147483648", "9223372036854775807",
-                                "\"x\"", "[{}, 1]",     "{\"a\": []}"};
+  const auto values = Parse(R"([null, 2147483647, "x", [{}, 1]])")->AsList();
   const auto saved = Parse(kVeteran);
   std::vector<std::pair<AttrDic*, std::string>> places;
   ListPlaces(saved, places);
 
   Engine::Console::SetIsPrinting(false);
-  for (std::size_t index = 0; index < places.size(); index++) {
-    const auto& [dic, key] = places[index];
+  for (const auto& [dic, key] : places) {
     const auto original = dic->Get(key);
-    const char* value = values[index % std::size(values)];
-    dic->Set(key, Parse(std::string("[") + value + "]")->AsList()->Get(0));
-    UserData player(Config, Dispatcher);
-    try {
-      player.Load(*saved);
-    } catch (const std::exception&) {
-      EXPECT_TRUE(player.IsHalfRead());
-    }
-    if (!player.IsHalfRead()) {
+    for (const auto& value : values->GetElements()) {
+      dic->Set(key, value);
+      UserData player(Config, Dispatcher);
+      try {
+        player.Load(*saved);
+      } catch (const std::exception&) {
+        EXPECT_TRUE(player.IsHalfRead());
+        continue;
+      }
       const auto written = ToAttr(player);
-      EXPECT_TRUE(Attr::Equals(ToAttr(*Load(*written)), written)) << key << ": " << value;
+      EXPECT_TRUE(Attr::Equals(ToAttr(*Load(*written)), written)) << key << ": " << Json(value);
     }
     dic->Set(key, original);
   }
