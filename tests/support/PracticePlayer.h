@@ -16,6 +16,14 @@
 
 namespace KT::Model::User {
 
+/// While it lives, the player is a member of an alliance of the first tier.
+class FirstTierAlliance final : private IAllianceMembership {
+  std::string GetAllianceId() const override { return "alliance"; }
+  std::optional<int> GetLoadedAllianceLevel() const override { return 1; }
+
+  Provided<IAllianceMembership> _provided{this};
+};
+
 /// A test with the practice configuration and a new player in the service registry. The clock stands still,
 /// commands are kept, and saves are counted.
 class PracticePlayer : public testing::Test, public Engine::Watched, private IUserDataSaver {

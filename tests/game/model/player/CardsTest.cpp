@@ -107,10 +107,6 @@ TEST_F(Cards, ADeckFillsUpBeforeItsCardsAreReplaced) {
 }
 
 TEST_F(Cards, ThoseNotOwnedAreLockedByLeagueOrAllianceTier) {
-  struct Alliance : IAllianceMembership {
-    std::string GetAllianceId() const override { return "a"; }
-    std::optional<int> GetLoadedAllianceLevel() const override { return 1; }
-  } alliance;
   const auto states = [this] {
     return std::tuple(Player->GetUnitState(Unit("Quillers")), Player->GetUnitState(Unit("Rimekin")),
                       Player->GetUnitState(Unit("Mana")));
@@ -118,7 +114,7 @@ TEST_F(Cards, ThoseNotOwnedAreLockedByLeagueOrAllianceTier) {
   Graduate(1);
   EXPECT_EQ(states(), std::tuple(State::Owned, State::Locked, State::Locked));
   Graduate(2);
-  const Provided<IAllianceMembership> member(&alliance);
+  const FirstTierAlliance alliance;
   EXPECT_EQ(states(), std::tuple(State::Owned, State::NotDiscovered, State::NotDiscovered));
 
   Player->AddUnitCards("Rimekin", 1, "", "", "");

@@ -249,16 +249,12 @@ TEST_F(Donations, TheDayBeginsWithTheFirstCardAndCountsWeights) {
 }
 
 TEST_F(Donations, BonusManaIsCappedInAnAllianceAndEmptiedByAskingAgain) {
-  struct Alliance : IAllianceMembership {
-    std::string GetAllianceId() const override { return "a"; }
-    std::optional<int> GetLoadedAllianceLevel() const override { return 1; }
-  } alliance;
   DonationsModel donations;
   donations.SetManaBonus(70);
   EXPECT_EQ(donations.GetAmountBonusMana(), 0) << "during the tutorial";
   Graduate();
   EXPECT_EQ(donations.GetAmountBonusMana(), 70);
-  const Provided<IAllianceMembership> member(&alliance);
+  const FirstTierAlliance alliance;
   EXPECT_LT(donations.GetAmountBonusMana(), 70);
 
   Player->SetId("me");
