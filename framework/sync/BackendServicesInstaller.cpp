@@ -21,7 +21,9 @@ void InstallOnce(Dependency::DependencyContainer& container, const typename T::S
 void BackendServicesInstaller::InstallBindings() {
   auto& container = GetContainer();
   InstallOnce<ServerSync::ServerSyncInstaller>(container, Settings.Sync);
+  InstallOnce<Login::LoginInstaller>(container, Settings.Login);
   InstallOnce<ServerEvents::ServerEventsInstaller>(container, Settings.Events);
+  InstallOnce<QualityStats::QualityStatsInstaller>(container, Settings.QualityStats);
   InstallOnce<ServerMessaging::MessageCenterInstaller>(container, Settings.MessageCenter);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "framework/backend/login/LoginInstaller.h"
+#include "framework/backend/quality/QualityStatsInstaller.h"
 #include "framework/sync/ServerSyncInstaller.h"
 #include "framework/sync/messages/MessageCenterInstaller.h"
 #include "framework/tracking/ServerEventsInstaller.h"
@@ -12,9 +14,11 @@ class BackendServicesInstaller final : public Dependency::ServiceInstaller {
  public:
   struct SettingsData {
     ServerSync::ServerSyncInstaller::SettingsData Sync;
+    Quarrow::Login::LoginInstaller::SettingsData Login;
     ServerEvents::ServerEventsInstaller::SettingsData Events;
+    Quarrow::QualityStats::QualityStatsInstaller::SettingsData QualityStats;
     ServerMessaging::MessageCenterInstaller::SettingsData MessageCenter;
-    BOOST_DESCRIBE_CLASS(SettingsData, (), (Sync, Events, MessageCenter), (), ())
+    BOOST_DESCRIBE_CLASS(SettingsData, (), (Sync, Login, Events, QualityStats, MessageCenter), (), ())
   };
   SettingsData Settings;
 
