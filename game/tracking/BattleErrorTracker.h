@@ -9,8 +9,8 @@ class IEventTracker;
 
 namespace KT::Tracking {
 
-/// Tracks the connection errors and the logged exceptions that happen between the battle button and the end of
-/// the battle. It listens for as long as it lives.
+/// Tracks the connection errors and the logged exceptions that happen between the battle button and the end
+/// of the battle. It listens for as long as it lives.
 class BattleErrorTracker final : public Engine::Watched {
  public:
   /// A longer detail is cut.

@@ -67,13 +67,15 @@ double LoadingStepsTracker::TakeLap() {
 }
 
 void LoadingStepsTracker::TrackStep(int id, const char* type, double seconds) {
-  _tracker.TrackEvent("game.steps_load",
-                      MakeDic({{"step", MakeDic({{"id", id}, {"type", type}, {"time_between_steps", seconds}})}}));
+  _tracker.TrackEvent(
+      "game.steps_load",
+      MakeDic({{"step", MakeDic({{"id", id}, {"type", type}, {"time_between_steps", seconds}})}}));
 }
 
 // ---- a battle ----
 
-BattleStepsTracker::BattleStepsTracker(IEventTracker& tracker, IEventDispatcher& dispatcher, IAppEvents& appEvents)
+BattleStepsTracker::BattleStepsTracker(IEventTracker& tracker, IEventDispatcher& dispatcher,
+                                       IAppEvents& appEvents)
     : _tracker(tracker) {
   AddListener<Step>(dispatcher, {this, &BattleStepsTracker::TrackStep});
   appEvents.GetWillGoBackground().Add(0, {this, &BattleStepsTracker::OnWillGoBackground});

@@ -18,7 +18,8 @@ namespace Quarrow::ServerEvents {
 class IEventTracker;
 }
 
-/// Each of these follows a sequence of steps and tracks how long they took. It listens for as long as it lives.
+/// Each of these follows a sequence of steps and tracks how long they took. It listens for as long as it
+/// lives.
 namespace KT::Tracking {
 
 using Quarrow::AppEvents::IAppEvents;
@@ -51,8 +52,8 @@ class LoadingStepsTracker final : public Engine::Watched {
   double _userDataParsingDuration = 0;
 };
 
-/// "battle.steps": from the battle button to the end of the battle. The step at which the player leaves the app
-/// is tracked once more.
+/// "battle.steps": from the battle button to the end of the battle. The step at which the player leaves the
+/// app is tracked once more.
 class BattleStepsTracker final : public Engine::Watched {
  public:
   BattleStepsTracker(IEventTracker& tracker, IEventDispatcher& dispatcher, IAppEvents& appEvents);
@@ -68,8 +69,8 @@ class BattleStepsTracker final : public Engine::Watched {
   Quarrow::Utils::DateTime _lastStepTime;
 };
 
-/// "websocket.steps": the connection for chat and matchmaking across trips to the background. Nothing is tracked
-/// until it has joined for the first time.
+/// "websocket.steps": the connection for chat and matchmaking across trips to the background. Nothing is
+/// tracked until it has joined for the first time.
 class WebsocketTracksController final : public Engine::Watched {
  public:
   WebsocketTracksController(IEventTracker& tracker, IAppEvents& appEvents,

@@ -77,7 +77,8 @@ void AddCommonData(AttrDic& data) {
 /// Everything from `Init` to `Deinit`. All listeners fall silent with it.
 class TrackingManager::Session final : public Engine::Watched {
  public:
-  Session(Engine::Event<>& gameStateLoaded, IEventDispatcher& dispatcher, IEventTracker& tracker, IAppEvents& app)
+  Session(Engine::Event<>& gameStateLoaded, IEventDispatcher& dispatcher, IEventTracker& tracker,
+          IAppEvents& app)
       : _dispatcher(dispatcher),
         _tracker(tracker),
         _loadingSteps(tracker, dispatcher),
@@ -109,7 +110,8 @@ class TrackingManager::Session final : public Engine::Watched {
   template <class Event>
   void AddInitialStep(const char* step) {
     AddListener<Event>(_dispatcher, {this, [this, step](const Event&) {
-                                       if (FindNewPlayer()) TrackFunnel({.Step = step, .Type = kInitialFunnel});
+                                       if (FindNewPlayer())
+                                         TrackFunnel({.Step = step, .Type = kInitialFunnel});
                                      }});
   }
 

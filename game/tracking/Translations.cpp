@@ -48,11 +48,10 @@ std::shared_ptr<AttrDic> About(std::string_view subject, std::initializer_list<D
 // ---- the player's progress ----
 
 void Track(IEventTracker& tracker, const BuildingUpgradeEvent& e) {
-  tracker.TrackEvent("game.building_level_up",
-                     About("building", {{"id", e.BuildingId},
-                                        {"name", e.BuildingName},
-                                        {"type", e.BuildingType},
-                                        {"level", e.BuildingLevel}}));
+  tracker.TrackEvent("game.building_level_up", About("building", {{"id", e.BuildingId},
+                                                                  {"name", e.BuildingName},
+                                                                  {"type", e.BuildingType},
+                                                                  {"level", e.BuildingLevel}}));
 }
 
 std::shared_ptr<AttrDic> AboutGoal(const GoalEvent& e) {
@@ -81,7 +80,8 @@ void Track(IEventTracker& tracker, const MissionCompletedEvent& e) {
 }
 
 void Track(IEventTracker& tracker, const LeagueHasChanged& e) {
-  tracker.TrackEvent("game.league_change", About("league", {{"change", e.IsPromoted ? "promote" : "demote"}}));
+  tracker.TrackEvent("game.league_change",
+                     About("league", {{"change", e.IsPromoted ? "promote" : "demote"}}));
 }
 
 void Track(IEventTracker& tracker, const ResourcesEvent& e) {
@@ -136,8 +136,8 @@ void Track(IEventTracker& tracker, const CardsUpdateEvent& e) {
 // ---- chests and the shop ----
 
 void Track(IEventTracker& tracker, const SpeedUpConsumedEvent& e) {
-  const auto data =
-      About("operation", {{"category", e.Category}, {"subcategory", e.Subcategory}, {"amount", e.OperationAmount}});
+  const auto data = About(
+      "operation", {{"category", e.Category}, {"subcategory", e.Subcategory}, {"amount", e.OperationAmount}});
   data->Set("chest", MakeDic({{"unique_id", e.ChestUniqueId}, {"source", e.ChestSource}}));
   tracker.TrackEvent("game.speed_up_consumed", data);
 }
@@ -176,7 +176,8 @@ void Track(IEventTracker& tracker, const ShopCardOpenedEvent& e) {
 
 void Track(IEventTracker& tracker, const ShowOfferEvent& e) {
   const auto data =
-      About("offer", {{"type", e.TypeShownOffer}, {"currency", e.TypeCurrency}, {"id", e.ShopId}, {"value", e.Price}});
+      About("offer",
+            {{"type", e.TypeShownOffer}, {"currency", e.TypeCurrency}, {"id", e.ShopId}, {"value", e.Price}});
   data->Set("order", MakeDic({{"offer", e.Offer}, {"suboffer", e.Suboffer}, {"product_id", e.ProductId}}));
   tracker.TrackEvent(e.IsAvailableCommand ? "game.offer_available" : "game.offer_show", data);
 }
@@ -218,7 +219,8 @@ void Track(IEventTracker& tracker, const DropUnitEvent& e) {
                                {"is_ai", e.IsAI},
                                {"connect_id", GetConnectAttemptUID()}});
   const auto card = DescribeCard(e, e.CardTypeName, {{"level", e.CardLevel}, {"mana_cost", e.CardManaCost}});
-  tracker.TrackSystemEvent("battle.card_deploy", MakeDic({{"game", MakeDic()}, {"battle", battle}, {"card", card}}));
+  tracker.TrackSystemEvent("battle.card_deploy",
+                           MakeDic({{"game", MakeDic()}, {"battle", battle}, {"card", card}}));
 }
 
 void Track(IEventTracker& tracker, const BattleHeartbeatEvent&) {
@@ -226,15 +228,17 @@ void Track(IEventTracker& tracker, const BattleHeartbeatEvent&) {
 }
 
 void Track(IEventTracker& tracker, const BattleReconnectionEvent& e) {
-  tracker.TrackSystemEvent("game.battle_reconnection",
-                           About("battle", {{"unique_id", e.BattleId}, {"reconnect_with_login", e.ReconnectWithLogin}}));
+  tracker.TrackSystemEvent(
+      "game.battle_reconnection",
+      About("battle", {{"unique_id", e.BattleId}, {"reconnect_with_login", e.ReconnectWithLogin}}));
 }
 
 void Track(IEventTracker& tracker, const ReconnectionEvent& e) {
   const auto player = ServiceLocator::GetUserData();
-  tracker.TrackSystemEvent("battle.reconnection", About("battle", {{"reconnect_with_login", e.ReconnectWithLogin},
-                                                                   {"unique_id", player ? player->Player.MatchID : ""},
-                                                                   {"connect_id", GetConnectAttemptUID()}}));
+  tracker.TrackSystemEvent("battle.reconnection",
+                           About("battle", {{"reconnect_with_login", e.ReconnectWithLogin},
+                                            {"unique_id", player ? player->Player.MatchID : ""},
+                                            {"connect_id", GetConnectAttemptUID()}}));
 }
 
 void AddMeasurements(AttrDic& battle, const std::string& quantity,
@@ -263,7 +267,8 @@ void Track(IEventTracker& tracker, const BattlePerformanceEvent& e) {
 }
 
 template <class... Events>
-void Translate(Quarrow::ScriptEvents::IEventDispatcher& dispatcher, IEventTracker& tracker, Engine::Watched& guard) {
+void Translate(Quarrow::ScriptEvents::IEventDispatcher& dispatcher, IEventTracker& tracker,
+               Engine::Watched& guard) {
   const auto track = [&tracker](const auto& event) { Track(tracker, event); };
   (Quarrow::ScriptEvents::AddListener<Events>(dispatcher, {&guard, track}), ...);
 }
@@ -276,12 +281,12 @@ void TrackCardsUpdate(IEventTracker& tracker, const CardsUpdateEvent& event) {
 
 void AddTranslations(Quarrow::ScriptEvents::IEventDispatcher& dispatcher, IEventTracker& tracker,
                      Engine::Watched& guard) {
-  Translate<BuildingUpgradeEvent, GoalClaimedEvent, GoalCompletedEvent, NewPendentClaimEvent, AchievementClaimEvent,
-            MissionCompletedEvent, LeagueHasChanged, ResourcesEvent, LevelUpCardEvent, CardsUpdateEvent,
-            SpeedUpConsumedEvent, OpenFakeChest, ShopOpenedEvent, ShopCardOpenedEvent, ShowOfferEvent, RateAppEvent,
-            ActivePushNotificationEvent, FacebookUnlinkEvent, VisitEvent, GameConfigErrorEvent, DropUnitEvent,
-            BattleHeartbeatEvent, BattleReconnectionEvent, ReconnectionEvent, BattlePerformanceEvent>(dispatcher,
-                                                                                                      tracker, guard);
+  Translate<BuildingUpgradeEvent, GoalClaimedEvent, GoalCompletedEvent, NewPendentClaimEvent,
+            AchievementClaimEvent, MissionCompletedEvent, LeagueHasChanged, ResourcesEvent, LevelUpCardEvent,
+            CardsUpdateEvent, SpeedUpConsumedEvent, OpenFakeChest, ShopOpenedEvent, ShopCardOpenedEvent,
+            ShowOfferEvent, RateAppEvent, ActivePushNotificationEvent, FacebookUnlinkEvent, VisitEvent,
+            GameConfigErrorEvent, DropUnitEvent, BattleHeartbeatEvent, BattleReconnectionEvent,
+            ReconnectionEvent, BattlePerformanceEvent>(dispatcher, tracker, guard);
 }
 
 }  // namespace KT::Tracking

@@ -19,13 +19,14 @@ using Names = std::vector<std::string>;
 
 constexpr int kProjectilesPerTower = 3;
 
-const Names kEffectsOfEveryBattle = {
-    "PFX_BuildingDamageLoop_01",     "PRP_DeployArea_castle_01",     "PRP_SpellArea_castle_01",
-    "PFX_CastleDamageSmoke_01",      "PFX_CastleDamageSmoke_02",     "PFX_FireExplosion_6x6_01",
-    "PFX_DefenseCard_Battle_01",     "PFX_UI_Combat_FlagScore_BLUE", "PFX_UI_Combat_FlagScore_RED",
-    "PFX_UI_DefenseCardTrail_BLUE",  "PFX_UI_DefenseCardTrail_RED",  "PFX_UI_Combat_FlagScore_PUNCH",
-    "PFX_CastleBurn_01",             "PFX_CastleBurn_03",            "PRP_StoneArea_2x1",
-    "PFX_EarthHeal_01"};
+const Names kEffectsOfEveryBattle = {"PFX_BuildingDamageLoop_01",   "PRP_DeployArea_castle_01",
+                                     "PRP_SpellArea_castle_01",     "PFX_CastleDamageSmoke_01",
+                                     "PFX_CastleDamageSmoke_02",    "PFX_FireExplosion_6x6_01",
+                                     "PFX_DefenseCard_Battle_01",   "PFX_UI_Combat_FlagScore_BLUE",
+                                     "PFX_UI_Combat_FlagScore_RED", "PFX_UI_DefenseCardTrail_BLUE",
+                                     "PFX_UI_DefenseCardTrail_RED", "PFX_UI_Combat_FlagScore_PUNCH",
+                                     "PFX_CastleBurn_01",           "PFX_CastleBurn_03",
+                                     "PRP_StoneArea_2x1",           "PFX_EarthHeal_01"};
 
 Names Joined(std::initializer_list<Names> lists) {
   Names all;
@@ -41,8 +42,8 @@ void AddOnce(Names& names, const std::string& name) {
 
 Names GetEffects(const DragonModel& dragon) {
   const auto& set = dragon.GetBehaviorSetModel();
-  return Joined({{set.FXAttack, set.FXCharge, set.FXChargeUp, set.FXDie, set.FXSpawn, set.FXFirstHit, set.FXImpact,
-                  set.FXCastleImpact, set.FXDeploy},
+  return Joined({{set.FXAttack, set.FXCharge, set.FXChargeUp, set.FXDie, set.FXSpawn, set.FXFirstHit,
+                  set.FXImpact, set.FXCastleImpact, set.FXDeploy},
                  set.FXSpecials,
                  set.FXSpecialImpacts});
 }
@@ -85,7 +86,11 @@ void PreDownloadList::Add(const DragonModel& dragon) {
 void PreDownloadList::Add(const SpellModel& spell) {
   const auto& set = spell.GetBehaviorSetModel();
   if (const DragonModel* spawned = FindDragon(_gameData, set.DragonSpawned)) Add(*spawned);
-  AddNames(Joined({set.FXAttack, {set.FXImpact}, set.FXDeployArea, set.FXSpecials, set.FXSpellArea,
+  AddNames(Joined({set.FXAttack,
+                   {set.FXImpact},
+                   set.FXDeployArea,
+                   set.FXSpecials,
+                   set.FXSpellArea,
                    {set.FXGround, set.FXGroundCastle}}));
 }
 
@@ -128,7 +133,8 @@ void BattleDownloadList::Add(const SpellModel& spell) {
   AddPooled(ObjectType::FX, {set.FXImpact},
             isVolley ? _gameData.GetZIZCombat().ZIZConstants.ArrowsAndSpikesNumber : 1);
   AddPooled(ObjectType::FX,
-            Joined({set.FXDeployArea, set.FXSpellArea, {set.FXGround, set.FXGroundCastle}, set.FXSpecials}), 1);
+            Joined({set.FXDeployArea, set.FXSpellArea, {set.FXGround, set.FXGroundCastle}, set.FXSpecials}),
+            1);
 }
 
 void BattleDownloadList::Add(const BattleTowerModel& tower) {

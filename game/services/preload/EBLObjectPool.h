@@ -20,8 +20,8 @@ class EBLObjectPool final {
 
   /// A weak device pools only one in so many copies.
   void SetInstancesDivisor(int divisor) { _instancesDivisor = divisor > 1 ? divisor : 1; }
-  /// Adds at least one copy, also to a pool that exists. Does nothing unless the bundle has arrived and holds a
-  /// template of its name.
+  /// Adds at least one copy, also to a pool that exists. Does nothing unless the bundle has arrived and holds
+  /// a template of its name.
   void AddObjectToPool(const DownloadClass& poolClass);
 
   /// An active copy without a parent; null without a template.

@@ -115,8 +115,9 @@ void PreloadManager::PreloadCardThumbs() {
 
 // ---- for a battle ----
 
-void PreloadManager::LoadBattleAssets(const Deck& playerDragons, const Deck& iaDragons, const Towers& playerTowers,
-                                      const Towers& iaTowers, DownloadManager::Callback failedToLoadAsset) {
+void PreloadManager::LoadBattleAssets(const Deck& playerDragons, const Deck& iaDragons,
+                                      const Towers& playerTowers, const Towers& iaTowers,
+                                      DownloadManager::Callback failedToLoadAsset) {
   BattleDownloadList list(*Engine::Require(_gameData));
   for (const Deck* deck : {&playerDragons, &iaDragons}) {
     for (const auto& card : *deck) {

@@ -12,7 +12,8 @@ class PreloadManager final : public Model::User::IArenaPreloader, public Engine:
   using Deck = std::vector<std::shared_ptr<Model::User::UnitBaseInstance>>;
   using Towers = std::vector<std::shared_ptr<Model::User::Towers::BattleTowerInstance>>;
 
-  explicit PreloadManager(Model::User::EventDispatcher& eventDispatcher) : _eventDispatcher(eventDispatcher) {}
+  explicit PreloadManager(Model::User::EventDispatcher& eventDispatcher)
+      : _eventDispatcher(eventDispatcher) {}
   /// Nothing is fetched before this. Both outlive the manager.
   void Init(const Model::User::GameData& gameData, const Model::User::UserData& userData);
 
@@ -23,8 +24,9 @@ class PreloadManager final : public Model::User::IArenaPreloader, public Engine:
   void PreloadArenas(const Model::User::LeagueModel& currentLeague) override;
   void PreloadCardThumbs();
 
-  /// Fetches and pools what a battle needs, then raises `FinishedLoadingQueuedAssets`, possibly inside this call.
-  /// If a bundle fails, `failedToLoadAsset` hears why instead. A later call takes the place of an unfinished one.
+  /// Fetches and pools what a battle needs, then raises `FinishedLoadingQueuedAssets`, possibly inside this
+  /// call. If a bundle fails, `failedToLoadAsset` hears why instead. A later call takes the place of an
+  /// unfinished one.
   void LoadBattleAssets(const Deck& playerDragons, const Deck& iaDragons, const Towers& playerTowers,
                         const Towers& iaTowers, Engine::Callback<void(const std::string&)> failedToLoadAsset);
 

@@ -29,7 +29,8 @@ class PreloadManagerTest : public BundlesFixture {
   PreloadManagerTest() {
     hen = AddDragon(1, "hen", "chick");
     AddDragon(2, "chick", "hen");
-    auto& arrows = config.GetSpells().SpellBehaviorSet.Add(1, std::make_shared<Model::Game::Spells::SpellBehaviorSetModel>());
+    auto& arrows = config.GetSpells().SpellBehaviorSet.Add(
+        1, std::make_shared<Model::Game::Spells::SpellBehaviorSetModel>());
     volley = &config.GetSpells().Add(3, std::make_shared<Model::User::SpellModel>());
     volley->BehaviorSet = arrows.BehaviorSet = "Arrows";
     arrows.FXAttack = {"bow"};
@@ -41,12 +42,14 @@ class PreloadManagerTest : public BundlesFixture {
     for (auto& dragon : config.GetDragons()) dragon.Link(config);
     volley->Link(config);
 
-    AddListener<Events::FinishedLoadingQueuedAssets>(dispatcher, {this, [this](const auto&) { journal.push_back("ready"); }});
+    AddListener<Events::FinishedLoadingQueuedAssets>(
+        dispatcher, {this, [this](const auto&) { journal.push_back("ready"); }});
     preload.Init(config, player);
   }
 
   DragonModel* AddDragon(int id, const std::string& type, const std::string& companion) {
-    auto& set = config.GetZIZCombat().ZIZBehaviorSet.Add(id, std::make_shared<Model::Game::ZIZCombat::ZIZBehaviorSetModel>());
+    auto& set = config.GetZIZCombat().ZIZBehaviorSet.Add(
+        id, std::make_shared<Model::Game::ZIZCombat::ZIZBehaviorSetModel>());
     auto& dragon = config.GetDragons().Add(id, std::make_shared<DragonModel>());
     dragon.Type = dragon.PathFile = dragon.BehaviorSet = set.BehaviorSet = type;
     dragon.ShowUnit = true;
@@ -86,14 +89,15 @@ TEST_F(PreloadManagerTest, ACardNeedsItsOwnBundlesAndThoseOfItsCompanions) {
   for (const DownloadClass& entry : std::span(battle.GetEntries()).subspan(fixed)) {
     if (entry.UsePool) pooled.push_back(entry.ObjectName + std::to_string(entry.Quantity));
   }
-  EXPECT_THAT(pooled, ElementsAre("hen1", "chick1", "feathers1", "feathers1", "bow1", "thud7", "stone3", "tower1"));
+  EXPECT_THAT(pooled,
+              ElementsAre("hen1", "chick1", "feathers1", "feathers1", "bow1", "thud7", "stone3", "tower1"));
 
   PreDownloadList ahead(config);
   config.GetDragons()[2].ShowUnit = false;
   ahead.Add(*hen);
   ahead.Add(*volley);
-  EXPECT_THAT(ahead.GetNames(), ElementsAre("hen_Animators", "hen", hen->GetThumbnailName(), "chick_Animators", "chick",
-                                            "feathers", "bow", "thud"));
+  EXPECT_THAT(ahead.GetNames(), ElementsAre("hen_Animators", "hen", hen->GetThumbnailName(),
+                                            "chick_Animators", "chick", "feathers", "bow", "thud"));
 }
 
 TEST_F(PreloadManagerTest, OnlyTheLatestBattleIsPooledAndAnnounced) {

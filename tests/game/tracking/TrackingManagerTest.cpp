@@ -79,24 +79,31 @@ class TrackingManagerTest : public Model::User::PracticePlayer, public Tracking:
 };
 
 TEST_F(TrackingManagerTest, GameEventsBecomeTheirAnalyticsEvents) {
-  const std::string card = R"({"game":{},"card":{"name":"","id":7,"type_name":"unit","rarity_name":"","rarity_id":0,)";
+  const std::string card =
+      R"({"game":{},"card":{"name":"","id":7,"type_name":"unit","rarity_name":"","rarity_id":0,)";
   const std::string chest = R"("chest":{"unique_id":"","source":"","type_name":"","open_time":0}})";
   const std::pair<AnyEvent, Texts> cases[] = {
       {Made<AchievementClaimEvent>([](auto& e) { e.AchievementTier = 3; }),
        {R"(game.achievement_claim {"achievement":{"name":"","tier":2}})"}},
-      {Made<CardsUpdateEvent>([](auto& e) { e.CardId = 7, e.CardTypeName = "unit", e.OperationAmount = -2, e.IsDiscover = true; }),
+      {Made<CardsUpdateEvent>([](auto& e) {
+         e.CardId = 7, e.CardTypeName = "unit", e.OperationAmount = -2, e.IsDiscover = true;
+       }),
        {"economy.cards_spending " + card +
             R"("is_discover":true},"operation":{"category":"","subcategory":"","amount":2},"item":{"reference":""}})",
         "game.card_level_up " + card + R"("level":1}})"}},
       {Made<OpenFakeChest>([](auto& e) { e.Rewards = Parse(R"({"cards": {"7": 3}, "gems": 20})")->AsDic(); }),
        {R"(game.chest_open_detail {"reward":{"id":"gems","amount":20},)" + chest,
         R"(game.chest_open_detail {"reward":{"id":"card_7","amount":3},)" + chest}},
-      {Made<OpenFakeChest>([](auto& e) { e.TrackObtain = true, e.Rewards = Parse(R"({"cards": [1]})")->AsDic(); }),
+      {Made<OpenFakeChest>(
+           [](auto& e) { e.TrackObtain = true, e.Rewards = Parse(R"({"cards": [1]})")->AsDic(); }),
        {"game.chest_obtain {" + chest}},
-      {Made<ShopCardOpenedEvent>([](auto& e) { e.Source = ShopOpenedEvent::OpenSource::DetailView, e.Category = "GOLD"; }),
+      {Made<ShopCardOpenedEvent>(
+           [](auto& e) { e.Source = ShopOpenedEvent::OpenSource::DetailView, e.Category = "GOLD"; }),
        {R"(game.open_shop_card_detail {"game":{"open_shop_origin":"DetailView"},"card":{"id":0,"rarity_name":""},)"
         R"("operation":{"amount":0,"category":"gold"}})"}},
-      {Made<BattlePerformanceEvent>([](auto& e) { e.Report = {7, {}, {1.5, 6.5, 2.5, 3.5, 4.5, 0.5}}; }),
+      {Made<BattlePerformanceEvent>([](auto& e) {
+         e.Report = {7, {}, {1.5, 6.5, 2.5, 3.5, 4.5, 0.5}};
+       }),
        {R"(battle.end_tech_info {"battle":{"unique_id":"","min_ping":1.5,"max_ping":6.5,"average_ping":3.5,)"
         R"("mode_ping":4.5,"median_ping":2.5,"deviation_ping":0.5,"server_country":"south-america"}})"}},
       {Made<StepCompletedEvent>([](auto& e) { e.Step = "2100", e.TutorialAnalyticsId = "chat"; }),
@@ -104,7 +111,8 @@ TEST_F(TrackingManagerTest, GameEventsBecomeTheirAnalyticsEvents) {
       {Made<StepCompletedEvent>([](auto& e) { e.Step = "2100"; }), {}},
       {Made<NetworkConnectionErrorEvent>([](auto& e) { e.ErrorDetail = "1\n2\n3\n4\n5"; }),
        {R"(battle.error {"battle":{"connect_id":"c","error_code":0,"error_desc":"","error_detail":"1\n2\n3\n4\n5"}})"}},
-      {Made<EventLog>([](auto& e) { e.Type = Engine::LogKind::Exception, e.StackTrace = "1\n2\n3\n4\n5\n6"; }),
+      {Made<EventLog>(
+           [](auto& e) { e.Type = Engine::LogKind::Exception, e.StackTrace = "1\n2\n3\n4\n5\n6"; }),
        {R"(battle.exception {"battle":{"connect_id":"c","error_desc":"","error_detail":"1\n2\n3\n4\n5\n...\n"}})"}},
       {Made<EventLog>([](auto& e) { e.Type = Engine::LogKind::Error; }), {}}};
   for (const auto& [event, tracked] : cases) EXPECT_EQ(Raise(event), tracked);
@@ -161,7 +169,8 @@ TEST_F(TrackingManagerTest, ANewPlayersStartIsReportedOnce) {
 }
 
 TEST_F(TrackingManagerTest, TheFirstLoadIsTimedByTheDevicesClock) {
-  const AnyEvent gameDataEnd = Made<EndParsingEvent>([](auto& e) { e.Element = ParsingEvent::ParsedElement::GameData; });
+  const AnyEvent gameDataEnd =
+      Made<EndParsingEvent>([](auto& e) { e.Element = ParsingEvent::ParsedElement::GameData; });
   const auto after = [this](int seconds, const AnyEvent& event) {
     Now += seconds;
     Dispatcher.Raise(event);
@@ -196,8 +205,8 @@ TEST_F(TrackingManagerTest, TheBattleStepAtWhichThePlayerLeavesIsRepeated) {
   app->TriggerWillGoBackground();
   app->TriggerWillGoBackground();
   Now += 9;
-  EXPECT_THAT(Raise(ready),
-              ElementsAre(step("player_ready", 0), step("player_ready_background", 2000), step("player_ready", 0)));
+  EXPECT_THAT(Raise(ready), ElementsAre(step("player_ready", 0), step("player_ready_background", 2000),
+                                        step("player_ready", 0)));
 }
 
 }  // namespace
