@@ -4,7 +4,7 @@
 #include <charconv>
 #include <cstdio>
 
-#include "engine/core/Data.h"
+#include "engine/core/Palette.h"
 
 namespace Engine {
 
@@ -34,8 +34,8 @@ Color Lerp(const Color& a, const Color& b, float share) {
 }
 
 void ReadValue(Color& value, const Data& data, FieldReader&) {
-  const std::optional<Color> color = Color::Parse(data.AsText());
-  if (!color) data.Fail("a colour, as \"#RRGGBB\" or \"#RRGGBBAA\"");
+  const std::optional<Color> color = Palette::FindColor(data.AsText());
+  if (!color) data.Fail("a colour of the palette, \"#RRGGBB\" or \"#RRGGBBAA\"");
   value = *color;
 }
 
