@@ -45,4 +45,10 @@ void Guarded(std::string_view where, F&& call) {
   }
 }
 
+/// Raises an event so that a listener that throws keeps none of the others from hearing it.
+template <class... A, class... Arguments>
+void RaiseGuarded(std::string_view where, const Event<A...>& event, Arguments&&... arguments) {
+  event.ForEach([&](const auto& listener) { Guarded(where, [&] { listener(arguments...); }); });
+}
+
 }  // namespace Engine

@@ -2,6 +2,7 @@
 
 #include <rapidjson/document.h>
 #include <rapidjson/error/en.h>
+#include <rapidjson/memorystream.h>
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 
@@ -10,6 +11,8 @@ namespace {
 
 /// Deep enough for any file of ours, and shallow enough for every reader that walks one.
 constexpr int kDeepest = 100;
+
+constexpr unsigned kParsing = rapidjson::kParseCommentsFlag | rapidjson::kParseFullPrecisionFlag;
 
 const rapidjson::Value& ValueOf(const void* value) {
   return *static_cast<const rapidjson::Value*>(value);
@@ -46,7 +49,13 @@ bool FindPlace(const rapidjson::Value& from, const void* wanted, std::string& pl
     }
   } else if (from.IsArray()) {
     for (rapidjson::SizeType i = 0; i < from.Size(); i++) {
-      place += "[" + std::to_string(i) + "]";
+      place += "[" + std::to_string(i);
+      if (from[i].IsObject()) {
+        const auto name = from[i].FindMember("name");
+        if (name != from[i].MemberEnd() && name->value.IsString())
+          place.append(" ").append(name->value.GetString());
+      }
+      place += "]";
       if (FindPlace(from[i], wanted, place)) return true;
       place.resize(length);
     }
@@ -54,10 +63,44 @@ bool FindPlace(const rapidjson::Value& from, const void* wanted, std::string& pl
   return false;
 }
 
+/// Counts the values that begin before the wanted one in the file.
+bool CountBefore(const rapidjson::Value& from, const void* wanted, int& count) {
+  if (&from == wanted) return true;
+  count++;
+  if (from.IsObject()) {
+    for (const auto& member : from.GetObject()) {
+      if (CountBefore(member.value, wanted, count)) return true;
+    }
+  } else if (from.IsArray()) {
+    for (const auto& element : from.GetArray()) {
+      if (CountBefore(element, wanted, count)) return true;
+    }
+  }
+  return false;
+}
+
+/// Stops a parser after so many values, which then tells how far it has come.
+struct ValueCounter : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, ValueCounter> {
+  bool Default() { return Left-- > 0; }
+  bool Key(const char*, rapidjson::SizeType, bool) { return true; }
+  bool EndObject(rapidjson::SizeType) { return true; }
+  bool EndArray(rapidjson::SizeType) { return true; }
+  int Left = 0;
+};
+
+int GetLineAt(std::string_view text, std::size_t offset) {
+  return 1 + static_cast<int>(std::ranges::count(text.substr(0, offset), '\n'));
+}
+
+bool IsLetter(char c) {
+  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
+}
+
 }  // namespace
 
 struct Data::File {
   std::string Name;
+  std::string Text;
   rapidjson::Document Document;
 };
 
@@ -65,16 +108,38 @@ Data Data::Parse(std::string_view json, std::string fileName) {
   if (IsTooDeep(json)) throw DataFault(fileName + ": more than " + std::to_string(kDeepest) + " levels deep");
   auto file = std::make_shared<File>();
   file->Name = std::move(fileName);
-  file->Document.Parse<rapidjson::kParseCommentsFlag | rapidjson::kParseFullPrecisionFlag>(json.data(),
-                                                                                           json.size());
+  file->Text = json;
+  file->Document.Parse<kParsing>(json.data(), json.size());
   if (file->Document.HasParseError()) {
-    const std::size_t offset = std::min(file->Document.GetErrorOffset(), json.size());
-    const auto line = 1 + std::count(json.begin(), json.begin() + static_cast<std::ptrdiff_t>(offset), '\n');
+    const int line = GetLineAt(json, file->Document.GetErrorOffset());
     throw DataFault(file->Name + ", line " + std::to_string(line) + ": " +
                     rapidjson::GetParseError_En(file->Document.GetParseError()));
   }
-  const void* top = static_cast<const rapidjson::Value*>(&file->Document);
-  return {std::move(file), top};
+  Data top;
+  top._value = static_cast<const rapidjson::Value*>(&file->Document);
+  top._file = std::move(file);
+  return top;
+}
+
+Data Data::With(Arguments arguments) const {
+  Data filled = *this;
+  filled._arguments = std::make_shared<const Arguments>(std::move(arguments));
+  return filled;
+}
+
+const Data* Data::FindArgument(std::string_view name) const {
+  if (!_arguments) return nullptr;
+  const auto found = std::ranges::find(*_arguments, name, &Arguments::value_type::first);
+  return found == _arguments->end() ? nullptr : &found->second;
+}
+
+Data Data::Within(const void* value) const {
+  if (_arguments && ValueOf(value).IsString() && *ValueOf(value).GetString() == '$') {
+    if (const Data* argument = FindArgument(ValueOf(value).GetString() + 1)) return *argument;
+  }
+  Data within = *this;
+  within._value = value;
+  return within;
 }
 
 Data::Kind Data::GetKind() const {
@@ -119,7 +184,21 @@ double Data::AsDouble() const {
 
 std::string Data::AsText() const {
   if (GetKind() != Kind::Text) Fail("a text");
-  return {ValueOf(_value).GetString(), ValueOf(_value).GetStringLength()};
+  std::string text(ValueOf(_value).GetString(), ValueOf(_value).GetStringLength());
+  if (!_arguments) return text;
+  for (std::size_t at = text.find('$'); at != std::string::npos; at = text.find('$', at)) {
+    std::size_t end = at + 1;
+    while (end < text.size() && IsLetter(text[end])) end++;
+    const Data* argument = FindArgument(std::string_view(text).substr(at + 1, end - at - 1));
+    if (!argument) {
+      at = end;
+      continue;
+    }
+    const std::string value = *argument ? argument->AsText() : "";
+    text.replace(at, end - at, value);
+    at += value.size();
+  }
+  return text;
 }
 
 std::size_t Data::GetCount() const {
@@ -136,8 +215,8 @@ std::size_t Data::GetCount() const {
 Data Data::operator[](std::size_t index) const {
   if (index >= GetCount()) ThrowIndex(index, GetCount());
   const rapidjson::Value& value = ValueOf(_value);
-  if (value.IsArray()) return {_file, &value[static_cast<rapidjson::SizeType>(index)]};
-  return {_file, &(value.MemberBegin() + static_cast<std::ptrdiff_t>(index))->value};
+  if (value.IsArray()) return Within(&value[static_cast<rapidjson::SizeType>(index)]);
+  return Within(&(value.MemberBegin() + static_cast<std::ptrdiff_t>(index))->value);
 }
 
 std::string Data::GetName(std::size_t index) const {
@@ -151,7 +230,7 @@ Data Data::Find(std::string_view name) const {
   if (GetKind() != Kind::Record) return {};
   for (const auto& member : ValueOf(_value).GetObject()) {
     if (std::string_view(member.name.GetString(), member.name.GetStringLength()) == name)
-      return {_file, &member.value};
+      return Within(&member.value);
   }
   return {};
 }
@@ -163,12 +242,25 @@ std::string Data::GetPlace() const {
   return place.empty() ? _file->Name : _file->Name + ", " + place;
 }
 
+int Data::GetLine() const {
+  if (!_file) return 0;
+  ValueCounter counter;
+  CountBefore(_file->Document, _value, counter.Left);
+  rapidjson::MemoryStream stream(_file->Text.data(), _file->Text.size());
+  return GetLineAt(_file->Text, rapidjson::Reader().Parse<kParsing>(stream, counter).Offset());
+}
+
+std::string Data::Describe(std::string_view text) const {
+  const std::string line = _file ? " (line " + std::to_string(GetLine()) + ")" : "";
+  return GetPlace() + ": " + std::string(text) + line;
+}
+
 void Data::Fail(std::string_view expected) const {
   Fault("expected " + std::string(expected));
 }
 
 void Data::Fault(std::string_view text) const {
-  throw DataFault(GetPlace() + ": " + std::string(text));
+  throw DataFault(Describe(text));
 }
 
 std::string QuoteJson(std::string_view text) {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Errors.h"
 
@@ -19,11 +20,20 @@ class Data {
  public:
   enum class Kind : int { Null, Bool, Number, Text, List, Record };
 
+  /// Values by the names of parameters.
+  using Arguments = std::vector<std::pair<std::string, Data>>;
+
   /// Null, as a missing member reads.
   Data() = default;
   static Data Parse(std::string_view json, std::string fileName);
 
+  /// This value with its parameters filled in. Anywhere within it, the text "$name" stands for the whole
+  /// argument of that name, and "$name" as a part of a text for the argument's text.
+  Data With(Arguments arguments) const;
+
   Kind GetKind() const;
+  /// True for a missing member and for a parameter without a value; false for a null that is written down.
+  bool IsLeftOut() const { return !_value; }
   explicit operator bool() const { return GetKind() != Kind::Null; }
 
   bool AsBool() const;
@@ -40,17 +50,25 @@ class Data {
   /// A record's member, or null data.
   Data Find(std::string_view name) const;
 
-  /// "popups/pause.json, objects[2].size"
+  /// "popups/pause.json, children[2 exit].size": an element that has a name tells it.
   std::string GetPlace() const;
+  /// From 1; 0 for what is left out.
+  int GetLine() const;
+  /// A text about this value, with its place before and its line behind it.
+  std::string Describe(std::string_view text) const;
   /// Throws a fault at this place: "expected " and what was.
   [[noreturn]] void Fail(std::string_view expected) const;
   [[noreturn]] void Fault(std::string_view text) const;
 
  private:
   struct File;
-  Data(std::shared_ptr<const File> file, const void* value) : _file(std::move(file)), _value(value) {}
+
+  /// A value within this one.
+  Data Within(const void* value) const;
+  const Data* FindArgument(std::string_view name) const;
 
   std::shared_ptr<const File> _file;
+  std::shared_ptr<const Arguments> _arguments;
   const void* _value = nullptr;
 };
 

@@ -43,6 +43,8 @@ class Event {
   }
 
   void Clear() { _listeners = {}; }
+  /// Takes the listeners that another event has now, in place of its own.
+  void Assign(const Event& other) { _listeners = other._listeners; }
 
   bool HasListeners() const {
     return _listeners && std::any_of(_listeners->List.begin(), _listeners->List.end(),
@@ -50,10 +52,16 @@ class Event {
   }
 
   void operator()(A... arguments) const {
+    ForEach([&](const Listener& listener) { listener(arguments...); });
+  }
+
+  /// Hands each listener to a function, as a raise would meet them.
+  template <class Visit>
+  void ForEach(Visit&& visit) const {
     if (!_listeners) return;
     // Held here, the list stays as it is: changes go to a copy, and the event itself may end meanwhile.
     const Handle<Listeners> raised = _listeners;
-    for (const Listener& listener : raised->List) listener(arguments...);
+    for (const Listener& listener : raised->List) visit(listener);
   }
 
  private:

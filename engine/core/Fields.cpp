@@ -1,30 +1,38 @@
 #include "engine/core/Fields.h"
 
 namespace Engine {
-namespace {
 
-bool IsNamed(std::string_view member, std::string_view name, FieldNames names) {
-  if (names == FieldNames::Exact || member.empty() || name.empty()) return member == name;
+bool IsNameOf(std::string_view member, std::string_view name) {
+  if (member.empty() || name.empty()) return member == name;
   return member.substr(1) == name.substr(1) && EqualIgnoringCase(member.substr(0, 1), name.substr(0, 1));
 }
 
-}  // namespace
-
-void ReadFields(std::span<const Field> fields, void* record, const Data& data, FieldReader& reader,
-                FieldNames names) {
-  if (data.GetKind() == Data::Kind::List) {
-    if (data.GetCount() > fields.size()) data.Fail("at most " + std::to_string(fields.size()) + " values");
-    for (std::size_t i = 0; i < data.GetCount(); i++)
-      fields[i].Kind->Read(fields[i].In(record), data[i], reader);
-    return;
+const Field* FindField(std::span<const Field> fields, std::string_view name) {
+  const Field* found = nullptr;
+  for (const Field& field : fields) {
+    if (field.Name == name) return &field;
+    if (!found && IsNameOf(field.Name, name)) found = &field;
   }
-  if (data.GetKind() != Data::Kind::Record) data.Fail("a record or a list");
+  return found;
+}
+
+const Field& RequireField(std::span<const Field> fields, std::string_view name, const Data& place) {
+  if (const Field* field = FindField(fields, name)) return *field;
+  std::string names;
+  for (const Field& field : fields) names.append(" ").append(field.Name);
+  place.Fault("there is no member of this name to fill" + (names.empty() ? "" : "; there are" + names));
+}
+
+void ReadFields(std::span<const Field> fields, void* record, const Data& data, FieldReader& reader) {
+  const bool isList = data.GetKind() == Data::Kind::List;
+  if (!isList && data.GetKind() != Data::Kind::Record) data.Fail("a record or a list");
+  if (isList && data.GetCount() > fields.size())
+    data.Fail("at most " + std::to_string(fields.size()) + " values");
   for (std::size_t i = 0; i < data.GetCount(); i++) {
-    const std::string name = data.GetName(i);
-    const auto field = std::find_if(fields.begin(), fields.end(),
-                                    [&](const Field& other) { return IsNamed(other.Name, name, names); });
-    if (field == fields.end()) data[i].Fault("there is no member of this name to fill");
-    field->Kind->Read(field->In(record), data[i], reader);
+    const Data value = data[i];
+    if (value.IsLeftOut()) continue;
+    const Field& field = isList ? fields[i] : RequireField(fields, data.GetName(i), value);
+    field.Kind->Read(field.In(record), value, reader);
   }
 }
 

@@ -4,6 +4,7 @@
 #include <bit>
 #include <boost/describe.hpp>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -35,12 +36,15 @@ class References {
   virtual Watched* Follow(Watched* original) const = 0;
 };
 
+enum class Referring : int { Not, Necessarily, Optionally };
+
 /// How values of one type are read and copied.
 class FieldKind {
  public:
   virtual ~FieldKind() = default;
   virtual void Read(void* field, const Data& data, FieldReader& reader) const = 0;
   virtual void Copy(void* to, const void* from, const References& references) const = 0;
+  virtual Referring GetReferring() const = 0;
   /// Whether an object fits a reference of this type; false for what is no reference.
   virtual bool Fits(Watched&) const { return false; }
   /// Sets a reference to an object that fits.
@@ -56,12 +60,15 @@ struct Field {
   const void* In(const void* object) const { return static_cast<const std::byte*>(object) + Offset; }
 };
 
-/// Plain records have public members, with a capital; files may write their names small all the same.
-enum class FieldNames : int { Exact, SmallToo };
+/// Whether a file means a member by a name: the first letter may be small or capital.
+bool IsNameOf(std::string_view member, std::string_view name);
+/// The field that a file means by a name, or null. One that is spelt just so comes first.
+const Field* FindField(std::span<const Field> fields, std::string_view name);
+/// The same for a name that must be right: the fault lists the names that are.
+const Field& RequireField(std::span<const Field> fields, std::string_view name, const Data& place);
 
 /// Fills a record from a record's members or, in their order, from a list. Unknown names are faults.
-void ReadFields(std::span<const Field> fields, void* record, const Data& data, FieldReader& reader,
-                FieldNames names = FieldNames::Exact);
+void ReadFields(std::span<const Field> fields, void* record, const Data& data, FieldReader& reader);
 void CopyFields(std::span<const Field> fields, void* to, const void* from, const References& references);
 
 template <class T>
@@ -115,7 +122,7 @@ struct ValueOf {
     if constexpr (OwnReading<T>) {
       ReadValue(value, data, reader);
     } else {
-      ReadFields(FieldsOf<T>(), &value, data, reader, FieldNames::SmallToo);
+      ReadFields(FieldsOf<T>(), &value, data, reader);
     }
   }
   static void Copy(T& to, const T& from, const References& references) {
@@ -153,7 +160,11 @@ template <NamedEnum E>
 struct ValueOf<E> {
   static void Read(E& value, const Data& data, FieldReader&) {
     const std::optional<E> found = FindEnum<E>(data.AsText());
-    if (!found) data.Fail("one of the names of this enumeration");
+    if (!found) {
+      std::string names;
+      for (const EnumEntry<E>& entry : GetEnumEntries<E>()) names.append(" ").append(entry.Name);
+      data.Fail("one of the names" + names);
+    }
     value = *found;
   }
   static void Copy(E& to, const E& from, const References&) { to = from; }
@@ -161,6 +172,7 @@ struct ValueOf<E> {
 
 template <class T>
 struct ValueOf<Ref<T>> {
+  static constexpr Referring kReferring = Referring::Necessarily;
   static bool Fits(Watched& object) { return dynamic_cast<T*>(&object) != nullptr; }
   static void Read(Ref<T>& value, const Data& data, FieldReader& reader) {
     value = data ? dynamic_cast<T*>(reader.FindReference(data, &Fits)) : nullptr;
@@ -168,6 +180,23 @@ struct ValueOf<Ref<T>> {
   static void Copy(Ref<T>& to, const Ref<T>& from, const References& references) {
     T* target = from.Get();
     to = target ? dynamic_cast<T*>(references.Follow(const_cast<Watched*>(WatchedPart(target)))) : nullptr;
+  }
+};
+
+template <class T>
+struct ValueOf<OptionalRef<T>> : ValueOf<Ref<T>> {
+  static constexpr Referring kReferring = Referring::Optionally;
+};
+
+template <class T>
+struct ValueOf<std::optional<T>> {
+  static void Read(std::optional<T>& value, const Data& data, FieldReader& reader) {
+    value.reset();
+    if (data) ValueOf<T>::Read(value.emplace(), data, reader);
+  }
+  static void Copy(std::optional<T>& to, const std::optional<T>& from, const References& references) {
+    to.reset();
+    if (from) ValueOf<T>::Copy(to.emplace(), *from, references);
   }
 };
 
@@ -230,6 +259,10 @@ struct KindFor final : FieldKind {
   }
   void Copy(void* to, const void* from, const References& references) const override {
     ValueOf<T>::Copy(*static_cast<T*>(to), *static_cast<const T*>(from), references);
+  }
+  Referring GetReferring() const override {
+    if constexpr (requires { ValueOf<T>::kReferring; }) return ValueOf<T>::kReferring;
+    return Referring::Not;
   }
   bool Fits([[maybe_unused]] Watched& object) const override {
     if constexpr (requires { ValueOf<T>::Fits(object); }) return ValueOf<T>::Fits(object);

@@ -45,4 +45,13 @@ class Ref {
   Handle<Life> _life;
 };
 
+/// A field that a template may leave empty. Where the template says nothing of it, only the component's own
+/// object and those below it are searched for its name.
+template <class T>
+class OptionalRef : public Ref<T> {
+ public:
+  using Ref<T>::Ref;
+  OptionalRef(const Ref<T>& other) : Ref<T>(other) {}
+};
+
 }  // namespace Engine

@@ -5,6 +5,8 @@
 #include <memory>
 #include <utility>
 
+#include "engine/core/Watched.h"
+
 namespace Engine {
 
 /// Something that ends by itself: an asynchronous load, a running routine.
@@ -37,8 +39,10 @@ struct Wait {
 /// `Run` does so with the frames of the game, and `Step` by hand with none.
 ///
 /// Parameters go by value, and a routine is a free function, a member of a `Watched` class or a lambda
-/// without captures: its frame outlives the call that made it. What a `co_yield` names is a variable or a
-/// plain call, since GCC 12 destroys twice the temporaries of a `?:`, an aggregate or a capturing lambda.
+/// without captures: its frame outlives the call that made it. A member ends with its object, whoever runs
+/// it; work that must outlive the object is a free function that holds a `Ref`. What a `co_yield` names is a
+/// variable or a plain call, since GCC 12 destroys twice the temporaries of a `?:`, an aggregate or a
+/// capturing lambda.
 class Routine {
  public:
   struct promise_type;
@@ -57,7 +61,10 @@ class Routine {
   /// An exception that leaves the routine ends it and reaches the caller.
   bool Step();
 
-  bool IsDone() const { return !_frame || _frame.done(); }
+  /// Ends it where it waits. Called while it runs, it ends at its next wait, be that a nested routine.
+  void Stop();
+
+  bool IsDone() const;
   const Wait& Waiting() const;
 
  private:
@@ -67,6 +74,16 @@ class Routine {
 };
 
 struct Routine::promise_type {
+  promise_type() = default;
+  /// The compiler hands a member routine's object to its promise, followed by the parameters. GCC 12 matches
+  /// that object to no parameter of a base class, and deduces a reference for it.
+  template <class First, class... Rest>
+  explicit promise_type([[maybe_unused]] const First& first, Rest&...) {
+    if constexpr (std::is_convertible_v<std::remove_cvref_t<First>*, const Watched*>) {
+      Receiver = static_cast<const Watched&>(first).GetLife();
+    }
+  }
+
   Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
   std::suspend_always initial_suspend() noexcept { return {}; }
   std::suspend_always final_suspend() noexcept { return {}; }
@@ -106,6 +123,8 @@ struct Routine::promise_type {
     return {*this};
   }
 
+  Handle<Life> Receiver;
+  bool IsStopped = false;
   Wait Present;
   Routine Nested;
   bool IsInNested = false;

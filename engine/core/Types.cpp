@@ -5,7 +5,10 @@ namespace {
 
 struct Registry {
   std::unordered_map<std::type_index, const TypeInfo*> ByIndex;
-  std::map<std::string, const TypeInfo*, std::less<>> ByName;
+  // Kept apart, so that "KT.ProgressBar" never takes the name of the class that is registered as
+  // "ProgressBar".
+  std::map<std::string, const TypeInfo*, std::less<>> ByFullName;
+  std::map<std::string, const TypeInfo*, std::less<>> ByShortName;
 };
 
 Registry& GetRegistry() {
@@ -29,9 +32,7 @@ const Method* TypeInfo::FindMethod(std::string_view name) const {
 }
 
 const Field* TypeInfo::FindField(std::string_view name) const {
-  const auto found =
-      std::find_if(Fields.begin(), Fields.end(), [name](const Field& f) { return f.Name == name; });
-  return found == Fields.end() ? nullptr : &*found;
+  return Engine::FindField(Fields, name);
 }
 
 const TypeInfo* FindType(const Described& object) {
@@ -41,9 +42,17 @@ const TypeInfo* FindType(const Described& object) {
 }
 
 const TypeInfo* FindType(std::string_view name) {
-  const auto& types = GetRegistry().ByName;
-  const auto found = types.find(name);
-  return found == types.end() ? nullptr : found->second;
+  const Registry& registry = GetRegistry();
+  for (const auto* types : {&registry.ByFullName, &registry.ByShortName}) {
+    if (const auto found = types->find(name); found != types->end()) return found->second;
+  }
+  return nullptr;
+}
+
+std::vector<const TypeInfo*> GetRegisteredTypes() {
+  std::vector<const TypeInfo*> types;
+  for (const auto& [name, type] : GetRegistry().ByFullName) types.push_back(type);
+  return types;
 }
 
 std::string GetTypeName(const Described& object) {
@@ -66,12 +75,12 @@ void Detail::AddType(TypeInfo& type) {
 void Detail::NameType(TypeInfo& type, std::string fullName) {
   type.ShortName = AfterLast(fullName, '.');
   type.FullName = std::move(fullName);
-  auto& names = GetRegistry().ByName;
+  auto& names = GetRegistry().ByFullName;
   if (!names.emplace(type.FullName, &type).second && names[type.FullName] != &type) {
     throw DuplicateKeyError("Two classes are registered as " + type.FullName);
   }
   // Of two equal short names the first registered keeps it; the other is found by its full name.
-  names.emplace(type.ShortName, &type);
+  GetRegistry().ByShortName.emplace(type.ShortName, &type);
 }
 
 }  // namespace Engine

@@ -5,6 +5,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <tuple>
 #include <typeindex>
 #include <variant>
 
@@ -18,13 +19,18 @@
 /// the members and methods that it lists with `BOOST_DESCRIBE_CLASS` are found by name.
 namespace Engine {
 
+class Component;
+
 /// What a method called by name is given or gives back; an object travels as a reference.
 using Argument = std::variant<std::monostate, bool, std::int64_t, double, std::string, Ref<Watched>>;
 
 struct Method {
   std::string_view Name;
-  /// No value when the method can't take this argument. One without parameters takes any.
+  /// No value when the method can't take this argument. One without parameters takes any; one with several,
+  /// a sender and event arguments say, gets it as its first, and default values for the rest.
   std::optional<Argument> (*Call)(Described& object, const Argument& argument);
+  /// Whether `Call` would reach the method with this argument.
+  bool (*Takes)(const Argument& argument);
 };
 
 /// For a component, which of its hooks the class overrides, and its place in the frame's order.
@@ -55,8 +61,9 @@ template <class T>
 TypeInfo& TypeOf();
 /// What is known of an object's exact class; null if nobody asked for that class before.
 const TypeInfo* FindType(const Described& object);
-/// Finds a registered class by its short or full name.
+/// Finds a registered class by its full name, or else by its short one.
 const TypeInfo* FindType(std::string_view name);
+std::vector<const TypeInfo*> GetRegisteredTypes();
 
 /// The name without namespaces of an object's exact class.
 std::string GetTypeName(const Described& object);
@@ -92,7 +99,8 @@ std::optional<std::remove_cvref_t<P>> FromArgument(const Argument& argument) {
     return argument;
   } else if constexpr (std::is_pointer_v<V>) {
     const auto* object = std::get_if<Ref<Watched>>(&argument);
-    return object ? dynamic_cast<V>(object->Get()) : nullptr;
+    if (!object || !*object) return nullptr;
+    if (const V fitting = dynamic_cast<V>(object->Get())) return fitting;
   } else if constexpr (std::is_same_v<V, std::string>) {
     if (const auto* text = std::get_if<std::string>(&argument)) return *text;
   } else if constexpr (std::is_same_v<V, bool>) {
@@ -118,37 +126,49 @@ Argument ToArgument(R&& result) {
   }
 }
 
-template <class Object, class R, class C, class... P>
-std::optional<Argument> CallMethod(Object& object, R (C::*method)(P...), const Argument& argument) {
-  const auto call = [&](auto&&... arguments) -> Argument {
-    if constexpr (std::is_void_v<R>) {
-      (object.*method)(std::forward<decltype(arguments)>(arguments)...);
-      return {};
-    } else {
-      return ToArgument((object.*method)(std::forward<decltype(arguments)>(arguments)...));
-    }
-  };
-  if constexpr (sizeof...(P) == 0) {
-    return call();
-  } else if constexpr (sizeof...(P) == 1) {
-    auto converted = FromArgument<P...>(argument);
-    if (converted) return call(*std::move(converted));
+/// The values for a method's parameters; none when it can't take the argument.
+template <class... P>
+struct Parameters {
+  static std::optional<std::tuple<>> From(const Argument&) { return std::tuple(); }
+};
+template <class First, class... Rest>
+struct Parameters<First, Rest...> {
+  static auto From(const Argument& argument) {
+    std::optional<std::tuple<std::remove_cvref_t<First>, std::remove_cvref_t<Rest>...>> values;
+    if (auto first = FromArgument<First>(argument))
+      values.emplace(*std::move(first), std::remove_cvref_t<Rest>()...);
+    return values;
   }
-  return std::nullopt;
-}
-template <class Object, class R, class C, class... P>
-std::optional<Argument> CallMethod(Object& object, R (C::*method)(P...) const, const Argument& argument) {
-  return CallMethod(object, reinterpret_cast<R (C::*)(P...)>(method), argument);
-}
+};
+template <class R, class C, class... P>
+Parameters<P...> ParametersOf(R (C::*)(P...));
+template <class R, class C, class... P>
+Parameters<P...> ParametersOf(R (C::*)(P...) const);
 
 template <class T, class D>
 std::optional<Argument> CallDescribed(Described& object, const Argument& argument) {
-  return CallMethod(static_cast<T&>(object), D::pointer, argument);
+  auto values = decltype(ParametersOf(D::pointer))::From(argument);
+  if (!values) return std::nullopt;
+  const auto call = [&object](auto&... value) -> Argument {
+    T& receiver = static_cast<T&>(object);
+    if constexpr (std::is_void_v<decltype((receiver.*D::pointer)(value...))>) {
+      (receiver.*D::pointer)(value...);
+      return {};
+    } else {
+      return ToArgument((receiver.*D::pointer)(value...));
+    }
+  };
+  return std::apply(call, *values);
+}
+
+template <class List>
+bool TakesArgument(const Argument& argument) {
+  return List::From(argument).has_value();
 }
 
 template <class T, template <class...> class L, class... D>
 std::vector<Method> MakeMethods(L<D...>) {
-  return {Method{D::name, &CallDescribed<T, D>}...};
+  return {Method{D::name, &CallDescribed<T, D>, &TakesArgument<decltype(ParametersOf(D::pointer))>}...};
 }
 
 template <class T>
@@ -163,8 +183,40 @@ std::span<const Method> MethodsOf() {
   }
 }
 
+/// `BOOST_DESCRIBE_CLASS(B, …)` declares a friend function that takes a `B**`. Called with something that
+/// converts to such a pointer for every base of a class, it is found only if one of them is described.
+namespace Bases {
+struct None {};
+None boost_base_descriptor_fn(...);
+template <class T>
+struct AnyOf {
+  template <class B>
+  requires(std::is_base_of_v<B, T> && !std::is_same_v<B, T>) operator B**() const;
+};
+template <class T>
+concept AreUndescribed = std::same_as<decltype(boost_base_descriptor_fn(AnyOf<T>())), None>;
+}  // namespace Bases
+
+/// Whether the fields and methods of a class's bases reach its own tables.
+template <class T>
+constexpr bool KeepsInherited() {
+  using namespace boost::describe;
+  if constexpr (Bases::AreUndescribed<T>) {
+    return true;
+  } else if constexpr (has_describe_bases<T>::value) {
+    return !boost::mp11::mp_empty<describe_bases<T, mod_any_access>>::value;
+  } else {
+    return false;
+  }
+}
+
 template <class T>
 TypeInfo MakeTypeInfo() {
+  if constexpr (std::is_base_of_v<Component, T>) {
+    static_assert(KeepsInherited<T>(),
+                  "this component needs BOOST_DESCRIBE_CLASS(Class, (Base), (), (), ()): without its base "
+                  "there, it loses the base's fields and hears no click");
+  }
   TypeInfo type{.Index = typeid(T)};
   type.Fields = FieldsOf<T>();
   type.Methods = MethodsOf<T>();

@@ -5,6 +5,7 @@
 
 #include "engine/core/math/Color.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/Layers.h"
 #include "engine/scene/SceneObject.h"
 
 namespace Engine {
@@ -47,8 +48,8 @@ class Camera : public Component {
   float GetDepth() const { return _depth; }
   void SetDepth(float depth) { _depth = depth; }
   /// The layers that it shows, one bit for each.
-  unsigned GetMask() const { return _mask; }
-  void SetMask(unsigned mask) { _mask = mask; }
+  unsigned GetMask() const { return _mask.Bits; }
+  void SetMask(unsigned mask) { _mask.Bits = mask; }
   ClearMode GetClearMode() const { return _clearMode; }
   void SetClearMode(ClearMode mode) { _clearMode = mode; }
   const Color& GetBackground() const { return _background; }
@@ -106,7 +107,7 @@ class Camera : public Component {
   float _near = 0.3f;
   float _far = 1000;
   float _depth = 0;
-  unsigned _mask = ~0u;
+  LayerMask _mask;
   ClearMode _clearMode = ClearMode::Everything;
   Color _background = Color::Black();
   Rect _viewport{0, 0, 1, 1};

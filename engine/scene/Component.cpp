@@ -5,6 +5,10 @@
 
 namespace Engine {
 
+bool GivenFields::Has(std::string_view name) const {
+  return std::ranges::find(Names, name) != Names.end();
+}
+
 void Component::SetIsEnabled(bool isEnabled) {
   _isEnabled = isEnabled;
   UpdateRunning();
@@ -29,21 +33,21 @@ void Component::UpdateRunning() {
   }
 }
 
-void Component::End() {
+void Component::Halt() {
   // Its last hooks may destroy it once more, or its object.
   if (std::exchange(_isEnding, true)) return;
   StopRoutines();
-  if (_isRunning) {
-    _isRunning = false;
-    World::Get().Leave(*this);
-    Guarded(_type->ShortName, [this] { OnDisable(); });
-  }
-  if (_isAwake) Guarded(_type->ShortName, [this] { OnDestroy(); });
-  StopRoutines();
-  MarkGone();
+  UpdateRunning();
 }
 
-std::shared_ptr<RunningRoutine> Component::Run(Routine routine) {
+void Component::Finish() {
+  Halt();
+  if (std::exchange(_isFinished, true)) return;
+  if (_isAwake) Guarded(_type->ShortName, [this] { OnDestroy(); });
+  StopRoutines();
+}
+
+std::shared_ptr<RunningRoutine> Component::Run(Routine routine, std::string name) {
   if (IsGone() || !_object->IsActiveInHierarchy()) {
     Console::Write(LogKind::Warning, GetTypeName(*this) + " of \"" + _object->GetName() +
                                          "\" can't run a routine while its object is inactive");
@@ -52,7 +56,7 @@ std::shared_ptr<RunningRoutine> Component::Run(Routine routine) {
     return never;
   }
   std::erase_if(_routines, [](const auto& running) { return running->IsDone(); });
-  const auto running = std::make_shared<RunningRoutine>(std::move(routine));
+  const auto running = std::make_shared<RunningRoutine>(std::move(routine), std::move(name));
   // Known before its first stretch, which may stop all routines or deactivate the object.
   _routines.push_back(running);
   World::Get().GetRoutines().Start(running);
@@ -62,6 +66,13 @@ std::shared_ptr<RunningRoutine> Component::Run(Routine routine) {
 void Component::StopRoutines() {
   const auto routines = std::exchange(_routines, {});
   for (const auto& running : routines) running->Stop();
+}
+
+void Component::StopRoutines(std::string_view name) {
+  const auto routines = _routines;
+  for (const auto& running : routines) {
+    if (running->GetName() == name) running->Stop();
+  }
 }
 
 }  // namespace Engine

@@ -10,6 +10,12 @@ namespace Engine {
 class RunningRoutine;
 class SceneObject;
 
+/// The fields of a component that its template has given a value.
+struct GivenFields {
+  std::vector<std::string_view> Names;
+  bool Has(std::string_view name) const;
+};
+
 /// A part of a scene object that does something. The engine calls its hooks; override those you need.
 ///
 /// A class may order itself within a frame with a public `static constexpr int kFrameOrder`; the lower steps
@@ -31,8 +37,10 @@ class Component : public Watched {
 
   /// Runs a routine up to its first wait, and on from there with the frames. It ends silently when the
   /// object is deactivated or destroyed, and doesn't begin on an inactive one.
-  std::shared_ptr<RunningRoutine> Run(Routine routine);
+  std::shared_ptr<RunningRoutine> Run(Routine routine, std::string name = {});
   void StopRoutines();
+  /// Those that were started under this name.
+  void StopRoutines(std::string_view name);
 
   // Components on the same object, as `SceneObject` finds them.
   template <class T>
@@ -40,6 +48,9 @@ class Component : public Watched {
 
   // ---- called by the engine ----
 
+  /// Once for each template, from its top down, when all its fields are filled: the place to work out what
+  /// the file has left out. Copies aren't told; they take along what ends up in the listed fields.
+  virtual void OnBuilt([[maybe_unused]] const GivenFields& given) {}
   /// Once, when the component is first on an active object; everything that came with it is in place.
   virtual void OnWake() {}
   virtual void OnEnable() {}
@@ -64,7 +75,9 @@ class Component : public Watched {
 
   void Wake();
   void UpdateRunning();
-  void End();
+  // The end comes in two steps, so that a whole tree can take the first before any of it takes the second.
+  void Halt();
+  void Finish();
 
   SceneObject* _object = nullptr;
   const TypeInfo* _type = nullptr;
@@ -75,6 +88,7 @@ class Component : public Watched {
   bool _isRunning = false;
   bool _hasStarted = false;
   bool _isEnding = false;
+  bool _isFinished = false;
 };
 
 namespace Hook {

@@ -1,6 +1,6 @@
 #include "engine/scene/Layers.h"
 
-#include "engine/core/Errors.h"
+#include "engine/core/Fields.h"
 
 namespace Engine::Layers {
 namespace {
@@ -28,6 +28,18 @@ std::string GetName(int layer) {
              : "";
 }
 
+int Read(const Data& data) {
+  if (data.GetKind() != Data::Kind::Text) {
+    if (data.AsInt() < 0 || data.AsInt() > 31) data.Fail("a layer from 0 to 31");
+    return data.AsInt();
+  }
+  const int layer = Find(data.AsText());
+  if (layer >= 0) return layer;
+  std::string names;
+  for (const std::string& name : Names()) names += " " + QuoteJson(name);
+  data.Fail("the name of a layer:" + names);
+}
+
 unsigned MaskOf(std::initializer_list<std::string_view> names) {
   unsigned mask = 0;
   for (const std::string_view name : names) mask |= MaskOf(Find(name));
@@ -35,3 +47,14 @@ unsigned MaskOf(std::initializer_list<std::string_view> names) {
 }
 
 }  // namespace Engine::Layers
+
+void Engine::ReadValue(LayerMask& mask, const Data& data, FieldReader& reader) {
+  if (data.GetKind() == Data::Kind::Text) {
+    mask.Bits = Layers::MaskOf(Layers::Read(data));
+  } else if (data.GetKind() == Data::Kind::List) {
+    mask.Bits = 0;
+    for (std::size_t i = 0; i < data.GetCount(); i++) mask.Bits |= Layers::MaskOf(Layers::Read(data[i]));
+  } else {
+    ValueOf<unsigned>::Read(mask.Bits, data, reader);
+  }
+}

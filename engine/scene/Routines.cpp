@@ -7,6 +7,7 @@ namespace Engine {
 
 void RunningRoutine::Stop() {
   _isDone = true;
+  _routine.Stop();
   if (!_isStepping) _routine = Routine();
 }
 

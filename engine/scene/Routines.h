@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/core/Routine.h"
@@ -13,8 +14,10 @@ class Time;
 /// A routine that the frames carry on: the handle by which it is awaited and stopped.
 class RunningRoutine final : public Awaited {
  public:
-  explicit RunningRoutine(Routine routine) : _routine(std::move(routine)) {}
+  explicit RunningRoutine(Routine routine, std::string name = {})
+      : _routine(std::move(routine)), _name(std::move(name)) {}
 
+  const std::string& GetName() const { return _name; }
   bool IsDone() const override { return _isDone; }
   /// Ends it where it waits; nothing behind that runs any more. It may stop itself: it then ends at its
   /// next wait. Stopping what has ended is harmless.
@@ -24,6 +27,7 @@ class RunningRoutine final : public Awaited {
   friend class Routines;
 
   Routine _routine;
+  std::string _name;
   bool _isDone = false;
   bool _isStepping = false;
   double _due = 0;               // on the clock that it waits by

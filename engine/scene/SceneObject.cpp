@@ -18,6 +18,22 @@ void Collect(SceneObject* top, std::vector<SceneObject*>& objects) {
     Collect(child, objects);
 }
 
+/// The argument in the form that a method takes; no value when there is none.
+std::optional<Argument> Convert(const Argument& argument, const Method* method) {
+  if (!method) return std::nullopt;
+  if (method->Takes(argument)) return argument;
+  const auto* given = std::get_if<Ref<Watched>>(&argument);
+  if (!given) return std::nullopt;
+  const auto* component = dynamic_cast<Component*>(given->Get());
+  SceneObject* object = component ? component->GetObject() : dynamic_cast<SceneObject*>(given->Get());
+  if (!object) return std::nullopt;
+  if (const Argument whole = Ref<Watched>(object); method->Takes(whole)) return whole;
+  for (Component* other : object->GetComponents()) {
+    if (const Argument part = Ref<Watched>(other); method->Takes(part)) return part;
+  }
+  return std::nullopt;
+}
+
 }  // namespace
 
 SceneObject::SceneObject(std::string name) : _name(std::move(name)), _id(NextId()) {}
@@ -177,11 +193,23 @@ Component* SceneObject::Add(const TypeInfo& type) {
   return component;
 }
 
-void SceneObject::Send(std::string_view method, const Argument& argument) {
+bool SceneObject::Send(std::string_view name, const Argument& argument) {
+  bool isTaken = false;
   for (Component* component : GetComponents()) {
     if (component->IsGone()) continue;
-    Guarded(method, [&] { CallByName(*component, method, argument); });
+    const Method* method = component->_type->FindMethod(name);
+    const std::optional<Argument> converted = Convert(argument, method);
+    if (!converted) continue;
+    isTaken = true;
+    Guarded(name, [&] { method->Call(*component, *converted); });
   }
+  return isTaken;
+}
+
+bool SceneObject::Takes(std::string_view name, const Argument& argument) const {
+  return std::ranges::any_of(GetComponents(), [&](const Component* component) {
+    return Convert(argument, component->_type->FindMethod(name)).has_value();
+  });
 }
 
 void SceneObject::SendUpwards(std::string_view method, const Argument& argument) {
@@ -238,10 +266,10 @@ void SceneObject::End() {
   std::vector<SceneObject*> objects;
   Collect(this, objects);
   for (SceneObject* object : objects) object->_isEnding = true;
-  for (SceneObject* object : objects) {
-    // By index: a hook may still add components, which then never wake.
-    for (std::size_t i = 0; i < object->_components.size(); i++) {
-      object->_components[i]->End();
+  // All is still there while any last hook runs. A hook may add components, which then never wake.
+  for (const auto step : {&Component::Halt, &Component::Finish}) {
+    for (SceneObject* object : objects) {
+      for (Component* component : object->GetComponents()) (component->*step)();
     }
   }
   // What the hooks have put below it dies with it.
@@ -275,7 +303,8 @@ void Destroy(SceneObject* object) {
 
 void Destroy(Component* component) {
   if (!component || component->IsGone() || component->_isEnding) return;
-  component->End();
+  component->Finish();
+  component->MarkGone();
   auto& siblings = component->_object->_components;
   const auto place = std::find_if(siblings.begin(), siblings.end(),
                                   [component](const auto& other) { return other.get() == component; });

@@ -29,9 +29,15 @@ class SceneObject final : public Watched {
   void SetName(std::string name) { _name = std::move(name); }
   const std::string& GetTag() const { return _tag; }
   void SetTag(std::string tag) { _tag = std::move(tag); }
-  /// From 0 to 31.
-  int GetLayer() const { return _layer; }
+  /// From 0 to 31. An object that was never given a layer is on that of its parent.
+  int GetLayer() const {
+    const SceneObject* object = this;
+    while (object->_layer < 0 && object->_parent) object = object->_parent;
+    return object->_layer < 0 ? 0 : object->_layer;
+  }
+  bool HasOwnLayer() const { return _layer >= 0; }
   void SetLayer(int layer) { _layer = layer; }
+  /// Also for those below that have a layer of their own.
   void SetLayerBelow(int layer);
   /// Different for every object of a run.
   int GetId() const { return _id; }
@@ -129,8 +135,13 @@ class SceneObject final : public Watched {
 
   // ---- messages ----
 
-  /// Calls the method of this name on every component that lists it. No receiver is no error.
-  void Send(std::string_view method, const Argument& argument = {});
+  /// Calls the method of this name on every component that lists it; false when none takes the call. An
+  /// argument that is an object or a component becomes whichever of that object and its components the
+  /// method asks for.
+  bool Send(std::string_view method, const Argument& argument = {});
+  /// Whether `Send` would reach anybody.
+  bool Takes(std::string_view method, const Argument& argument = {}) const;
+  /// To this object and all above it.
   void SendUpwards(std::string_view method, const Argument& argument = {});
 
  private:
@@ -178,7 +189,7 @@ class SceneObject final : public Watched {
   SceneObject* _next = nullptr;
   Scene* _scene = nullptr;  // set on the hidden object above a scene's top ones
   int _childCount = 0;
-  int _layer = 0;
+  int _layer = -1;
   int _id;
   bool _isActive = true;
   bool _isActiveInHierarchy = false;
@@ -199,9 +210,10 @@ SceneObject* Copy(const SceneObject& original, const Vector3& position, const Qu
 /// A copy outside any scene, under the same name; nothing runs in it until it gets a parent.
 std::unique_ptr<SceneObject> CopyDetached(const SceneObject& original);
 
-/// Destroys at once: after the last hooks references read null, the parent no longer counts the object, and
-/// its routines and callbacks are dead. The memory lives until the end of the frame. Destroying nothing, or
-/// something twice, is harmless; what is put below a destroyed object goes with it.
+/// Destroys at once: all `OnDisable` of the tree run, then all `OnDestroy`. After them references read null,
+/// the parent no longer counts the object, and its routines and callbacks are dead. The memory lives until
+/// the end of the frame. Destroying nothing, or something twice, is harmless; what is put below a destroyed
+/// object goes with it.
 void Destroy(SceneObject* object);
 void Destroy(Component* component);
 template <class T>

@@ -1,5 +1,6 @@
 #include "engine/scene/Time.h"
 
+#include <algorithm>
 #include <chrono>
 
 namespace Engine {
@@ -11,9 +12,10 @@ double SystemClock::GetSeconds() const {
 void Time::BeginFrame() {
   const double now = _clock.GetSeconds();
   _unscaledDelta = static_cast<float>(now - _frameStart);
-  _delta = _unscaledDelta * _scale;
+  const double played = std::min(now - std::max(_frameStart, _return), kLongestFrame);
+  _delta = static_cast<float>(played) * _scale;
   _smoothDelta = _frame == 0 ? _delta : _smoothDelta + (_delta - _smoothDelta) * 0.2f;
-  _now += (now - _frameStart) * static_cast<double>(_scale);
+  _now += played * static_cast<double>(_scale);
   _frameStart = now;
   _frame++;
 }

@@ -32,6 +32,9 @@ class Time {
  public:
   explicit Time(const Clock& clock) : _clock(clock), _start(clock.GetSeconds()), _frameStart(_start) {}
 
+  /// However long a frame takes, no more seconds than these pass for the game.
+  static constexpr double kLongestFrame = 1;
+
   float GetDelta() const { return _delta; }
   float GetUnscaledDelta() const { return _unscaledDelta; }
   /// The game time of a frame, without its jitter.
@@ -50,12 +53,15 @@ class Time {
 
   // Called by the world.
   void BeginFrame();
+  /// What has passed since the last frame was spent in the background, and is no game time.
+  void MarkReturn() { _return = _clock.GetSeconds(); }
   void MarkSceneLoad() { _sceneLoad = _now; }
 
  private:
   const Clock& _clock;
   double _start;
   double _frameStart;
+  double _return = _start;
   double _now = 0;
   double _sceneLoad = 0;
   std::int64_t _frame = 0;

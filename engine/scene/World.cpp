@@ -141,6 +141,7 @@ void World::End() {
 void World::SetIsPaused(bool isPaused) {
   if (_isPaused == isPaused) return;
   _isPaused = isPaused;
+  if (!isPaused) _time.MarkReturn();
   Tell([isPaused](Component& component) { component.OnPause(isPaused); });
 }
 

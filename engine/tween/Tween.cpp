@@ -23,7 +23,12 @@ class Tweens final : public Watched {
       // What passed in this frame was before its time.
       if (tween->_madeIn == _time.GetFrame()) continue;
       const float seconds = tween->_timing.IgnoresTimeScale ? _time.GetUnscaledDelta() : _time.GetDelta();
-      Guarded("a tween", [&] { tween->Advance(seconds); });
+      try {
+        tween->Advance(seconds);
+      } catch (...) {
+        tween->Stop();
+        Console::WriteCaught("a tween");
+      }
     }
     std::erase_if(Running, [](const Tween::Handle& tween) { return tween->IsDone(); });
   }
@@ -85,6 +90,12 @@ bool Tween::IsOf(const Watched& target) const {
 void Tween::StopAll(const Watched& target) {
   for (const Handle& tween : GetRunning()) {
     if (tween->IsOf(target)) tween->Stop();
+  }
+}
+
+void Tween::StopAll(const Watched& target, std::string_view name) {
+  for (const Handle& tween : GetRunning()) {
+    if (tween->_timing.Name == name && tween->IsOf(target)) tween->Stop();
   }
 }
 
@@ -251,6 +262,7 @@ Tween::Handle RunTween(SceneObject& object, const TweenTable& table) {
   timing.Delay = reader.Find<float>("delay").value_or(0.f);
   if (const auto ease = reader.Find<Ease>("easetype")) timing.Ease = *ease;
   timing.IgnoresTimeScale = reader.Find<bool>("ignoretimescale").value_or(false);
+  timing.Name = reader.Find<std::string>("name").value_or("");
   timing.Started = reader.FindCall<>(object, "onstart");
   timing.Completed = reader.FindCall<>(object, "oncomplete");
   const bool isLocal = reader.Find<bool>("islocal").value_or(false);

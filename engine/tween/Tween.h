@@ -24,10 +24,12 @@ struct TweenTiming {
   Callback<void()> Stepped = {};
   /// When all is done. The tween has ended by then: the callback may start another one.
   Callback<void()> Completed = {};
+  /// By which it can be stopped.
+  std::string Name = {};
 };
 
 /// From where to where a value goes. A plain value is where it ends; it begins at what is present when the
-/// delay is over.
+/// delay is over. A given beginning is applied when the tween is made.
 template <class T>
 struct Way {
   Way(const T& to) : To(to) {}
@@ -99,6 +101,8 @@ class Tween : public Awaited {
 
   /// Stops all tweens of a target, those of an object's components included. Nothing of them runs any more.
   static void StopAll(const Watched& target);
+  /// The same for those that have this name.
+  static void StopAll(const Watched& target, std::string_view name);
 
   /// Leaves everything as it is now, without a callback.
   void Stop() { _isDone = true; }
@@ -159,6 +163,7 @@ class Tween::Of final : public Tween {
   Of(Watched& target, Callback<T()> get, Callback<void(T)> set, Way<T> way, TweenTiming timing)
       : Tween(target, std::move(timing)), _get(std::move(get)), _set(std::move(set)), _way(std::move(way)) {
     if (!_way.To) _way.To = _get();
+    if (_way.Begin) _set(*_way.Begin);
   }
 
  private:
@@ -198,8 +203,8 @@ Tween::Handle Tween::Property(T& target, Getter get, Setter set, const V& way, T
 
 using TweenValue = std::variant<bool, float, Vector3, Color, Ease, std::string, SceneObject*>;
 /// What is to change, "position", "rotation" (in degrees), "scale" or the plain numbers "from" and "to"; and
-/// "time", "delay", "easetype", "islocal", "ignoretimescale". "onstart", "onupdate" and "oncomplete" name
-/// methods of the object, or of "onstarttarget" and so on; "onupdate" is given the number.
+/// "time", "delay", "easetype", "islocal", "ignoretimescale", "name". "onstart", "onupdate" and "oncomplete"
+/// name methods of the object, or of "onstarttarget" and so on; "onupdate" is given the number.
 using TweenTable = std::vector<std::pair<std::string, TweenValue>>;
 
 /// Throws for a key that it doesn't know, and for a value of the wrong kind.

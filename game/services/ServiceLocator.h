@@ -110,6 +110,8 @@ class ServiceLocator final : public Quarrow::Utils::SceneBehaviourSingleton<Serv
  private:
   std::deque<Action> _queuedMethods;
   std::vector<std::shared_ptr<Engine::RunningRoutine>> _activeCoroutines;
+
+  BOOST_DESCRIBE_CLASS(ServiceLocator, (SingletonBehaviour), (), (), ())
 };
 
 }  // namespace KT

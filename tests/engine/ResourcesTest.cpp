@@ -146,10 +146,13 @@ TEST_F(TemplateTest, ReportFaultsAndGiveNothing) {
     const char* Message;
   } cases[] = {
       {R"({"components": {"Tests.Nothing": {}}})", "a.json, components.Tests.Nothing: there is no class"},
-      {R"({"components": {"Text": {"value": "x"}}})", "a.json, components.Text.value: there is no member"},
+      {R"({"components": {"Text": {"valeu": "x"}}})",
+       "components.Text.valeu: there is no member of this name to fill; there are Value"},
       {R"({"components": {"Text": {"Value": 1}}})", "a.json, components.Text.Value: expected a text"},
       {R"({"children": [{}, {"components": {"Screen": {"Title": "none"}}}]})",
        "children[1].components.Screen.Title"},
+      {"{\"children\": [\n{},\n{\"name\": \"exit\",\n\"tag\": 3}]}",
+       "children[1 exit].tag: expected a text (line 4)"},
       {R"({"nmae": "x"})", "a.json, nmae: an object has nothing"},
       {R"({"template": "a"})", "a.json, template: expected the path of a template"},
       {R"({"template": "../a"})", "a.json, template: expected the path of a template"},

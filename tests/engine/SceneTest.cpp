@@ -83,7 +83,7 @@ TEST_F(SceneTest, HooksRunInTheirOrder) {
   EXPECT_THAT(Take(), ElementsAre("early", "c.frame", "p.frame", "c.late", "p.late"));
   Destroy(parent);
   Destroy(parent);
-  EXPECT_THAT(Take(), ElementsAre("p.disable", "p.destroy", "c.disable", "c.destroy"));
+  EXPECT_THAT(Take(), ElementsAre("p.disable", "c.disable", "p.destroy", "c.destroy"));
 }
 
 Routine WaitsTwice(Ref<SceneObject> other) {

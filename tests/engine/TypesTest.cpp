@@ -100,7 +100,7 @@ TEST(Fields, FaultsNameTheirPlace) {
     const char* Message;
   } cases[] = {
       {R"({"points": [[1], [1, "x"]]})", "thing.json, points[1][1]: expected a number"},
-      {R"({"colour": "Blue"})", "thing.json, colour: expected one of the names"},
+      {R"({"colour": "Blue"})", "thing.json, colour: expected one of the names Red Green"},
       {R"({"size": 1})", "thing.json, size: there is no member"},
       {"{\n\"name\": }", "thing.json, line 2"},
   };

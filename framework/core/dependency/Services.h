@@ -53,6 +53,8 @@ class Services final : public Utils::SceneBehaviourSingleton<Services> {
   std::unique_ptr<DependencyContainer> _container;
   std::unique_ptr<InitializableManager> _initializables;
   bool _requiresGlobalInstall = true;
+
+  BOOST_DESCRIBE_CLASS(Services, (SingletonBehaviour), (), (), ())
 };
 
 /// Installs what a scene needs, as the scene begins.

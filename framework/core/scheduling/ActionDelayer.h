@@ -12,6 +12,8 @@ class ActionDelayer final : public SceneBehaviourSingleton<ActionDelayer> {
   /// The routine that does it, not started.
   static Engine::Routine DelayedAction(Engine::Callback<void()> action, float seconds,
                                        bool timeScaleDependant);
+
+  BOOST_DESCRIBE_CLASS(ActionDelayer, (SingletonBehaviour), (), (), ())
 };
 
 }  // namespace Quarrow::Utils

@@ -96,7 +96,7 @@ TEST_F(TweenTest, StandsStillWithTheGameUnlessToldOtherwise) {
                {.Seconds = 0.5f, .Ease = Ease::Linear, .IgnoresTimeScale = true});
   Run(3);
   EXPECT_EQ(GetX(), 0);
-  EXPECT_THAT(seen, ElementsAre(0.5f, 1));
+  EXPECT_THAT(seen, ElementsAre(0, 0.5f, 1));
 }
 
 TEST_F(TweenTest, PunchesAndShakesEndWhereTheyBegan) {
@@ -183,6 +183,24 @@ TEST(CurveTest, PassesThroughItsKeysAndPathsThroughTheirPoints) {
   EXPECT_EQ(PlaceOnPath(path, 0.5f), path[1]);
   EXPECT_EQ(PlaceOnPath(path, 1), path[2]);
   EXPECT_THAT(PlaceOnPath(path, 0.25f).X, FloatNear(0.56f, 0.01f));
+}
+
+TEST_F(TweenTest, AGivenBeginningShowsDuringTheDelay) {
+  Tween::MoveLocal(*object, From(Vector3(8, 0, 0)), {.Seconds = 0.25f, .Delay = 0.5f});
+  EXPECT_EQ(GetX(), 8);
+  Run(3);
+  EXPECT_EQ(GetX(), 0);
+}
+
+TEST_F(TweenTest, EndsByItsNameOrAtItsFirstException) {
+  const auto named = Tween::Scale(*object, Vector3(), {.Seconds = 9, .Name = "pushback"});
+  const auto faulty =
+      Tween::Scale(*object, Vector3(), {.Seconds = 9, .Stepped = [] { throw ArgumentError("a fault"); }});
+  Tween::StopAll(*object, "pushback");
+  EXPECT_TRUE(named->IsDone());
+  EXPECT_FALSE(faulty->IsDone());
+  Run(1);
+  EXPECT_TRUE(faulty->IsDone());
 }
 
 }  // namespace

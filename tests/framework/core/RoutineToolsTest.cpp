@@ -107,16 +107,16 @@ TEST_F(RoutineTools, ActionsAreDelayedInGameTimeOrRealTime) {
 TEST_F(RoutineTools, ATimerMeasuresGameTime) {
   Timer timer;
   EXPECT_TRUE(timer.IsFinished());
-  timer.Wait(4);
-  RunFrame(2);
+  timer.Wait(1);
+  RunFrame(0.5);
   EXPECT_TRUE(timer.IsWaiting());
   EXPECT_FLOAT_EQ(timer.GetDeltaNormalized(), 0.5f);
-  RunFrame(3);
+  RunFrame(0.75);
   EXPECT_TRUE(timer.IsFinished());
   EXPECT_EQ(timer.GetDeltaNormalized(), 1);
   timer.Cancel();
   EXPECT_FALSE(timer.IsFinished() || timer.IsWaiting());
-  EXPECT_FLOAT_EQ(timer.GetDelta(), 5);
+  EXPECT_FLOAT_EQ(timer.GetDelta(), 1.25f);
 }
 
 TEST_F(RoutineTools, ScenesAreLoadedWithOrWithoutProgress) {
@@ -255,6 +255,8 @@ class Lone : public SceneBehaviourSingleton<Lone> {
   }
   void SingletonStarted() override { hooks += "s"; }
   void SingletonDestroyed() override { hooks += "d"; }
+
+  BOOST_DESCRIBE_CLASS(Lone, (SingletonBehaviour), (), (), ())
 };
 
 TEST_F(RoutineTools, ThereIsOneSingletonAndItIsMadeOnDemand) {
