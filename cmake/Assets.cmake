@@ -10,7 +10,7 @@ file(GLOB_RECURSE shapes CONFIGURE_DEPENDS assets/pictures/*.svg)
 add_custom_command(
   OUTPUT assets/atlases/interface.json
   COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/atlases ${built_assets}/atlases
-  DEPENDS ${shapes} tools/atlases
+  DEPENDS ${shapes} tools/atlases assets/palette.json
   COMMENT "Drawing the atlases")
 
 file(GLOB_RECURSE tables CONFIGURE_DEPENDS assets/practice/tables/*.csv tools/gamedata/*.py)

@@ -29,6 +29,9 @@ add_test_program(game DIRECTORIES tests/game SOURCES ${player_tests}
   EXCEPT ${gamedata_tests} tests/game/battle/sim tests/game/battle/units tests/game/battle/net
   USES game server test_support)
 
+# The templates name components of every module.
+add_test_program(assets DIRECTORIES tests/assets USES client_app)
+
 add_program(benchmarks EXCLUDE_FROM_ALL DIRECTORIES benchmarks
   USES game server engine_window test_support benchmark::benchmark CURL::libcurl PkgConfig::OpenGL)
 

@@ -59,9 +59,10 @@ void Input::BeginFrame() {
     if (waits || !Apply(report)) _next.Touches.push_back(report);
   }
 
-  for (KeyState& key : _keys) key.WentDown = key.WentUp = false;
+  for (KeyState& key : _keys) key = {.IsDown = key.IsDown};
   for (const auto& [key, isDown] : reports.Keys) {
     KeyState& state = _keys[Place(key)];
+    if (isDown) state.Strokes++;
     if (state.IsDown == isDown) continue;
     state.IsDown = isDown;
     (isDown ? state.WentDown : state.WentUp) = true;

@@ -65,6 +65,8 @@ class Input final : public Watched {
   bool IsDown(Key key) const { return _keys[Place(key)].IsDown; }
   bool WentDown(Key key) const { return _keys[Place(key)].WentDown; }
   bool WentUp(Key key) const { return _keys[Place(key)].WentUp; }
+  /// How often it went down in this frame, the repeats of a held key included.
+  int CountStrokes(Key key) const { return _keys[Place(key)].Strokes; }
   /// "Mouse X", "Mouse Y" and "Mouse ScrollWheel": how far each moved in this frame. Others stand still.
   float GetAxis(std::string_view name) const;
   /// What a keyboard wrote in this frame.
@@ -76,12 +78,14 @@ class Input final : public Watched {
   void ReportTouch(int id, TouchPhase phase, Vector2 position);
   void ReportMouse(Vector2 position);
   void ReportWheel(float turn) { _next.Wheel += turn; }
+  /// A key that is down already repeats.
   void ReportKey(Key key, bool isDown);
   void ReportTyped(std::string_view text) { _next.Typed += text; }
 
  private:
   struct KeyState {
     bool IsDown = false, WentDown = false, WentUp = false;
+    int Strokes = 0;
   };
   struct TouchReport {
     int Id;

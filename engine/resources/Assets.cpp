@@ -129,17 +129,22 @@ std::shared_ptr<TextResource> Assets::LoadText(std::string_view path) {
   return nullptr;
 }
 
-std::unique_ptr<SceneObject> Assets::Build(std::string_view path) {
-  std::unique_ptr<SceneObject> built;
+Data Assets::ReadTemplate(std::string_view path) {
   for (const std::string& file : FindFiles(path)) {
     if (!file.ends_with(".json")) continue;
-    Guarded("a view template", [&] {
-      const Data data = Data::Parse(_source->Read(file).value_or(""), file);
-      if (!data.Find("type")) built = TemplateReader(*this).Read(data);
-    });
-    if (built) return built;
+    Data& data = _templateFiles[file];
+    if (!data) data = Data::Parse(_source->Read(file).value_or(""), file);
+    if (!data.Find("type")) return data;
   }
-  return nullptr;
+  return {};
+}
+
+std::unique_ptr<SceneObject> Assets::Build(std::string_view path) {
+  std::unique_ptr<SceneObject> built;
+  Guarded("a view template", [&] {
+    if (const Data data = ReadTemplate(path)) built = TemplateReader(*this).Read(data);
+  });
+  return built;
 }
 
 SceneObject* Assets::LoadTemplate(std::string_view path) {
@@ -162,6 +167,7 @@ void Assets::UnloadAll() {
   }
   _resources.clear();
   _templates.clear();
+  _templateFiles.clear();
 }
 
 }  // namespace Engine

@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Errors.h"
+#include "engine/core/Data.h"
 #include "engine/resources/Resource.h"
 
 namespace Engine {
@@ -57,6 +57,8 @@ class Assets {
   SceneObject* LoadTemplate(std::string_view path);
   /// A fresh tree from a template's file, for a scene.
   std::unique_ptr<SceneObject> Build(std::string_view path);
+  /// What a template's file says, for another one that includes it; null data when there is none.
+  Data ReadTemplate(std::string_view path);
 
   bool Has(std::string_view path) const;
   /// All paths in a fixed order, without extensions.
@@ -76,6 +78,7 @@ class Assets {
   std::multimap<std::string, std::string> _files;  // by path in small letters
   std::map<std::string, std::shared_ptr<Resource>> _resources;
   std::map<std::string, std::unique_ptr<SceneObject>> _templates;
+  std::map<std::string, Data> _templateFiles;
 };
 
 }  // namespace Engine

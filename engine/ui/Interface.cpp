@@ -67,6 +67,8 @@ void Interface::SortWidgets(const Widget& widget) {
 }
 
 void Interface::Refresh() {
+  // A panel that takes its depth from the one above changes it when its object gets another parent.
+  _areSorted = _areSorted && std::ranges::is_sorted(_panels, IsBehind<Panel>);
   FollowAnchors();
   _surroundings = {};
   for (WatchedWidget& watched : _widgets) {

@@ -1,9 +1,12 @@
 #include "engine/ui/Pointer.h"
 
+#include "engine/core/Console.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/World.h"
 #include "engine/ui/UICamera.h"
+#include "engine/ui/controls/EventTrigger.h"
+#include "engine/ui/layout/ScrollView.h"
 
 namespace Engine {
 namespace {
@@ -18,6 +21,20 @@ void Tell(const Ref<SceneObject>& object, std::string_view what, const Argument&
 
 Argument Refer(const Ref<SceneObject>& object) {
   return Ref<Watched>(object);
+}
+
+bool TakesDrags(const SceneObject* object) {
+  return object && std::ranges::any_of(object->GetComponents(), [](const Component* component) {
+           if (const auto* trigger = dynamic_cast<const EventTrigger*>(component))
+             return trigger->HearsDrags();
+           const TypeInfo& type = *FindType(*component);
+           return type.FindMethod("OnDragStart") || type.FindMethod("OnDrag");
+         });
+}
+
+ScrollView* FindListAbove(const SceneObject* object) {
+  ScrollView* list = object ? object->FindAbove<ScrollView>() : nullptr;
+  return list && list->IsRunning() ? list : nullptr;
 }
 
 Vector3 PointOn(const Camera* camera, Vector2 screenPoint, const Transform& plane) {
@@ -71,7 +88,9 @@ void Pointer::HandOut() {
     Hover(Find(input.GetPointer()));
   }
   if (const float turn = input.GetAxis("Mouse ScrollWheel"); turn != 0) {
-    Tell(Find(input.GetPointer()), "OnScroll", static_cast<double>(turn));
+    SceneObject* below = Find(input.GetPointer());
+    ScrollView* list = FindListAbove(below);
+    if (below && !below->Send("OnScroll", static_cast<double>(turn)) && list) list->Scroll(turn);
   }
 }
 
@@ -104,10 +123,13 @@ void Pointer::Press(Finger& finger) {
   finger.Pressed = finger.Dragged = finger.Current;
   Select(finger.Current.Get());
   Tell(finger.Pressed, "OnPress", true);
+  if (!TakesDrags(finger.Pressed.Get())) finger.Scrolled = FindListAbove(finger.Pressed.Get());
+  if (finger.Scrolled) finger.Scrolled->Press(true);
 }
 
 void Pointer::Move(Finger& finger) {
   finger.Total += finger.State.Delta;
+  if (!(finger.Current == finger.Pressed)) finger.HasLeft = true;
   if (!finger.IsDragging) {
     if (finger.Total.GetLength() <= GetDragThreshold()) return;
     finger.IsDragging = true;
@@ -117,17 +139,23 @@ void Pointer::Move(Finger& finger) {
     Tell(finger.Last, "OnDragOut", Refer(finger.Dragged));
     Tell(finger.Current, "OnDragOver", Refer(finger.Dragged));
   }
-  if (finger.State.Delta != Vector2()) Tell(finger.Dragged, "OnDrag");
+  if (finger.State.Delta == Vector2()) return;
+  Tell(finger.Dragged, "OnDrag");
+  if (finger.Scrolled) Guarded("scrolling", [&finger] { finger.Scrolled->Drag(); });
 }
 
 void Pointer::Release(Finger& finger) {
   const Ref<SceneObject> pressed = finger.Pressed;
+  const bool isTaken = (finger.Scrolled && finger.Scrolled->IsDragging()) || TakesDrags(finger.Dragged.Get());
+  const bool isTap = !finger.IsDragging || (!isTaken && !finger.HasLeft);
   Tell(pressed, "OnPress", false);
+  if (finger.Scrolled) Guarded("scrolling", [&finger] { finger.Scrolled->Press(false); });
   if (finger.IsDragging) {
     const Ref<SceneObject> dragged = finger.Dragged;
     Tell(dragged, "OnDragEnd");
     if (!(finger.Current == dragged)) Tell(finger.Current, "OnDrop", Refer(dragged));
-  } else if (pressed && pressed == finger.Current && finger.State.Phase == TouchPhase::Ended) {
+  }
+  if (isTap && pressed && pressed == finger.Current && finger.State.Phase == TouchPhase::Ended) {
     const double now = _world.GetTime().GetUnscaledNow();
     const bool isDouble = pressed == _lastClicked && now - _lastClickTime <= kLongestDoubleClick;
     _lastClicked = isDouble ? nullptr : pressed;

@@ -10,6 +10,7 @@ namespace Engine {
 
 class Camera;
 class SceneObject;
+class ScrollView;
 class Transform;
 
 /// A finger as the interface follows it, from the object on which it comes down to the one where it leaves.
@@ -25,9 +26,13 @@ class Finger final : public Watched {
   Ref<SceneObject> Pressed;
   /// Hears of its moves.
   Ref<SceneObject> Dragged;
+  /// The list that it moves, since the pressed object has no use for drags.
+  Ref<ScrollView> Scrolled;
   /// In pixels, since it came down.
   Vector2 Total;
   bool IsDragging = false;
+  /// Whether it has been off the pressed object since.
+  bool HasLeft = false;
 
   /// Where it points on the plane of an object, in the object's coordinates.
   Vector3 GetPointOn(const Transform& plane) const;
@@ -44,6 +49,9 @@ class Finger final : public Watched {
 ///     OnDragStart(), OnDrag(), OnDragEnd(), OnDragOver(SceneObject*), OnDragOut(SceneObject*),
 ///     OnDrop(SceneObject*)   // what was dragged, for the object where it is left
 ///     OnScroll(float)        // the mouse wheel
+///
+/// Drags and wheel turns that the object doesn't take go to the scroll view above it. A click is cancelled
+/// by a drag that somebody takes, and by leaving the object.
 class Pointer final : public Watched {
  public:
   static Pointer& Get();

@@ -42,6 +42,11 @@ void TweenPlayer::Restart(float seconds) {
   SetIsEnabled(seconds > 0);
 }
 
+void TweenPlayer::OnEnable() {
+  // What comes in late must not be seen at its end while it waits.
+  if (_waited < _delay) Show(_share);
+}
+
 void TweenPlayer::OnFrame() {
   const Time& time = World::Get().GetTime();
   float seconds = _ignoresTimeScale ? time.GetUnscaledDelta() : time.GetDelta();

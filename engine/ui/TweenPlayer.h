@@ -37,6 +37,7 @@ class TweenPlayer : public Component {
   /// At the end of a run in either direction; endless ones never raise it.
   BoundEvent Finished;
 
+  void OnEnable() override;
   void OnFrame() override;
 
   /// Starts over, once and forward, in the given time. Without any it is at its end at once, and nobody is

@@ -19,7 +19,7 @@ const Widget* FindFace(const SceneObject& object) {
   if (const Widget* own = object.Get<Widget>()) return own;
   const Widget* foremost = nullptr;
   for (const Widget* widget : object.FindAllBelow<Widget>()) {
-    if (!foremost || widget->GetDepth() > foremost->GetDepth()) foremost = widget;
+    if (!foremost || widget->GetDepth() >= foremost->GetDepth()) foremost = widget;
   }
   return foremost;
 }
@@ -78,6 +78,10 @@ SceneObject* UICamera::Find(Vector2 screenPoint) const {
       if (!panel || face->GetShownAlpha() < kFaintest || !IsInWindows(panel, hit.Point)) continue;
       order = {true, panel->GetDepth(), panel->GetObject()->GetId(), face->GetDepth(),
                face->GetObject()->GetId()};
+    } else if (const Panel* panel = hit.GetObject()->FindAbove<Panel>()) {
+      // A bare collider lies behind the widgets of its panel, and before those of the panels behind.
+      if (panel->GetShownAlpha() < kFaintest || !IsInWindows(panel, hit.Point)) continue;
+      order = {true, panel->GetDepth(), panel->GetObject()->GetId(), std::numeric_limits<int>::min(), 0};
     }
     if (found && order <= best) continue;
     best = order;

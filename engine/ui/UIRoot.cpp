@@ -58,7 +58,7 @@ void UIRoot::UpdateScale() {
 
 SceneObject* AddChild(SceneObject& parent, const SceneObject& original) {
   SceneObject* copy = Copy(original, &parent);
-  copy->SetLayer(parent.GetLayer());
+  if (copy->HasOwnLayer()) copy->SetLayer(parent.GetLayer());
   copy->GetTransform().SetLocalPosition({});
   copy->GetTransform().SetLocalRotation({});
   copy->GetTransform().SetLocalScale(Vector3::One());

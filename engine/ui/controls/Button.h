@@ -13,18 +13,21 @@ BOOST_DESCRIBE_ENUM(ButtonState, Normal, Hovered, Pressed, Disabled)
 /// Tells when its object is tapped, and tints a widget to show that it can be.
 ///
 /// The button's own switch decides whether it reacts. Whether it is in the way of touches for what lies
-/// behind is up to the collider.
+/// behind is up to the collider. The colours of its states multiply the normal one; the widget's alpha is
+/// left to others.
 class Button : public Component {
  public:
   BoundEvent Clicked;
   /// The button whose click is being told, or null.
   static Button* GetCurrent();
 
-  ButtonState GetState() const { return _state; }
+  /// `Disabled` while it is switched off.
+  ButtonState GetState() const { return IsEnabled() ? _state : ButtonState::Disabled; }
+  /// `Disabled` holds, whatever fingers do, until another state is set or the button is switched on anew.
   void SetState(ButtonState state, bool isInstant = false);
 
   /// The widget's own colour, unless another one is set.
-  const Color& GetNormalColor() const { return _normalColor; }
+  Color GetNormalColor() const;
   void SetNormalColor(const Color& color);
   const Color& GetHoverColor() const { return _hoverColor; }
   void SetHoverColor(const Color& color) { _hoverColor = color; }
@@ -36,7 +39,7 @@ class Button : public Component {
   void UpdateColor(bool isInstant);
 
   /// What it tints: the widget on its own object, another one, or nothing.
-  Widget* GetTinted() const { return _tinted.Get(); }
+  Widget* GetTinted() const;
   void SetTinted(Widget* widget);
 
   /// The picture that a tinted sprite shows in the normal state; none leaves the sprite as it is.
@@ -51,31 +54,36 @@ class Button : public Component {
   /// Tells of a click, whether there was one or not.
   void Click();
 
+  void OnBuilt(const GivenFields& given) override;
   void OnWake() override;
   void OnEnable() override;
   void OnDisable() override;
 
  private:
+  void Show(bool isInstant);
+  void Paint(const Color& color);
   Routine Fade(Color to);
 
-  Ref<Widget> _tinted;
+  OptionalRef<Widget> _tinted;
   bool _tints = true;
   bool _hasNormalColor = false;
   Color _normalColor;
-  Color _hoverColor{0.88f, 0.88f, 0.88f, 1};
-  Color _pressedColor{0.72f, 0.72f, 0.72f, 1};
-  Color _disabledColor{0.5f, 0.5f, 0.5f, 1};
-  float _fadeSeconds = 0.2f;
+  std::optional<Color> _painted;  // any other colour on the widget is somebody else's doing
+  Color _hoverColor{0.94f, 0.94f, 0.94f, 1};
+  Color _pressedColor{0.76f, 0.76f, 0.8f, 1};
+  Color _disabledColor{0.6f, 0.58f, 0.66f, 1};
+  float _fadeSeconds = 0.1f;
   std::string _normalSprite;
   std::string _hoverSprite;
   std::string _pressedSprite;
   std::string _disabledSprite;
   ButtonState _state = ButtonState::Normal;
   bool _isHovered = false;
+  bool _wasSwitchedOff = false;
   std::shared_ptr<RunningRoutine> _fade;
 
   BOOST_DESCRIBE_CLASS(Button, (), (Clicked, OnPress, OnHover, OnClick, Click), (),
-                       (_tinted, _tints, _hasNormalColor, _normalColor, _hoverColor, _pressedColor,
+                       (_tinted, _tints, _hasNormalColor, _normalColor, _painted, _hoverColor, _pressedColor,
                         _disabledColor, _fadeSeconds, _normalSprite, _hoverSprite, _pressedSprite,
                         _disabledSprite))
 };

@@ -12,13 +12,13 @@ const Registration registration([] {
   Register<DropContainer>("DropContainer");
 });
 
-void Layout(SceneObject* object) {
-  if (!object) return;
-  if (Grid* grid = object->Get<Grid>()) grid->Reposition();
-  if (Table* table = object->Get<Table>()) table->Reposition();
-}
-
 }  // namespace
+
+void DragItem::OnBuilt(const GivenFields&) {
+  BringCollider(*this);
+  // The drags that it doesn't want are for its list.
+  if (_restriction != DragRestriction::None) GetObject()->GetOrAdd<DragScroll>();
+}
 
 void DragItem::OnStart() {
   RegisterCallbacks();
@@ -140,8 +140,8 @@ void DragItem::OnDragDropRelease(SceneObject* surface) {
   SetTakesTouches(true);
   SceneObject* home = GetObject()->GetParent();
   if (container) GetObject()->SetParent(container->GetPlace());
-  Layout(home);
-  if (GetObject()->GetParent() != home) Layout(GetObject()->GetParent());
+  if (home) LayOut(*home);
+  if (container && container->GetPlace() != home) LayOut(*container->GetPlace());
   EnableDragScrollView();
   OnDragDropEnd();
 }

@@ -59,6 +59,7 @@ class DragItem : public Component {
   /// Lets the item scroll its list again.
   void EnableDragScrollView();
 
+  void OnBuilt(const GivenFields& given) override;
   void OnStart() override;
   void OnDisable() override;
 
@@ -101,7 +102,7 @@ class DropContainer : public Component {
   SceneObject* GetPlace() const { return _place ? _place.Get() : GetObject(); }
 
  private:
-  Ref<SceneObject> _place;
+  OptionalRef<SceneObject> _place;
 
   BOOST_DESCRIBE_CLASS(DropContainer, (), (), (), (_place))
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/controls/BoundEvent.h"
+#include "engine/ui/widgets/Widget.h"
 
 namespace Engine {
 
@@ -27,6 +28,12 @@ class EventTrigger : public Component {
   void OnDrag() { Tell(Dragged); }
   void OnDragEnd() { Tell(DragEnded); }
   void OnSelect(bool isSelected) { Tell(isSelected ? Selected : Deselected); }
+
+  /// Without anybody who hears of drags, they go to the list above.
+  bool HearsDrags() const {
+    return DragStarted.HasListeners() || Dragged.HasListeners() || DragEnded.HasListeners();
+  }
+  void OnBuilt(const GivenFields&) override { BringCollider(*this); }
 
  private:
   void Tell(const BoundEvent& event) {

@@ -15,12 +15,19 @@ ProgressBar* ProgressBar::GetCurrent() {
 }
 
 void ProgressBar::OnWake() {
-  if (_foreground && _length == 0) {
-    _length = IsUpright() ? _foreground->GetHeight() : _foreground->GetWidth();
-    const Rect rect = _foreground->GetRect();
-    _origin = _foreground->GetTransform().GetLocalPosition().Flat() + Vector2{rect.X, rect.Y};
-  }
   Show();
+}
+
+/// At the first use, which may come before the bar wakes.
+void ProgressBar::Measure() {
+  if (!_foreground || _length != 0) return;
+  // Anchors give the foreground its whole length; after that they would only undo the value.
+  _foreground->UpdateAnchors();
+  _length = IsUpright() ? _foreground->GetHeight() : _foreground->GetWidth();
+  const Rect rect = _foreground->GetRect();
+  _origin = _foreground->GetTransform().GetLocalPosition().Flat() + Vector2{rect.X, rect.Y};
+  const auto* graphic = dynamic_cast<Graphic*>(_foreground.Get());
+  if (!graphic || graphic->GetKind() != PictureKind::Filled) _foreground->ClearAnchors();
 }
 
 void ProgressBar::SetValue(float value) {
@@ -37,6 +44,7 @@ void ProgressBar::SetValue(float value) {
 }
 
 void ProgressBar::Show() {
+  Measure();
   const bool isUpright = IsUpright();
   const bool isReversed = _direction == BarDirection::RightToLeft || _direction == BarDirection::TopToBottom;
   const auto length = static_cast<float>(_length);
@@ -49,6 +57,8 @@ void ProgressBar::Show() {
   } else if (_foreground) {
     const int filled = static_cast<int>(std::lround((end - begin) * length));
     isUpright ? _foreground->SetHeight(filled) : _foreground->SetWidth(filled);
+    // The ends of a sliced picture would still show.
+    _foreground->SetIsEnabled(filled > 0);
     // The widget's pivot stands wherever it has to for the widget to begin at its place.
     const Rect rect = _foreground->GetRect();
     Vector3 position = _foreground->GetTransform().GetLocalPosition();

@@ -30,13 +30,15 @@ class ProgressBar : public Component {
   void Show();
 
  private:
+  void Measure();
+
   float _value = 1;
   /// With more than 1, the value keeps to so many even places.
   int _steps = 0;
   BarDirection _direction = BarDirection::LeftToRight;
-  Ref<Widget> _foreground;
+  OptionalRef<Widget> _foreground;
   /// Stands where the filled part ends.
-  Ref<SceneObject> _thumb;
+  OptionalRef<SceneObject> _thumb;
   int _length = 0;  // of the whole foreground
   Vector2 _origin;  // where the foreground begins, in its parent
 

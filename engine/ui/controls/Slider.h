@@ -12,6 +12,7 @@ class Slider : public ProgressBar {
 
   virtual void OnPress(bool isPressed);
   void OnDrag();
+  void OnBuilt(const GivenFields&) override { BringCollider(*this); }
 
  protected:
   /// The value that a place on the bar stands for.

@@ -1,12 +1,18 @@
 #include "engine/ui/controls/TextInput.h"
 
 #include "engine/input/Input.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/text/Localize.h"
 
 namespace Engine {
 namespace {
 
 const Registration registration([] { Register<TextInput>("TextInput"); });
+
+constexpr double kBlinkSeconds = 1;
+/// Of the text that is shown in place of a value.
+constexpr float kHintAlpha = 0.5f;
 
 Ref<TextInput> selected;
 
@@ -18,6 +24,19 @@ std::size_t StepBack(std::string_view text, std::size_t place) {
 
 std::size_t StepForward(std::string_view text, std::size_t place) {
   return place < text.size() ? std::min(text.size(), place + ReadCharacter(text, place).second) : place;
+}
+
+int CountCharacters(std::string_view text) {
+  int count = 0;
+  for (std::size_t i = 0; i < text.size(); i = StepForward(text, i)) count++;
+  return count;
+}
+
+/// The beginning of a text, of so many characters at most.
+std::string_view Cut(std::string_view text, int count) {
+  std::size_t end = 0;
+  for (int i = 0; i < count && end < text.size(); i++) end = StepForward(text, end);
+  return text.substr(0, end);
 }
 
 }  // namespace
@@ -53,7 +72,8 @@ void TextInput::OnSelect(bool isSelected) {
   } else if (selected == this) {
     selected = nullptr;
   }
-  _caret = _value.size();
+  _place = _value.size();
+  _lastEdit = World::Get().GetTime().GetUnscaledNow();
   ShowValue();
 }
 
@@ -63,14 +83,10 @@ void TextInput::SetDefaultText(std::string text) {
 }
 
 void TextInput::SetValue(std::string_view value) {
-  std::size_t end = 0;
-  for (int count = 0; end < value.size() && (_limit <= 0 || count < _limit); count++) {
-    end = StepForward(value, end);
-  }
-  value = value.substr(0, end);
+  if (_limit > 0) value = Cut(value, _limit);
   if (_value == value) return;
   _value = value;
-  _caret = std::min(_caret, _value.size());
+  _place = std::min(_place, _value.size());
   ShowValue();
   Changed.Raise(*this);
 }
@@ -81,40 +97,56 @@ void TextInput::Submit() {
 
 void TextInput::OnFrame() {
   if (_isSelected) Edit();
+  ShowCaret();
 }
 
 void TextInput::Edit() {
   const Input& input = Input::Get();
   std::string text = _value;
-  std::size_t caret = _caret;
-  if (input.WentDown(Key::Left)) caret = StepBack(text, caret);
-  if (input.WentDown(Key::Right)) caret = StepForward(text, caret);
-  if (input.WentDown(Key::Home)) caret = 0;
-  if (input.WentDown(Key::End)) caret = text.size();
-  if (input.WentDown(Key::Backspace)) {
-    const std::size_t before = StepBack(text, caret);
-    text.erase(before, caret - before);
-    caret = before;
+  const std::size_t before = _place;
+  for (int i = 0; i < input.CountStrokes(Key::Left); i++) _place = StepBack(text, _place);
+  for (int i = 0; i < input.CountStrokes(Key::Right); i++) _place = StepForward(text, _place);
+  if (input.WentDown(Key::Home)) _place = 0;
+  if (input.WentDown(Key::End)) _place = text.size();
+  for (int i = 0; i < input.CountStrokes(Key::Backspace); i++) {
+    const std::size_t end = std::exchange(_place, StepBack(text, _place));
+    text.erase(_place, end - _place);
   }
-  if (input.WentDown(Key::Delete)) text.erase(caret, StepForward(text, caret) - caret);
-  text.insert(caret, input.GetTyped());
-  _caret = caret + input.GetTyped().size();
+  for (int i = 0; i < input.CountStrokes(Key::Delete); i++)
+    text.erase(_place, StepForward(text, _place) - _place);
+  Insert(text, input.GetTyped());
+  if (_place != before) _lastEdit = World::Get().GetTime().GetUnscaledNow();
   SetValue(text);
-  _caret = std::min(_caret, _value.size());
   if (input.WentDown(Key::Enter)) Submit();
+}
+
+/// As much as there is room for: a full field keeps what it has.
+void TextInput::Insert(std::string& text, std::string_view typed) {
+  if (_limit > 0) typed = Cut(typed, _limit - CountCharacters(text));
+  text.insert(_place, typed);
+  _place += typed.size();
 }
 
 void TextInput::ShowValue() {
   if (!_label) return;
-  if (_value.empty() && !_isSelected) {
-    _label->SetText(_defaultText);
-  } else if (_isSecret) {
-    std::string stars;
-    for (std::size_t i = 0; i < _value.size(); i = StepForward(_value, i)) stars += '*';
-    _label->SetText(stars);
+  const bool isHint = _value.empty() && !_isSelected;
+  _label->SetAlpha(isHint ? kHintAlpha : 1);
+  if (isHint) {
+    _label->SetText(TextTable::Find(_defaultText));
   } else {
-    _label->SetText(_value);
+    _label->SetText(_isSecret ? std::string(static_cast<std::size_t>(CountCharacters(_value)), '*') : _value);
   }
+  ShowCaret();
+}
+
+void TextInput::ShowCaret() {
+  if (!_caret || !_label) return;
+  const double seconds = _isSelected ? World::Get().GetTime().GetUnscaledNow() - _lastEdit : 0;
+  _caret->SetIsEnabled(_isSelected && std::fmod(seconds, kBlinkSeconds) < kBlinkSeconds / 2);
+  if (!_caret->IsEnabled()) return;
+  const std::string_view passed = std::string_view(_value).substr(0, _place);
+  const std::size_t place = _isSecret ? static_cast<std::size_t>(CountCharacters(passed)) : _place;
+  _caret->GetTransform().SetLocalPosition(_label->FindPlaceOf(place));
 }
 
 }  // namespace Engine

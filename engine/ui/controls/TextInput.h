@@ -22,7 +22,7 @@ class TextInput : public Component {
   const std::string& GetValue() const { return _value; }
   /// Cut to the limit; tells when it changes anything.
   void SetValue(std::string_view value);
-  /// Shown while there is no value and nobody types.
+  /// Shown faintly while there is no value and nobody types; a key is looked up in the text table.
   const std::string& GetDefaultText() const { return _defaultText; }
   void SetDefaultText(std::string text);
   /// In characters; 0 for none.
@@ -36,25 +36,31 @@ class TextInput : public Component {
   void Submit();
 
   virtual void OnSelect(bool isSelected);
+  void OnBuilt(const GivenFields&) override { BringCollider(*this); }
   void OnWake() override;
   void OnFrame() override;
   void OnDisable() override;
 
  private:
   void Edit();
+  void Insert(std::string& text, std::string_view typed);
   void ShowValue();
+  void ShowCaret();
 
   std::string _value;
   std::string _defaultText;
   int _limit = 0;
   KeyboardKind _keyboard = KeyboardKind::Usual;
   bool _isSecret = false;
-  Ref<Label> _label;
+  OptionalRef<Label> _label;
+  /// Blinks where the next character goes. It is a child of the label.
+  OptionalRef<Widget> _caret;
   bool _isSelected = false;
-  std::size_t _caret = 0;  // in bytes
+  std::size_t _place = 0;  // of the caret, in bytes
+  double _lastEdit = 0;
 
   BOOST_DESCRIBE_CLASS(TextInput, (), (Changed, Submitted, OnSelect, Submit), (),
-                       (_value, _defaultText, _limit, _keyboard, _isSecret, _label))
+                       (_value, _defaultText, _limit, _keyboard, _isSecret, _label, _caret))
 };
 
 }  // namespace Engine

@@ -19,6 +19,7 @@ class Toggle : public Component {
   void SetGroup(int group) { _group = group; }
 
   void OnClick();
+  void OnBuilt(const GivenFields&) override { BringCollider(*this); }
   void OnWake() override;
 
  private:
@@ -28,7 +29,7 @@ class Toggle : public Component {
   int _group = 0;
   bool _canAllBeOff = false;
   /// Shown while it is on.
-  Ref<Widget> _mark;
+  OptionalRef<Widget> _mark;
 
   BOOST_DESCRIBE_CLASS(Toggle, (), (Changed, OnClick), (), (_isOn, _group, _canAllBeOff, _mark))
 };

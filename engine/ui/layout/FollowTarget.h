@@ -17,7 +17,7 @@ class FollowTarget : public Component {
   void OnLateFrame() override;
 
  private:
-  Ref<SceneObject> _target;
+  OptionalRef<SceneObject> _target;
   Vector3 _offset;
   Vector2 _shift;
   bool _hidesOutside = true;

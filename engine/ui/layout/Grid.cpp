@@ -8,6 +8,7 @@ namespace {
 const Registration registration([] {
   Register<Grid>("Grid");
   Register<Table>("Table");
+  Register<KeepLaidOut>("KeepLaidOut");
 });
 
 std::vector<SceneObject*> GetItemsOf(const SceneObject& object, bool keepsInactive) {
@@ -21,6 +22,11 @@ void PlaceAt(SceneObject& item, float x, float y) {
 }
 
 }  // namespace
+
+void LayOut(SceneObject& object) {
+  if (Grid* grid = object.Get<Grid>()) grid->Reposition();
+  if (Table* table = object.Get<Table>()) table->Reposition();
+}
 
 // ---- cells of one size ----
 
@@ -41,8 +47,11 @@ void Grid::Reposition() {
   const int inLine = std::min(count, perLine) - 1;
   const int lines = (count - 1) / perLine;
   const Vector2 shares = GetShares(_pivot);
-  const float shiftX = shares.X * static_cast<float>(fillsRows ? inLine : lines) * _cellWidth;
-  const float shiftY = (1 - shares.Y) * static_cast<float>(fillsRows ? lines : inLine) * _cellHeight;
+  const float edge = _alignsEdges ? 1 : 0;
+  const float shiftX =
+      (shares.X * (static_cast<float>(fillsRows ? inLine : lines) + edge) - edge / 2) * _cellWidth;
+  const float shiftY =
+      ((1 - shares.Y) * (static_cast<float>(fillsRows ? lines : inLine) + edge) - edge / 2) * _cellHeight;
   for (int i = 0; i < count; i++) {
     const auto column = static_cast<float>(fillsRows ? i % perLine : i / perLine);
     const auto row = static_cast<float>(fillsRows ? i / perLine : i % perLine);

@@ -22,7 +22,8 @@ class Grid : public Component {
   /// In a row or column; 0 for no limit.
   int GetMaxPerLine() const { return _maxPerLine; }
   void SetMaxPerLine(int count) { _maxPerLine = count; }
-  /// The point of the whole block of cells that stands where the object does: the middle of a cell there.
+  /// The point of the whole block of cells that stands where the object does: the middle of a cell there,
+  /// or with the field `alignsEdges` its outer edge.
   Pivot GetPivot() const { return _pivot; }
   void SetPivot(Pivot pivot) { _pivot = pivot; }
 
@@ -39,11 +40,13 @@ class Grid : public Component {
   float _cellHeight = 200;
   int _maxPerLine = 0;
   Pivot _pivot = Pivot::TopLeft;
+  bool _alignsEdges = false;
   bool _keepsInactive = false;
   bool _isLaidOut = false;
 
   BOOST_DESCRIBE_CLASS(Grid, (), (Reposition), (),
-                       (_arrangement, _cellWidth, _cellHeight, _maxPerLine, _pivot, _keepsInactive))
+                       (_arrangement, _cellWidth, _cellHeight, _maxPerLine, _pivot, _alignsEdges,
+                        _keepsInactive))
 };
 
 /// Lays the children of its object out in rows and columns that are as high and as wide as what they hold.
@@ -72,6 +75,18 @@ class Table : public Component {
 
   BOOST_DESCRIBE_CLASS(Table, (), (Reposition), (),
                        (_columns, _padding, _growsUpwards, _pivot, _keepsInactive))
+};
+
+/// Repositions the grid or table on an object, if there is one.
+void LayOut(SceneObject& object);
+
+/// Has the grid or table on its object laid out in every frame: for the few things on a button, whose sizes
+/// change with their texts.
+class KeepLaidOut : public Component {
+ public:
+  void OnLateFrame() override { LayOut(*GetObject()); }
+
+  BOOST_DESCRIBE_CLASS(KeepLaidOut, (), (), (), ())
 };
 
 }  // namespace Engine

@@ -28,7 +28,7 @@ class ScreenAnchor : public Component {
   Pivot _side = Pivot::Center;
   Vector2 _relativeOffset;
   Vector2 _offset;
-  Ref<Camera> _camera;
+  OptionalRef<Camera> _camera;
 
   BOOST_DESCRIBE_CLASS(ScreenAnchor, (), (), (), (_side, _relativeOffset, _offset, _camera))
 };

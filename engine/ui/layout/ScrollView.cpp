@@ -24,7 +24,6 @@ constexpr float kInside = 0.5f;           // units that may stick out
 // ---- the panel and its content ----
 
 void ScrollView::OnWake() {
-  GetPanel().SetIsScrolled(true);
   GetPanel().WindowMoved.Add({this, [this](Panel&) { UpdateBars(); }});
   for (ScrollBar* bar : {_horizontalBar.Get(), _verticalBar.Get()}) {
     if (bar) bar->Changed.Add({this, &ScrollView::HearBar});
@@ -42,7 +41,10 @@ void ScrollView::OnDisable() {
 }
 
 Panel& ScrollView::GetPanel() const {
-  return *GetObject()->GetOrAdd<Panel>();
+  Panel* panel = GetObject()->GetOrAdd<Panel>();
+  // Here and not at the waking, since a list may be moved before.
+  panel->SetIsScrolled(true);
+  return *panel;
 }
 
 Vector2 ScrollView::GetAxes() const {
@@ -72,7 +74,8 @@ Rect ScrollView::GetClearWindow() const {
 }
 
 void ScrollView::MoveBy(const Vector3& move) {
-  GetTransform().SetLocalPosition(GetTransform().GetLocalPosition() + move);
+  Transform& transform = GetPanel().GetTransform();
+  transform.SetLocalPosition(transform.GetLocalPosition() + move);
 }
 
 void ScrollView::ResetPosition() {

@@ -20,8 +20,9 @@ enum class DragEffect : int {
 };
 BOOST_DESCRIBE_ENUM(DragEffect, Stop, Momentum, MomentumAndSpring)
 
-/// Scrolls the panel on its object. Fingers reach it through `DragScroll` components, on the items and in the
-/// gaps between them. Disabled it can't be dragged, but still be moved by calls.
+/// Scrolls the panel on its object. It gets the drags and wheel turns that its items don't take, and those of
+/// the `DragScroll` components that name it, such as one behind the gaps between the items. Disabled it can't
+/// be dragged, but still be moved by calls.
 class ScrollView : public Component {
  public:
   Panel& GetPanel() const;
@@ -103,8 +104,8 @@ class ScrollView : public Component {
   Pivot _contentPivot = Pivot::TopLeft;
   float _momentumAmount = 100;
   float _wheelFactor = 0.25f;
-  Ref<ScrollBar> _horizontalBar;
-  Ref<ScrollBar> _verticalBar;
+  OptionalRef<ScrollBar> _horizontalBar;
+  OptionalRef<ScrollBar> _verticalBar;
 
   Ref<Component> _centering;
   Vector3 _momentum;
@@ -120,7 +121,7 @@ class ScrollView : public Component {
                         _contentPivot, _momentumAmount, _wheelFactor, _horizontalBar, _verticalBar))
 };
 
-/// Lets a finger on its object scroll the scroll view above.
+/// Lets a finger on its object scroll a scroll view: the one that it names, or else the one above.
 class DragScroll : public Component {
  public:
   ScrollView* GetScrollView() const { return _scrollView.Get(); }
@@ -132,11 +133,12 @@ class DragScroll : public Component {
   void OnDrag();
   void OnScroll(double turn);
 
+  void OnBuilt(const GivenFields&) override { BringCollider(*this); }
   void OnEnable() override;
   void OnDisable() override;
 
  private:
-  Ref<ScrollView> _scrollView;
+  OptionalRef<ScrollView> _scrollView;
   bool _isPressed = false;
 
   BOOST_DESCRIBE_CLASS(DragScroll, (), (OnPress, OnDrag, OnScroll), (), (_scrollView))

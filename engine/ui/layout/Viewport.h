@@ -12,9 +12,9 @@ class Viewport : public Component {
   void OnLateFrame() override;
 
  private:
-  Ref<Camera> _source;
-  Ref<SceneObject> _topLeft;
-  Ref<SceneObject> _bottomRight;
+  OptionalRef<Camera> _source;
+  OptionalRef<SceneObject> _topLeft;
+  OptionalRef<SceneObject> _bottomRight;
 
   BOOST_DESCRIBE_CLASS(Viewport, (), (), (), (_source, _topLeft, _bottomRight))
 };

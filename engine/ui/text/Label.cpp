@@ -1,11 +1,20 @@
 #include "engine/ui/text/Label.h"
 
+#include "engine/ui/text/Localize.h"
+
 namespace Engine {
 namespace {
 
 const Registration registration([] { Register<Label>("Label"); });
 
 constexpr float kSmallestFont = 4;
+/// From the base of a line to its middle, in font sizes.
+constexpr float kHalfCapital = 0.36f;
+
+bool IsKey(std::string_view text) {
+  return text.find('_') != text.npos &&
+         text.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_") == text.npos;
+}
 
 }  // namespace
 
@@ -91,6 +100,11 @@ void Label::OnResized() {
   if (_fit == TextFit::ResizeHeight) ChangeLayout();
 }
 
+void Label::OnBuilt(const GivenFields& given) {
+  Widget::OnBuilt(given);
+  if (IsKey(_text) && !Get<Localize>()) GetObject()->Add<Localize>()->YieldToOtherTexts();
+}
+
 void Label::OnWake() {
   Widget::OnWake();
   ChangeLayout();
@@ -110,6 +124,22 @@ const TextLayout& Label::GetLayout() const {
 float Label::GetShownFontSize() const {
   GetLayout();
   return _shownFontSize;
+}
+
+Vector2 Label::FindPlaceOf(std::size_t place) const {
+  const TextLayout& layout = GetLayout();
+  const Rect rect = GetRect();
+  const Vector2 shares = GetShares(GetPivot());
+  if (layout.Glyphs.empty()) {
+    const Alignment side = FindAlignment();
+    const float share = side == Alignment::Right ? 1 : side == Alignment::Center ? 0.5f : 0;
+    return {rect.X + rect.Width * share, (0.5f - shares.Y) * _shownFontSize};
+  }
+  const auto next =
+      std::ranges::find_if(layout.Glyphs, [place](const Glyph& glyph) { return glyph.Place >= place; });
+  const Vector2 base = next != layout.Glyphs.end() ? next->Position : layout.End;
+  const float top = rect.Y + rect.Height - (rect.Height - layout.Size.Y) * (1 - shares.Y);
+  return {rect.X + base.X, top + base.Y + _shownFontSize * kHalfCapital};
 }
 
 void Label::Arrange() const {

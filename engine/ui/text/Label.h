@@ -23,6 +23,8 @@ enum class TextEffect : int { None, Shadow, Outline };
 BOOST_DESCRIBE_ENUM(TextEffect, None, Shadow, Outline)
 
 /// A text. Tags may colour parts of it, as `Text` tells.
+///
+/// A template's text that is written like a key, "SHOP_TITLE_KEY", is looked up in the text table.
 class Label : public Widget {
  public:
   const std::string& GetText() const { return _text; }
@@ -64,7 +66,11 @@ class Label : public Widget {
   Vector2 GetTextSize() const { return GetLayout().Size; }
   /// The font size that the text is shown in, which may have shrunk.
   float GetShownFontSize() const;
+  /// Where the character at so many bytes into the text begins, or the text ends: in the middle of its line,
+  /// in the coordinates of the object.
+  Vector2 FindPlaceOf(std::size_t place) const;
 
+  void OnBuilt(const GivenFields& given) override;
   void OnWake() override;
 
  protected:

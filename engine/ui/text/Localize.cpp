@@ -96,14 +96,20 @@ std::string TextTable::Find(const std::string& key) {
 
 void Localize::SetKey(std::string key) {
   _key = std::move(key);
+  _written.reset();
   Refresh();
 }
 
 void Localize::Refresh() {
   Label* label = Get<Label>();
-  if (!label) return;
+  if (!label || (_written && *_written != label->GetText())) return;
   if (_key.empty()) _key = label->GetText();
   if (!_key.empty()) label->SetText(TextTable::Find(_key));
+  if (_written) _written = label->GetText();
+}
+
+void Localize::YieldToOtherTexts() {
+  if (const Label* label = Get<Label>()) _written = label->GetText();
 }
 
 }  // namespace Engine

@@ -32,13 +32,16 @@ class Localize : public Component {
   const std::string& GetKey() const { return _key; }
   void SetKey(std::string key);
   void Refresh();
+  /// From now on it leaves the label alone as soon as somebody else has written into it.
+  void YieldToOtherTexts();
 
   void OnEnable() override { Refresh(); }
 
  private:
   std::string _key;
+  std::optional<std::string> _written;  // known only to one that yields
 
-  BOOST_DESCRIBE_CLASS(Localize, (), (), (), (_key))
+  BOOST_DESCRIBE_CLASS(Localize, (), (), (), (_key, _written))
 };
 
 }  // namespace Engine

@@ -225,7 +225,12 @@ TextLayout Text::Arrange(const TextFormat& format) const {
           {piece.Face, piece.Index, position + piece.Offset * format.FontSize, piece.Tint, piece.Place});
       x += piece.Advance * format.FontSize + format.Spacing.X + (piece.Character == U' ' ? stretch : 0);
     }
+    layout.End = {x, -top - _ascent * format.FontSize};
     top += height + format.Spacing.Y;
+  }
+  // Blanks at the end take no room, but what is typed next comes behind them.
+  for (std::size_t i = lines.back().End; !layout.IsCut && i < _pieces.size(); i++) {
+    layout.End.X += _pieces[i].Advance * format.FontSize + format.Spacing.X;
   }
   layout.Size.Y = top - format.Spacing.Y;
   layout.LineCount = static_cast<int>(lines.size());

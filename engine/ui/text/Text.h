@@ -45,6 +45,8 @@ struct TextFormat {
 struct TextLayout {
   std::vector<Glyph> Glyphs;
   Vector2 Size;
+  /// Where another character would follow the last one.
+  Vector2 End;
   int LineCount = 0;
   /// Whether lines were left out.
   bool IsCut = false;

@@ -16,7 +16,78 @@ std::size_t Place(Side side) {
 /// Turning into other coordinates and back blurs the last digits; less than this is no move.
 constexpr float kSmallestMove = 0.01f;
 
+/// From the coordinates of an object into others, by the local places between them where the one lies below
+/// the other.
+Matrix GetMatrixBetween(const SceneObject& from, const Transform& to) {
+  Matrix matrix;
+  for (const SceneObject* object = &from; object; object = object->GetParent()) {
+    const Transform& place = object->GetTransform();
+    if (&place == &to) return matrix;
+    matrix =
+        Matrix::Place(place.GetLocalPosition(), place.GetLocalRotation(), place.GetLocalScale()) * matrix;
+  }
+  return to.GetMatrix().Inverse() * matrix;
+}
+
+/// The same for any two objects of one tree; null stands for the world.
+Matrix GetMatrixBetween(const SceneObject& from, const SceneObject* to) {
+  if (!to) return from.GetTransform().GetMatrix();
+  for (const SceneObject* above = to; above; above = above->GetParent()) {
+    for (const SceneObject* object = &from; object; object = object->GetParent()) {
+      if (object != above) continue;
+      const Transform& common = above->GetTransform();
+      return GetMatrixBetween(*to, common).Inverse() * GetMatrixBetween(from, common);
+    }
+  }
+  return GetMatrixBetween(from, to->GetTransform());
+}
+
+Rect Unite(const Rect& a, const Rect& b) {
+  const float left = std::min(a.X, b.X), bottom = std::min(a.Y, b.Y);
+  return {left, bottom, std::max(a.X + a.Width, b.X + b.Width) - left,
+          std::max(a.Y + a.Height, b.Y + b.Height) - bottom};
+}
+
+Corners GetCorners(const Rect& rect, const Matrix& matrix) {
+  const auto corner = [&](float x, float y) { return matrix.TransformPoint({x, y, 0}); };
+  return {corner(rect.X, rect.Y), corner(rect.X, rect.Y + rect.Height),
+          corner(rect.X + rect.Width, rect.Y + rect.Height), corner(rect.X + rect.Width, rect.Y)};
+}
+
+/// What surrounds a rectangle that has gone through a matrix.
+Rect Surround(const Rect& rect, const Matrix& matrix) {
+  const Corners corners = GetCorners(rect, matrix);
+  Rect bounds{corners[0].X, corners[0].Y, 0, 0};
+  for (const Vector3& corner : corners) bounds = Unite(bounds, {corner.X, corner.Y, 0, 0});
+  return bounds;
+}
+
+void AddBounds(const SceneObject& object, const Transform& relativeTo, std::optional<Rect>& bounds) {
+  for (const Widget* widget : object.GetAll<Widget>()) {
+    if (!widget->IsEnabled()) continue;
+    const Rect one = widget->GetBoundsIn(relativeTo);
+    bounds = bounds ? Unite(*bounds, one) : one;
+  }
+  for (const SceneObject* child = object.GetFirstChild(); child; child = child->GetNextSibling()) {
+    if (child->IsActive()) AddBounds(*child, relativeTo, bounds);
+  }
+}
+
 }  // namespace
+
+Vector2 GetShares(Pivot pivot) {
+  const int place = static_cast<int>(pivot);  // row by row from the top left
+  return {static_cast<float>(place % 3) / 2, 1 - static_cast<float>(place / 3) / 2};
+}
+
+void ReadValue(Margins& margins, const Data& data, FieldReader& reader) {
+  margins = {};
+  if (data.GetKind() == Data::Kind::Number) {
+    margins.Left = margins.Right = margins.Bottom = margins.Top = data.AsInt();
+  } else if (data) {
+    ReadFields(FieldsOf<Margins>(), &margins, data, reader);
+  }
+}
 
 float GetAlphaOf(const SceneObject& object) {
   const Panel* panel = object.Get<Panel>();
@@ -33,27 +104,27 @@ float Area::GetShownAlpha() const {
 }
 
 Corners Area::GetWorldCorners() const {
-  const Rect rect = GetRect();
-  const Matrix& matrix = GetTransform().GetMatrix();
-  const auto corner = [&](float x, float y) { return matrix.TransformPoint({x, y, 0}); };
-  return {corner(rect.X, rect.Y), corner(rect.X, rect.Y + rect.Height),
-          corner(rect.X + rect.Width, rect.Y + rect.Height), corner(rect.X + rect.Width, rect.Y)};
+  return GetCorners(GetRect(), GetTransform().GetMatrix());
 }
 
 Rect Area::GetBoundsIn(const Matrix& toLocal) const {
-  const Corners corners = GetWorldCorners();
-  Vector2 least = toLocal.TransformPoint(corners[0]).Flat();
-  Vector2 most = least;
-  for (const Vector3& corner : corners) {
-    const Vector2 point = toLocal.TransformPoint(corner).Flat();
-    least = {std::min(least.X, point.X), std::min(least.Y, point.Y)};
-    most = {std::max(most.X, point.X), std::max(most.Y, point.Y)};
-  }
-  return {least.X, least.Y, most.X - least.X, most.Y - least.Y};
+  return Surround(GetRect(), toLocal * GetTransform().GetMatrix());
+}
+
+Rect Area::GetBoundsIn(const Transform& other) const {
+  return Surround(GetRect(), GetMatrixBetween(*GetObject(), other));
+}
+
+void Area::OnBuilt(const GivenFields&) {
+  Settle();
+}
+
+void Area::OnWake() {
+  Settle();
 }
 
 void Area::OnEnable() {
-  if (!IsAnchored()) return;
+  if (!IsAnchored() && !_anchor) return;
   Interface::Get().WatchAnchors(*this);
   FollowAnchors(true);
 }
@@ -74,6 +145,40 @@ void Area::MarkResized() {
 
 // ---- anchors ----
 
+Area* Area::FindOuter() const {
+  const SceneObject* parent = GetObject()->GetParent();
+  return parent ? parent->FindAbove<Area>() : nullptr;
+}
+
+/// Takes the place that the template asks for. The top of a template finds its outer area only when a copy
+/// wakes.
+void Area::Settle() {
+  FollowPoint();
+  const std::array margins{_fill.Left, _fill.Right, _fill.Bottom, _fill.Top};
+  const Area* outer = margins == decltype(margins){} ? nullptr : FindOuter();
+  if (!outer) return;
+  _fill = {};
+  for (const Side side : kSides) {
+    const std::optional<int>& margin = margins[Place(side)];
+    const bool isFar = side == Side::Right || side == Side::Top;
+    if (margin)
+      SetAnchor(side, outer->GetObject(), isFar ? 1 : 0, static_cast<float>(isFar ? -*margin : *margin));
+  }
+  UpdateAnchors();
+}
+
+/// Moves by as much as the point has, so that what a tween or the code has done to the position stays.
+void Area::FollowPoint() {
+  const Area* outer = _anchor ? FindOuter() : nullptr;
+  if (!outer) return;
+  const Rect rect = outer->GetHomeRect();
+  const Vector2 shares = GetShares(*_anchor);
+  const Vector2 point{rect.X + rect.Width * shares.X, rect.Y + rect.Height * shares.Y};
+  if (point == _anchorPoint) return;
+  const Vector2 move = point - std::exchange(_anchorPoint, point);
+  GetTransform().SetLocalPosition(GetTransform().GetLocalPosition() + Vector3(move));
+}
+
 void Area::SetAnchor(Side side, SceneObject* target, float relative, float offset) {
   _anchors[Place(side)] = {target, relative, static_cast<int>(std::floor(offset + 0.5f))};
   if (IsRunning()) Interface::Get().WatchAnchors(*this);
@@ -88,6 +193,8 @@ void Area::FillTarget(SceneObject* target) {
 
 void Area::ClearAnchors() {
   for (Anchor& anchor : _anchors) anchor.Target = nullptr;
+  _anchor.reset();
+  _fill = {};
   if (IsRunning()) Interface::Get().ForgetAnchors(*this);
 }
 
@@ -136,14 +243,9 @@ Area::Edges Area::GetAnchoredEdges() const {
     const SceneObject* target = anchor.Target.Get();
     if (!target) continue;
     if (target != last) {
-      const Matrix toParent = parent ? parent->GetTransform().GetMatrix().Inverse() : Matrix();
       const Area* area = target->Get<Area>();
-      if (area) {
-        rect = target == parent ? area->GetRect() : area->GetBoundsIn(toParent);
-      } else {
-        const Vector3 point = toParent.TransformPoint(target->GetTransform().GetPosition());
-        rect = {point.X, point.Y, 0, 0};
-      }
+      rect = area ? area->GetRect() : Rect();
+      if (target != parent) rect = Surround(rect, GetMatrixBetween(*target, parent));
       last = target;
     }
     const bool isAcross = side == Side::Left || side == Side::Right;
@@ -155,6 +257,7 @@ Area::Edges Area::GetAnchoredEdges() const {
 }
 
 void Area::FollowAnchors(bool isForced) {
+  FollowPoint();
   if (!IsAnchored()) return;
   const Edges edges = GetAnchoredEdges();
   bool hasMoved = isForced;
@@ -170,20 +273,10 @@ void Area::FollowAnchors(bool isForced) {
 // ---- bounds ----
 
 Rect GetBounds(const SceneObject& object, const Transform& relativeTo) {
-  const Matrix toLocal = relativeTo.GetMatrix().Inverse();
   std::optional<Rect> bounds;
-  for (const Widget* widget : object.FindAllBelow<Widget>()) {
-    if (!widget->IsEnabled()) continue;
-    const Rect one = widget->GetBoundsIn(toLocal);
-    if (!bounds) bounds = one;
-    const float right = std::max(bounds->X + bounds->Width, one.X + one.Width);
-    const float top = std::max(bounds->Y + bounds->Height, one.Y + one.Height);
-    const float left = std::min(bounds->X, one.X);
-    const float bottom = std::min(bounds->Y, one.Y);
-    bounds = {left, bottom, right - left, top - bottom};
-  }
+  AddBounds(object, relativeTo, bounds);
   if (bounds) return *bounds;
-  const Vector3 place = toLocal.TransformPoint(object.GetTransform().GetPosition());
+  const Vector3 place = GetMatrixBetween(object, relativeTo).TransformPoint({});
   return {place.X, place.Y, 0, 0};
 }
 

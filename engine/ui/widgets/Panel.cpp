@@ -18,9 +18,15 @@ constexpr int kQueuesOfPanel = 10;
 }  // namespace
 
 void Panel::SetDepth(int depth) {
-  if (_depth == depth) return;
+  _isDepthRelative = false;
   _depth = depth;
   if (IsRunning()) Interface::Get().SortPanels();
+}
+
+int Panel::GetDepthAbove() const {
+  const SceneObject* parent = GetObject()->GetParent();
+  const Panel* above = parent ? parent->FindAbove<Panel>() : nullptr;
+  return above ? above->GetDepth() : 0;
 }
 
 void Panel::SetAlpha(float alpha) {
@@ -38,6 +44,12 @@ Rect Panel::GetRect() const {
   const Vector2 size = GetViewSize();
   const Vector2 center = _clipping == Clipping::None ? Vector2() : _center - _scroll;
   return {center.X - size.X / 2, center.Y - size.Y / 2, size.X, size.Y};
+}
+
+Rect Panel::GetHomeRect() const {
+  const Rect rect = GetRect();
+  return _clipping == Clipping::None ? rect
+                                     : Rect{rect.X + _scroll.X, rect.Y + _scroll.Y, rect.Width, rect.Height};
 }
 
 Vector2 Panel::GetViewSize() const {
@@ -58,7 +70,7 @@ void Panel::Fill(float left, float bottom, float right, float top) {
 
 float Panel::GetVisibleShare(const Widget& widget) const {
   const Rect window = GetRect();
-  const Rect rect = widget.GetBoundsIn(GetTransform().GetMatrix().Inverse());
+  const Rect rect = widget.GetBoundsIn(GetTransform());
   const auto share = [](float from, float length, float windowFrom, float windowLength) {
     const float before = std::max(0.f, windowFrom - from);
     const float behind = std::max(0.f, from + length - windowFrom - windowLength);
@@ -86,14 +98,30 @@ std::vector<Panel*> Panel::GetAll() {
   return Interface::Get().GetPanels();
 }
 
+void Panel::OnBuilt(const GivenFields& given) {
+  _isDepthRelative = true;
+  Area::OnBuilt(given);
+}
+
 void Panel::OnWake() {
+  Area::OnWake();
+  ListenToMoves();
+}
+
+void Panel::SetIsScrolled(bool isScrolled) {
+  _isScrolled = isScrolled;
+  ListenToMoves();
+}
+
+void Panel::ListenToMoves() {
+  if (_lastPosition) return;
   _lastPosition = GetTransform().GetLocalPosition().Flat();
   GetTransform().Moved.Add({this, &Panel::HearMove});
 }
 
 void Panel::HearMove() {
   const Vector2 position = GetTransform().GetLocalPosition().Flat();
-  const Vector2 move = position - std::exchange(_lastPosition, position);
+  const Vector2 move = position - std::exchange(*_lastPosition, position);
   if (!_isScrolled || move == Vector2()) return;
   const Vector3& scale = GetTransform().GetLocalScale();
   _scroll += {scale.X == 0 ? 0 : move.X / scale.X, scale.Y == 0 ? 0 : move.Y / scale.Y};

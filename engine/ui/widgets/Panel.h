@@ -19,8 +19,9 @@ BOOST_DESCRIBE_ENUM(Clipping, None, Hard, Soft)
 class Panel : public Area {
  public:
   /// Of all panels that one camera shows, those of higher depth lie in front, wherever they stand in the
-  /// tree.
-  int GetDepth() const { return _depth; }
+  /// tree; of equal ones, the one that was made later. A template's depth counts from that of the panel
+  /// above, and follows it until the panel is given a depth of its own.
+  int GetDepth() const { return _isDepthRelative ? GetDepthAbove() + _depth : _depth; }
   void SetDepth(int depth);
   float GetAlpha() const override { return _alpha; }
   void SetAlpha(float alpha) override;
@@ -36,7 +37,7 @@ class Panel : public Area {
   void SetSoftness(const Vector2& softness) { _softness = softness; }
 
   bool IsScrolled() const { return _isScrolled; }
-  void SetIsScrolled(bool isScrolled) { _isScrolled = isScrolled; }
+  void SetIsScrolled(bool isScrolled);
   /// Inside the call that moves a scrolled panel.
   Event<Panel&> WindowMoved;
 
@@ -54,32 +55,38 @@ class Panel : public Area {
   /// The panels that run, from back to front.
   static std::vector<Panel*> GetAll();
 
+  void OnBuilt(const GivenFields& given) override;
   void OnWake() override;
   void OnEnable() override;
   void OnDisable() override;
 
  protected:
   void Fill(float left, float bottom, float right, float top) override;
+  Rect GetHomeRect() const override;
 
  private:
   friend class Interface;
 
+  int GetDepthAbove() const;
+  void ListenToMoves();
   void HearMove();
 
   int _depth = 0;
+  bool _isDepthRelative = false;
   float _alpha = 1;
   Clipping _clipping = Clipping::None;
   Vector2 _center;
   Vector2 _size{300, 200};
   Vector2 _softness{4, 4};
   bool _isScrolled = false;
-  Vector2 _scroll;  // how far the object has moved behind the window
-  Vector2 _lastPosition;
+  Vector2 _scroll;                       // how far the object has moved behind the window
+  std::optional<Vector2> _lastPosition;  // known once it listens to moves
   std::vector<Widget*> _widgets;
   bool _isSorted = true;
 
   BOOST_DESCRIBE_CLASS(Panel, (Area), (), (),
-                       (_depth, _alpha, _clipping, _center, _size, _softness, _isScrolled, _scroll))
+                       (_depth, _isDepthRelative, _alpha, _clipping, _center, _size, _softness, _isScrolled,
+                        _scroll))
 };
 
 }  // namespace Engine

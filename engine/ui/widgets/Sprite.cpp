@@ -1,9 +1,13 @@
 #include "engine/ui/widgets/Sprite.h"
 
+#include "engine/resources/Assets.h"
+
 namespace Engine {
 namespace {
 
 const Registration registration([] { Register<Sprite>("Sprite"); });
+
+constexpr std::string_view kUsualAtlas = "atlases/interface";
 
 }  // namespace
 
@@ -24,6 +28,21 @@ Vector2 Sprite::GetNaturalSize() const {
   if (!entry) return {};
   return {entry->Area.Width + static_cast<float>(entry->Padding.Left + entry->Padding.Right),
           entry->Area.Height + static_cast<float>(entry->Padding.Bottom + entry->Padding.Top)};
+}
+
+void Sprite::OnBuilt(const GivenFields& given) {
+  if (!given.Has("atlas")) _atlas = Assets::Get().Load<Atlas>(kUsualAtlas);
+  if (GetEntry() && !given.Has("size")) {
+    // With one side given, the other keeps the picture's shape, unless its edges let it be stretched.
+    const Vector2 natural = GetNaturalSize();
+    const Vector2 wanted{static_cast<float>(GetWidth()), static_cast<float>(GetHeight())};
+    float factor = given.Has("width") ? wanted.X / natural.X : given.Has("height") ? wanted.Y / natural.Y : 1;
+    if (GetEdges() != Border()) factor = 1;
+    if (!given.Has("width")) SetWidth(static_cast<int>(std::lround(natural.X * factor)));
+    if (!given.Has("height")) SetHeight(static_cast<int>(std::lround(natural.Y * factor)));
+  }
+  Graphic::OnBuilt(given);
+  if (!given.Has("kind") && GetEdges() != Border()) SetKind(PictureKind::Sliced);
 }
 
 Border Sprite::GetEdges() const {

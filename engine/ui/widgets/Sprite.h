@@ -5,6 +5,9 @@
 namespace Engine {
 
 /// A picture from an atlas.
+///
+/// What a template leaves out is taken from the picture: its size, and that one with edges is sliced. The
+/// atlas is that of the interface.
 class Sprite : public Graphic {
  public:
   const std::shared_ptr<Atlas>& GetAtlas() const { return _atlas; }
@@ -16,6 +19,8 @@ class Sprite : public Graphic {
 
   std::shared_ptr<Material> GetMaterial() const override { return _atlas ? _atlas->GetMaterial() : nullptr; }
   Vector2 GetNaturalSize() const override;
+
+  void OnBuilt(const GivenFields& given) override;
 
  protected:
   Border GetEdges() const override;

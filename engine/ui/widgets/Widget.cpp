@@ -11,11 +11,6 @@ const Registration registration([] { Register<Widget>("Widget"); });
 
 }  // namespace
 
-Vector2 GetShares(Pivot pivot) {
-  const int place = static_cast<int>(pivot);  // row by row from the top left
-  return {static_cast<float>(place % 3) / 2, 1 - static_cast<float>(place / 3) / 2};
-}
-
 void Widget::SetSize(int width, int height) {
   width = std::max(width, GetSmallestWidth());
   height = std::max(height, GetSmallestHeight());
@@ -41,9 +36,18 @@ void Widget::SetPivot(Pivot pivot) {
 }
 
 void Widget::SetDepth(int depth) {
+  _isDepthRelative = false;
   if (_depth == depth) return;
   _depth = depth;
   if (_place >= 0) Interface::Get().SortWidgets(*this);
+}
+
+int Widget::GetDepthAbove() const {
+  for (const SceneObject* object = GetObject(); !object->Get<Panel>() && object->GetParent();) {
+    object = object->GetParent();
+    if (const Widget* above = object->Get<Widget>()) return above->GetDepth();
+  }
+  return 0;
 }
 
 void Widget::SetColor(const Color& color) {
@@ -81,7 +85,27 @@ void Widget::FitCollider() {
   collider->SetSize({rect.Width, rect.Height, 0});
 }
 
+void BringCollider(const Component& control) {
+  Widget* widget = control.Get<Widget>();
+  if (!widget || control.Get<Collider>()) return;
+  control.GetObject()->Add<BoxCollider>();
+  widget->SetFitsCollider(true);
+}
+
+void Widget::OnBuilt(const GivenFields& given) {
+  if (const std::optional<Vector2> size = std::exchange(_size, std::nullopt)) {
+    if (!given.Has("width")) _width = static_cast<int>(std::lround(size->X));
+    if (!given.Has("height")) _height = static_cast<int>(std::lround(size->Y));
+  }
+  _isDepthRelative = true;
+  const auto* collider = Get<BoxCollider>();
+  if (collider && collider->GetSize() == Vector3::One() && !given.Has("fitsCollider")) _fitsCollider = true;
+  Area::OnBuilt(given);
+}
+
 void Widget::OnWake() {
+  SetDepth(GetDepth());
+  Area::OnWake();
   if (_fitsCollider) FitCollider();
 }
 
@@ -99,9 +123,10 @@ void Widget::Fill(float left, float bottom, float right, float top) {
   Transform& transform = GetTransform();
   const Vector3& scale = transform.GetLocalScale();
   const auto whole = [](float length, float scale) {
-    return scale == 0 ? 0 : static_cast<int>(std::max(0.f, std::floor(length / scale + 0.5f)));
+    return static_cast<int>(std::max(0.f, std::floor(length / scale + 0.5f)));
   };
-  SetSize(whole(right - left, scale.X), whole(top - bottom, scale.Y));
+  // One that is about to grow from nothing keeps its size.
+  if (scale.X != 0 && scale.Y != 0) SetSize(whole(right - left, scale.X), whole(top - bottom, scale.Y));
   const Vector2 shares = GetShares(_pivot);
   transform.SetLocalPosition(
       {Lerp(left, right, shares.X), Lerp(bottom, top, shares.Y), transform.GetLocalPosition().Z});

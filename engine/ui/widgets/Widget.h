@@ -7,13 +7,6 @@ namespace Engine {
 
 class Panel;
 
-/// The point of a widget that stands where its object does.
-enum class Pivot : int { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
-BOOST_DESCRIBE_ENUM(Pivot, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
-
-/// In shares of the size, from the bottom left.
-Vector2 GetShares(Pivot pivot);
-
 /// How a widget shows in its panel; the panel keeps it up to date, frame by frame.
 struct Appearance {
   /// Null while it isn't shown at all.
@@ -46,8 +39,9 @@ class Widget : public Area {
   /// The widget stays where it is: its object moves.
   void SetPivot(Pivot pivot);
 
-  /// Within its panel, widgets of higher depth lie in front.
-  int GetDepth() const { return _depth; }
+  /// Within its panel, widgets of higher depth lie in front, and of equal ones the one that was made later.
+  /// A template's depth counts from that of the widget above.
+  int GetDepth() const { return _isDepthRelative ? GetDepthAbove() + _depth : _depth; }
   void SetDepth(int depth);
 
   /// The colour tints the content; its alpha is that of the widget.
@@ -67,6 +61,7 @@ class Widget : public Area {
   /// Gives the box collider on its object, if any, the size of the widget.
   void FitCollider();
 
+  void OnBuilt(const GivenFields& given) override;
   void OnWake() override;
   void OnEnable() override;
   void OnDisable() override;
@@ -80,16 +75,25 @@ class Widget : public Area {
  private:
   friend class Interface;
 
+  int GetDepthAbove() const;
+
+  std::optional<Vector2> _size;  // a template's short way to give width and height
   int _width = 100;
   int _height = 100;
   Pivot _pivot = Pivot::Center;
   int _depth = 0;
+  bool _isDepthRelative = false;  // until it wakes
   Color _color;
   bool _fitsCollider = false;
   Appearance _appearance;
   int _place = -1;  // among the widgets that the interface watches
 
-  BOOST_DESCRIBE_CLASS(Widget, (Area), (), (), (_width, _height, _pivot, _depth, _color, _fitsCollider))
+  BOOST_DESCRIBE_CLASS(Widget, (Area), (), (),
+                       (_size, _width, _height, _pivot, _depth, _isDepthRelative, _color, _fitsCollider))
 };
+
+/// Lets fingers reach a control: gives its object, if that has a widget and no collider, one of the widget's
+/// size.
+void BringCollider(const Component& control);
 
 }  // namespace Engine

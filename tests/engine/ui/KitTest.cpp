@@ -1,0 +1,314 @@
+#include "engine/core/Console.h"
+#include "engine/core/Palette.h"
+#include "engine/resources/Assets.h"
+#include "engine/resources/TemplateReader.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Script.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/TextInput.h"
+#include "engine/ui/layout/Grid.h"
+#include "engine/ui/layout/ScrollView.h"
+#include "engine/ui/text/Localize.h"
+#include "engine/ui/widgets/Sprite.h"
+#include "tests/engine/ui/InterfaceFixture.h"
+
+namespace Engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class Receiver : public Component {
+ public:
+  void Close() { Calls.push_back("Close"); }
+  void OnButton(Button* button) { Calls.push_back("button of " + button->GetObject()->GetName()); }
+  void OnTouch(SceneObject* sender, int) { Calls.push_back("object " + sender->GetName()); }
+
+  std::vector<std::string> Calls;
+  BOOST_DESCRIBE_CLASS(Receiver, (), (Close, OnButton, OnTouch), (), ())
+};
+
+class Presenter : public Component {
+ public:
+  Ref<Button> _button;
+  Ref<Label> _caption;
+  OptionalRef<SceneObject> _row;
+  BOOST_DESCRIBE_CLASS(Presenter, (), (_button, _caption, _row), (), ())
+};
+
+const Registration types([] {
+  Register<Receiver>("Tests.Receiver");
+  Register<Presenter>("Tests.Presenter");
+});
+
+/// Templates as screens write them, with the pieces of the kit.
+class KitTest : public InterfaceFixture, public Watched {
+ protected:
+  KitTest() {
+    Console::SetIsPrinting(false);
+    Console::OnLine().Add({this, [this](const LogLine& line) { logged.push_back(line.Text); }});
+  }
+  ~KitTest() override { Console::SetIsPrinting(true); }
+
+  SceneObject* Show(std::string_view json, SceneObject* parent = nullptr) {
+    const auto original = TemplateReader(Assets::Get()).Read(Data::Parse(json, "a.json"));
+    return top = Copy(*original, parent ? parent : root->GetObject());
+  }
+  template <class T>
+  T* Of(std::string_view name) {
+    return Require(Require(top->FindBelow(name))->Get<T>());
+  }
+  Vector2 PlaceOf(std::string_view name) { return FindOnScreen(*top->FindBelow(name)); }
+  void Tap(Vector2 point) {
+    RunFrames(1);
+    Press(point);
+    RunFrames(3);
+  }
+  void Hover(Vector2 point) {
+    Input::Get().ReportMouse(point);
+    RunFrames(4);
+  }
+
+  SceneObject* top = nullptr;
+  std::vector<std::string> logged;
+};
+
+// ---- the format ----
+
+TEST_F(KitTest, AnIncluderGivesParametersFieldsAndComponents) {
+  Show(R"({"template": "ui/button", "text": "Join", "colour": "blue", "width": 300, "scale": [2, 2],
+           "Tests.Presenter": {"row": "ui/row"}, "changes": {"caption": {"style": "tag"}}})");
+  EXPECT_EQ(top->Get<Sprite>()->GetSprite(), "button_blue");
+  EXPECT_EQ(top->Get<Sprite>()->GetKind(), PictureKind::Sliced);
+  EXPECT_EQ(top->GetTransform().GetLocalScale(), Vector3(2, 2, 1));
+  const Presenter* presenter = top->Get<Presenter>();
+  EXPECT_EQ(presenter->_button, top->Get<Button>());
+  EXPECT_EQ(presenter->_caption->GetText(), "Join");
+  EXPECT_EQ(presenter->_caption->GetFontSize(), 18);
+  EXPECT_EQ(presenter->_caption->GetWidth(), 300 - 32);
+  EXPECT_EQ(presenter->_row, Assets::Get().LoadTemplate("ui/row"));
+  EXPECT_THAT(logged, IsEmpty());
+}
+
+TEST_F(KitTest, ParametersAndSlotsReachThroughATemplateInBetween) {
+  Show(R"({"template": "ui/grid", "back": "box_night", "cellHeight": 50, "children": [
+             {"name": "inner", "template": "ui/grid"}]})");
+  EXPECT_EQ(top->Get<Sprite>()->GetSprite(), "box_night");
+  EXPECT_EQ(top->FindChild("view/items")->Get<Grid>()->GetCellHeight(), 50);
+  EXPECT_EQ(top->FindChild("view/items/inner")->Get<Sprite>()->GetSprite(), "box_sand");
+}
+
+TEST_F(KitTest, AnEmptyReferenceIsReportedWithItsPlace) {
+  Show("{\"children\": [\n{\"name\": \"lonely\", \"Tests.Presenter\": {\"button\": null}}]}");
+  EXPECT_THAT(logged, ElementsAre(testing::AllOf(HasSubstr("a.json, children[0 lonely].Tests.Presenter"),
+                                                 HasSubstr("\"caption\""), HasSubstr("line 2"))));
+}
+
+TEST_F(KitTest, ControlsLeaveDistantObjectsAlone) {
+  Show(R"({"children": [
+    {"name": "thumb of dragon", "position": [500, 0]}, {"name": "back", "Widget": {}},
+    {"name": "label", "Label": {"text": "Name"}}, {"name": "field", "TextInput": {}}, {"template": "ui/bar"},
+    {"name": "a", "Button": {"tinted": "back"}, "children": [{"name": "back", "Widget": {}}]}]})");
+  EXPECT_EQ(top->GetChild(0)->GetTransform().GetLocalPosition().X, 500);
+  EXPECT_EQ(top->GetChild(2)->Get<Label>()->GetText(), "Name");
+  EXPECT_EQ(Of<Button>("a")->GetTinted()->GetObject(), top->FindChild("a/back"));
+}
+
+TEST_F(KitTest, ASpriteTakesFromItsPictureWhatIsLeftOut) {
+  Show(
+      R"({"children": [{"name": "a", "Sprite": {"sprite": "egg"}}, {"name": "b", "Sprite": {"sprite": "egg", "width": 72}},
+                        {"name": "c", "Sprite": {"sprite": "button_red", "width": 300}}]})");
+  const auto size = [&](const char* name) {
+    return std::pair(Of<Sprite>(name)->GetWidth(), Of<Sprite>(name)->GetHeight());
+  };
+  EXPECT_EQ(size("a"), std::pair(144, 160));
+  EXPECT_EQ(size("b"), std::pair(72, 80));
+  EXPECT_EQ(size("c"), std::pair(300, 84));
+}
+
+TEST_F(KitTest, AKeyIsLookedUpUntilCodeWritesAnotherText) {
+  TextTable::Load("KEY,en\nJOIN_KEY,\"Join\"");
+  Label* caption = Show(R"({"template": "ui/button", "text": "JOIN_KEY"})")->FindBelow<Label>();
+  EXPECT_EQ(caption->GetText(), "Join");
+  top->SetIsActive(false);
+  caption->SetText("Leave");
+  top->SetIsActive(true);
+  EXPECT_EQ(caption->GetText(), "Leave");
+  TextTable::Load("KEY");
+}
+
+TEST_F(KitTest, DepthsCountFromAboveEvenInCopies) {
+  SceneObject* frame =
+      Show(R"({"Panel": {"depth": 10}, "Widget": {"depth": 20}, "children": [{"template": "ui/list"}]})");
+  const Panel* list = Of<Panel>("view");
+  const SceneObject* button =
+      Show(R"({"template": "ui/button", "changes": {"caption": {"depth": 2}}})", frame);
+  EXPECT_EQ(button->Get<Sprite>()->GetDepth(), 20);
+  EXPECT_EQ(Of<Label>("caption")->GetDepth(), 22);
+  frame->Get<Panel>()->SetDepth(500);
+  RunFrames(1);
+  EXPECT_EQ(Panel::GetAll().back(), list);
+}
+
+TEST_F(KitTest, AnchoredThingsKeepTheirSizeAndFollowTheScreen) {
+  Show(R"({"Panel": {}, "children": [
+    {"name": "corner", "position": [-40, -40], "Widget": {"size": [60, 60], "anchor": "TopRight"}},
+    {"name": "page", "Widget": {"fill": 20}}]})");
+  EXPECT_EQ(top->GetChild(0)->GetTransform().GetLocalPosition(), Vector3(600, 320, 0));
+  Screen::SetSize(1600, 720, 200);
+  RunFrames(1);
+  ExpectNear(top->GetChild(0)->GetTransform().GetLocalPosition(), {760, 320, 0});
+  EXPECT_EQ(Of<Widget>("corner")->GetWidth(), 60);
+  EXPECT_EQ(Of<Widget>("page")->GetWidth(), 1560);
+}
+
+// ---- bound methods ----
+
+TEST_F(KitTest, ACallStopsAtTheNearestReceiverWhichGetsWhatItAsksFor) {
+  Show(R"({"Tests.Receiver": {}, "children": [{"name": "inner", "Tests.Receiver": {}, "children": [
+    {"name": "other", "Button": {}},
+    {"name": "a", "template": "ui/button",
+     "click": ["Close", "OnTouch", {"method": "OnButton", "argument": "other"}, "Clsoe"]}]}]})");
+  Tap({640, 360});
+  EXPECT_THAT(Of<Receiver>("inner")->Calls, ElementsAre("Close", "object a", "button of other"));
+  EXPECT_THAT(top->Get<Receiver>()->Calls, IsEmpty());
+  EXPECT_THAT(logged, ElementsAre(HasSubstr("Clsoe")));
+}
+
+TEST_F(KitTest, AButtonElsewhereCanDoWhatAnotherDoes) {
+  const Receiver* receiver = Show(R"({"Tests.Receiver": {}, "children": [
+    {"name": "a", "template": "ui/button", "click": "OnButton"}]})")
+                                 ->Get<Receiver>();
+  Button* source = Of<Button>("a");
+  int heard = 0;
+  source->Clicked.Add({this, [&heard] { heard++; }});
+  Button* copy = Copy(*source->GetObject(), root->GetObject())->Get<Button>();
+  copy->Clicked.Imitate(source->Clicked, *source);
+  copy->Click();
+  EXPECT_THAT(receiver->Calls, ElementsAre("button of a"));
+  EXPECT_EQ(heard, 1);
+}
+
+// ---- before anything is awake or seen ----
+
+TEST_F(KitTest, ListsAreLaidOutWhileInactiveOrOfScaleZero) {
+  for (const std::string state : {R"("scale": 1)", R"("scale": 0)", R"("active": false)"}) {
+    SCOPED_TRACE(state);
+    Show("{" + state +
+         R"(, "children": [{"name": "view", "Panel": {"clipping": "Hard"}, "ScrollView": {}, "children": [
+      {"name": "table", "Table": {"columns": 1}, "children": [
+        {"Widget": {}}, {"Widget": {}, "active": false}, {"Widget": {}}, {"name": "last", "Widget": {}}]}]}]})");
+    Of<Table>("table")->Reposition();
+    Of<ScrollView>("view")->ResetPosition();
+    top->GetTransform().SetLocalScale(Vector3::One());
+    top->SetIsActive(true);
+    RunFrames(1);
+    ExpectNear(PlaceOf("last"), {640 + 50, 360 + 100 - 250, 0});
+    EXPECT_EQ(Of<Panel>("view")->GetBoundsIn(top->GetTransform()), (Rect{-150, -100, 300, 200}));
+    Destroy(top);
+  }
+}
+
+TEST_F(KitTest, AnInactiveBarTakesItsValue) {
+  ProgressBar* bar = Show(R"({"template": "ui/bar", "active": false})")->Get<ProgressBar>();
+  bar->SetValue(0.5f);
+  top->SetIsActive(true);
+  RunFrames(1);
+  EXPECT_EQ(Of<Sprite>("foreground")->GetWidth(), 150);
+  bar->SetValue(1);
+  EXPECT_EQ(Of<Sprite>("foreground")->GetWidth(), 300);
+}
+
+TEST_F(KitTest, ADelayedTweenShowsItsBeginningWhileItWaits) {
+  Show(R"({"Widget": {}, "TweenAlpha": {"from": 0, "delay": 0.5}})");
+  EXPECT_EQ(top->Get<Widget>()->GetAlpha(), 0);
+}
+
+// ---- fingers ----
+
+TEST_F(KitTest, AButtonTintsItsWidgetAndKeepsItsColourAndAlpha) {
+  Widget* widget =
+      Show(R"({"Widget": {"color": "ink 50%"}, "Button": {"hoverColor": "#808080"}})")->Get<Widget>();
+  Hover({640, 360});
+  EXPECT_EQ(widget->GetColor(), Palette::GetColor("ink 50%") * *Color::Parse("808080"));
+  Hover({0, 0});
+  EXPECT_EQ(widget->GetColor(), Palette::GetColor("ink 50%"));
+  widget->SetColor(Palette::GetColor("leaf"));
+  Hover({640, 360});
+  Hover({0, 0});
+  EXPECT_EQ(widget->GetColor(), Palette::GetColor("leaf"));
+  EXPECT_EQ(Show(R"({"Widget": {}, "Button": {"normalColor": "sky"}})")->Get<Widget>()->GetColor(),
+            Palette::GetColor("sky"));
+}
+
+TEST_F(KitTest, ADisabledButtonLooksSoUntilCodeEndsIt) {
+  Button* button = Show(R"({"Widget": {}, "Button": {"enabled": false}})")->Get<Button>();
+  const Widget* widget = top->Get<Widget>();
+  EXPECT_EQ(widget->GetColor(), button->GetDisabledColor());
+  button->SetIsEnabled(true);
+  EXPECT_EQ(widget->GetColor(), Color::White());
+  button->SetState(ButtonState::Disabled, true);
+  Hover({640, 360});
+  Hover({0, 0});
+  top->SetIsActive(false);
+  top->SetIsActive(true);
+  EXPECT_EQ(widget->GetColor(), button->GetDisabledColor());
+}
+
+TEST_F(KitTest, ABareColliderBlocksThePanelsBehindItsOwn) {
+  Show(R"({"Tests.Receiver": {}, "children": [
+    {"Panel": {"depth": 1000}, "children": [{"name": "blocker", "BoxCollider": {"size": [2000, 2000, 0]}}]},
+    {"template": "ui/button", "click": "Close"}]})");
+  Tap({640, 360});
+  EXPECT_THAT(top->Get<Receiver>()->Calls, IsEmpty());
+}
+
+TEST_F(KitTest, AClickSurvivesAMoveThatNobodyTakes) {
+  const Receiver* receiver =
+      Show(R"({"template": "ui/button", "click": "Close", "Tests.Receiver": {}})")->Get<Receiver>();
+  RunFrames(1);
+  Drag({600, 360}, {680, 360});
+  RunFrames(8);
+  EXPECT_EQ(receiver->Calls.size(), 1u);
+  Drag({600, 360}, {900, 360});
+  RunFrames(8);
+  EXPECT_EQ(receiver->Calls.size(), 1u) << "it left the button";
+}
+
+TEST_F(KitTest, AListTakesTheDragsAndWheelTurnsOfItsButtons) {
+  Show(R"({"template": "ui/list", "Tests.Receiver": {}, "children": [
+    {"name": "a", "template": "ui/button", "click": "Close", "height": 900, "EventTrigger": {}}]})");
+  RunFrames(1);
+  const float before = PlaceOf("a").Y;
+  Hover({640, 360});
+  Input::Get().ReportWheel(-1);
+  RunFrames(1);
+  const float turned = PlaceOf("a").Y;
+  EXPECT_GT(turned, before + 50);
+  Drag({640, 300}, {640, 400});
+  RunFrames(8);
+  EXPECT_GT(PlaceOf("a").Y, turned + 80);
+  EXPECT_THAT(top->Get<Receiver>()->Calls, IsEmpty());
+}
+
+TEST_F(KitTest, AFieldShowsItsCaretKeepsWhatItHasWhenFullAndRepeatsKeys) {
+  const TextInput* field =
+      Show(R"({"template": "ui/input", "limit": 6, "value": "abcdef"})")->Get<TextInput>();
+  EXPECT_FALSE(Of<Sprite>("caret")->IsEnabled());
+  Tap({640, 360});
+  EXPECT_TRUE(Of<Sprite>("caret")->IsEnabled());
+  const float end = PlaceOf("caret").X;
+  Input::Get().ReportKey(Key::Home, true);
+  Type("X");
+  RunFrames(1);
+  EXPECT_EQ(field->GetValue(), "abcdef");
+  EXPECT_NEAR(end - PlaceOf("caret").X, field->GetLabel()->GetTextSize().X, 1);
+  Input::Get().ReportKey(Key::End, true);
+  for (int i = 0; i < 3; i++) Input::Get().ReportKey(Key::Backspace, true);
+  RunFrames(1);
+  EXPECT_EQ(field->GetValue(), "abc");
+}
+
+}  // namespace
+}  // namespace Engine
