@@ -28,6 +28,7 @@ class LockstepNetworkServer final : public virtual IDisposable,
                                     public Network::INetworkServerDelegate,
                                     public Network::INetworkMessageReceiver,
                                     public Matchmaking::IMatchmakingServerDelegate,
+                                    public ServerEvents::IServerEventTracker,
                                     public Engine::Watched {
  public:
   using Error = Base::Error;
@@ -168,11 +169,13 @@ class LockstepNetworkServer final : public virtual IDisposable,
   std::uint8_t GetLocalPlayerNumber() const { return _localClientData.PlayerNumber; }
 
   void SetChangedState(Engine::Callback<void(ServerState)> value) { _changedState = std::move(value); }
-  void SetSendMetric(ServerEvents::SendMetricDelegate value);
+  const ServerEvents::SendMetricDelegate& GetSendMetric() const override { return _sendMetric; }
+  void SetSendMetric(ServerEvents::SendMetricDelegate value) override;
   /// For the program around the host.
-  const ServerEvents::SendLogDelegate& GetSendLog() const { return _sendLog; }
-  void SetSendLog(ServerEvents::SendLogDelegate value) { _sendLog = std::move(value); }
-  void SetSendTrack(ServerEvents::TrackEventDelegate value) { _sendTrack = std::move(value); }
+  const ServerEvents::SendLogDelegate& GetSendLog() const override { return _sendLog; }
+  void SetSendLog(ServerEvents::SendLogDelegate value) override { _sendLog = std::move(value); }
+  const ServerEvents::TrackEventDelegate& GetSendTrack() const override { return _sendTrack; }
+  void SetSendTrack(ServerEvents::TrackEventDelegate value) override { _sendTrack = std::move(value); }
 
   void OnServerStarted() override;
   void OnServerStopped() override { Stop(); }

@@ -44,4 +44,16 @@ using SendMetricDelegate = Engine::Callback<void(const Metric&)>;
 /// True asks for the line to be sent at once.
 using SendLogDelegate = Engine::Callback<void(const Log&, bool)>;
 
+/// A host that reports through the callbacks that it is given, such as those of an `HttpServerEventTracker`.
+class IServerEventTracker {
+ public:
+  virtual ~IServerEventTracker() = default;
+  virtual const SendMetricDelegate& GetSendMetric() const = 0;
+  virtual void SetSendMetric(SendMetricDelegate value) = 0;
+  virtual const SendLogDelegate& GetSendLog() const = 0;
+  virtual void SetSendLog(SendLogDelegate value) = 0;
+  virtual const TrackEventDelegate& GetSendTrack() const = 0;
+  virtual void SetSendTrack(TrackEventDelegate value) = 0;
+};
+
 }  // namespace Quarrow::ServerEvents
