@@ -1,6 +1,7 @@
 #include "framework/backend/login/EmptyLogin.h"
 
 #include "framework/backend/http/HttpRequest.h"
+#include "framework/backend/login/GenericData.h"
 #include "framework/core/text/StringUtils.h"
 
 namespace Quarrow::Login {
@@ -20,6 +21,10 @@ void EmptyLogin::SetBaseUrl(const std::string& url) {
 
 void EmptyLogin::SetupHttpRequest(Network::HttpRequest& request, std::string_view path) const {
   request.SetUrl(Engine::Uri::TryParse(CombineUri(_baseUrl, path)));
+}
+
+void EmptyLogin::ClearMatchData() {
+  if (_data) _data->MatchData = nullptr;
 }
 
 }  // namespace Quarrow::Login

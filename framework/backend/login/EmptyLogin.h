@@ -24,7 +24,8 @@ class EmptyLogin : public ILogin, public Engine::Watched {
   std::uint64_t GetUserId() const override { return _userId; }
   void SetUserId(std::uint64_t userId) { _userId = userId; }
   std::shared_ptr<const GenericData> GetData() const override { return _data; }
-  void SetData(std::shared_ptr<const GenericData> data) { _data = std::move(data); }
+  void ClearMatchData() override;
+  void SetData(std::shared_ptr<GenericData> data) { _data = std::move(data); }
   std::string GetSecurityToken() const override { return {}; }
   std::string GetSessionId() const override { return {}; }
   std::string GetPrivilegeToken() const override { return {}; }
@@ -35,7 +36,7 @@ class EmptyLogin : public ILogin, public Engine::Watched {
   UserList _friends;
   std::shared_ptr<LocalUser> _user = std::make_shared<LocalUser>();
   std::uint64_t _userId = 0;
-  std::shared_ptr<const GenericData> _data;
+  std::shared_ptr<GenericData> _data;
   std::string _baseUrl;
 };
 

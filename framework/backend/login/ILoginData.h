@@ -34,6 +34,8 @@ class ILoginData {
   virtual std::string GetPrivilegeToken() const = 0;
   /// From the last answer to a login; null where it had none.
   virtual std::shared_ptr<const GenericData> GetData() const = 0;
+  /// The unfinished battle that the login told of is over.
+  virtual void ClearMatchData() = 0;
   /// Ends with a slash; empty for a game without a backend.
   virtual std::string GetBaseUrl() const = 0;
 

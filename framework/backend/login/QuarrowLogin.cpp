@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/attributes/MakeDic.h"
+#include "framework/backend/login/GenericData.h"
 #include "framework/backend/login/LoginProtocol.h"
 #include "framework/core/TimeUtils.h"
 #include "framework/core/platform/IDeviceInfo.h"
@@ -203,6 +204,10 @@ bool QuarrowLogin::TakeRetry(const HttpResponse& response) {
   if (!response.HasRecoverableError() || _availableConnectivityErrorRetries <= 0) return false;
   _availableConnectivityErrorRetries--;
   return true;
+}
+
+void QuarrowLogin::ClearMatchData() {
+  if (_data) _data->MatchData = nullptr;
 }
 
 }  // namespace Quarrow::Login

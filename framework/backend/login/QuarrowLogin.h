@@ -72,6 +72,7 @@ class QuarrowLogin final : public ILogin, public Engine::Watched {
   void SetSecurityToken(std::string token) { _identity.SetSecurityToken(std::move(token)); }
   std::string GetSessionId() const override { return _user ? _user->GetSessionId() : ""; }
   std::shared_ptr<const GenericData> GetData() const override { return _data; }
+  void ClearMatchData() override;
   std::string GetBaseUrl() const override { return _baseUrl; }
   bool IsLogged() const { return _user && _user->GetId() != 0; }
   bool IsFakeEnvironment() const { return _baseUrl.empty(); }

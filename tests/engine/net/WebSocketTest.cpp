@@ -1,0 +1,141 @@
+#include "engine/net/websocket/WebSocket.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <random>
+
+#include "tests/support/LoopbackServer.h"
+#include "tests/support/WebSocketServer.h"
+
+namespace Engine {
+namespace {
+
+using State = WebSocket::State;
+using ErrorCode = WebSocket::ErrorCode;
+using Testing::WebSocketServer;
+
+/// Polls both ends until the socket has left that state.
+State Leave(State state, WebSocket& socket, WebSocketServer& server) {
+  Testing::PollUntil([&] { server.Poll(), socket.Update(0); }, [&] { return socket.GetState() != state; });
+  return socket.GetState();
+}
+
+class WebSocketTest : public testing::Test {
+ protected:
+  WebSocketTest() {
+    Socket.AddUrl({"ws", "127.0.0.1", "/", 1});
+    Socket.AddUrl({"ws", "localhost", "/chat?a=1", Server.GetPort()});
+    Socket.AddProtocol("one");
+    Socket.AddProtocol("two");
+    Open();
+  }
+  void Open() {
+    Socket.Connect();
+    ASSERT_EQ(Leave(State::Connecting, Socket, Server), State::Open);
+  }
+  std::string Receive() {
+    std::optional<std::string> message;
+    Testing::PollUntil([&] { Server.Poll(), Socket.Update(0), message = Socket.TakeMessage(); },
+                       [&] { return message || Socket.GetState() == State::Closed; });
+    return message.value_or("closed");
+  }
+  int GetLastConnection() const { return static_cast<int>(Server.Requests.size()) - 1; }
+
+  WebSocketServer Server;
+  WebSocket Socket;
+};
+
+TEST_F(WebSocketTest, TriesItsAddressesInOrderAndExchangesMessages) {
+  EXPECT_EQ(Socket.GetConnectedUrlIndex(), 1);
+  EXPECT_EQ(Server.Requests.at(0), "/chat?a=1 one, two");
+  Server.OnMessage = [this](int connection, const std::string& message) { Server.Send(connection, message); };
+  const std::string large(1 << 20, 'x');
+  for (const std::string& message : {std::string("a"), large, std::string("b")}) Socket.Send(message);
+  EXPECT_EQ(Receive(), "a");
+  EXPECT_TRUE(Receive() == large);
+  EXPECT_EQ(Receive(), "b");
+}
+
+TEST_F(WebSocketTest, ShowsItsEndOnlyAfterTheLastMessage) {
+  for (const bool isAgreed : {true, false}) {
+    Open();
+    Server.Send(GetLastConnection(), "last");
+    isAgreed ? Server.Close(GetLastConnection()) : Server.Drop(GetLastConnection());
+    for (int i = 0; i < 20; ++i) Server.Poll(), Socket.Update(0);
+    EXPECT_EQ(Socket.GetState(), State::Open);
+    EXPECT_EQ(Receive(), "last");
+    EXPECT_EQ(Receive(), "closed");
+    EXPECT_EQ(Socket.TakeError().Code, isAgreed ? ErrorCode::None : ErrorCode::StreamError);
+    EXPECT_EQ(Socket.TakeError().Code, ErrorCode::None);
+  }
+}
+
+TEST_F(WebSocketTest, GivesUpOnAServerThatStalls) {
+  Server.OnMessage = [this](int connection, const std::string&) { Server.Send(connection, "here"); };
+  for (int i = 0; i < 5; ++i) {
+    Socket.Ping();
+    Socket.Send("there?");
+    ASSERT_EQ(Receive(), "here");
+  }
+  for (int i = 0; i <= WebSocket::kMostUnansweredPings; ++i) {
+    EXPECT_EQ(Socket.GetState(), State::Open);
+    Socket.Ping();
+    Socket.Update(0);
+  }
+  EXPECT_EQ(Socket.TakeError().Code, ErrorCode::MaxPings);
+
+  Socket.Connect();
+  for (int second = 0; second < 25; ++second) Socket.Update(1);
+  EXPECT_EQ(Socket.GetState(), State::Closed);
+  EXPECT_EQ(Socket.TakeError().Code, ErrorCode::ConnectionError);
+}
+
+TEST_F(WebSocketTest, RefusesAHugeMessageBeforeItComesAndSurvivesDamagedFrames) {
+  Server.SendRaw(0, std::string("\x81\x7f\x00\x00\x01\x00\x00\x00\x00\x00", 10));
+  EXPECT_EQ(Receive(), "closed");
+  EXPECT_EQ(Socket.TakeError().Code, ErrorCode::StreamError);
+
+  std::mt19937 random(1);
+  for (int round = 0; round < 100; ++round) {
+    Open();
+    std::string frames = "\x81\x02hi\x89\x01p\x01\x01t\x80\x01u\x8a\x01p\x82\x01z\x88\x02\x03\xe8";
+    frames[random() % frames.size()] = static_cast<char>(random());
+    Server.SendRaw(GetLastConnection(), frames);
+    Server.Drop(GetLastConnection());
+    while (Receive() != "closed") continue;
+  }
+}
+
+TEST(WebSocketProxyTest, AsksItsProxyForATunnel) {
+  Testing::LoopbackServer proxy(Testing::LoopbackServer::Answer(403));
+  const std::string url = proxy.GetUrl();
+  WebSocket socket;
+  socket.AddUrl({"ws", "example.invalid", "/", 80});
+  socket.SetProxy({"127.0.0.1", std::stoi(url.substr(url.rfind(':') + 1))});
+  socket.Connect();
+  Testing::PollUntil([&] { socket.Update(0); }, [&] { return socket.GetState() == State::Closed; });
+  EXPECT_EQ(socket.TakeError().Text, "The proxy refuses the connection");
+  EXPECT_EQ(proxy.GetRequests().at(0).Target, "example.invalid:80");
+}
+
+TEST(WebSocketTlsTest, TrustsOnlyAKnownCertificateForTheRightName) {
+  const auto folder = std::filesystem::temp_directory_path() / ("certificates-" + std::to_string(getpid()));
+  std::filesystem::create_directories(folder);
+  WebSocketServer server(folder / "server.pem"), stranger(folder / "stranger.pem");
+  const auto connect = [&](const char* host, const char* trusted) {
+    setenv("SSL_CERT_FILE", (folder / trusted).c_str(), 1);
+    WebSocket socket;
+    socket.AddUrl({"wss", host, "/", server.GetPort()});
+    socket.Connect();
+    return Leave(State::Connecting, socket, server);
+  };
+  EXPECT_EQ(connect("localhost", "server.pem"), State::Open);
+  EXPECT_EQ(connect("127.0.0.1", "server.pem"), State::Closed);
+  EXPECT_EQ(connect("localhost", "stranger.pem"), State::Closed);
+  unsetenv("SSL_CERT_FILE");
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace Engine
