@@ -132,3 +132,11 @@ struct NotificationsEvent : GameEvent {
 };
 
 }  // namespace KT::Common::Events
+
+namespace KT::BuildMap::UI::SplashScreen::Controllers {
+struct SplashScreenEndEvent : KT::Common::Events::GameEvent {};
+}  // namespace KT::BuildMap::UI::SplashScreen::Controllers
+
+namespace KT::BuildMap::UI::LoadingScreen::Controllers {
+struct LoadingScreenEndEvent : KT::Common::Events::GameEvent {};
+}  // namespace KT::BuildMap::UI::LoadingScreen::Controllers

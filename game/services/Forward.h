@@ -5,6 +5,9 @@
 namespace Game::DeterministicBattle::Battle {
 class BattleSimulator;
 }
+namespace Game::DeterministicBattle::Controller {
+class MapController;
+}
 namespace Game::Model::Tournaments {
 class SeasonWatcher;
 }
@@ -12,6 +15,7 @@ namespace Game::Network::Controllers {
 class NetworkConnectionsController;
 }
 namespace KT {
+class BattleController;
 class DragonManager;
 class InAppPurchaseManager;
 class KTCrossPromotionManager;

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <memory>
 #include <typeinfo>
+#include <utility>
 
-#include "engine/core/Errors.h"
+#include "engine/core/Watched.h"
 
 namespace KT {
 
@@ -45,6 +47,34 @@ class Provided {
 
  private:
   T* _service = nullptr;
+};
+
+/// Owns a service and provides it.
+template <class T>
+class Owned {
+ public:
+  template <class... Arguments>
+  T& Make(Arguments&&... arguments) {
+    Reset(Engine::Make<T>(std::forward<Arguments>(arguments)...));
+    return *_object;
+  }
+
+  /// Gives back the one that it had.
+  std::shared_ptr<T> Reset(std::shared_ptr<T> object = nullptr) {
+    _provided.Reset(object.get());
+    return std::exchange(_object, std::move(object));
+  }
+
+  /// It lives on, but others no longer find it.
+  void Withdraw() { _provided.Reset(); }
+
+  explicit operator bool() const { return _object != nullptr; }
+  T& operator*() const { return *Engine::Require(_object); }
+  T* operator->() const { return &**this; }
+
+ private:
+  std::shared_ptr<T> _object;
+  Provided<T> _provided;
 };
 
 }  // namespace KT

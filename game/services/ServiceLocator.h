@@ -93,6 +93,10 @@ class ServiceLocator final : public Quarrow::Utils::SceneBehaviourSingleton<Serv
   static Service<::KT::BuildMap::BuildMapController> GetBuildMapController() { return {}; }
   static Service<::Quarrow::TileMap::Camera::CameraManager> GetCameraManager() { return {}; }
 
+  // While a battle's scene is loaded. The map is the replay's while one plays.
+  static Service<::KT::BattleController> GetBattleController() { return {}; }
+  static Service<::Game::DeterministicBattle::Controller::MapController> GetMap() { return {}; }
+
   /// Runs at the end of the registry's next frame step, or of the running one.
   void CallMethodNextUpdate(Action method);
   void CallMethodNextFrame(Action method);
