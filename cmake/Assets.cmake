@@ -3,22 +3,21 @@
 
 set(built_assets ${CMAKE_BINARY_DIR}/assets)
 
-add_custom_target(linked_assets
-  COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/link_assets ${CMAKE_SOURCE_DIR}/assets ${built_assets})
+add_program(studio WITHOUT_ASSETS DIRECTORIES tools/studio USES engine_window)
 
-file(GLOB_RECURSE shapes CONFIGURE_DEPENDS assets/pictures/*.svg)
-add_custom_command(
-  OUTPUT assets/atlases/interface.json
-  COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/atlases ${built_assets}/atlases
-  DEPENDS ${shapes} tools/atlases assets/palette.json
-  COMMENT "Drawing the atlases")
+# It runs with every build and finds out by itself what has changed, so that a new file needs no configuring.
+add_custom_target(made_assets
+  COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/assets make ${CMAKE_BINARY_DIR}
+  BYPRODUCTS assets/json/localBundlesJsonKiva.json
+  DEPENDS studio
+  COMMENT "Making atlases, bundles, portraits and sounds")
 
 file(GLOB_RECURSE tables CONFIGURE_DEPENDS assets/practice/tables/*.csv tools/gamedata/*.py)
 add_custom_command(
   OUTPUT assets/practice/gamedata.json assets/practice/backend.json assets/practice/texts/en.json
   COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/gamedata ${built_assets}/practice
-  DEPENDS ${tables}
+  DEPENDS ${tables} ${built_assets}/json/localBundlesJsonKiva.json
   COMMENT "Writing the practice configuration")
 
-add_custom_target(assets DEPENDS ${built_assets}/atlases/interface.json ${built_assets}/practice/gamedata.json)
-add_dependencies(assets linked_assets)
+add_custom_target(assets DEPENDS ${built_assets}/practice/gamedata.json)
+add_dependencies(assets made_assets)

@@ -105,22 +105,23 @@ void Rig::Blend(const Bound& bound, const Playing& playing) {
   std::vector<Pose>& poses = _poses;
   poses.clear();
   for (const Part& part : _parts) poses.push_back(playing.IsOnTop ? part.Now : part.Rest);
-  const float time = playing.Of->GetPlace(playing.Time);
+  const Clip& clip = *playing.Of;
   for (std::size_t i = 0; i < bound.Parts.size(); i++) {
     if (bound.Parts[i] < 0) continue;
     const auto index = static_cast<std::size_t>(bound.Parts[i]);
-    const Track& track = playing.Of->GetTracks()[i];
-    const Vector3 value = track.GetValue(time);
+    const Track& track = clip.GetTracks()[i];
+    const Vector3 value = track.GetValue(clip.GetPlace(clip.GetPlace(playing.Time) - track.Delay));
+    const Pose& rest = _parts[index].Rest;
     SceneObject* object = _parts[index].Object.Get();
     switch (track.Moves) {
       case TrackKind::Position:
-        poses[index].Position = value;
+        poses[index].Position = rest.Position + value;
         break;
       case TrackKind::Rotation:
-        poses[index].Rotation = Quaternion::FromEuler(value);
+        poses[index].Rotation = rest.Rotation * Quaternion::FromEuler(value);
         break;
       case TrackKind::Scale:
-        poses[index].Scale = value;
+        poses[index].Scale = Scale(rest.Scale, value);
         break;
       case TrackKind::Active:
         if (object && playing.Weight >= 0.5f) object->SetIsActive(value.X >= 0.5f);

@@ -7,10 +7,6 @@ namespace {
 
 const Registration registration([] { Register<Animator>("Animator"); });
 
-float GetLength(const StateMachine::State& state) {
-  return state.Plays ? state.Plays->GetLength() : 0;
-}
-
 }  // namespace
 
 // ---- parameters ----
@@ -57,7 +53,12 @@ void Animator::Begin() {
     _values.push_back({id, parameter.Kind, known == before.end() ? parameter.Value : known->Now});
   }
   for (const StateMachine::Layer& layer : _machine->GetLayers())
-    _layers.push_back({.Now = {&layer.States[0]}});
+    _layers.push_back({.Now = Enter(layer.States[0])});
+}
+
+Animator::Stand Animator::Enter(const StateMachine::State& state) const {
+  const auto own = state.Plays ? _clips.find(state.Plays->GetName()) : _clips.end();
+  return {&state, own == _clips.end() ? state.Plays : own->second};
 }
 
 void Animator::CrossFade(AnimationName state, float seconds, int layer, float share) {
@@ -66,7 +67,8 @@ void Animator::CrossFade(AnimationName state, float seconds, int layer, float sh
       _machine && layer >= 0 ? _machine->FindState(static_cast<std::size_t>(layer), state) : nullptr;
   if (!to) return;
   Layer& run = At(_layers, layer);
-  const Stand stand{to, share * GetLength(*to)};
+  Stand stand = Enter(*to);
+  stand.Time = share * stand.GetLength();
   if (seconds > 0) {
     run.Next = stand;
     run.Faded = 0;
@@ -76,15 +78,22 @@ void Animator::CrossFade(AnimationName state, float seconds, int layer, float sh
   }
 }
 
+bool Animator::Hold(AnimationName state) {
+  if (!_machine || !_machine->FindState(0, state)) return false;
+  Play(state);
+  _layers[0].IsHeld = true;
+  return true;
+}
+
 void Animator::Move(Stand& stand, float seconds) {
   const StateMachine::State& state = *stand.In;
   const float before = stand.Time;
   stand.Time += seconds * state.Speed * (state.SpeedParameter.empty() ? 1 : GetFloat(state.SpeedParameter));
-  if (state.Plays) Pass(*state.Plays, before, stand.Time);
+  if (stand.Plays) Pass(*stand.Plays, before, stand.Time);
 }
 
 bool Animator::Allows(const StateMachine::Transition& transition, const Stand& stand) const {
-  if (transition.After >= 0 && stand.Time < transition.After * GetLength(*stand.In)) return false;
+  if (transition.After >= 0 && stand.Time < transition.After * stand.GetLength()) return false;
   return std::all_of(transition.When.begin(), transition.When.end(),
                      [this](const StateMachine::Condition& condition) {
                        const float value = GetFloat(condition.Parameter);
@@ -132,10 +141,10 @@ void Animator::Advance(float seconds) {
       layer.Faded += seconds;
       if (layer.Faded >= layer.Fade) layer = {.Now = layer.Next};
     }
-    if (!layer.Next.In) Decide(i);
-    if (layer.Now.In->Plays) clips.push_back({layer.Now.In->Plays, layer.Now.Time, 1, i > 0});
-    if (layer.Next.In && layer.Next.In->Plays)
-      clips.push_back({layer.Next.In->Plays, layer.Next.Time, layer.Faded / layer.Fade, i > 0});
+    if (!layer.Next.In && !layer.IsHeld) Decide(i);
+    if (layer.Now.Plays) clips.push_back({layer.Now.Plays, layer.Now.Time, 1, i > 0});
+    if (layer.Next.Plays)
+      clips.push_back({layer.Next.Plays, layer.Next.Time, layer.Faded / layer.Fade, i > 0});
   }
   if (_restsUnseen) {
     const Renderer* model = GetObject()->FindBelow<Renderer>();
@@ -154,9 +163,9 @@ const Animator::Layer* Animator::FindLayer(int layer) const {
 
 StateInfo Animator::Describe(const Stand& stand) {
   if (!stand.In) return {};
-  const float length = GetLength(*stand.In);
+  const float length = stand.GetLength();
   return {stand.In->Name, AnimationName(stand.In->Name).GetId(), length > 0 ? stand.Time / length : 1, length,
-          stand.In->Plays && stand.In->Plays->Loops()};
+          stand.Plays && stand.Plays->Loops()};
 }
 
 StateInfo Animator::GetState(int layer) const {
@@ -178,7 +187,7 @@ std::vector<std::shared_ptr<const Clip>> Animator::GetClips(int layer) const {
   std::vector<std::shared_ptr<const Clip>> clips;
   if (const Layer* found = FindLayer(layer)) {
     for (const Stand* stand : {&found->Now, &found->Next}) {
-      if (stand->In && stand->In->Plays) clips.push_back(stand->In->Plays);
+      if (stand->Plays) clips.push_back(stand->Plays);
     }
   }
   return clips;

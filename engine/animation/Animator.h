@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animated.h"
 #include "engine/animation/StateMachine.h"
+#include "engine/core/ByName.h"
 
 namespace Engine {
 
@@ -48,6 +49,8 @@ class Animator final : public Animated {
 
   /// At once, from a share of the state's clip on.
   void Play(AnimationName state, int layer = 0, float share = 0) { CrossFade(state, 0, layer, share); }
+  /// Plays a state and takes no transition out of it, so that one can look at it. False where there is none.
+  bool Hold(AnimationName state);
   /// The present state shows ever less for so many seconds.
   void CrossFade(AnimationName state, float seconds, int layer = 0, float share = 0);
 
@@ -64,13 +67,17 @@ class Animator final : public Animated {
  private:
   struct Stand {
     const StateMachine::State* In = nullptr;
+    std::shared_ptr<const Clip> Plays;
     float Time = 0;
+
+    float GetLength() const { return Plays ? Plays->GetLength() : 0; }
   };
   struct Layer {
     Stand Now;
     Stand Next;
     float Faded = 0;
     float Fade = 0;
+    bool IsHeld = false;
   };
   struct Value {
     int Id;
@@ -80,6 +87,7 @@ class Animator final : public Animated {
 
   void Advance(float seconds) override;
   void Begin();
+  Stand Enter(const StateMachine::State& state) const;
   void Move(Stand& stand, float seconds);
   void Decide(std::size_t layer);
   bool Allows(const StateMachine::Transition& transition, const Stand& stand) const;
@@ -88,13 +96,16 @@ class Animator final : public Animated {
   static StateInfo Describe(const Stand& stand);
 
   std::shared_ptr<StateMachine> _machine;
+  /// What this figure plays in place of a machine's clips, by their names: "attack". It holds for every
+  /// machine that the figure is given.
+  ByName<std::shared_ptr<Clip>> _clips;
   float _speed = 1;
   bool _movesRoot = true;
   bool _restsUnseen = false;
   std::vector<Value> _values;
   std::vector<Layer> _layers;
 
-  BOOST_DESCRIBE_CLASS(Animator, (Animated), (), (), (_machine, _speed, _movesRoot, _restsUnseen))
+  BOOST_DESCRIBE_CLASS(Animator, (Animated), (), (), (_machine, _clips, _speed, _movesRoot, _restsUnseen))
 };
 
 }  // namespace Engine

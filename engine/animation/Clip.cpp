@@ -1,9 +1,21 @@
 #include "engine/animation/Clip.h"
 
+#include "engine/render/models/ModelPart.h"
+
 namespace Engine {
 namespace {
 
 const Registration registration([] { Register<Clip>("Clip"); });
+
+Track Reflect(Track track) {
+  track.Path = GetOtherSide(track.Path);
+  track.Delay += track.MirrorDelay;
+  for (TrackKey& key : track.Keys) {
+    if (track.Moves == TrackKind::Position) key.X = -key.X;
+    if (track.Moves == TrackKind::Rotation) key.Y = -key.Y, key.Z = -key.Z;
+  }
+  return track;
+}
 
 }  // namespace
 
@@ -25,9 +37,15 @@ float Clip::GetPlace(float time) const {
 
 void Clip::OnLoaded() {
   if (_length <= 0) throw FormatError("A clip lasts longer than 0 seconds");
-  for (const Track& track : _tracks) {
+  std::vector<Track> mirrored;
+  for (Track& track : _tracks) {
     if (track.Keys.empty()) throw FormatError("A track has at least one key");
+    for (TrackKey& key : track.Keys) {
+      if (track.Moves == TrackKind::Scale && key.Y == 0 && key.Z == 0) key.Y = key.Z = key.X;
+    }
+    if (track.Mirror) mirrored.push_back(Reflect(track));
   }
+  _tracks.insert(_tracks.end(), mirrored.begin(), mirrored.end());
 }
 
 }  // namespace Engine

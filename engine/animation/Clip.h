@@ -9,7 +9,8 @@ namespace Engine {
 enum class TrackKind : int { Position, Rotation, Scale, Active, Method };
 BOOST_DESCRIBE_ENUM(TrackKind, Position, Rotation, Scale, Active, Method)
 
-/// One value over time, or three: angles are in degrees, flags are 0 or 1.
+/// One value over time, or three: angles are in degrees, flags are 0 or 1. A scale of one value goes for all
+/// directions.
 struct TrackKey {
   float Time = 0;
   float X = 0;
@@ -26,11 +27,17 @@ struct Track {
   /// From each key to the next.
   Easing Ease = Engine::Ease::InOutSine;
   std::vector<TrackKey> Keys;
+  /// Seconds by which it follows its keys, as a tail follows the body.
+  float Delay = 0;
+  /// Adds the mirror image, for the joint in whose name "Left" and "Right" have changed places.
+  bool Mirror = false;
+  /// Seconds by which the mirror image follows: half a stride for a leg.
+  float MirrorDelay = 0;
 
   /// Level before the first key and behind the last one.
   Vector3 GetValue(float time) const;
 };
-BOOST_DESCRIBE_STRUCT(Track, (), (Path, Moves, Method, Ease, Keys))
+BOOST_DESCRIBE_STRUCT(Track, (), (Path, Moves, Method, Ease, Keys, Delay, Mirror, MirrorDelay))
 
 /// Calls a method that a component of the animated object lists.
 struct ClipEvent {
@@ -40,7 +47,8 @@ struct ClipEvent {
 };
 BOOST_DESCRIBE_STRUCT(ClipEvent, (), (Time, Method, Text))
 
-/// A movement, written down:
+/// A movement, written down. Its tracks move, turn and scale an object from where it rests, so that one clip
+/// fits figures of any posture:
 ///
 ///     {"type": "Clip", "length": 0.8, "loops": true, "events": [[0.4, "DoDamage"]],
 ///      "tracks": [{"path": "Neck/Head", "moves": "Rotation", "keys": [[0, 0], [0.4, 30], [0.8, 0]]}]}

@@ -29,6 +29,10 @@ const StateMachine::State* StateMachine::FindState(std::size_t layer, AnimationN
 }
 
 void StateMachine::OnLoaded() {
+  if (_base) {
+    _parameters.insert(_parameters.begin(), _base->_parameters.begin(), _base->_parameters.end());
+    _layers.insert(_layers.begin(), _base->_layers.begin(), _base->_layers.end());
+  }
   const auto check = [this](std::size_t layer, const std::vector<Transition>& transitions) {
     for (const Transition& transition : transitions) {
       if (!FindState(layer, transition.To)) throw FormatError("There is no state \"" + transition.To + "\"");

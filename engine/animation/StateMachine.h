@@ -35,6 +35,8 @@ BOOST_DESCRIBE_ENUM(Comparison, Set, NotSet, Greater, Less, Equal, NotEqual)
 ///                             {"name": "Hit", "plays": "dragon/hit",
 ///                              "transitions": [{"to": "Walk", "after": 1}]}],
 ///                  "fromAny": [{"to": "Hit", "fade": 0.2, "when": [["hit"]]}]}]}
+///
+/// With a "base", it has the parameters and layers of that machine before its own.
 class StateMachine final : public Resource {
  public:
   struct Parameter {
@@ -81,10 +83,11 @@ class StateMachine final : public Resource {
   void OnLoaded() override;
 
  private:
+  std::shared_ptr<StateMachine> _base;
   std::vector<Parameter> _parameters;
   std::vector<Layer> _layers;
 
-  BOOST_DESCRIBE_CLASS(StateMachine, (), (), (), (_parameters, _layers))
+  BOOST_DESCRIBE_CLASS(StateMachine, (), (), (), (_base, _parameters, _layers))
 };
 BOOST_DESCRIBE_STRUCT(StateMachine::Parameter, (), (Name, Kind, Value))
 BOOST_DESCRIBE_STRUCT(StateMachine::Condition, (), (Parameter, Is, Value))

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "engine/core/Console.h"
+#include "engine/render/Blend.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
@@ -102,9 +103,11 @@ void ParticleSystem::SetIsMoving(bool isMoving) {
 
 void ParticleSystem::Advance(float seconds) {
   seconds *= _speed;
+  const float slowing = std::exp(-_drag * seconds);
   for (Particle& particle : _particles) {
     particle.Age += seconds;
-    particle.Velocity += _gravity * seconds;
+    particle.Angle += particle.Spin * seconds;
+    particle.Velocity = particle.Velocity * slowing + _gravity * seconds;
     particle.Position += particle.Velocity * seconds;
   }
   std::erase_if(_particles, [](const Particle& particle) { return particle.Age >= particle.Life; });
@@ -150,6 +153,8 @@ void ParticleSystem::Throw() {
   particle.Life = std::max(0.001f, Choose(_lifetime));
   particle.Size = Choose(_size);
   particle.Angle = Choose(_angle);
+  particle.Spin = Choose(_spin);
+  particle.Position += Scale(_area, {Choose({-0.5f, 0.5f}), Choose({-0.5f, 0.5f}), Choose({-0.5f, 0.5f})});
   if (!_isInWorld) return;
   const Transform& transform = GetTransform();
   particle.Position = transform.ToWorld(particle.Position);
@@ -162,13 +167,14 @@ float ParticleSystem::GetSize(const Particle& particle) const {
 }
 
 Color ParticleSystem::GetColor(const Particle& particle) const {
-  return Lerp(_startColor, _endColor, particle.Age / particle.Life);
+  const float share = particle.Age / particle.Life;
+  return _colors.empty() ? Lerp(_startColor, _endColor, share) : Blend(_colors, share);
 }
 
 Bounds ParticleSystem::GetBounds() const {
   Bounds bounds;
   for (const Particle& particle : _particles) {
-    const Vector3 half = Vector3::One() * (GetSize(particle) / 2);
+    const Vector3 half = Vector3::One() * (GetSize(particle) * std::max(_stretch, 1.f) / 2);
     bounds.Add(particle.Position - half);
     bounds.Add(particle.Position + half);
   }

@@ -17,6 +17,10 @@ struct Span {
 };
 void ReadValue(Span& span, const Data& data, FieldReader& reader);
 
+/// How a particle's picture stands: towards the camera, flat on the ground, or drawn out along its way.
+enum class Facing : int { Camera, Up, Way };
+BOOST_DESCRIBE_ENUM(Facing, Camera, Up, Way)
+
 /// Many small pictures that are thrown out, fly and fade.
 ///
 /// It plays from the moment when its object is active, unless told otherwise. Playing goes on until its
@@ -31,6 +35,7 @@ class ParticleSystem final : public Renderer {
     float Life = 0;
     float Size = 0;  // at its beginning
     float Angle = 0;
+    float Spin = 0;
   };
   struct Burst {
     float Time = 0;
@@ -66,6 +71,8 @@ class ParticleSystem final : public Renderer {
   /// In the world, or in the coordinates of the object.
   const std::vector<Particle>& GetParticles() const { return _particles; }
   bool IsInWorld() const { return _isInWorld; }
+  Facing GetFacing() const { return _facing; }
+  float GetStretch() const { return _stretch; }
   float GetSize(const Particle& particle) const;
   Color GetColor(const Particle& particle) const;
   using Renderer::GetColor;
@@ -99,13 +106,24 @@ class ParticleSystem final : public Renderer {
   Span _velocity{3};
   Span _size{0.5f};
   Span _angle;
+  /// In degrees per second.
+  Span _spin;
+  Facing _facing = Facing::Camera;
+  /// How many times as high as wide a picture is.
+  float _stretch = 1;
   /// In degrees, around the upward axis of the object; 180 throws them everywhere.
   float _spread = 25;
   /// Of the ball in which they begin.
   float _radius = 0;
+  /// The size of a box over which their beginnings are scattered as well.
+  Vector3 _area;
   Vector3 _gravity;
+  /// How quickly the air slows them: at 3 they have all but stopped after a second.
+  float _drag = 0;
   Color _startColor;
   Color _endColor;
+  /// Where given, they stand for the two above, and blend evenly over a picture's life.
+  std::vector<Color> _colors;
   /// As shares of the size at its beginning; without a curve it keeps that.
   std::shared_ptr<Curve> _sizeOverLife;
   bool _isInWorld = false;
@@ -120,7 +138,7 @@ class ParticleSystem final : public Renderer {
   BOOST_DESCRIBE_CLASS(ParticleSystem, (Renderer), (), (),
                        (_duration, _loops, _playsAtOnce, _startDelay, _speed, _emits, _rate, _bursts, _most,
                         _lifetime, _velocity, _size, _angle, _spread, _radius, _gravity, _startColor,
-                        _endColor, _sizeOverLife, _isInWorld))
+                        _endColor, _sizeOverLife, _isInWorld, _spin, _facing, _stretch, _area, _drag, _colors))
 };
 BOOST_DESCRIBE_STRUCT(ParticleSystem::Burst, (), (Time, Count))
 

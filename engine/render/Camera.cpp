@@ -78,6 +78,17 @@ Event<const ImageCopy&>& OnCopyImage() {
   return event;
 }
 
+std::shared_ptr<Texture> ReadImage(const std::shared_ptr<RenderTexture>& image) {
+  std::shared_ptr<Texture> read;
+  OnReadImage()(image, read);
+  return read;
+}
+
+Event<const std::shared_ptr<RenderTexture>&, std::shared_ptr<Texture>&>& OnReadImage() {
+  static Event<const std::shared_ptr<RenderTexture>&, std::shared_ptr<Texture>&> event;
+  return event;
+}
+
 Rect Camera::GetPixels() const {
   const Vector2 size =
       _target ? Vector2{static_cast<float>(_target->GetWidth()), static_cast<float>(_target->GetHeight())}

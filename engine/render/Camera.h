@@ -135,4 +135,9 @@ void CopyImage(const ImageCopy& copy);
 /// Whoever draws listens here.
 Event<const ImageCopy&>& OnCopyImage();
 
+/// What has been drawn into a texture; null where nobody draws.
+std::shared_ptr<Texture> ReadImage(const std::shared_ptr<RenderTexture>& image);
+/// Whoever draws listens here, and fills the second argument.
+Event<const std::shared_ptr<RenderTexture>&, std::shared_ptr<Texture>&>& OnReadImage();
+
 }  // namespace Engine

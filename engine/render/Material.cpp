@@ -14,6 +14,11 @@ MaterialProperty::MaterialProperty(std::string_view name) {
   _id = found->second;
 }
 
+void Material::SetShader(std::string name) {
+  _shader = std::move(name);
+  _shading = Shader::Find(_shader);
+}
+
 const Material::Value* Material::Find(MaterialProperty property) const {
   for (const auto& [id, value] : _values) {
     if (id == property.GetId()) return &value;
@@ -53,6 +58,7 @@ void Material::SetTexturePart(MaterialProperty property, const Vector2& offset, 
 }
 
 void Material::OnLoaded() {
+  _shading = Shader::Find(_shader);
   const auto take = [](auto& given, const auto& set) {
     for (auto& [name, value] : given) set(name, value);
     given.clear();

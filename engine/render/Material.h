@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/core/math/Color.h"
+#include "engine/render/Shader.h"
 #include "engine/render/Texture.h"
 
 namespace Engine {
@@ -33,12 +34,14 @@ class MaterialProperty {
 class Material final : public Resource {
  public:
   Material() = default;
-  explicit Material(std::string shader) : _shader(std::move(shader)) {}
+  explicit Material(std::string shader) { SetShader(std::move(shader)); }
   /// One's own, to be changed without changing the look of others.
   std::shared_ptr<Material> Copy() const { return Make<Material>(*this); }
 
   const std::string& GetShader() const { return _shader; }
-  void SetShader(std::string name) { _shader = std::move(name); }
+  /// Logs an error for a name that `shaders.json` lacks.
+  void SetShader(std::string name);
+  const Shader& GetShading() const { return _shading; }
   /// Surfaces of higher numbers are drawn later.
   int GetQueue() const { return _queue; }
   void SetQueue(int queue) { _queue = queue; }
@@ -87,6 +90,7 @@ class Material final : public Resource {
   void Set(MaterialProperty property, Value value);
 
   std::string _shader;
+  Shader _shading;
   int _queue = 3000;
   std::vector<std::pair<int, Value>> _values;
   // As the file gives them.

@@ -1,5 +1,7 @@
 #include "engine/render/Renderer.h"
 
+#include "engine/core/Console.h"
+#include "engine/resources/Assets.h"
 #include "engine/scene/Quality.h"
 #include "engine/scene/World.h"
 
@@ -22,6 +24,21 @@ struct Renderers final : Watched {
 
 std::vector<Renderer*>& GetRunning() {
   return World::Get().GetPart<Renderers>().Running;
+}
+
+SceneObject* CreateJoint(const Bone& bone, SceneObject& parent) {
+  SceneObject* joint = Create(bone.Name, &parent);
+  Transform& transform = joint->GetTransform();
+  transform.SetLocalPosition(bone.Position);
+  transform.SetLocalRotation(bone.Rotation);
+  transform.SetLocalScale(bone.Scale);
+  if (bone.Holds.empty()) return joint;
+  if (const SceneObject* held = Assets::Get().LoadTemplate(bone.Holds)) {
+    Copy(*held, joint);
+  } else {
+    Console::Write(LogKind::Error, "There is no template " + bone.Holds + " for the joint " + bone.Name);
+  }
+  return joint;
 }
 
 }  // namespace
@@ -106,25 +123,19 @@ void ModelRenderer::SetModel(std::shared_ptr<Model> model) {
   _joints.clear();
   if (!_model) return;
   _joints.push_back(GetObject());
-  FindJoints(*GetObject(), _model->GetJoints());
+  FindJoints(*GetObject(), _model->GetSkeleton().Bones);
 }
 
 void ModelRenderer::OnWake() {
   if (_model && _joints.empty()) SetModel(_model);
 }
 
-void ModelRenderer::FindJoints(SceneObject& object, const std::vector<Joint>& joints) {
-  for (const Joint& joint : joints) {
-    SceneObject* found = object.FindChild(joint.Name);
-    if (!found) {
-      found = Create(joint.Name, &object);
-      found->SetLayer(object.GetLayer());
-      found->GetTransform().SetLocalPosition(joint.Position);
-      found->GetTransform().SetLocalRotation(joint.Rotation);
-      found->GetTransform().SetLocalScale(Vector3::One());
-    }
-    _joints.push_back(found);
-    FindJoints(*found, joint.Joints);
+void ModelRenderer::FindJoints(SceneObject& object, const std::vector<Bone>& bones) {
+  for (const Bone& bone : bones) {
+    SceneObject* joint = object.FindChild(bone.Name);
+    if (!joint) joint = CreateJoint(bone, object);
+    _joints.push_back(joint);
+    FindJoints(*joint, bone.Bones);
   }
 }
 

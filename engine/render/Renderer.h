@@ -34,7 +34,9 @@ class Renderer : public Component {
   int GetOrder() const { return _order; }
   void SetOrder(int order) { _order = order; }
 
+  /// With a shader that casts one, a round shadow lies below the figure at the height 0.
   bool CastsShadows() const { return _castsShadows; }
+  /// Only stored: a shadow darkens whatever lies at its height.
   bool ReceivesShadows() const { return _receivesShadows; }
   void SetShadows(bool casts, bool receives) { _castsShadows = casts, _receivesShadows = receives; }
 
@@ -61,7 +63,7 @@ class Renderer : public Component {
 };
 
 /// Shows a model. Its joints are objects below this one: those that are there by their names, and new ones
-/// for the rest.
+/// for the rest. What hangs on an inactive or destroyed joint is hidden.
 class ModelRenderer final : public Renderer {
  public:
   const std::shared_ptr<Model>& GetModel() const { return _model; }
@@ -74,7 +76,7 @@ class ModelRenderer final : public Renderer {
   void OnWake() override;
 
  private:
-  void FindJoints(SceneObject& object, const std::vector<Joint>& joints);
+  void FindJoints(SceneObject& object, const std::vector<Bone>& bones);
 
   std::shared_ptr<Model> _model;
   std::vector<Ref<SceneObject>> _joints;

@@ -5,7 +5,10 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Light>("Light"); });
+const Registration registration([] {
+  Register<Light>("Light");
+  Register<Atmosphere>("Atmosphere");
+});
 
 }  // namespace
 
@@ -19,6 +22,26 @@ void Light::OnEnable() {
 
 void Light::OnDisable() {
   std::erase(Surroundings::Get()._lights, this);
+}
+
+void Atmosphere::OnEnable() {
+  Surroundings::Get()._atmospheres.push_back(this);
+  Surroundings::Get().FollowAtmosphere();
+}
+
+void Atmosphere::OnDisable() {
+  std::erase(Surroundings::Get()._atmospheres, this);
+  Surroundings::Get().FollowAtmosphere();
+}
+
+void Surroundings::FollowAtmosphere() {
+  const Atmosphere* latest = _atmospheres.empty() ? nullptr : _atmospheres.back();
+  Ambient = latest ? latest->_ambient : kUsualAmbient;
+  HasFog = latest && latest->_fog.A > 0;
+  if (!HasFog) return;
+  Fog = latest->_fog;
+  FogBegin = latest->_fogBegin;
+  FogEnd = latest->_fogEnd;
 }
 
 Surroundings& Surroundings::Get() {

@@ -10,6 +10,8 @@ namespace Engine {
 
 class World;
 
+inline constexpr Color kUsualAmbient{0.56f, 0.53f, 0.64f, 1};
+
 enum class LightKind : int { Sun, Lamp };
 BOOST_DESCRIBE_ENUM(LightKind, Sun, Lamp)
 
@@ -25,6 +27,7 @@ class Light final : public Component {
   /// Of a lamp.
   float GetRange() const { return _range; }
   void SetRange(float range) { _range = range; }
+  /// Only stored: no light casts shadows of its own; figures have round ones.
   bool CastsShadows() const { return _castsShadows; }
   void SetCastsShadows(bool casts) { _castsShadows = casts; }
 
@@ -44,6 +47,24 @@ class Light final : public Component {
   BOOST_DESCRIBE_CLASS(Light, (), (), (), (_kind, _color, _strength, _range, _castsShadows))
 };
 
+/// Gives a scene its own ambient light and fog, for as long as it runs.
+class Atmosphere final : public Component {
+ public:
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  friend class Surroundings;
+
+  Color _ambient = kUsualAmbient;
+  /// Its alpha is how much it hides at the most.
+  Color _fog = Color::Clear();
+  float _fogBegin = 30;
+  float _fogEnd = 300;
+
+  BOOST_DESCRIBE_CLASS(Atmosphere, (), (), (), (_ambient, _fog, _fogBegin, _fogEnd))
+};
+
 /// What all that is drawn has in common.
 class Surroundings final : public Watched {
  public:
@@ -51,7 +72,7 @@ class Surroundings final : public Watched {
   static Surroundings& Get();
 
   /// The light that comes from everywhere.
-  Color Ambient{0.4f, 0.4f, 0.45f, 1};
+  Color Ambient = kUsualAmbient;
 
   bool HasFog = false;
   Color Fog{0.7f, 0.8f, 0.9f, 1};
@@ -59,15 +80,20 @@ class Surroundings final : public Watched {
   float FogBegin = 30;
   float FogEnd = 300;
 
-  /// A value for every shader that has a property of this name and no value for it in its material.
+  /// Values that the game offers to all shaders. They are only stored: none of ours reads them.
   void SetFloat(MaterialProperty property, float value) { _floats[property.GetId()] = value; }
   float GetFloat(MaterialProperty property) const;
 
  private:
+  friend class Atmosphere;
   friend class Light;
+
+  /// Takes the values of the latest atmosphere, or the usual ones.
+  void FollowAtmosphere();
 
   std::map<int, float> _floats;
   std::vector<Light*> _lights;
+  std::vector<const Atmosphere*> _atmospheres;
 };
 
 }  // namespace Engine

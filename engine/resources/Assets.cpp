@@ -64,7 +64,7 @@ Assets& Assets::Get() {
   return assets;
 }
 
-Assets::Assets(std::unique_ptr<AssetSource> source) : _source(std::move(source)) {
+Assets::Assets(std::unique_ptr<AssetSource> source, Assets* fallback) : _source(std::move(source)), _fallback(fallback) {
   for (const std::string& file : _source->GetFiles()) {
     _files.emplace(Lower(std::string_view(file).substr(0, FindExtension(file))), file);
   }
@@ -112,6 +112,7 @@ std::shared_ptr<Resource> Assets::LoadFile(const std::string& file) {
 }
 
 std::shared_ptr<Resource> Assets::LoadFitting(std::string_view path, bool (*fits)(Watched&)) {
+  if (_fallback && !Has(path)) return _fallback->LoadFitting(path, fits);
   for (const std::string& file : FindFiles(path)) {
     if (auto resource = LoadFile(file); resource && fits(*resource)) return resource;
   }
@@ -119,6 +120,7 @@ std::shared_ptr<Resource> Assets::LoadFitting(std::string_view path, bool (*fits
 }
 
 std::shared_ptr<TextResource> Assets::LoadText(std::string_view path) {
+  if (_fallback && !Has(path)) return _fallback->LoadText(path);
   for (const std::string& file : FindFiles(path)) {
     if (std::optional<std::string> content = _source->Read(file)) {
       auto text = std::make_shared<TextResource>(*std::move(content));
@@ -130,6 +132,7 @@ std::shared_ptr<TextResource> Assets::LoadText(std::string_view path) {
 }
 
 Data Assets::ReadTemplate(std::string_view path) {
+  if (_fallback && !Has(path)) return _fallback->ReadTemplate(path);
   for (const std::string& file : FindFiles(path)) {
     if (!file.ends_with(".json")) continue;
     Data& data = _templateFiles[file];
@@ -151,7 +154,7 @@ SceneObject* Assets::LoadTemplate(std::string_view path) {
   const std::string key = Lower(path);
   const auto present = _templates.find(key);
   if (present != _templates.end()) return present->second.get();
-  if (!Has(path)) return nullptr;
+  if (!Has(path)) return _fallback ? _fallback->LoadTemplate(path) : nullptr;
   // A template that contains itself meets this empty place, and is a fault.
   _templates[key] = nullptr;
   return (_templates[key] = Build(path)).get();

@@ -40,7 +40,8 @@ class Assets {
   /// What ships with the program.
   static Assets& Get();
 
-  explicit Assets(std::unique_ptr<AssetSource> source);
+  /// A path that the source lacks is looked for in the fallback, which must outlive these assets.
+  explicit Assets(std::unique_ptr<AssetSource> source, Assets* fallback = nullptr);
   ~Assets();
 
   template <class T>
@@ -60,6 +61,7 @@ class Assets {
   /// What a template's file says, for another one that includes it; null data when there is none.
   Data ReadTemplate(std::string_view path);
 
+  /// Without regard to the fallback, as are the paths.
   bool Has(std::string_view path) const;
   /// All paths in a fixed order, without extensions.
   std::vector<std::string> GetPaths() const;
@@ -75,6 +77,7 @@ class Assets {
   std::shared_ptr<Resource> LoadFile(const std::string& file);
 
   std::unique_ptr<AssetSource> _source;
+  Assets* _fallback;
   std::multimap<std::string, std::string> _files;  // by path in small letters
   std::map<std::string, std::shared_ptr<Resource>> _resources;
   std::map<std::string, std::unique_ptr<SceneObject>> _templates;

@@ -2,18 +2,54 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Engine {
 
 namespace fs = std::filesystem;
 
+namespace {
+
+std::vector<Bundle*>& GetOpenBundles() {
+  static std::vector<Bundle*> open;
+  return open;
+}
+
+}  // namespace
+
+Bundle::Bundle(std::string name, std::unique_ptr<AssetSource> source, Assets& shipped)
+    : _name(std::move(name)), _assets(std::move(source), &shipped) {
+  GetOpenBundles().push_back(this);
+}
+
+Bundle::~Bundle() {
+  std::erase(GetOpenBundles(), this);
+}
+
+SceneObject* Bundle::LoadTemplate(std::string_view name) {
+  const std::string path = FindPath(name);
+  SceneObject* top = _assets.LoadTemplate(path);
+  if (top) top->SetName(path.substr(path.rfind('/') + 1));
+  return top;
+}
+
+std::unique_ptr<SceneObject> Bundle::BuildScene(std::string_view name) {
+  for (Bundle* bundle : GetOpenBundles()) {
+    if (const std::string path = bundle->FindPath(name); !path.empty()) return bundle->_assets.Build(path);
+  }
+  return nullptr;
+}
+
 std::string Bundle::FindPath(std::string_view name) const {
-  if (_assets.Has(name)) return std::string(name);
-  for (const std::string& path : _assets.GetPaths()) {
+  const std::vector<std::string> paths = _assets.GetPaths();
+  for (const std::string& path : paths) {
+    if (EqualIgnoringCase(path, name)) return path;
+  }
+  for (const std::string& path : paths) {
     const std::string_view own = std::string_view(path).substr(path.rfind('/') + 1);
     if (EqualIgnoringCase(own, name)) return path;
   }
-  return std::string(name);
+  return {};
 }
 
 std::shared_ptr<Bundle> OpenBundle(std::string name, std::string content) {

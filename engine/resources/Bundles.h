@@ -7,23 +7,30 @@
 
 namespace Engine {
 
-/// Assets that came by download or lie in a file of their own: data, never code.
+/// Assets that came by download or lie in a file of their own: data, never code. What its files name is looked
+/// for in the bundle first, then in the shipped assets.
 class Bundle final : public Watched {
  public:
-  Bundle(std::string name, std::unique_ptr<AssetSource> source)
-      : _name(std::move(name)), _assets(std::move(source)) {}
+  Bundle(std::string name, std::unique_ptr<AssetSource> source, Assets& shipped = Assets::Get());
+  ~Bundle() override;
+  Bundle(const Bundle&) = delete;
+  Bundle& operator=(const Bundle&) = delete;
 
   const std::string& GetName() const { return _name; }
   Assets& GetAssets() { return _assets; }
 
-  /// By name alone, without the folders that lead there.
-  SceneObject* LoadTemplate(std::string_view name) { return _assets.LoadTemplate(FindPath(name)); }
+  /// One of its own, by name alone, without the folders that lead there. The top object bears that name.
+  SceneObject* LoadTemplate(std::string_view name);
   template <class T>
   std::shared_ptr<T> Load(std::string_view name) {
     return _assets.Load<T>(FindPath(name));
   }
 
+  /// The objects of a scene from whichever open bundle has it, or null.
+  static std::unique_ptr<SceneObject> BuildScene(std::string_view name);
+
  private:
+  /// Empty where it has nothing of this name.
   std::string FindPath(std::string_view name) const;
 
   std::string _name;

@@ -1,7 +1,7 @@
 #include "engine/resources/Project.h"
 
 #include "engine/core/Data.h"
-#include "engine/resources/Assets.h"
+#include "engine/resources/Bundles.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/World.h"
 
@@ -23,7 +23,10 @@ void SetUpProject(World& world, Assets& assets) {
   const Data project = Data::Parse(file->Text, "project.json");
   Layers::SetNames(ReadNames(project.Find("layers")));
   world.GetScenes().SetNames(ReadNames(project.Find("scenes")));
-  world.GetScenes().SetSource([&assets](const std::string& name) { return assets.Build("scenes/" + name); });
+  world.GetScenes().SetSource([&assets](const std::string& name) {
+    const std::string path = "scenes/" + name;
+    return assets.Has(path) ? assets.Build(path) : Bundle::BuildScene(name);
+  });
 }
 
 }  // namespace Engine

@@ -16,13 +16,13 @@ struct Quality {
   bool HasAntiAliasing = true;
   /// Pictures are shown at half their size, so many times over.
   int TextureLimit = 0;
-  /// Shaders that ask for more than this are replaced by simpler ones.
+  /// Only stored: each shader has one form, which the weakest device can draw.
   int MaxShaderDetail = 600;
   /// Above 1, finer models are shown at a greater distance.
   float DetailBias = 1;
   /// The finest level of detail that is shown at all.
   int MaxDetailLevel = 0;
-  /// Joints that may pull at one vertex.
+  /// Only stored: a vertex always hangs on one joint.
   int BoneWeights = 4;
   /// Frames of the screen for each frame drawn; 0 waits for none.
   int VerticalSync = 1;

@@ -22,6 +22,7 @@ Display::Display(World& world, unsigned screen)
   world.OnDraw.Add({this, &Display::EndFrame});
   OnDrawView().Add({this, &Display::DrawView});
   OnCopyImage().Add({this, &Display::Copy});
+  OnReadImage().Add({this, &Display::Read});
 }
 
 DrawTarget Display::GetTarget(const std::shared_ptr<RenderTexture>& texture) {
@@ -81,10 +82,10 @@ void Display::DrawView(const Camera& camera, const std::shared_ptr<RenderTexture
   target.Width = right - left;
   target.Height = top - bottom;
   const View view(camera, target);
-  std::span<const SceneView::Item> items = _scene.Collect(view);
+  std::span<const SceneItem> items = _scene.Collect(view);
   const auto drawSceneUpTo = [&](int queue) {
     const auto end = std::find_if(items.begin(), items.end(),
-                                  [queue](const SceneView::Item& item) { return item.Queue > queue; });
+                                  [queue](const SceneItem& item) { return item.Queue > queue; });
     const auto count = static_cast<std::size_t>(end - items.begin());
     _scene.Draw(view, items.first(count));
     items = items.subspan(count);
@@ -118,6 +119,10 @@ void Display::Copy(const ImageCopy& copy) {
   _painter.Begin({}, target.Height);
   _painter.Draw(_whole, std::array{QuadBatch{0, 1, copy.From, copy.Through}});
   gl.Enable(GL_BLEND);
+}
+
+void Display::Read(const std::shared_ptr<RenderTexture>& image, std::shared_ptr<Texture>& read) {
+  read = _textures.Read(image);
 }
 
 }  // namespace Engine

@@ -2,7 +2,7 @@
 
 #include "engine/window/DebugView.h"
 #include "engine/window/InterfaceView.h"
-#include "engine/window/SceneView.h"
+#include "engine/window/scene/SceneView.h"
 
 namespace Engine {
 
@@ -26,6 +26,7 @@ class Display final : public Watched {
   void EndFrame();
   void DrawView(const Camera& camera, const std::shared_ptr<RenderTexture>& target);
   void Copy(const ImageCopy& copy);
+  void Read(const std::shared_ptr<RenderTexture>& image, std::shared_ptr<Texture>& read);
   DrawTarget GetTarget(const std::shared_ptr<RenderTexture>& texture);
 
   unsigned _screen;

@@ -1,34 +1,51 @@
 #include "engine/window/Look.h"
 
+#include "engine/scene/World.h"
+
 namespace Engine {
 
+namespace {
+
+double GetNow() {
+  return World::Get().GetTime().GetNow();
+}
+
+void Pulse(Look& look, const Material& material) {
+  const double phase = (GetNow() - material.GetFloat("_TimeShaderStarted")) * material.GetFloat("_Speed");
+  const auto share = static_cast<float>(1 - std::cos(phase)) / 2;
+  look.Tint = look.Tint * Lerp(Color::White(), material.GetColor("_colour").WithAlpha(1), share / 2);
+  look.Brightness *= 1 + share / 2;
+}
+
+}  // namespace
+
 Look Look::Of(const Material* material) {
-  static const MaterialProperty color("_Color"), tint("_TintColor"), colorTint("_ColorTint"),
-      grey("_Greyscale"), overbright("_Overbright"), overbrightMid("_OverbrightMid"), frozen("_FrozenAmount"),
-      outline("_OutlineSize"), outlineColor("_OutlineColor"), picture(Material::kMainTexture), diffuse("_DF"),
-      mask("_Mask");
-  Look look;
-  if (!material) return look;
-  const std::string& shader = material->GetShader();
-  const auto says = [&shader](std::string_view word) { return shader.find(word) != std::string::npos; };
-  for (const MaterialProperty& one : {color, tint, colorTint}) {
-    if (material->Has(one)) look.Tint = look.Tint * material->GetColor(one);
+  static const std::array<MaterialProperty, 4> tints{"_Color", "_TintColor", "_ColorTint", "_FogColor"};
+  static const std::array<MaterialProperty, 2> overbrights{"_Overbright", "_OverbrightLow"};
+  static const MaterialProperty grey("_Greyscale"), frozen("_FrozenAmount"), line("_Line"),
+      lineColor("_LineColor"), outline("_OutlineSize"), picture(Material::kMainTexture), diffuse("_DF"),
+      speed("_UVspeed"), mask("_Mask");
+  if (!material) return {};
+  Look look{material->GetShading()};
+  for (const MaterialProperty& tint : tints) look.Tint = look.Tint * material->GetColor(tint);
+  for (const MaterialProperty& overbright : overbrights) {
+    if (material->Has(overbright)) look.Brightness = material->GetFloat(overbright) / look.RestingOverbright;
   }
-  look.Greyscale = material->Has(grey) ? material->GetFloat(grey) : says("Grayscale") ? 1.f : 0.f;
-  const MaterialProperty& bright = material->Has(overbright) ? overbright : overbrightMid;
-  if (material->Has(bright)) look.Brightness = material->GetFloat(bright) / 2;
+  if (look.Pulses) Pulse(look, *material);
+  look.Transparent |= look.Tint.A < 1;
+  look.Greyscale = material->Has(grey) ? material->GetFloat(grey) : look.Grey ? 1.f : 0.f;
   look.Frozen = material->GetFloat(frozen);
-  look.OutlineSize = material->GetFloat(outline);
-  if (material->Has(outlineColor)) look.OutlineColor = material->GetColor(outlineColor);
-  look.IsShadow = says("Shadow");
-  look.IsAdditive = says("Additive") || says("Glow");
-  look.IsLit = !look.IsShadow && !look.IsAdditive && !says("Unlit") && !says("static") && !says("_Fx_");
-  look.IsTransparent =
-      look.IsShadow || look.IsAdditive || look.Tint.A < 1 || says("TRANSPARENT") || says("TRANPSARENT");
+  look.Line = material->GetFloat(line) + material->GetFloat(outline);
+  if (material->Has(lineColor)) look.LineColor = material->GetColor(lineColor);
   look.Picture = material->GetTexture(picture);
   if (!look.Picture) look.Picture = material->GetTexture(diffuse);
   look.Offset = material->GetTextureOffset(picture);
   look.Scale = material->GetTextureScale(picture);
+  if (material->Has(speed)) {
+    const Vector4 way = material->GetVector(speed);
+    const double now = GetNow();
+    look.Offset += {static_cast<float>(std::fmod(way.X * now, 1)), static_cast<float>(std::fmod(way.Y * now, 1))};
+  }
   look.Mask = material->GetTexture(mask);
   return look;
 }

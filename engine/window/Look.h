@@ -6,26 +6,21 @@
 
 namespace Engine {
 
-/// What a material means for the pictures on the screen. A shader's name tells by its words, its properties
-/// by their values:
+/// What a material means for the picture on the screen: its shader, and these properties.
 ///
-/// - "Shadow": a soft round stain; "Additive" or "Glow": light that adds up; "Unlit", "static" or "Fx": the
-///   colours as they are, whatever the light.
-/// - "Grayscale" without "_Greyscale": grey; "TRANSPARENT": what lies behind shows through.
-/// - "_Color", "_TintColor" and "_ColorTint" tint. "_Overbright" brightens, 2 being the usual; so does
-///   "_OverbrightMid". "_FrozenAmount" covers with ice. "_OutlineSize" is a line around the figure, in pixels
-///   of a screen of 720, in "_OutlineColor".
-struct Look {
+/// - "_Color", "_TintColor", "_ColorTint" and "_FogColor" tint; an alpha below 1 makes it transparent.
+/// - "_Overbright" and "_OverbrightLow" brighten, "_Greyscale" takes the colours away, and "_FrozenAmount"
+///   covers with ice.
+/// - "_Line" is the width of the line around a figure, in pixels of a screen of 720, and "_LineColor" its
+///   colour. "_OutlineSize" widens it.
+/// - "_MainTex" or "_DF" is the picture, which moves by "_UVspeed" in a second. "_Mask" cuts a widget's shape.
+struct Look : Shader {
   Color Tint;
   float Greyscale = 0;
   float Brightness = 1;
   float Frozen = 0;
-  float OutlineSize = 0;
-  Color OutlineColor{0.13f, 0.11f, 0.2f, 1};
-  bool IsLit = true;
-  bool IsShadow = false;
-  bool IsAdditive = false;
-  bool IsTransparent = false;
+  float Line = 0;
+  Color LineColor{0.17f, 0.13f, 0.25f, 1};
   /// Where the picture begins in its texture, and how much of it is shown.
   Vector2 Offset;
   Vector2 Scale{1, 1};

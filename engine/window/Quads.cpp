@@ -173,7 +173,7 @@ void QuadPainter::Draw(const QuadBuffer& buffer, std::span<const QuadBatch> batc
   gl.BindVertexArray(buffer._layout);
   for (const QuadBatch& batch : batches) {
     const Look look = Look::Of(batch.Through.get());
-    const std::array values{look.Greyscale, look.Brightness, look.Frozen, look.IsAdditive ? 1.f : 0.f};
+    const std::array values{look.Greyscale, look.Brightness, look.Frozen, look.Additive ? 1.f : 0.f};
     const std::array part{look.Offset.X, look.Offset.Y, look.Scale.X, look.Scale.Y};
     _program.Set("look", 4, values.data());
     _program.Set("part", 4, part.data());

@@ -86,4 +86,19 @@ DrawTarget Textures::GetTarget(const std::shared_ptr<RenderTexture>& texture) {
   return {entry.Framebuffer, width, height, true};
 }
 
+std::shared_ptr<Texture> Textures::Read(const std::shared_ptr<RenderTexture>& texture) {
+  const DrawTarget target = GetTarget(texture);
+  std::vector<std::uint8_t> pixels(static_cast<std::size_t>(target.Width * target.Height) * 4);
+  gl.BindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer);
+  gl.PixelStorei(GL_PACK_ALIGNMENT, 1);
+  gl.ReadPixels(0, 0, target.Width, target.Height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  for (std::size_t i = 0; i < pixels.size(); i += 4) {
+    // Light that was added where nothing lay has no alpha yet.
+    const int alpha = pixels[i + 3] = std::max({pixels[i], pixels[i + 1], pixels[i + 2], pixels[i + 3]});
+    if (alpha == 0 || alpha == 255) continue;
+    for (std::size_t part = i; part < i + 3; part++) pixels[part] = static_cast<std::uint8_t>(pixels[part] * 255 / alpha);
+  }
+  return Make<Texture>(target.Width, target.Height, std::move(pixels));
+}
+
 }  // namespace Engine

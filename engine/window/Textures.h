@@ -30,6 +30,8 @@ class Textures {
   void Bind(int unit, unsigned texture);
   void Bind(int unit, const std::shared_ptr<Texture>& texture) { Bind(unit, Get(texture)); }
   DrawTarget GetTarget(const std::shared_ptr<RenderTexture>& texture);
+  /// What has been drawn there, with colours that aren't multiplied with their alpha.
+  std::shared_ptr<Texture> Read(const std::shared_ptr<RenderTexture>& texture);
   /// Lets go of those that nobody holds any more.
   void Sweep();
 

@@ -9,6 +9,7 @@
 #include "engine/core/Files.h"
 #include "engine/resources/Bundles.h"
 #include "engine/resources/Preferences.h"
+#include "engine/resources/Project.h"
 #include "engine/resources/TemplateReader.h"
 #include "engine/scene/World.h"
 
@@ -214,6 +215,30 @@ TEST_F(TemplateTest, BundlesComeFromArchivesAndStayInTheirCache) {
   for (const char* bad : {"{\"../x\": 1}\na", "{\"a\": 5}\nabcd", "{\"a\": -1}\n", "[", "{\"a\": 1e30}\n"}) {
     EXPECT_THROW(OpenArchive(bad), std::exception) << bad;
   }
+}
+
+TEST_F(FolderTest, ABundleLooksInItselfFirstAndThenInTheShippedAssets) {
+  Write("shipped/project.json", R"({"scenes": [], "layers": ["Default"]})");
+  Write("shipped/wing.json", R"({"name": "shipped wing"})");
+  Write("shipped/tail.json", R"({"name": "shipped tail"})");
+  Write("own/tail.json", R"({"name": "own tail"})");
+  Write("own/Arena.json", R"({"children": [{"template": "wing"}, {"template": "tail"}]})");
+  Assets shipped(OpenFolder(folder / "shipped"));
+  std::optional<Bundle> bundle(std::in_place, "Arena", OpenFolder(folder / "own"), shipped);
+  EXPECT_EQ(bundle->LoadTemplate("arena")->GetName(), "Arena");
+  EXPECT_EQ(bundle->LoadTemplate("wing"), nullptr) << "it isn't the bundle's own";
+
+  ManualClock clock;
+  World world(clock);
+  SetUpProject(world, shipped);
+  world.GetScenes().Load("Arena");
+  world.RunFrame();
+  EXPECT_TRUE(FindObject("shipped wing"));
+  EXPECT_TRUE(FindObject("own tail"));
+  bundle.reset();
+  world.GetScenes().Load("Arena");
+  world.RunFrame();
+  EXPECT_THAT(lines.All, ElementsAre(HasSubstr("There is no scene")));
 }
 
 TEST_F(FolderTest, PreferencesLastAndKeepTheirKind) {

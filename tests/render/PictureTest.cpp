@@ -57,6 +57,14 @@ class PictureTest : public testing::Test {
     return picture;
   }
 
+  /// In the unit of the interface.
+  ModelRenderer* AddFigure(Joint root, const std::string& shader) {
+    auto* figure = Create("figure", this->root)->Add<ModelRenderer>();
+    figure->SetModel(Make<Model>(std::move(root)));
+    figure->SetMaterial(Make<Material>(shader));
+    return figure;
+  }
+
   void Draw() {
     clock.Advance(0.1);
     world.RunFrame();
@@ -194,6 +202,37 @@ TEST_F(PictureTest, AFigureStandsBetweenTwoPanels) {
   ExpectColor(20, 20, kGreen);
 }
 
+TEST_F(PictureTest, TheGamesShadersShowAFigureAsItIsAtRest) {
+  ModelRenderer* figure = AddFigure({.Solids = {{.Size = 80, .Color = Color{0.2f, 0.4f, 0.2f, 1}}}}, "Figure");
+  Draw();
+  const Color usual = At(30, 30);
+  for (const auto& [shader, overbright] :
+       {std::pair("Unlit/Texture", 1.f), std::pair("Custom/UnlitShadows", 1.f), std::pair("Castle", 2.f)}) {
+    SCOPED_TRACE(shader);
+    figure->GetMaterial().SetShader(shader);
+    figure->GetMaterial().SetFloat("_Overbright", overbright);
+    Draw();
+    ExpectColor(30, 30, usual);
+    figure->GetMaterial().SetFloat("_Overbright", overbright * 1.5f);
+    Draw();
+    ExpectColor(30, 30, usual * Color{1.5f, 1.5f, 1.5f, 1});
+  }
+}
+
+TEST_F(PictureTest, FiguresMayBeMirroredHideJointsAndHoldGlass) {
+  const Solid glass{.Position = {40, 0, -100}, .Size = 40, .Color = kBlue.WithAlpha(0.5f)};
+  const Solid back{.Position = {0, 0, 20}, .Size = {160, 60, 100}, .Color = kRed};
+  const Joint gem{.Name = "Gem", .Solids = {{.Position = {-40, 0, -20}, .Size = 40, .Color = kGreen}}};
+  ModelRenderer* figure = AddFigure({.Solids = {glass, back}, .Joints = {gem}}, "Unlit");
+  figure->GetTransform().SetLocalScale({-1, 1, 1});
+  Draw();
+  ExpectColor(-40, 0, {0.5f, 0, 0.5f, 1});
+  ExpectColor(40, 0, kGreen);
+  figure->GetObject()->FindChild("Gem")->SetIsActive(false);
+  Draw();
+  ExpectColor(40, 0, kRed);
+}
+
 TEST_F(PictureTest, CamerasKeepToTheirPartOfTheScreenAndTheirLayers) {
   AddPicture(*AddPanel(1), kRed, {0, 0}, 320, 180);
   Camera* second = AddCamera(1);
@@ -221,6 +260,7 @@ TEST_F(PictureTest, WhatACameraDrawsIntoATextureStandsUpright) {
   Draw();
   ExpectColor(0, 20, kRed);
   ExpectColor(0, -20, kGrey);
+  EXPECT_EQ(ReadImage(image)->GetPixels().at(0), 255) << "red comes first when it is read back";
 }
 
 TEST_F(PictureTest, MissingPicturesShow) {

@@ -1,6 +1,8 @@
 """Writes the practice configuration, and the texts that belong to it, from their tables. The build runs it.
 
     python3 tools/gamedata TARGET     writes TARGET/gamedata.json, TARGET/backend.json and TARGET/texts/en.json
+
+TARGET lies in the built assets, whose bundles it lists.
 """
 
 import json
@@ -23,7 +25,14 @@ def read_sheet(name):
     return {path.stem: tables.read(path) for path in sorted((PRACTICE / "tables" / name).glob("*.csv"))}
 
 
-def make_document():
+def bundle_versions(built_assets):
+    """A row for each bundle that the build has packed."""
+    shipped = json.loads((built_assets / "json" / "localBundlesJsonKiva.json").read_text())["bundles"]
+    return [{"name": row["bundleName"], "version": row["bundleVersion"], "client": row["bundleClient"], "isLocal": True}
+            for row in shipped]
+
+
+def make_document(built_assets):
     def table(name):
         return tables.read(PRACTICE / "tables" / f"{name}.csv")
 
@@ -47,11 +56,12 @@ def make_document():
     sheets["chests_v2"] |= chests(
         table("chests"), [sheets["leagues"]["training_league"][0]["league_id"], *cards.leagues],
         [level["AllianceLevel"] for level in sheets["alliances"]["alliance_level"]])
+    sheets["asset_versioning_v3"]["asset_versioning"] = bundle_versions(built_assets)
     return sheets
 
 
 def main():
-    files = {"gamedata.json": tables.write(make_document()),
+    files = {"gamedata.json": tables.write(make_document(Path(sys.argv[1]).parent)),
              "backend.json": tables.write({"backend": read_sheet("backend")}),
              "texts/en.json": json.dumps(tables.texts, ensure_ascii=False, indent=1) + "\n"}
     for name, content in files.items():

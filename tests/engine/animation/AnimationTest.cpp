@@ -53,6 +53,35 @@ class AnimationTest : public testing::Test {
   Listener* listener = dragon->Add<Listener>();
 };
 
+TEST_F(AnimationTest, ClipsMoveFromTheRestPoseAndMirrorTheirTracks) {
+  Transform& right = Create("WingRight", dragon)->GetTransform();
+  Transform& left = Create("WingLeft", dragon)->GetTransform();
+  right.SetLocalPosition({1, 0, 0});
+  right.SetLocalEuler({0, 40, 0});
+  right.SetLocalScale({2, 2, 2});
+  const Data clip = Data::Parse(R"({"type": "Clip", "length": 2, "loops": true, "tracks": [
+    {"path": "WingRight", "moves": "Position", "ease": "Linear", "mirror": true, "mirrorDelay": 1, "keys": [[0, 0], [2, 8]]},
+    {"path": "WingRight", "mirror": true, "keys": [[0, 0, 10]]},
+    {"path": "WingRight", "moves": "Scale", "keys": [[0, 1.5]]}]})", "flap");
+  auto* player = dragon->Add<ClipPlayer>();
+  player->AddClip("flap", std::dynamic_pointer_cast<Clip>(ReadRecord(Assets::Get(), clip)));
+  player->Play();
+  Run(1);
+  EXPECT_FLOAT_EQ(right.GetLocalPosition().X, 2);
+  EXPECT_FLOAT_EQ(left.GetLocalPosition().X, -5);
+  EXPECT_NEAR(right.GetLocalEuler().Y, 50, 0.01f);
+  EXPECT_NEAR(left.GetLocalEuler().Y, 350, 0.01f);
+  EXPECT_EQ(right.GetLocalScale(), Vector3(3, 3, 3));
+}
+
+TEST_F(AnimationTest, AFigureKeepsItsOwnClipsInEveryMachine) {
+  Assets& assets = Assets::Get();
+  auto* animator = Copy(*assets.LoadTemplate("gallery/dragon_walk"))->Get<Animator>();
+  animator->SetMachine(assets.Load<StateMachine>("models/dragons/machines/battle"));
+  EXPECT_EQ(animator->GetState().Name, "Idle");
+  EXPECT_EQ(animator->GetClips().at(0)->GetName(), "walk");
+}
+
 TEST_F(AnimationTest, MovesFromStateToStateByTriggers) {
   auto* animator = dragon->Add<Animator>();
   animator->SetTrigger("nonsense");

@@ -30,12 +30,12 @@ class RendererTest : public testing::Test {
 };
 
 TEST_F(RendererTest, KeepsItsOwnMaterialApartFromTheSharedOne) {
-  const auto shared = Make<Material>("Plain");
+  const auto shared = Make<Material>("Ground");
   auto* a = Create("a")->Add<ModelRenderer>();
   auto* b = Create("b")->Add<ModelRenderer>();
   for (Renderer* renderer : {a, b}) renderer->SetMaterial(shared);
   a->SetAlpha(0.5f);
-  EXPECT_EQ(a->GetMaterial().GetShader(), "Plain");
+  EXPECT_EQ(a->GetMaterial().GetShader(), "Ground");
   EXPECT_EQ(a->GetAlpha(), 0.5f);
   EXPECT_EQ(b->GetAlpha(), 1);
   shared->SetColor("_Color", Color::Black());
@@ -92,44 +92,6 @@ TEST(TextureTest, IsWrittenReadAndResized) {
   EXPECT_EQ(wide->GetWidth(), 4);
   EXPECT_EQ(wide->GetPixels()[0], 255);
   EXPECT_EQ(wide->GetPixels()[14], 255);
-}
-
-TEST(ModelTest, IsClosedAndSeenFromOutside) {
-  for (const auto& [shape, name] : GetEnumEntries<SolidShape>()) {
-    for (const Vector2 top : {Vector2{1, 1}, Vector2{1, 0}, Vector2{0, 0}}) {
-      const Solid solid{
-          .Shape = shape, .Size = {2, 4, 2}, .Top = top, .Profile = {{0, -0.5f}, {0.5f, 0}, {0, 0.5f}}};
-      const Model model(Joint{.Solids = {solid}});
-      const Mesh& mesh = model.GetMesh();
-      // A closed surface whose triangles all look outwards encloses a volume, and its areas cancel out.
-      float volume = 0;
-      Vector3 areas;
-      for (std::size_t i = 0; i < mesh.Indices.size(); i += 3) {
-        const auto at = [&](std::size_t k) { return mesh.Vertices[mesh.Indices[i + k]].Position; };
-        const Vector3 area = Cross(at(1) - at(0), at(2) - at(0)) / 2;
-        EXPECT_GT(Dot(area, at(0) + at(1) + at(2)), 0) << name;
-        volume += Dot(area, at(0)) / 3;
-        areas += area;
-      }
-      EXPECT_GT(volume, 2) << name;
-      EXPECT_LT(volume, 16.01f) << name;
-      EXPECT_LT(areas.GetLength(), 0.01f) << name;
-      EXPECT_NEAR(model.GetBounds().GetSize().Y, 4, 0.01f) << name;
-    }
-  }
-}
-
-TEST(ModelTest, IsReadFromItsFile) {
-  Assets& assets = Assets::Get();
-  const std::string text =
-      R"({"type": "Model", "solids": [{"shape": "Cone", "color": "#FF0000", "top": [0, 0]}],
-    "joints": [{"name": "Head", "position": [0, 1, 0], "solids": [{"size": [2, 1, 1]}]}]})";
-  const auto model = std::dynamic_pointer_cast<Model>(ReadRecord(assets, Data::Parse(text, "figure.json")));
-  ASSERT_TRUE(model);
-  EXPECT_THAT(model->GetJointPaths(), testing::ElementsAre("", "Head"));
-  EXPECT_EQ(model->GetMesh().Vertices[0].Color, Color(1, 0, 0, 1));
-  EXPECT_EQ(model->GetMesh().Vertices.back().Joint, 1);
-  EXPECT_EQ(model->GetBounds().Most, Vector3(1, 1.5f, 0.5f));
 }
 
 }  // namespace

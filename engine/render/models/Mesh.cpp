@@ -1,0 +1,195 @@
+#include "engine/render/models/Mesh.h"
+
+#include "engine/render/Blend.h"
+#include "engine/render/models/Shapes.h"
+#include "engine/render/models/Skeleton.h"
+#include "engine/render/models/Solid.h"
+
+namespace Engine {
+namespace {
+
+/// Faces that meet at less than about 63 degrees are shaded as one round surface.
+constexpr float kSmoothCosine = 0.45f;
+constexpr std::size_t kMostVertices = 2000000;
+
+/// The triangles of one solid around the origin, made once for all its copies.
+struct SolidMesh {
+  std::vector<Mesh::Vertex> Vertices;
+  /// For each vertex, how far it lies along the blend of colours, from 0 to 1.
+  std::vector<float> Shares;
+  std::vector<std::uint32_t> Indices;
+};
+
+using Cell = std::array<std::int32_t, 3>;
+
+/// The same dent for the same point in every run.
+Vector3 GetDent(const Cell& cell) {
+  std::uint32_t state = 2166136261u;
+  for (const std::int32_t part : cell) state = (state ^ static_cast<std::uint32_t>(part)) * 16777619u;
+  const auto next = [&state] {
+    state = (state ^ state >> 15) * 2246822519u + 374761393u;
+    return static_cast<float>(state >> 8) / (1 << 24) - 0.5f;
+  };
+  const float x = next(), y = next();
+  return {x, y, next()};
+}
+
+/// For each point of a surface, the corners that lie on it; a corner is counted as 4 × face + place.
+std::vector<std::vector<std::size_t>> GatherPoints(Surface& surface, const Solid& solid) {
+  std::vector<std::pair<Cell, std::size_t>> corners;
+  for (std::size_t i = 0; i < surface.Faces.size() * 4; i++) {
+    const Vector3& at = surface.Faces[i / 4][i % 4].Position;
+    const auto round = [](float value) { return static_cast<std::int32_t>(std::lround(value * 4093)); };
+    corners.emplace_back(Cell{round(at.X), round(at.Y), round(at.Z)}, i);
+  }
+  std::sort(corners.begin(), corners.end());
+  std::vector<std::vector<std::size_t>> points;
+  Vector3 place;
+  for (std::size_t i = 0; i < corners.size(); i++) {
+    const auto& [cell, corner] = corners[i];
+    Vector3& position = surface.Faces[corner / 4][corner % 4].Position;
+    if (i == 0 || cell != corners[i - 1].first) {
+      points.emplace_back();
+      place = position + Scale(GetDent(cell), solid.Size) * solid.Rough;
+    }
+    position = place;
+    points.back().push_back(corner);
+  }
+  return points;
+}
+
+std::vector<float> GetShares(const std::vector<Mesh::Vertex>& vertices, const Solid& solid) {
+  const bool hasDirection = solid.Blend != Vector3();
+  std::vector<float> shares;
+  for (const Mesh::Vertex& vertex : vertices) {
+    shares.push_back(hasDirection                      ? Dot(vertex.Position, solid.Blend)
+                     : solid.Shape == SolidShape::Tube ? -vertex.Texture.Y
+                                                       : vertex.Position.Y);
+  }
+  if (shares.empty()) return shares;
+  const auto [least, most] = std::ranges::minmax(shares);
+  for (float& share : shares) share = most > least ? (share - least) / (most - least) : 0;
+  return shares;
+}
+
+SolidMesh MakeSolidMesh(const Solid& solid, int sides) {
+  Surface surface = MakeSurface(solid, sides);
+  const std::vector<std::vector<std::size_t>> points = GatherPoints(surface, solid);
+  // Large faces count for more, which keeps the sides of a rounded box flat.
+  std::vector<Vector3> areas, normals;
+  for (const Surface::Face& face : surface.Faces) {
+    areas.push_back(Cross(face[2].Position - face[0].Position, face[3].Position - face[1].Position));
+    normals.push_back(areas.back().Normalized());
+  }
+  SolidMesh mesh;
+  std::vector<std::uint32_t> vertexOfCorner(surface.Faces.size() * 4);
+  for (const std::vector<std::size_t>& corners : points) {
+    Vector3 outward;
+    for (const std::size_t corner : corners) outward += normals[corner / 4];
+    const auto first = static_cast<std::ptrdiff_t>(mesh.Vertices.size());
+    for (const std::size_t corner : corners) {
+      Vector3 normal;
+      for (const std::size_t other : corners) {
+        if (Dot(normals[corner / 4], normals[other / 4]) > (solid.Flat ? 0.999f : kSmoothCosine))
+          normal += areas[other / 4];
+      }
+      normal = normal.Normalized();
+      const Surface::Corner& own = surface.Faces[corner / 4][corner % 4];
+      const auto alike = std::find_if(mesh.Vertices.begin() + first, mesh.Vertices.end(), [&](const auto& one) {
+        return one.Normal == normal && one.Texture == own.Texture;
+      });
+      vertexOfCorner[corner] = static_cast<std::uint32_t>(alike - mesh.Vertices.begin());
+      if (alike == mesh.Vertices.end())
+        mesh.Vertices.push_back({own.Position, normal, outward.Normalized(), own.Texture});
+    }
+  }
+  for (std::size_t face = 0; face < surface.Faces.size(); face++) {
+    for (const std::size_t second : {1u, 2u}) {
+      const Surface::Face& at = surface.Faces[face];
+      const Vector3 &a = at[0].Position, &b = at[second].Position, &c = at[second + 1].Position;
+      if (a == b || b == c || c == a) continue;  // at a pole or an edge two corners are one
+      for (const std::size_t corner : {std::size_t{0}, second, second + 1})
+        mesh.Indices.push_back(vertexOfCorner[face * 4 + corner]);
+    }
+  }
+  mesh.Shares = GetShares(mesh.Vertices, solid);
+  return mesh;
+}
+
+std::array<Vector3, 3> GetAxes(const Matrix& place) {
+  return {place.TransformDirection(Vector3::Right()), place.TransformDirection(Vector3::Up()),
+          place.TransformDirection(Vector3::Forward())};
+}
+
+float GetLargestScale(const Matrix& place) {
+  const auto [x, y, z] = GetAxes(place);
+  return std::max({x.GetLength(), y.GetLength(), z.GetLength(), 1e-6f});
+}
+
+class MeshBuilder {
+ public:
+  void AddBone(const Bone& bone, float tolerance) {
+    if (_joints == kMostJoints) throw FormatError("A model has fewer than " + std::to_string(kMostJoints) + " joints");
+    const auto joint = static_cast<std::uint16_t>(_joints++);
+    tolerance /= GetLargestScale(Matrix::Place({}, {}, bone.Scale));
+    for (const PlacedSolid& solid : bone.Solids) AddSolid(solid, joint, tolerance);
+    for (const Bone& child : bone.Bones) AddBone(child, tolerance);
+  }
+
+  Mesh Finish() {
+    _mesh.OutlinedIndices = _mesh.Indices.size();
+    _mesh.Indices.insert(_mesh.Indices.end(), _withoutOutline.begin(), _withoutOutline.end());
+    _mesh.OpaqueIndices = _mesh.Indices.size();
+    _mesh.Indices.insert(_mesh.Indices.end(), _translucent.begin(), _translucent.end());
+    return std::move(_mesh);
+  }
+
+ private:
+  void AddSolid(const PlacedSolid& placed, std::uint16_t joint, float tolerance) {
+    const Solid& solid = *placed.Of;
+    const int sides = CountSides(solid, tolerance / GetLargestScale(placed.Place));
+    const auto [known, isNew] = _solids.try_emplace({&solid, sides});
+    if (isNew) known->second = MakeSolidMesh(solid, sides);
+    const SolidMesh& own = known->second;
+    if (_mesh.Vertices.size() + own.Vertices.size() > kMostVertices)
+      throw FormatError("The model has too many vertices");
+
+    // Normals go by the cofactors, which keeps them upright on a stretched solid.
+    const std::array<Vector3, 3> axes = GetAxes(placed.Place);
+    const std::array cofactors{Cross(axes[1], axes[2]), Cross(axes[2], axes[0]), Cross(axes[0], axes[1])};
+    const bool isMirrored = Dot(axes[0], cofactors[0]) < 0;
+    const auto turn = [&](const Vector3& way) {
+      const Vector3 turned = (cofactors[0] * way.X + cofactors[1] * way.Y + cofactors[2] * way.Z).Normalized();
+      return isMirrored ? -turned : turned;
+    };
+    const auto first = static_cast<std::uint32_t>(_mesh.Vertices.size());
+    for (std::size_t i = 0; i < own.Vertices.size(); i++) {
+      const Mesh::Vertex& vertex = own.Vertices[i];
+      _mesh.Vertices.push_back({placed.Place.TransformPoint(vertex.Position), turn(vertex.Normal),
+                                turn(vertex.Outward), vertex.Texture, Blend(placed.Colors, own.Shares[i]),
+                                solid.Glow, joint});
+    }
+    const bool isTranslucent = std::ranges::any_of(placed.Colors, [](const Color& color) { return color.A < 1; });
+    std::vector<std::uint32_t>& indices = isTranslucent ? _translucent : solid.Outline && !solid.Inside ? _mesh.Indices : _withoutOutline;
+    for (std::size_t i = 0; i < own.Indices.size(); i += 3) {
+      indices.insert(indices.end(), {first + own.Indices[i], first + own.Indices[i + (isMirrored ? 2 : 1)],
+                                     first + own.Indices[i + (isMirrored ? 1 : 2)]});
+    }
+  }
+
+  Mesh _mesh;
+  std::vector<std::uint32_t> _withoutOutline;
+  std::vector<std::uint32_t> _translucent;
+  std::map<std::pair<const Solid*, int>, SolidMesh> _solids;  // by their number of sides too
+  std::size_t _joints = 0;
+};
+
+}  // namespace
+
+Mesh BuildMesh(const Bone& skeleton, float tolerance) {
+  MeshBuilder builder;
+  builder.AddBone(skeleton, tolerance);
+  return builder.Finish();
+}
+
+}  // namespace Engine

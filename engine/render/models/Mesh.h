@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/math/Color.h"
+
+namespace Engine {
+
+struct Bone;
+
+/// What is drawn: triangles, each clockwise from outside.
+struct Mesh {
+  struct Vertex {
+    Vector3 Position;  // in the coordinates of its joint
+    Vector3 Normal;
+    /// Between all faces that meet here, so that an outline has no gaps at hard edges.
+    Vector3 Outward;
+    Vector2 Texture;
+    Engine::Color Color;
+    float Glow = 0;
+    /// Joints are counted depth-first; 0 is the root.
+    std::uint16_t Joint = 0;
+  };
+  std::vector<Vertex> Vertices;
+  /// First the triangles that take part in the outline, then the other opaque ones, then the translucent.
+  std::vector<std::uint32_t> Indices;
+  std::size_t OutlinedIndices = 0;
+  std::size_t OpaqueIndices = 0;
+
+  std::size_t GetTriangleCount() const { return Indices.size() / 3; }
+};
+
+/// As many as every graphics card takes in one call.
+inline constexpr std::size_t kMostJoints = 64;
+
+/// A tolerance above 0, in the model's units, fits the sides of round solids to how large they are seen.
+Mesh BuildMesh(const Bone& skeleton, float tolerance = 0);
+
+}  // namespace Engine

@@ -1,0 +1,93 @@
+#include "engine/window/scene/Meshes.h"
+
+#include "engine/window/Gl.h"
+#include "engine/window/Quads.h"
+
+namespace Engine {
+namespace {
+
+/// How far a coarser surface may lie from the model's own, in pixels.
+constexpr float kTolerance = 0.6f;
+/// Tolerances go in powers of two, so that a model has few meshes.
+constexpr int kFinest = -11, kCoarsest = 1;
+
+struct PackedVertex {
+  Vector3 Position;
+  Vector3 Normal;
+  Vector2 Texture;
+  std::uint32_t Color;
+  Vector2 JointAndGlow;
+};
+
+/// The vertices of one point follow each other, and differ in nothing that an outline needs.
+Mesh MakeOutline(const Mesh& mesh) {
+  Mesh outline;
+  std::vector<std::uint32_t> places;
+  for (Mesh::Vertex vertex : mesh.Vertices) {
+    vertex.Normal = vertex.Outward;
+    const Mesh::Vertex* last = outline.Vertices.empty() ? nullptr : &outline.Vertices.back();
+    if (!last || last->Position != vertex.Position || last->Normal != vertex.Normal || last->Joint != vertex.Joint)
+      outline.Vertices.push_back(vertex);
+    places.push_back(static_cast<std::uint32_t>(outline.Vertices.size() - 1));
+  }
+  for (std::size_t i = 0; i < mesh.OutlinedIndices; i++) outline.Indices.push_back(places[mesh.Indices[i]]);
+  return outline;
+}
+
+}  // namespace
+
+MeshBuffer::MeshBuffer(std::span<const Mesh::Vertex> vertices, std::span<const std::uint32_t> indices)
+    : _indexCount(indices.size()) {
+  std::vector<PackedVertex> packed;
+  packed.reserve(vertices.size());
+  for (const Mesh::Vertex& vertex : vertices) {
+    packed.push_back({vertex.Position, vertex.Normal, vertex.Texture, PackColor(vertex.Color),
+                      {static_cast<float>(vertex.Joint), vertex.Glow}});
+  }
+  gl.GenVertexArrays(1, &_layout);
+  gl.GenBuffers(2, _buffers.data());
+  gl.BindVertexArray(_layout);
+  gl.BindBuffer(GL_ARRAY_BUFFER, _buffers[0]);
+  gl.BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(std::span(packed).size_bytes()), packed.data(), GL_STATIC_DRAW);
+  gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, _buffers[1]);
+  gl.BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(), GL_STATIC_DRAW);
+  const auto add = [](GLuint place, GLint parts, GLenum type, std::size_t offset) {
+    gl.EnableVertexAttribArray(place);
+    gl.VertexAttribPointer(place, parts, type, type != GL_FLOAT, sizeof(PackedVertex),
+                           reinterpret_cast<const void*>(offset));
+  };
+  add(0, 3, GL_FLOAT, offsetof(PackedVertex, Position));
+  add(1, 3, GL_FLOAT, offsetof(PackedVertex, Normal));
+  add(2, 2, GL_FLOAT, offsetof(PackedVertex, Texture));
+  add(3, 4, GL_UNSIGNED_BYTE, offsetof(PackedVertex, Color));
+  add(4, 2, GL_FLOAT, offsetof(PackedVertex, JointAndGlow));
+}
+
+MeshBuffer::~MeshBuffer() {
+  gl.DeleteVertexArrays(1, &_layout);
+  gl.DeleteBuffers(2, _buffers.data());
+}
+
+void MeshBuffer::Draw(std::size_t firstIndex, std::size_t endIndex) const {
+  if (firstIndex == endIndex) return;
+  gl.BindVertexArray(_layout);
+  DrawTriangles(firstIndex, endIndex - firstIndex);
+}
+
+ShownMesh::ShownMesh(const Mesh& mesh) : ShownMesh(mesh, MakeOutline(mesh)) {}
+
+ShownMesh::ShownMesh(const Mesh& mesh, const Mesh& outline)
+    : Surface(mesh.Vertices, mesh.Indices), OpaqueIndices(mesh.OpaqueIndices), Outline(outline.Vertices, outline.Indices) {}
+
+const ShownMesh& Meshes::Get(const std::shared_ptr<Model>& model, float pixelsPerUnit) {
+  const int power = std::clamp(std::ilogb(kTolerance / pixelsPerUnit), kFinest, kCoarsest);
+  std::map<int, ShownMesh>& known = _meshes[model];
+  if (const auto found = known.find(power); found != known.end()) return found->second;
+  return known.try_emplace(power, BuildMesh(model->GetSkeleton(), std::ldexp(1.f, power))).first->second;
+}
+
+void Meshes::Sweep() {
+  std::erase_if(_meshes, [](const auto& entry) { return entry.first.expired(); });
+}
+
+}  // namespace Engine
