@@ -18,7 +18,7 @@ add_module(engine_ui OPTIMIZED DIRECTORIES engine/ui
 add_module(engine_net DIRECTORIES engine/net
   USES engine_resources
   LIBRARIES CURL::libcurl OpenSSL::SSL ZLIB::ZLIB PkgConfig::ENet)
-add_module(engine_platform DIRECTORIES engine/platform USES engine_resources)
+add_module(engine_platform DIRECTORIES engine/platform USES engine_input engine_render)
 # All of the engine that runs without a window.
 add_library(engine INTERFACE)
 target_link_libraries(engine INTERFACE

@@ -8,7 +8,7 @@ add_module(test_support DIRECTORIES tests/support)
 
 add_test_program(engine DIRECTORIES tests/engine USES engine test_support)
 
-add_test_program(render DIRECTORIES tests/render USES engine_window PkgConfig::SDL2)
+add_test_program(render DIRECTORIES tests/render USES engine_window PkgConfig::SDL2 PkgConfig::SDL2_mixer)
 
 add_test_program(framework DIRECTORIES tests/framework USES framework test_support)
 

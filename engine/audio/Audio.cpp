@@ -1,5 +1,7 @@
 #include "engine/audio/Audio.h"
 
+#include "engine/core/Console.h"
+#include "engine/resources/Assets.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
@@ -44,6 +46,7 @@ Event<>& AudioPlayer::OnDestroyed() {
 }
 
 void AudioPlayer::OnWake() {
+  if (!_bank) _bank = Assets::Get().Load<SoundBank>("audio/bank");
   Instance() = this;
   OnCreated()();
 }
@@ -67,6 +70,8 @@ std::shared_ptr<Sound> AudioPlayer::Start(std::string name, const SoundClip& cli
 
 std::shared_ptr<Sound> AudioPlayer::Play(std::string_view name, const SoundOptions& options) {
   const SoundGroup* group = _bank ? _bank->FindGroup(name) : nullptr;
+  if (!group && !name.empty())
+    Console::Write(LogKind::Error, "There is no sound \"" + std::string(name) + '"');
   if (!group || group->Clips.empty()) return nullptr;
   const auto sounds =
       std::count_if(_sounds.begin(), _sounds.end(), [name](const std::shared_ptr<Sound>& sound) {
@@ -102,6 +107,7 @@ void AudioPlayer::PlayNextOf(const Playlist& list) {
 
 bool AudioPlayer::StartPlaylist(std::string_view name) {
   const Playlist* list = _bank ? _bank->FindPlaylist(name) : nullptr;
+  if (!list) Console::Write(LogKind::Error, "There is no playlist \"" + std::string(name) + '"');
   if (!list || list->Clips.empty()) return false;
   StopPlaylists();
   _musicTurn = 0;

@@ -91,7 +91,8 @@ struct SoundOptions {
 };
 
 /// Plays sounds and music by name, in real time. A program has one, on any object of its scenes. It keeps
-/// what sounds now; whoever has loudspeakers makes it heard.
+/// what sounds now; whoever has loudspeakers makes it heard. Unless it is given a bank, it has the one that
+/// the build makes.
 class AudioPlayer final : public Component {
  public:
   /// Null where there is none.
@@ -99,12 +100,15 @@ class AudioPlayer final : public Component {
   static Event<>& OnCreated();
   static Event<>& OnDestroyed();
 
-  /// Null when there is no such group, or too much of it sounds.
+  bool HasGroup(std::string_view group) const { return _bank && _bank->FindGroup(group); }
+  /// Null when too much of it sounds, and for an unknown name, which is logged as an error unless it is
+  /// empty.
   std::shared_ptr<Sound> Play(std::string_view group, const SoundOptions& options = {});
   void StopGroup(std::string_view group);
   void StopSounds();
 
-  /// In place of the music that plays, at its first clip. False when there is no such list.
+  /// In place of the music that plays, at its first clip. False, and an error in the log, when there is no
+  /// such list.
   bool StartPlaylist(std::string_view name);
   void StopPlaylists();
   /// The name of the list that plays, or nothing.

@@ -17,7 +17,8 @@ struct ByName : std::map<std::string, T, std::less<>> {
 template <class T>
 void ReadValue(ByName<T>& values, const Data& data, FieldReader& reader) {
   if (data.GetKind() != Data::Kind::Record) data.Fail("a record");
-  for (std::size_t i = 0; i < data.GetCount(); i++) ValueOf<T>::Read(values[data.GetName(i)], data[i], reader);
+  for (std::size_t i = 0; i < data.GetCount(); i++)
+    ValueOf<T>::Read(values[data.GetName(i)], data[i], reader);
 }
 
 }  // namespace Engine

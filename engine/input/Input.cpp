@@ -70,6 +70,19 @@ void Input::BeginFrame() {
   _mouseMove = reports.MouseMove;
   _wheel = reports.Wheel;
   _typed = std::move(reports.Typed);
+  OnRead()(*this);
+}
+
+Event<Input&>& Input::OnRead() {
+  static Event<Input&> event;
+  return event;
+}
+
+void Input::Swallow() {
+  std::erase_if(_touches, [](const Touch& touch) { return touch.Phase == TouchPhase::Began; });
+  for (KeyState& key : _keys) key = {.IsDown = key.IsDown, .WentUp = key.WentUp};
+  _wheel = 0;
+  _typed.clear();
 }
 
 /// False when the frame already holds something of this finger that would be lost.

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "engine/core/Watched.h"
 #include "engine/core/math/Vector.h"
 
@@ -71,6 +72,12 @@ class Input final : public Watched {
   float GetAxis(std::string_view name) const;
   /// What a keyboard wrote in this frame.
   const std::string& GetTyped() const { return _typed; }
+
+  /// When a frame's input has been read, before the game looks at it.
+  static Event<Input&>& OnRead();
+  /// Hides the keys and the text of this frame from the game, and the fingers that came down in it until they
+  /// leave: they were meant for something that lies over it.
+  void Swallow();
 
   // ---- what a window, a test or a script reports for the next frame ----
 

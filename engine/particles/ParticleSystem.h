@@ -138,7 +138,8 @@ class ParticleSystem final : public Renderer {
   BOOST_DESCRIBE_CLASS(ParticleSystem, (Renderer), (), (),
                        (_duration, _loops, _playsAtOnce, _startDelay, _speed, _emits, _rate, _bursts, _most,
                         _lifetime, _velocity, _size, _angle, _spread, _radius, _gravity, _startColor,
-                        _endColor, _sizeOverLife, _isInWorld, _spin, _facing, _stretch, _area, _drag, _colors))
+                        _endColor, _sizeOverLife, _isInWorld, _spin, _facing, _stretch, _area, _drag,
+                        _colors))
 };
 BOOST_DESCRIBE_STRUCT(ParticleSystem::Burst, (), (Time, Count))
 

@@ -52,6 +52,12 @@ std::vector<std::shared_ptr<Alert>> Alert::GetOpen() {
   return Alerts::Get().Open;
 }
 
+std::string Alert::GetInput() const {
+  if (!_input) return {};
+  const auto text = As<std::shared_ptr<PlatformObject>>(_input->Call("getText", {}));
+  return As<std::string>(text->Call("toString", {}));
+}
+
 void Alert::SetInput(const std::string& text) {
   if (_input) _input->Call("setText", {text});
 }

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-/// An alert that the device shows over the client, until somebody presses one of its buttons. Whoever has a
-/// screen shows it; a test presses right away.
+/// An alert that the device shows over the client, until somebody presses one of its buttons. The
+/// `Dialog` shows it.
 class Alert final : public PlatformObject {
  public:
   /// All that are open, the latest last.
@@ -20,6 +20,7 @@ class Alert final : public PlatformObject {
   /// In the order in which they are shown.
   const std::vector<std::string>& GetButtons() const { return _buttons; }
   bool HasInput() const { return _input != nullptr; }
+  std::string GetInput() const;
   void SetInput(const std::string& text);
 
   /// Closes the alert and tells whoever asked.

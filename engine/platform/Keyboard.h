@@ -16,7 +16,7 @@ struct KeyboardOptions {
   std::string Placeholder = {};
 };
 
-/// The keyboard on the screen. Whoever has one writes into it and ends it; so does a test.
+/// The keyboard on the screen. The `Dialog` shows it, writes into it and ends it.
 class ScreenKeyboard {
  public:
   /// In place of the one that is open.

@@ -26,6 +26,7 @@ struct Shader {
   /// The usual one for an empty name, and for an unknown one, which is logged as an error.
   static Shader Find(std::string_view name);
 };
-BOOST_DESCRIBE_STRUCT(Shader, (), (Lit, Transparent, Additive, Stain, CastsShadow, Grey, Pulses, RestingOverbright))
+BOOST_DESCRIBE_STRUCT(Shader, (),
+                      (Lit, Transparent, Additive, Stain, CastsShadow, Grey, Pulses, RestingOverbright))
 
 }  // namespace Engine

@@ -38,7 +38,8 @@ class Texture : public Resource {
 
 enum class TextureFilter : int { Nearest, Smooth };
 
-/// A picture that cameras and copies draw into. Its pixels stay where they are drawn, unless `ReadImage` fetches them.
+/// A picture that cameras and copies draw into. Its pixels stay where they are drawn, unless `ReadImage`
+/// fetches them.
 class RenderTexture final : public Texture {
  public:
   RenderTexture(int width, int height, int depthBits = 24, TextureFilter filter = TextureFilter::Smooth)

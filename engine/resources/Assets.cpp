@@ -64,7 +64,8 @@ Assets& Assets::Get() {
   return assets;
 }
 
-Assets::Assets(std::unique_ptr<AssetSource> source, Assets* fallback) : _source(std::move(source)), _fallback(fallback) {
+Assets::Assets(std::unique_ptr<AssetSource> source, Assets* fallback)
+    : _source(std::move(source)), _fallback(fallback) {
   for (const std::string& file : _source->GetFiles()) {
     _files.emplace(Lower(std::string_view(file).substr(0, FindExtension(file))), file);
   }

@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-/// Assets that came by download or lie in a file of their own: data, never code. What its files name is looked
-/// for in the bundle first, then in the shipped assets.
+/// Assets that came by download or lie in a file of their own: data, never code. What its files name is
+/// looked for in the bundle first, then in the shipped assets.
 class Bundle final : public Watched {
  public:
   Bundle(std::string name, std::unique_ptr<AssetSource> source, Assets& shipped = Assets::Get());

@@ -14,7 +14,7 @@ Display::Display(World& world, unsigned screen)
       _painter(_textures, _glyphs),
       _interface(_painter, _glyphs),
       _scene(_textures, _painter, _glyphs),
-      _debug(_painter, _glyphs) {
+      _overlay(_painter, _glyphs) {
   // Who asks first is told first: the model stands before the cameras draw it.
   Interface::Get();
   DebugScreen::Get();
@@ -45,7 +45,7 @@ void Display::EndFrame() {
   gl.BindFramebuffer(GL_FRAMEBUFFER, _screen);
   gl.Viewport(0, 0, Screen::GetWidth(), Screen::GetHeight());
   gl.Disable(GL_SCISSOR_TEST);
-  _debug.Draw();
+  _overlay.Draw();
   _interface.EndFrame();
   _scene.EndFrame();
   _textures.Sweep();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/window/DebugView.h"
 #include "engine/window/InterfaceView.h"
+#include "engine/window/OverlayView.h"
 #include "engine/window/scene/SceneView.h"
 
 namespace Engine {
@@ -35,7 +35,7 @@ class Display final : public Watched {
   QuadPainter _painter;
   InterfaceView _interface;
   SceneView _scene;
-  DebugView _debug;
+  OverlayView _overlay;
   QuadBuffer _whole;  // a quad over everything, for copies
   int _drawCalls = 0;
   int _callsBefore = 0;

@@ -44,7 +44,8 @@ Look Look::Of(const Material* material) {
   if (material->Has(speed)) {
     const Vector4 way = material->GetVector(speed);
     const double now = GetNow();
-    look.Offset += {static_cast<float>(std::fmod(way.X * now, 1)), static_cast<float>(std::fmod(way.Y * now, 1))};
+    look.Offset +=
+        {static_cast<float>(std::fmod(way.X * now, 1)), static_cast<float>(std::fmod(way.Y * now, 1))};
   }
   look.Mask = material->GetTexture(mask);
   return look;

@@ -13,7 +13,8 @@ namespace Engine {
 ///   covers with ice.
 /// - "_Line" is the width of the line around a figure, in pixels of a screen of 720, and "_LineColor" its
 ///   colour. "_OutlineSize" widens it.
-/// - "_MainTex" or "_DF" is the picture, which moves by "_UVspeed" in a second. "_Mask" cuts a widget's shape.
+/// - "_MainTex" or "_DF" is the picture, which moves by "_UVspeed" in a second. "_Mask" cuts a widget's
+/// shape.
 struct Look : Shader {
   Color Tint;
   float Greyscale = 0;

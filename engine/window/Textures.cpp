@@ -96,7 +96,8 @@ std::shared_ptr<Texture> Textures::Read(const std::shared_ptr<RenderTexture>& te
     // Light that was added where nothing lay has no alpha yet.
     const int alpha = pixels[i + 3] = std::max({pixels[i], pixels[i + 1], pixels[i + 2], pixels[i + 3]});
     if (alpha == 0 || alpha == 255) continue;
-    for (std::size_t part = i; part < i + 3; part++) pixels[part] = static_cast<std::uint8_t>(pixels[part] * 255 / alpha);
+    for (std::size_t part = i; part < i + 3; part++)
+      pixels[part] = static_cast<std::uint8_t>(pixels[part] * 255 / alpha);
   }
   return Make<Texture>(target.Width, target.Height, std::move(pixels));
 }

@@ -102,6 +102,7 @@ void Window::Listen(World& world) {
     SDL_GetWindowSize(_window, &width, &height);
     HearWindow(world, event, width, height);
   }
+  _speakers.Follow(world.IsPaused());
 }
 
 void HearWindow(World& world, const SDL_Event& event, int width, int height) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Watched.h"
+#include "engine/window/Speakers.h"
 
 struct SDL_Window;
 union SDL_Event;
@@ -9,8 +10,9 @@ namespace Engine {
 
 class World;
 
-/// The window that the client is shown in. Mouse, fingers and keys go to the `Input` of the world; its size
-/// is that of the `Screen`. Closing it quits, minimising it sends the client to the background.
+/// The window that the client is shown in, with its speakers. Mouse, fingers and keys go to the `Input` of
+/// the world; its size is that of the `Screen`. Closing it quits, minimising it sends the client to the
+/// background.
 class Window final : public Watched {
  public:
   /// Throws a `std::runtime_error` where there is no display.
@@ -25,6 +27,7 @@ class Window final : public Watched {
  private:
   void TakeSize();
 
+  Speakers _speakers;
   SDL_Window* _window;
   void* _context = nullptr;
   int _wait = -1;  // frames of the display for each one shown

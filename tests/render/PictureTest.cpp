@@ -203,7 +203,8 @@ TEST_F(PictureTest, AFigureStandsBetweenTwoPanels) {
 }
 
 TEST_F(PictureTest, TheGamesShadersShowAFigureAsItIsAtRest) {
-  ModelRenderer* figure = AddFigure({.Solids = {{.Size = 80, .Color = Color{0.2f, 0.4f, 0.2f, 1}}}}, "Figure");
+  ModelRenderer* figure =
+      AddFigure({.Solids = {{.Size = 80, .Color = Color{0.2f, 0.4f, 0.2f, 1}}}}, "Figure");
   Draw();
   const Color usual = At(30, 30);
   for (const auto& [shader, overbright] :

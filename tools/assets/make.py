@@ -9,6 +9,7 @@ import bundles
 import drawings
 import files
 import portraits
+import sounds
 
 
 def convert(contents):
@@ -68,12 +69,13 @@ def make(build):
         for name, content in contents.items():
             files.write(target / name, content)
 
-    shipped = {name: path for name, path in sources.items() if not name.startswith(("bundles/", "pictures/"))}
+    shipped = {name: path for name, path in sources.items() if not name.startswith(("bundles/", "pictures/", "sounds/", "music/"))}
     drawn = {name: shipped.pop(name).read_bytes() for name in list(shipped) if name.endswith(".svg")}
     link(shipped, target)
     with ThreadPoolExecutor(os.cpu_count()) as pool:
         jobs = [pool.submit(atlases.make_atlas, folder) for folder in files.SOURCES.glob("pictures/*/")]
         jobs += [pool.submit(drawings.make_textures, name, content) for name, content in drawn.items()]
+        keep(sounds.make_all(pool))
         for job in jobs:
             keep(job.result())
         make_bundles(build, bundles.find(), pool, keep)

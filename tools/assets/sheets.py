@@ -65,7 +65,11 @@ class Viewer:
         self.studio = portraits.Studio(build, self.bundles)
 
     def find_picture(self, name):
-        """The PNG file of a bundle that is a picture, or None."""
+        """The PNG file of a bundle that is a picture, or the spectrogram of a sound; None for anything else."""
+        if name.endswith((".sound", ".abc")):
+            made = [*self.build.glob(f"assets/audio/*/{Path(name).stem}.*")] or sys.exit(f"There is no {name}")
+            return subprocess.run(["sox", made[0], "-n", "remix", "-", "rate", "24k", "spectrogram", "-x", "450", "-y", "129",
+                                   "-z", "80", "-o", "-"], check=True, stdout=subprocess.PIPE).stdout
         if name not in self.bundles:
             return None
         index, _, content = (self.build / "assets" / bundles.PLATFORM / f"{name}.assetBundle").read_bytes().partition(b"\n")

@@ -1,4 +1,5 @@
-// studio SHOTS.json   draws a list of shots without a display: the build's portraits, and what tools/look shows.
+// studio SHOTS.json   draws a list of shots without a display: the build's portraits, and what tools/look
+// shows.
 
 #include <cstdio>
 
@@ -31,7 +32,8 @@ Color MixSamples(const Texture& drawn, int x, int y) {
     const int place = (y * kSamples + i / kSamples) * drawn.GetWidth() + x * kSamples + i % kSamples;
     const std::uint8_t* sample = drawn.GetPixels().data() + place * 4;
     const float weight = sample[3] / (255.f * 255 * kSamples * kSamples);
-    sum = {sum.R + sample[0] * weight, sum.G + sample[1] * weight, sum.B + sample[2] * weight, sum.A + 255 * weight};
+    sum = {sum.R + sample[0] * weight, sum.G + sample[1] * weight, sum.B + sample[2] * weight,
+           sum.A + 255 * weight};
   }
   return sum;
 }
@@ -46,7 +48,8 @@ Texture Develop(const Texture& drawn, const Shot& shot) {
       const float away = std::hypot(x / shot.Size.X - 0.5f, y / shot.Size.Y - 0.5f) * std::sqrt(2.f);
       const Color back = shot.Background.empty() ? Color::Clear() : Blend(shot.Background, away);
       const float rest = back.A * (1 - front.A), alpha = std::max(front.A + rest, 1e-6f);
-      for (const float part : {front.R + back.R * rest, front.G + back.G * rest, front.B + back.B * rest, alpha * alpha})
+      for (const float part :
+           {front.R + back.R * rest, front.G + back.G * rest, front.B + back.B * rest, alpha * alpha})
         pixels.push_back(static_cast<std::uint8_t>(std::min(part / alpha, 1.f) * 255 + 0.5f));
     }
   }
@@ -67,7 +70,8 @@ class Studio final : public Watched {
     _hasFailed = false;
     Guarded(shot.Of, [&] {
       const Texture picture = Develop(*Draw(shot), shot);
-      if (!_hasFailed && !WriteFile(shot.File, picture.EncodePng())) throw ArgumentError(shot.File + " can't be written");
+      if (!_hasFailed && !WriteFile(shot.File, picture.EncodePng()))
+        throw ArgumentError(shot.File + " can't be written");
     });
     for (SceneObject* object : _world.GetScenes().GetActive().GetObjects()) Destroy(object);
     return !_hasFailed;
@@ -79,7 +83,8 @@ class Studio final : public Watched {
     SceneObject& subject = _props.Place(shot.Of);
     for (const std::string& name : shot.With) _props.Place(name);
     for (Renderer* renderer : Renderer::GetAll()) {
-      for (const auto& material : renderer->GetMaterials()) material->SetFloat("_Line", material->GetFloat("_Line") * shot.Line);
+      for (const auto& material : renderer->GetMaterials())
+        material->SetFloat("_Line", material->GetFloat("_Line") * shot.Line);
     }
     // At rest, so that the pictures of a movement all show the figure from the same place.
     std::vector<Vector3> points = FindVertices(subject, shot.Aim);
@@ -139,7 +144,8 @@ int main(int count, char** arguments) {
     ValueOf<std::vector<Shot>>::Read(shots, Data::Parse(*list, "shots"), reader);
     Screen::SetSize(16, 16);  // nothing is drawn onto it
     Studio studio;
-    const auto taken = std::ranges::count_if(shots, [&studio](const Shot& shot) { return studio.Take(shot); });
+    const auto taken =
+        std::ranges::count_if(shots, [&studio](const Shot& shot) { return studio.Take(shot); });
     return taken == std::ssize(shots) ? 0 : 1;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "The studio can't draw: %s\n", error.what());

@@ -15,7 +15,8 @@ namespace {
 bool RemoveUnknownComponents(rapidjson::Value& value, bool holdsComponents) {
   bool hasRemoved = false;
   if (value.IsArray()) {
-    for (rapidjson::Value& element : value.GetArray()) hasRemoved |= RemoveUnknownComponents(element, holdsComponents);
+    for (rapidjson::Value& element : value.GetArray())
+      hasRemoved |= RemoveUnknownComponents(element, holdsComponents);
   }
   if (!value.IsObject()) return hasRemoved;
   for (auto member = value.MemberBegin(); member != value.MemberEnd();) {

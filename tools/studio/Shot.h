@@ -40,5 +40,5 @@ struct Shot {
   bool Silhouette = false;
 };
 BOOST_DESCRIBE_STRUCT(Shot, (),
-                      (File, Of, With, Size, Turn, Pitch, FieldOfView, Aim, Zoom, Shift, Height, Target, State,
-                       Time, Background, Line, Silhouette))
+                      (File, Of, With, Size, Turn, Pitch, FieldOfView, Aim, Zoom, Shift, Height, Target,
+                       State, Time, Background, Line, Silhouette))

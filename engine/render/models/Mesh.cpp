@@ -95,9 +95,9 @@ SolidMesh MakeSolidMesh(const Solid& solid, int sides) {
       }
       normal = normal.Normalized();
       const Surface::Corner& own = surface.Faces[corner / 4][corner % 4];
-      const auto alike = std::find_if(mesh.Vertices.begin() + first, mesh.Vertices.end(), [&](const auto& one) {
-        return one.Normal == normal && one.Texture == own.Texture;
-      });
+      const auto alike =
+          std::find_if(mesh.Vertices.begin() + first, mesh.Vertices.end(),
+                       [&](const auto& one) { return one.Normal == normal && one.Texture == own.Texture; });
       vertexOfCorner[corner] = static_cast<std::uint32_t>(alike - mesh.Vertices.begin());
       if (alike == mesh.Vertices.end())
         mesh.Vertices.push_back({own.Position, normal, outward.Normalized(), own.Texture});
@@ -129,7 +129,8 @@ float GetLargestScale(const Matrix& place) {
 class MeshBuilder {
  public:
   void AddBone(const Bone& bone, float tolerance) {
-    if (_joints == kMostJoints) throw FormatError("A model has fewer than " + std::to_string(kMostJoints) + " joints");
+    if (_joints == kMostJoints)
+      throw FormatError("A model has fewer than " + std::to_string(kMostJoints) + " joints");
     const auto joint = static_cast<std::uint16_t>(_joints++);
     tolerance /= GetLargestScale(Matrix::Place({}, {}, bone.Scale));
     for (const PlacedSolid& solid : bone.Solids) AddSolid(solid, joint, tolerance);
@@ -159,7 +160,8 @@ class MeshBuilder {
     const std::array cofactors{Cross(axes[1], axes[2]), Cross(axes[2], axes[0]), Cross(axes[0], axes[1])};
     const bool isMirrored = Dot(axes[0], cofactors[0]) < 0;
     const auto turn = [&](const Vector3& way) {
-      const Vector3 turned = (cofactors[0] * way.X + cofactors[1] * way.Y + cofactors[2] * way.Z).Normalized();
+      const Vector3 turned =
+          (cofactors[0] * way.X + cofactors[1] * way.Y + cofactors[2] * way.Z).Normalized();
       return isMirrored ? -turned : turned;
     };
     const auto first = static_cast<std::uint32_t>(_mesh.Vertices.size());
@@ -169,8 +171,11 @@ class MeshBuilder {
                                 turn(vertex.Outward), vertex.Texture, Blend(placed.Colors, own.Shares[i]),
                                 solid.Glow, joint});
     }
-    const bool isTranslucent = std::ranges::any_of(placed.Colors, [](const Color& color) { return color.A < 1; });
-    std::vector<std::uint32_t>& indices = isTranslucent ? _translucent : solid.Outline && !solid.Inside ? _mesh.Indices : _withoutOutline;
+    const bool isTranslucent =
+        std::ranges::any_of(placed.Colors, [](const Color& color) { return color.A < 1; });
+    std::vector<std::uint32_t>& indices = isTranslucent                    ? _translucent
+                                          : solid.Outline && !solid.Inside ? _mesh.Indices
+                                                                           : _withoutOutline;
     for (std::size_t i = 0; i < own.Indices.size(); i += 3) {
       indices.insert(indices.end(), {first + own.Indices[i], first + own.Indices[i + (isMirrored ? 2 : 1)],
                                      first + own.Indices[i + (isMirrored ? 1 : 2)]});

@@ -37,7 +37,8 @@ struct JointChange {
   /// Changes the joint on the other side alike.
   bool Mirror = false;
 };
-BOOST_DESCRIBE_STRUCT(JointChange, (), (Move, Turn, Scale, Size, Clear, Remove, Solids, Joints, Holds, Mirror))
+BOOST_DESCRIBE_STRUCT(JointChange, (),
+                      (Move, Turn, Scale, Size, Clear, Remove, Solids, Joints, Holds, Mirror))
 
 /// Solids on a tree of joints, as a file describes them for models to use: a horn, a wing, a whole body plan.
 /// Its colour names and slots may stay open; what it says of them holds unless the model says otherwise.

@@ -44,7 +44,8 @@ void AddRings(Surface& surface, std::size_t rings, int sides, const auto& getPoi
 
 /// A piece of an ellipse, as fine as the solid is around.
 void AddArc(Profile& profile, Vector2 center, Vector2 radii, float from, float to, int sides) {
-  const auto count = static_cast<std::size_t>(std::max(2.f, std::ceil(sides * (to - from) / (2 * kPi) - 0.1f)));
+  const auto count =
+      static_cast<std::size_t>(std::max(2.f, std::ceil(sides * (to - from) / (2 * kPi) - 0.1f)));
   for (std::size_t i = 0; i <= count; i++) {
     const float angle = Lerp(from, to, Share(i, count));
     // Poles lie exactly on the axis.
@@ -139,7 +140,8 @@ void AddTube(Surface& surface, const Solid& solid, int sides) {
     // Each ring is turned as little as possible against the one before, so that the tube doesn't twist.
     across = (across - way * Dot(across, way)).Normalized();
     const auto add = [&](float degrees) {
-      const float angle = degrees * kPi / 180, radius = std::abs(degrees) < 90 ? std::cos(angle) * ring.Radius : 0;
+      const float angle = degrees * kPi / 180,
+                  radius = std::abs(degrees) < 90 ? std::cos(angle) * ring.Radius : 0;
       frames.push_back({ring.Center + way * (std::sin(angle) * ring.Radius), across * radius,
                         Cross(across, way) * radius});
     };

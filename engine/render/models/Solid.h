@@ -102,6 +102,7 @@ struct Solid {
 };
 BOOST_DESCRIBE_STRUCT(Solid, (),
                       (Shape, Position, Rotation, Size, Color, Top, Sides, Round, Thickness, Profile, Smooth,
-                       Path, Rough, Flat, Inside, Glow, Outline, Blend, Part, Slot, Colors, Repeat, At, Mirror))
+                       Path, Rough, Flat, Inside, Glow, Outline, Blend, Part, Slot, Colors, Repeat, At,
+                       Mirror))
 
 }  // namespace Engine

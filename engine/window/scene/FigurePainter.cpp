@@ -56,7 +56,8 @@ void FigurePainter::DrawOutline(Pass& pass, const SceneItem& item) {
   if (item.Style.Line <= 0) return;
   Program& program = Use(pass, {.Outline = true});
   const float height = item.Style.Line * 2 / kLineScreen;
-  const Vector2 line{height * static_cast<float>(pass.Seen.Height) / static_cast<float>(pass.Seen.Width), height};
+  const Vector2 line{height * static_cast<float>(pass.Seen.Height) / static_cast<float>(pass.Seen.Width),
+                     height};
   program.Set("line", 2, &line.X);
   program.Set("tint", 4, &item.Style.LineColor.R);
   const MeshBuffer& outline = Place(pass, item).Outline;
@@ -85,7 +86,8 @@ const ShownMesh& FigurePainter::Place(const Pass& pass, const SceneItem& item) {
     if (joint && joint->IsActiveInHierarchy()) {
       const Matrix& place = joint->GetTransform().GetMatrix();
       for (int row = 0; row < 3; row++)
-        rows[count + static_cast<std::size_t>(row)] = {place(row, 0), place(row, 1), place(row, 2), place(row, 3)};
+        rows[count + static_cast<std::size_t>(row)] = {place(row, 0), place(row, 1), place(row, 2),
+                                                       place(row, 3)};
     }
     count += 3;
   }

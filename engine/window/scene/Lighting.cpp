@@ -12,7 +12,8 @@ constexpr std::size_t kMostLamps = 4;
 }  // namespace
 
 Lighting::Lighting(const View& view)
-    : _sunWay((view.Right * 0.4f + view.Forward * 0.6f - Vector3::Up() * 0.6f).Normalized()), _eye(view.Position) {
+    : _sunWay((view.Right * 0.4f + view.Forward * 0.6f - Vector3::Up() * 0.6f).Normalized()),
+      _eye(view.Position) {
   for (const Light* light : Light::GetAll()) {
     if (!(view.From.GetMask() & 1u << light->GetObject()->GetLayer())) continue;
     const Color& color = light->GetColor();

@@ -26,7 +26,8 @@ Mesh MakeOutline(const Mesh& mesh) {
   for (Mesh::Vertex vertex : mesh.Vertices) {
     vertex.Normal = vertex.Outward;
     const Mesh::Vertex* last = outline.Vertices.empty() ? nullptr : &outline.Vertices.back();
-    if (!last || last->Position != vertex.Position || last->Normal != vertex.Normal || last->Joint != vertex.Joint)
+    if (!last || last->Position != vertex.Position || last->Normal != vertex.Normal ||
+        last->Joint != vertex.Joint)
       outline.Vertices.push_back(vertex);
     places.push_back(static_cast<std::uint32_t>(outline.Vertices.size() - 1));
   }
@@ -41,16 +42,21 @@ MeshBuffer::MeshBuffer(std::span<const Mesh::Vertex> vertices, std::span<const s
   std::vector<PackedVertex> packed;
   packed.reserve(vertices.size());
   for (const Mesh::Vertex& vertex : vertices) {
-    packed.push_back({vertex.Position, vertex.Normal, vertex.Texture, PackColor(vertex.Color),
+    packed.push_back({vertex.Position,
+                      vertex.Normal,
+                      vertex.Texture,
+                      PackColor(vertex.Color),
                       {static_cast<float>(vertex.Joint), vertex.Glow}});
   }
   gl.GenVertexArrays(1, &_layout);
   gl.GenBuffers(2, _buffers.data());
   gl.BindVertexArray(_layout);
   gl.BindBuffer(GL_ARRAY_BUFFER, _buffers[0]);
-  gl.BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(std::span(packed).size_bytes()), packed.data(), GL_STATIC_DRAW);
+  gl.BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(std::span(packed).size_bytes()), packed.data(),
+                GL_STATIC_DRAW);
   gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, _buffers[1]);
-  gl.BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(), GL_STATIC_DRAW);
+  gl.BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(),
+                GL_STATIC_DRAW);
   const auto add = [](GLuint place, GLint parts, GLenum type, std::size_t offset) {
     gl.EnableVertexAttribArray(place);
     gl.VertexAttribPointer(place, parts, type, type != GL_FLOAT, sizeof(PackedVertex),
@@ -77,7 +83,9 @@ void MeshBuffer::Draw(std::size_t firstIndex, std::size_t endIndex) const {
 ShownMesh::ShownMesh(const Mesh& mesh) : ShownMesh(mesh, MakeOutline(mesh)) {}
 
 ShownMesh::ShownMesh(const Mesh& mesh, const Mesh& outline)
-    : Surface(mesh.Vertices, mesh.Indices), OpaqueIndices(mesh.OpaqueIndices), Outline(outline.Vertices, outline.Indices) {}
+    : Surface(mesh.Vertices, mesh.Indices),
+      OpaqueIndices(mesh.OpaqueIndices),
+      Outline(outline.Vertices, outline.Indices) {}
 
 const ShownMesh& Meshes::Get(const std::shared_ptr<Model>& model, float pixelsPerUnit) {
   const int power = std::clamp(std::ilogb(kTolerance / pixelsPerUnit), kFinest, kCoarsest);

@@ -30,13 +30,15 @@ void AddModel(std::vector<SceneItem>& items, const SceneItem& whole, const Mesh&
     item.Queue = std::max(item.Queue, earliestQueue);
   };
   if (whole.Style.CastsShadow && whole.Of->CastsShadows()) add(Kind::Shadow, kShadowQueue);
-  if (whole.Style.Transparent) return add(Kind::Transparent, whole.Style.Stain ? kShadowQueue : kTransparentQueue);
+  if (whole.Style.Transparent)
+    return add(Kind::Transparent, whole.Style.Stain ? kShadowQueue : kTransparentQueue);
   if (mesh.OpaqueIndices > 0) add(Kind::Opaque, whole.Queue);
   if (mesh.OpaqueIndices < mesh.Indices.size()) add(Kind::Translucent, kTransparentQueue);
 }
 
 void AddRenderer(std::vector<SceneItem>& items, const Renderer& renderer, const View& view) {
-  SceneItem item{.Of = &renderer, .Is = Kind::Quads, .Queue = kTransparentQueue, .Around = renderer.GetBounds()};
+  SceneItem item{
+      .Of = &renderer, .Is = Kind::Quads, .Queue = kTransparentQueue, .Around = renderer.GetBounds()};
   const auto* figure = dynamic_cast<const ModelRenderer*>(&renderer);
   const bool isMissing = figure && (!figure->GetModel() || figure->GetModel()->IsMissing());
   if (isMissing) item.Around.Add(renderer.GetTransform().GetPosition());
@@ -68,7 +70,8 @@ void FindSceneItems(const View& view, std::vector<SceneItem>& items) {
   const std::vector<const Renderer*> hidden = FindOtherLevels(view.From);
   for (const Renderer* renderer : Renderer::GetAll()) {
     const bool isSeen = view.From.GetMask() & 1u << renderer->GetObject()->GetLayer();
-    if (isSeen && !std::binary_search(hidden.begin(), hidden.end(), renderer)) AddRenderer(items, *renderer, view);
+    if (isSeen && !std::binary_search(hidden.begin(), hidden.end(), renderer))
+      AddRenderer(items, *renderer, view);
   }
   std::sort(items.begin(), items.end(), IsBefore);
 }

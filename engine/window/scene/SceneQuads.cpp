@@ -15,7 +15,8 @@ constexpr Color kShadow{0.17f, 0.13f, 0.25f, 0.55f};
 constexpr float kShadowHeight = 0.04f;
 
 /// The two directions reach from its middle to its edges.
-void AddQuad(std::vector<QuadCorner>& corners, const Vector3& at, const Vector3& right, const Vector3& up, const Color& color) {
+void AddQuad(std::vector<QuadCorner>& corners, const Vector3& at, const Vector3& right, const Vector3& up,
+             const Color& color) {
   const std::uint32_t packed = PackColor(color);
   corners.insert(corners.end(), {{at - right - up, {0, 1}, packed},
                                  {at - right + up, {0, 0}, packed},
@@ -80,7 +81,8 @@ void AddShadow(std::vector<QuadCorner>& corners, const SceneItem& item) {
 
 }  // namespace
 
-void AddSceneQuads(std::vector<QuadCorner>& corners, const SceneItem& item, const View& view, Glyphs& glyphs) {
+void AddSceneQuads(std::vector<QuadCorner>& corners, const SceneItem& item, const View& view,
+                   Glyphs& glyphs) {
   if (item.Is == SceneItem::Kind::Shadow) {
     AddShadow(corners, item);
   } else if (const auto* particles = dynamic_cast<const ParticleSystem*>(item.Of)) {

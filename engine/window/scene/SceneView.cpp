@@ -28,9 +28,8 @@ void SceneView::Draw(const View& view, std::span<const SceneItem> items) {
   gl.DepthFunc(GL_LEQUAL);
   while (!items.empty()) {
     const SceneItem& first = items.front();
-    const auto end = std::ranges::find_if(items, [&first](const SceneItem& item) {
-      return item.Is != first.Is || item.Queue != first.Queue;
-    });
+    const auto end = std::ranges::find_if(
+        items, [&first](const SceneItem& item) { return item.Is != first.Is || item.Queue != first.Queue; });
     if (first.HasQuads()) {
       DrawQuads(view, {items.begin(), end});
     } else {
@@ -48,9 +47,11 @@ void SceneView::DrawQuads(const View& view, std::span<const SceneItem> items) {
     QuadBatch batch{item.FirstQuad, item.QuadCount, _softSpot};
     if (item.Is != SceneItem::Kind::Shadow) {
       batch.Through = item.Through;
-      if (item.Style.Picture || !dynamic_cast<const ParticleSystem*>(item.Of)) batch.Picture = item.Style.Picture;
+      if (item.Style.Picture || !dynamic_cast<const ParticleSystem*>(item.Of))
+        batch.Picture = item.Style.Picture;
     }
-    if (!batches.empty() && batches.back().Picture == batch.Picture && batches.back().Through == batch.Through) {
+    if (!batches.empty() && batches.back().Picture == batch.Picture &&
+        batches.back().Through == batch.Through) {
       batches.back().Count += batch.Count;
     } else {
       batches.push_back(std::move(batch));

@@ -21,7 +21,8 @@ View::View(const Camera& camera, const DrawTarget& target)
 float View::GetPixelsPerUnit(const Bounds& bounds) const {
   if (From.GetProjection() == Projection::Orthographic) return _magnification;
   // The middle of scenery that surrounds the camera may be nearer than any of its solids.
-  return _magnification / std::max((bounds.GetCenter() - Position).GetLength(), bounds.GetSize().GetLength() / 8);
+  return _magnification /
+         std::max((bounds.GetCenter() - Position).GetLength(), bounds.GetSize().GetLength() / 8);
 }
 
 }  // namespace Engine

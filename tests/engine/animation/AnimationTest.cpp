@@ -62,7 +62,8 @@ TEST_F(AnimationTest, ClipsMoveFromTheRestPoseAndMirrorTheirTracks) {
   const Data clip = Data::Parse(R"({"type": "Clip", "length": 2, "loops": true, "tracks": [
     {"path": "WingRight", "moves": "Position", "ease": "Linear", "mirror": true, "mirrorDelay": 1, "keys": [[0, 0], [2, 8]]},
     {"path": "WingRight", "mirror": true, "keys": [[0, 0, 10]]},
-    {"path": "WingRight", "moves": "Scale", "keys": [[0, 1.5]]}]})", "flap");
+    {"path": "WingRight", "moves": "Scale", "keys": [[0, 1.5]]}]})",
+                                "flap");
   auto* player = dragon->Add<ClipPlayer>();
   player->AddClip("flap", std::dynamic_pointer_cast<Clip>(ReadRecord(Assets::Get(), clip)));
   player->Play();

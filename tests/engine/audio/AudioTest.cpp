@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/core/Console.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
@@ -32,7 +33,12 @@ class AudioTest : public testing::Test {
 };
 
 TEST_F(AudioTest, PlaysGroupsByNameAndTurn) {
+  std::string logged;
+  Console::OnLine().Add({audio, [&logged](const LogLine& line) { logged += line.Text; }});
+  EXPECT_FALSE(audio->HasGroup("nothing"));
+  EXPECT_EQ(audio->Play(""), nullptr);
   EXPECT_EQ(audio->Play("nothing"), nullptr);
+  EXPECT_EQ(logged, "There is no sound \"nothing\"");
   EXPECT_EQ(audio->Play("hit")->GetVolume(), 0.5f);
   const auto late = audio->Play("hit", {.Delay = 1});
   EXPECT_TRUE(late->IsScheduled());

@@ -10,14 +10,16 @@ namespace Engine {
 namespace {
 
 std::shared_ptr<Bundle> Open(const std::string& name) {
-  std::shared_ptr<Bundle> bundle = OpenBundle(Folders::Get().Assets / "android_etc" / (name + ".assetBundle"));
+  std::shared_ptr<Bundle> bundle =
+      OpenBundle(Folders::Get().Assets / "android_etc" / (name + ".assetBundle"));
   if (!bundle) throw ArgumentError("There is no bundle " + name);
   return bundle;
 }
 
 /// Of the list that the build writes for the client.
 std::vector<std::string> FindDragons() {
-  const Data list = Data::Parse(Assets::Get().LoadText("json/localBundlesJsonKiva")->Text, "list").Find("bundles");
+  const Data list =
+      Data::Parse(Assets::Get().LoadText("json/localBundlesJsonKiva")->Text, "list").Find("bundles");
   std::vector<std::string> names;
   for (std::size_t i = 0; i < list.GetCount(); i++) {
     const std::string name = list[i].Find("bundleName").AsText();
@@ -30,7 +32,9 @@ TEST(DragonBundlesTest, EveryDragonHasTheJointsStatesAndPortraitThatTheGameLooks
   const std::vector<const char*> shown{"Idle", "Idle2", "Eat",   "LevelUp", "Walk",   "Run",    "Fly",
                                        "Swim", "Hurt",  "Death", "Dodge",   "Attack", "Special"};
   const std::map<std::string, std::vector<const char*>> states{
-      {"_map", shown}, {"_ui", shown}, {"_radazezora", {"Idle", "Walk", "Attack", "Die", "DieHigh", "DieLow"}}};
+      {"_map", shown},
+      {"_ui", shown},
+      {"_radazezora", {"Idle", "Walk", "Attack", "Die", "DieHigh", "DieLow"}}};
   ManualClock clock;
   World world(clock);
   ASSERT_THAT(FindDragons(), testing::Contains("DRG_Emberling_01"));

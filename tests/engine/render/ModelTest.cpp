@@ -26,9 +26,13 @@ const std::string kBase = R"("base": {"type": "Part", "colors": {"skin": "leaf",
 TEST(ModelTest, EveryShapeIsClosedAndSeenFromOutsideAlsoWhenMirrored) {
   for (const auto& [shape, name] : GetEnumEntries<SolidShape>()) {
     for (const Vector2 top : {Vector2{1, 1}, Vector2{1, 0}, Vector2{0, 0}}) {
-      const Solid solid{.Shape = shape, .Position = {3, 0, 0}, .Size = {2, 4, 2}, .Top = top,
+      const Solid solid{.Shape = shape,
+                        .Position = {3, 0, 0},
+                        .Size = {2, 4, 2},
+                        .Top = top,
                         .Profile = {{0, -0.5f}, {0.5f, 0}, {0, 0.5f}},
-                        .Path = {{0, -0.2f, 0, 0.3f}, {0, 0.2f, 0, 0.3f}}, .Mirror = true};
+                        .Path = {{0, -0.2f, 0, 0.3f}, {0, 0.2f, 0, 0.3f}},
+                        .Mirror = true};
       const Model model(Joint{.Solids = {solid}});
       const Mesh& mesh = model.GetMesh();
       // A closed surface whose triangles all look outwards encloses a volume, and its areas cancel out.
@@ -69,14 +73,17 @@ TEST(ModelTest, RecoloursItsBaseFillsItsSlotsAndChangesItsJoints) {
 }
 
 TEST(ModelTest, RepeatsAndScattersASolid) {
-  const auto model = Read(R"("solids": [{"repeat": {"count": 3, "step": [2, 0, 0]}, "at": [[0, 0, 0], [0, 0, 10]]}])");
+  const auto model =
+      Read(R"("solids": [{"repeat": {"count": 3, "step": [2, 0, 0]}, "at": [[0, 0, 0], [0, 0, 10]]}])");
   EXPECT_EQ(model->GetSkeleton().Solids.size(), 6u);
   EXPECT_EQ(model->GetBounds().Most, Vector3(4.5f, 0.5f, 10.5f));
 }
 
 TEST(ModelTest, HasFewerSidesWhereItIsSeenSmall) {
   const auto model = Read(R"("solids": [{"shape": "Ball", "sides": 20}])");
-  const auto count = [&](float tolerance) { return BuildMesh(model->GetSkeleton(), tolerance).GetTriangleCount(); };
+  const auto count = [&](float tolerance) {
+    return BuildMesh(model->GetSkeleton(), tolerance).GetTriangleCount();
+  };
   EXPECT_LT(count(0.05f), count(0) / 3);
   EXPECT_GT(count(0.001f), count(0));
 }
@@ -86,12 +93,15 @@ TEST(ModelTest, FaultsSayWhatIsWrong) {
       {R"("solids": [{"color": "skni"}])", "\"skni\""},
       {R"("colors": {"a": "b", "b": "a"}, "solids": [{"color": "a"}])", "\"a\""},
       {kBase + R"(, "changes": {"Tail": {}})", "no joint \"Tail\""},
-      {R"("parts": {"x": {"type": "Part", "solids": [{"slot": "x"}]}}, "solids": [{"slot": "x"}])", "contains itself"},
+      {R"("parts": {"x": {"type": "Part", "solids": [{"slot": "x"}]}}, "solids": [{"slot": "x"}])",
+       "contains itself"},
       {R"("solids": [{"repeat": {"count": 2000000000}}])", "too many"},
-      {R"("solids": [{"part": {"type": "Part", "joints": [{"name": "J"}]}, "repeat": {"count": 64}}])", "joints"},
+      {R"("solids": [{"part": {"type": "Part", "joints": [{"name": "J"}]}, "repeat": {"count": 64}}])",
+       "joints"},
       {R"("solids": [{"shape": "Tube"}])", "needs a path"}};
   for (const auto& one : cases) {
-    EXPECT_THAT([&] { Read(one.first); }, testing::ThrowsMessage<FormatError>(HasSubstr(one.second))) << one.first;
+    EXPECT_THAT([&] { Read(one.first); }, testing::ThrowsMessage<FormatError>(HasSubstr(one.second)))
+        << one.first;
   }
 }
 

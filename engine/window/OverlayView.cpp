@@ -1,5 +1,7 @@
-#include "engine/window/DebugView.h"
+#include "engine/window/OverlayView.h"
 
+#include "engine/core/Palette.h"
+#include "engine/platform/Dialog.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/ui/DebugScreen.h"
@@ -10,7 +12,7 @@
 namespace Engine {
 namespace {
 
-constexpr float kLineWidth = 2;
+constexpr float kLineWidth = 2, kDialogMargin = 12, kSmallestLetters = 8;
 const Color kButton{0.17f, 0.13f, 0.25f, 0.8f};
 
 // All places are in pixels from the top left, upwards.
@@ -46,16 +48,68 @@ void AddLabel(std::vector<QuadCorner>& corners, Glyphs& glyphs, const DebugScree
           Matrix::Place(corner, {}, Vector3::One()));
 }
 
+struct PieceLook {
+  const char* Back;
+  const char* Letters = "text";
+  float FontSize = 26;
+};
+
+PieceLook GetLook(Dialog::Kind kind) {
+  switch (kind) {
+    case Dialog::Kind::Curtain:
+      return {"ink 60%"};
+    case Dialog::Kind::Box:
+      return {"stone-light"};
+    case Dialog::Kind::Title:
+      return {"clear", "ink", 32};
+    case Dialog::Kind::Message:
+      return {"clear"};
+    case Dialog::Kind::Field:
+      return {"white"};
+    case Dialog::Kind::Placeholder:
+      return {"clear", "stone"};
+    case Dialog::Kind::Button:
+      return {"sky-dark", "white"};
+  }
+  return {"clear"};
+}
+
+void AddPiece(std::vector<QuadCorner>& corners, Glyphs& glyphs, const Dialog::Piece& piece) {
+  const PieceLook look = GetLook(piece.Is);
+  const Rect& place = piece.Place;
+  const float bottom = place.Y - Screen::GetSize().Y, top = bottom + place.Height,
+              right = place.X + place.Width;
+  AddPlain(corners, {Vector2{place.X, bottom}, {place.X, top}, {right, top}, {right, bottom}},
+           Palette::GetColor(look.Back));
+
+  const bool isTyped = piece.Is == Dialog::Kind::Field || piece.Is == Dialog::Kind::Placeholder;
+  const Text text(piece.Text + (piece.Is == Dialog::Kind::Field ? "|" : ""), Font::GetDefault(), false);
+  const float margin = kDialogMargin * Dialog::GetScale();
+  TextFormat format{.FontSize = std::ceil(look.FontSize * Dialog::GetScale()),
+                    .Width = place.Width - 2 * margin,
+                    .Lines = isTyped ? Alignment::Left : Alignment::Center};
+  TextLayout layout = text.Arrange(format);
+  while (layout.Size.Y > place.Height && format.FontSize > kSmallestLetters) {
+    format.FontSize--;
+    layout = text.Arrange(format);
+  }
+  const Vector2 corner{std::round(place.X + margin), std::round(top - (place.Height - layout.Size.Y) / 2)};
+  AddText(corners, glyphs, layout,
+          {format.FontSize, static_cast<int>(format.FontSize), Palette::GetColor(look.Letters)},
+          Matrix::Place(corner, {}, Vector3::One()));
+}
+
 }  // namespace
 
-void DebugView::Draw() {
+void OverlayView::Draw() {
   const DebugScreen& screen = DebugScreen::Get();
-  if (screen.GetLabels().empty() && screen.GetLines().empty()) return;
   _list.Clear();
+  for (const Dialog::Piece& piece : Dialog::GetPieces()) AddPiece(_list.Corners, _glyphs, piece);
   if (const Camera* camera = Camera::GetMain()) {
     for (const DebugScreen::Line& line : screen.GetLines()) AddLine(_list.Corners, *camera, line);
   }
   for (const DebugScreen::Label& label : screen.GetLabels()) AddLabel(_list.Corners, _glyphs, label);
+  if (_list.Corners.empty()) return;
   _list.Close(nullptr, nullptr);
   const Vector2 size = Screen::GetSize();
   _painter.Upload(_buffer, _list.Corners);

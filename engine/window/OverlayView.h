@@ -4,10 +4,10 @@
 
 namespace Engine {
 
-/// Draws what developers ask to see, over everything else.
-class DebugView {
+/// Draws what lies over everything else: the device's dialog, and what developers ask to see.
+class OverlayView {
  public:
-  DebugView(QuadPainter& painter, Glyphs& glyphs) : _painter(painter), _glyphs(glyphs) {}
+  OverlayView(QuadPainter& painter, Glyphs& glyphs) : _painter(painter), _glyphs(glyphs) {}
 
   void Draw();
 

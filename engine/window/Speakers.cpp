@@ -1,0 +1,154 @@
+#include "engine/window/Speakers.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include "engine/audio/Audio.h"
+#include "engine/core/Console.h"
+#include "engine/resources/Assets.h"
+
+namespace Engine {
+namespace {
+
+constexpr int kRate = 44100, kBufferFrames = 1024, kChannels = 24;
+constexpr int kMusicFadeMilliseconds = 300;
+/// The mixer adds its channels up, and clips what is too much: this leaves room for a crowd.
+constexpr float kLoudest = 0.8f * MIX_MAX_VOLUME;
+
+/// Left and right.
+using Frame = std::array<std::int16_t, 2>;
+
+int GetVolume(const Sound& sound, bool isMuted) {
+  return isMuted ? 0 : static_cast<int>(std::clamp(sound.GetVolume(), 0.f, 1.f) * kLoudest);
+}
+
+std::string ReadSound(const std::string& file) {
+  const std::shared_ptr<TextResource> content = Assets::Get().LoadText(file);
+  return content ? content->Text : std::string();
+}
+
+SDL_RWops* OpenStream(const std::string& content) {
+  return SDL_RWFromConstMem(content.data(), static_cast<int>(content.size()));
+}
+
+void ReportUnreadable(const std::string& file) {
+  Console::Write(LogKind::Error, "The sound file " + file + " can't be played: " + Mix_GetError());
+}
+
+/// The mixer knows no pitch, so the frames are played faster or slower.
+std::vector<Frame> Resample(std::span<const Frame> frames, double pitch) {
+  std::vector<Frame> result;
+  for (double place = 0; place + 1 < static_cast<double>(frames.size()); place += pitch) {
+    const auto before = static_cast<std::size_t>(place);
+    const auto mix = [&](std::size_t side) {
+      return static_cast<std::int16_t>(
+          std::lerp(frames[before][side], frames[before + 1][side], place - std::floor(place)));
+    };
+    result.push_back({mix(0), mix(1)});
+  }
+  return result;
+}
+
+}  // namespace
+
+struct Speakers::Recording {
+  std::vector<Frame> Frames;
+  Mix_Chunk Chunk{};
+};
+
+/// Music is decoded while it plays, from the content of its file.
+struct Speakers::Tune {
+  explicit Tune(const std::string& file)
+      : File(file), Content(ReadSound(file)), Music(Mix_LoadMUS_RW(OpenStream(Content), 1), Mix_FreeMusic) {}
+
+  std::string File;
+  std::string Content;
+  std::unique_ptr<Mix_Music, void (*)(Mix_Music*)> Music;
+};
+
+Speakers::Speakers() {
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+  _isOpen = Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 2, kBufferFrames, nullptr, 0) == 0;
+  if (!_isOpen) {
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    return;
+  }
+  _channels.resize(static_cast<std::size_t>(Mix_AllocateChannels(kChannels)));
+}
+
+Speakers::~Speakers() {
+  if (!_isOpen) return;
+  Mix_HaltChannel(-1);
+  _tune.reset();
+  Mix_CloseAudio();
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Speakers::Follow(bool isPaused) {
+  if (!_isOpen) return;
+  if (std::exchange(_isPaused, isPaused) != isPaused) {
+    (isPaused ? Mix_Pause : Mix_Resume)(-1);
+    (isPaused ? Mix_PauseMusic : Mix_ResumeMusic)();
+  }
+  if (isPaused) return;
+  for (std::size_t i = 0; i < _channels.size(); i++) {
+    if (!_channels[i] || !_channels[i]->IsDone()) continue;
+    Mix_HaltChannel(static_cast<int>(i));
+    _channels[i] = nullptr;
+  }
+  const AudioPlayer* player = AudioPlayer::Get();
+  if (!player) return _tune.reset();
+  const Sound* music = nullptr;
+  for (const std::shared_ptr<Sound>& sound : player->GetSounds()) {
+    if (sound->IsDone() || sound->IsScheduled()) continue;
+    if (sound->IsMusic()) {
+      music = sound.get();
+    } else {
+      FollowEffect(sound, player->AreSoundsMuted());
+    }
+  }
+  FollowMusic(music, player->IsMusicMuted());
+}
+
+void Speakers::FollowEffect(const std::shared_ptr<Sound>& sound, bool isMuted) {
+  auto place = std::ranges::find(_channels, sound);
+  const bool isNew = place == _channels.end();
+  if (isNew) place = std::ranges::find(_channels, nullptr);
+  if (place == _channels.end()) return;
+  const auto channel = static_cast<int>(place - _channels.begin());
+  Mix_Volume(channel, GetVolume(*sound, isMuted));
+  if (!isNew) return;
+  *place = sound;
+  if (Mix_Chunk* chunk = Load(sound->GetClip().File, sound->GetPitch()))
+    Mix_PlayChannel(channel, chunk, sound->Loops() ? -1 : 0);
+}
+
+void Speakers::FollowMusic(const Sound* sound, bool isMuted) {
+  if (!sound) return _tune.reset();
+  Mix_VolumeMusic(GetVolume(*sound, isMuted));
+  // A tune that follows itself goes on in the mixer's own loop, which has no gap.
+  const std::string& file = sound->GetClip().File;
+  if (_tune && _tune->File == file) return;
+  _tune = std::make_unique<Tune>(file);
+  if (!_tune->Music || Mix_FadeInMusic(_tune->Music.get(), -1, kMusicFadeMilliseconds) != 0)
+    ReportUnreadable(file);
+}
+
+Mix_Chunk* Speakers::Load(const std::string& file, float pitch) {
+  std::unique_ptr<Recording>& recording = _recordings[{file, pitch}];
+  if (!recording) {
+    recording = std::make_unique<Recording>();
+    const std::unique_ptr<Mix_Chunk, void (*)(Mix_Chunk*)> read(
+        Mix_LoadWAV_RW(OpenStream(ReadSound(file)), 1), Mix_FreeChunk);
+    if (!read) ReportUnreadable(file);
+    if (read)
+      recording->Frames = Resample({reinterpret_cast<const Frame*>(read->abuf), read->alen / sizeof(Frame)},
+                                   std::max(pitch, 0.1f));
+    recording->Chunk = {.abuf = reinterpret_cast<Uint8*>(recording->Frames.data()),
+                        .alen = static_cast<Uint32>(std::span(recording->Frames).size_bytes()),
+                        .volume = MIX_MAX_VOLUME};
+  }
+  return recording->Frames.empty() ? nullptr : &recording->Chunk;
+}
+
+}  // namespace Engine
