@@ -1,5 +1,6 @@
 #include "framework/core/TimeUtils.h"
 
+#include <atomic>
 #include <cmath>
 #include <ctime>
 
@@ -13,7 +14,8 @@ DateTime ReadDeviceClock() {
   return std::chrono::floor<TimeSpan>(std::chrono::system_clock::now());
 }
 
-TimeSpan presentOffset{0};
+// A backend inside the program reads the clock on its own thread.
+std::atomic<TimeSpan> presentOffset{TimeSpan(0)};
 DateTime (*deviceClock)() = &ReadDeviceClock;
 
 }  // namespace
@@ -23,14 +25,14 @@ TimeSpan GetOffset() {
 }
 
 void SetOffset(TimeSpan offset) {
-  const TimeSpan change = offset - presentOffset;
+  const TimeSpan change = offset - GetOffset();
   if (change == TimeSpan(0)) return;
   presentOffset = offset;
   OffsetChanged(change);
 }
 
 std::int64_t GetSecondsOffset() {
-  return GetTimestamp(presentOffset);
+  return GetTimestamp(GetOffset());
 }
 
 void SetDeviceClock(DateTime (*clock)()) {
@@ -38,7 +40,7 @@ void SetDeviceClock(DateTime (*clock)()) {
 }
 
 DateTime GetNow() {
-  return deviceClock() + presentOffset;
+  return deviceClock() + GetOffset();
 }
 std::int64_t GetTimestamp() {
   return GetTimestamp(GetNow());

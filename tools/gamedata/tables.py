@@ -30,8 +30,11 @@ def read(path):
 
 
 def value(text):
-    """A cell as the document needs it: a number, true or false, a list or object in JSON, or else the text."""
-    if re.fullmatch(r"-?\d+|-?\d+\.\d+|true|false|[\[{\"].*", text):
+    """A cell as the document needs it: a number, true or false, a list or object in JSON, or else the text.
+
+    A text may begin with a place like {0}.
+    """
+    if re.fullmatch(r"-?\d+|-?\d+\.\d+|true|false|(?!\{\d)[\[{\"].*", text):
         return json.loads(text)
     return text
 

@@ -57,6 +57,11 @@ void RoomService::SetIsReachable(bool value) {
   while (!value && !_players.empty()) Drop(_players.begin()->first, kUnavailable);
 }
 
+Room& RoomService::OpenRoom(const std::string& name, RoomOptions options) {
+  if (FindRoom(name)) throw DuplicateKeyError("There is a room of this name");
+  return *(_rooms[name] = Make<Room>(*this, name, std::move(options), ""));
+}
+
 Room* RoomService::FindRoom(std::string_view name) const {
   const auto found = _rooms.find(name);
   return found == _rooms.end() ? nullptr : found->second.get();

@@ -28,6 +28,8 @@ class RoomService final {
   void SetAppId(std::string value) { _appId = std::move(value); }
   /// False ends all connections as a time-out would, and refuses new ones.
   void SetIsReachable(bool value);
+  /// Makes a room for players who will only join it. Throws when the name is taken.
+  Room& OpenRoom(const std::string& name, RoomOptions options);
   /// Null where there is none.
   Room* FindRoom(std::string_view name) const;
   /// In milliseconds that wrap around.

@@ -20,7 +20,7 @@ std::array<std::uint8_t, Size> SecureBytes() {
 }
 
 std::mt19937& Generator() {
-  static std::mt19937 generator(static_cast<std::uint32_t>(GetRandomSeed()));
+  thread_local std::mt19937 generator(static_cast<std::uint32_t>(GetRandomSeed()));
   return generator;
 }
 

@@ -1,0 +1,146 @@
+#include "server/Backend.h"
+
+#include <random>
+
+#include "engine/core/Console.h"
+#include "engine/core/Files.h"
+#include "server/http/Packets.h"
+#include "server/http/WebApi.h"
+#include "server/matches/Matchmaker.h"
+#include "server/matches/Replays.h"
+#include "server/rules/Battles.h"
+#include "server/rules/Chests.h"
+#include "server/rules/Shop.h"
+#include "server/social/AllianceGoals.h"
+#include "server/social/Alliances.h"
+#include "server/social/Boards.h"
+#include "server/social/Chat.h"
+#include "server/social/Donations.h"
+#include "server/social/Gifts.h"
+#include "server/social/Inbox.h"
+#include "server/social/Membership.h"
+#include "server/wamp/Router.h"
+#include "server/world/MadeUp.h"
+#include "server/world/Prepared.h"
+
+namespace Server {
+namespace {
+
+using namespace std::chrono_literals;
+
+/// The room service's socket can't wake the sleeper, so it is looked at often while it matters.
+constexpr auto kNapDuringMatches = 2ms;
+constexpr auto kNap = 50ms;
+
+Quarrow::Utils::DateTime ReadSystemClock() {
+  return std::chrono::floor<Quarrow::Utils::TimeSpan>(std::chrono::system_clock::now());
+}
+
+WebServer Listen(const std::string& address) {
+  const std::size_t colon = address.find(':');
+  try {
+    return WebServer(address.substr(0, colon),
+                     colon == std::string::npos ? 0 : std::stoi(address.substr(colon + 1)));
+  } catch (const std::exception& error) {
+    throw std::runtime_error("The backend can't listen on " + address + " (" + error.what() + ")");
+  }
+}
+
+Routes CollectRoutes(Matchmaker& matchmaker) {
+  Routes routes;
+  for (const auto add :
+       {Packets::AddRoutes, Battles::AddRoutes, Chests::AddRoutes, Shop::AddRoutes, Inbox::AddRoutes,
+        Boards::AddRoutes, Replays::AddRoutes, Alliances::AddRoutes, Membership::AddRoutes,
+        AllianceGoals::AddRoutes, Donations::AddRoutes, Gifts::AddRoutes, Chat::AddRoutes})
+    add(routes);
+  matchmaker.AddRoutes(routes);
+  return routes;
+}
+
+/// Does what has become due by the clock alone.
+void Advance(Realm& realm) {
+  Boards::Advance(realm);
+  for (const Alliance& alliance : realm.Books.Alliances.GetAll()) {
+    AllianceGoals::Advance(realm, alliance);
+    MadeUp::Advance(realm, alliance);
+    Membership::Advance(realm, alliance);
+  }
+}
+
+}  // namespace
+
+struct Backend::Parts {
+  Parts(BackendOptions options, const std::filesystem::path& assets)
+      : Realm(assets / "practice", options.DataFolder,
+              options.Clock ? std::move(options.Clock) : ReadSystemClock,
+              options.Seed != 0 ? options.Seed : std::random_device()()),
+        Web(Listen(options.Listen)),
+        Matchmaker(Realm, Web.GetAddress(), Web.GetPort()),
+        Routes(CollectRoutes(Matchmaker)),
+        Api(Realm, Routes, Matchmaker, assets, Web.GetPort()),
+        Router(Realm, Routes, Web),
+        Url("http://" + Web.GetAddress() + ":" + std::to_string(Web.GetPort()) + "/") {
+    Web.SetHandler([this](const WebRequest& request) { return Api.Answer(request); });
+    Web.SetSocketListener(Router, Server::Router::kSubprotocol);
+    Router.OnLeft = [this](Id player) { Matchmaker.StopSearch(player); };
+  }
+
+  Server::Realm Realm;
+  WebServer Web;
+  Server::Matchmaker Matchmaker;
+  const Server::Routes Routes;
+  WebApi Api;
+  Server::Router Router;
+  const std::string Url;
+  Seconds AdvancedAt = 0;
+};
+
+Backend::Backend(BackendOptions options)
+    : _parts(std::make_unique<Parts>(std::move(options), Engine::Folders::Get().Assets)) {
+  Realm& realm = _parts->Realm;
+  realm.Transact([&] {
+    if (realm.Books.Players.GetAll().empty()) MadeUp::Populate(realm);
+    Advance(realm);
+  });
+}
+
+Backend::~Backend() = default;
+
+const std::string& Backend::GetUrl() const {
+  return _parts->Url;
+}
+
+void Backend::Poll() {
+  Realm& realm = _parts->Realm;
+  if (const Seconds now = realm.GetNow(); std::exchange(_parts->AdvancedAt, now) != now)
+    Engine::Guarded("Backend: keeping time", [&] { realm.Transact([&] { Advance(realm); }); });
+  _parts->Matchmaker.Poll();
+  _parts->Web.Poll();
+  _parts->Router.Deliver();
+}
+
+void Backend::Run(std::stop_token stop) {
+  while (!stop.stop_requested()) {
+    _parts->Web.Wait(_parts->Matchmaker.HasMatches() ? kNapDuringMatches : kNap);
+    Poll();
+  }
+}
+
+void Backend::SetIsReachable(bool isReachable) {
+  _parts->Web.SetIsReachable(isReachable);
+  _parts->Matchmaker.SetIsReachable(isReachable);
+}
+
+void Backend::SetIsUnderMaintenance(bool isUnderMaintenance) {
+  _parts->Api.SetIsUnderMaintenance(isUnderMaintenance);
+}
+
+void Backend::SetOldestClient(const std::string& version) {
+  _parts->Api.SetOldestClient(version);
+}
+
+void Backend::Prepare(const PreparedPlayer& player) {
+  _parts->Realm.Transact([&] { AddPrepared(_parts->Realm, player); });
+}
+
+}  // namespace Server

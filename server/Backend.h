@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <stop_token>
+#include <string>
+
+#include "framework/core/DateTime.h"
+
+/// The practice backend: what stands in for the game's servers.
+namespace Server {
+
+struct BackendOptions {
+  /// "host" or "host:port"; without a port it takes a free one. The room service takes the same number
+  /// among the UDP ports where that is free.
+  std::string Listen = "127.0.0.1";
+  /// Where the books are kept. Without a folder they are held in memory and end with the backend.
+  std::filesystem::path DataFolder;
+  /// The only time that the backend knows; the system's when empty. Called on the thread that polls.
+  std::function<Quarrow::Utils::DateTime()> Clock;
+  /// Makes the contents of chests, opponents and the like repeatable; 0 takes another seed at each start.
+  std::uint32_t Seed = 0;
+};
+
+/// How far a prepared player has come.
+enum class Progress : int {
+  /// Has never played.
+  New,
+  /// Has just finished the main tutorial: named, with a full deck, no trophies and no chests.
+  Trained,
+  /// In the third league with many cards, gold and gems, leader of an alliance that has an applicant, open
+  /// requests and gifts; holds a chest that is ready (slot 1) and two that are locked.
+  Veteran
+};
+
+struct PreparedPlayer {
+  /// What the device keeps as its identity.
+  std::uint64_t UserId = 0;
+  std::string SecurityToken;
+  Progress Stage = Progress::New;
+  std::string Name = "Robin";
+};
+
+/// Answers the client's HTTP requests, routes its WAMP messages and hosts its matches.
+///
+/// It has no thread of its own and does nothing between two calls of `Poll`. One thread at a time uses it.
+class Backend {
+ public:
+  /// Listens from here on. Throws when the address can't be had, or the books or the tables can't be read.
+  explicit Backend(BackendOptions options = {});
+  /// Closes all connections. What was acknowledged is in the books already.
+  ~Backend();
+
+  /// Such as "http://127.0.0.1:40123/". Translations and bundles are served below it as well.
+  const std::string& GetUrl() const;
+
+  /// Handles all that has arrived or is due by the clock, and returns without waiting.
+  void Poll();
+  /// Polls, and sleeps while there is nothing to do, until it is asked to stop:
+  ///
+  ///     std::jthread thread([&](std::stop_token stop) { backend.Run(stop); });
+  void Run(std::stop_token stop);
+
+  /// While it is unreachable, every connection is cut and new ones are refused. Matches go on.
+  void SetIsReachable(bool isReachable);
+
+  /// While it is, requests are answered with the status for maintenance.
+  void SetIsUnderMaintenance(bool isUnderMaintenance);
+  /// Older clients are told at their login that they have to be upgraded.
+  void SetOldestClient(const std::string& version);
+
+  /// Puts a player into the books, for tests. Throws when the id is taken.
+  void Prepare(const PreparedPlayer& player);
+
+ private:
+  struct Parts;
+  std::unique_ptr<Parts> _parts;
+};
+
+}  // namespace Server

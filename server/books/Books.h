@@ -1,0 +1,136 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <optional>
+#include <ranges>
+#include <set>
+
+#include "server/books/Alliance.h"
+#include "server/books/Database.h"
+#include "server/books/Player.h"
+
+namespace Server {
+
+/// A battle that can be watched.
+struct Replay {
+  Server::Id Id = 0;
+  std::string MatchId;
+  std::string League;
+  Seconds Time = 0;
+  int Views = 0;
+  /// The two players as they are listed.
+  Dic Left;
+  Dic Right;
+  /// The turns, in Base64.
+  std::string Turns;
+};
+
+/// What belongs to everybody. There is one such record.
+struct Commons {
+  static constexpr Server::Id kId = 1;
+
+  Server::Id Id = kId;
+  Server::Id LastSerial = 0;
+  Seconds SeasonEnd = 0;
+  /// The best rows of the last season's boards.
+  std::vector<Dic> LastPlayers;
+  std::vector<Dic> LastAlliances;
+  /// The latest lines of the public chat.
+  std::vector<Dic> History;
+};
+
+/// The records of one kind: all of them in memory, and each as a JSON text in a table. A record stays at its
+/// address for as long as it exists.
+template <class Record>
+class Shelf {
+ public:
+  Shelf(Database& database, std::string table);
+
+  const Record* Find(Id id) const {
+    const auto found = _records.find(id);
+    return found == _records.end() ? nullptr : &found->second;
+  }
+  /// Refuses an unknown id.
+  const Record& Get(Id id) const {
+    const Record* record = Find(id);
+    if (!record) throw Refusal(Refusal::kUnknown, "This id is not among the " + _table + ".");
+    return *record;
+  }
+  /// By rising id.
+  auto GetAll() const { return std::views::values(_records); }
+
+  // Only inside a transaction, whose end saves the record as it is then.
+  Record& Edit(Id id) {
+    Record& record = const_cast<Record&>(Get(id));
+    _touched.insert(id);
+    return record;
+  }
+  Record& Edit(const Record& record) { return Edit(record.Id); }
+  Record& Add(Record record) {
+    const Id id = record.Id;
+    _touched.insert(id);
+    return _records[id] = std::move(record);
+  }
+  void Remove(Id id) {
+    _touched.insert(id);
+    _records.erase(id);
+  }
+
+ private:
+  friend class Books;
+
+  void Save();
+  /// Reads the touched records again.
+  void Restore();
+  void Load(std::string json);
+
+  Database& _database;
+  std::string _table;
+  std::map<Id, Record> _records;
+  /// Since the outermost transaction began.
+  std::set<Id> _touched;
+};
+
+/// Everything that the backend remembers.
+class Books {
+  // First: the shelves are filled from it.
+  Database _database;
+
+ public:
+  /// Without a folder they are held in memory.
+  explicit Books(const std::filesystem::path& folder);
+
+  Shelf<Player> Players;
+  Shelf<Alliance> Alliances;
+  Shelf<Replay> Replays;
+
+  const Commons& GetCommons() const { return _commons.Get(Commons::kId); }
+  Commons& EditCommons() { return _commons.Edit(Commons::kId); }
+  /// A number that these books have never given before.
+  Id DrawSerial() { return ++EditCommons().LastSerial; }
+
+  /// Does all of the work or, where it throws, none. When the outermost transaction returns, its changes are
+  /// on the disk. An inner one can fail by itself.
+  void Transact(const std::function<void()>& work);
+
+  /// A document that the client saves, as JSON.
+  std::optional<std::string> FindSaved(Id player, std::string_view key);
+  void SetSaved(Id player, std::string_view key, std::string_view json);
+
+  /// What a command was answered, as JSON.
+  std::optional<std::string> FindAnswer(Id player, std::string_view commandId);
+  void SetAnswer(Id player, std::string_view commandId, std::string_view json, Seconds now);
+  void ForgetAnswers(Id player, Seconds before);
+
+ private:
+  template <class Act>
+  void ForEachShelf(Act act);
+  void RollBack();
+
+  Shelf<Commons> _commons;
+  int _depth = 0;
+};
+
+}  // namespace Server

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <initializer_list>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace Server {
+
+/// An SQLite database that this object has to itself. Statements are prepared once, and values only ever
+/// reach them as parameters. Every failure throws.
+class Database {
+ public:
+  using Parameters = std::initializer_list<std::variant<std::int64_t, std::string_view>>;
+
+  /// The file is made for its owner alone. Without a path the database lies in memory.
+  explicit Database(const std::filesystem::path& file);
+  Database(const Database&) = delete;
+  Database& operator=(const Database&) = delete;
+  ~Database();
+
+  /// Gives the first column of each row.
+  std::vector<std::string> Run(const std::string& sql, Parameters parameters = {});
+  /// The same for a statement with one row at most.
+  std::optional<std::string> Find(const std::string& sql, Parameters parameters);
+
+  /// SQLite rolls a transaction back by itself after some failures.
+  bool IsInTransaction() const;
+
+ private:
+  void Check(bool isFine) const;
+  void Close();
+
+  sqlite3* _connection = nullptr;
+  std::map<std::string, sqlite3_stmt*> _statements;
+};
+
+}  // namespace Server

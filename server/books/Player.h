@@ -1,0 +1,201 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "server/base/Basics.h"
+
+/// What the books hold of a player. Currencies, cards and buildings aren't here: they belong to the client,
+/// which saves them as one document. A new member is named in Books.cpp, or it isn't kept.
+namespace Server {
+
+/// An account of a social network.
+struct Link {
+  std::string Provider;
+  std::string ExternalId;
+  /// Of the network's access token.
+  std::string TokenDigest;
+};
+
+struct Account {
+  /// The digests of the security tokens that may log in. A made-up player has none.
+  std::vector<std::string> Devices;
+  /// Of the latest login's session id.
+  std::string SessionDigest;
+  /// The name under which the latest login reached this machine.
+  std::string Host;
+  std::vector<Link> Links;
+  /// A link that waits for the player's decision, and the digest of the token that goes with the question.
+  Link Disputed;
+  std::string DisputeDigest;
+  /// Requests of other players, as they are listed.
+  std::vector<Dic> AppRequests;
+};
+
+struct CardLevel {
+  int Card = 0;
+  int Level = 1;
+};
+
+struct TowerLevel {
+  std::string Type;
+  int Level = 1;
+};
+
+/// What the player brings into battle, as the client last told it.
+struct BattleProfile {
+  int Level = 1;
+  /// The order is part of the battle.
+  std::vector<CardLevel> Deck;
+  std::vector<TowerLevel> Towers;
+  int FavoriteCard = -1;
+  int CardsFound = 0;
+  int DefensesUnlocked = 0;
+};
+
+/// A place on the ladder.
+struct Standing {
+  int Trophies = 0;
+  std::string League;
+  /// The id of the highest step ever reached; 0 during the training.
+  int Step = 0;
+};
+
+struct Statistics {
+  int Battles = 0;
+  int Wins = 0;
+  int ThreeFlagWins = 0;
+  int MostTrophies = 0;
+  std::string HighestLeague;
+  /// Counted from 1970.
+  std::int64_t LastDayWithWin = 0;
+  int CardsDonated = 0;
+  int ManaDonated = 0;
+  int AllianceFlags = 0;
+  int AllianceChests = 0;
+};
+
+struct CardAmount {
+  int Card = 0;
+  int Amount = 0;
+};
+
+struct Rewards {
+  int Gold = 0;
+  int Gems = 0;
+  std::vector<CardAmount> Cards;
+
+  bool IsEmpty() const { return Gold == 0 && Gems == 0 && Cards.empty(); }
+};
+
+struct SlotChest {
+  static constexpr Seconds kLocked = -1;
+
+  std::string ChestId;
+  std::string NameId;
+  /// Where it was won, which decides its contents.
+  std::string League;
+  int Slot = 0;
+  Seconds OpenTime = 0;
+  Seconds ReadyAt = kLocked;
+};
+
+/// A chest that comes back by itself.
+struct FreeChest {
+  Seconds ReadyAt = 0;
+  /// 0 before its first opening.
+  Seconds OpenedAt = 0;
+  Seconds OpenTime = 0;
+};
+
+struct Treasury {
+  std::vector<SlotChest> Slots;
+  int ChestsWon = 0;
+  FreeChest Mystery;
+  FreeChest Dragon;
+  int DragonPoints = 0;
+  /// The contents of the ladder's next chest, once the client has been told of them.
+  Rewards PromisedForStep;
+  /// Those of the last one reached, for a client that missed the end of its battle.
+  Rewards WonForStep;
+};
+
+/// A purchase in the platform's store.
+struct Order {
+  std::string OrderId;
+  std::string Product;
+  /// The client has said that it handed out the goods.
+  bool IsDelivered = false;
+};
+
+/// One card, or one mana where `Card` is 0, that the client hasn't credited yet.
+struct Donation {
+  Id Donor = 0;
+  std::string DonorName;
+  Seconds Time = 0;
+  int Card = 0;
+  std::string RequestId;
+};
+
+struct Giving {
+  std::vector<Donation> Inbox;
+  /// Mana that was credited and not spent yet.
+  int ExtraMana = 0;
+  Seconds NextCardRequest = 0;
+  Seconds NextManaRequest = 0;
+  /// The weight of the cards given in the day that ends at `WeightResetsAt`.
+  int Weight = 0;
+  Seconds WeightResetsAt = 0;
+  /// How many requests the player ever made; the tutorial answers the first ones.
+  int CardRequests = 0;
+  int ManaRequests = 0;
+};
+
+struct Gift {
+  std::string GiftId;
+  Seconds CreatedAt = 0;
+  /// Chests and prizes wait for ever.
+  bool Decays = true;
+  bool IsClaimed = false;
+  Dic Params;
+};
+
+/// A message of the inbox.
+struct Letter {
+  std::string LetterId;
+  std::string Type;
+  Dic Origin;
+  Dic Params;
+  bool IsDelivered = false;
+};
+
+struct Player {
+  Server::Id Id = 0;
+  std::string Name;
+  std::string Country;
+  Server::Account Account;
+  BattleProfile Profile;
+  Server::Standing Standing;
+  Server::Statistics Statistics;
+  Server::Treasury Treasury;
+  int TrainingWins = 0;
+  /// The battle against the computer whose result is still to come.
+  std::string OfflineBattle;
+  std::vector<Order> Orders;
+  std::vector<std::string> BoughtOffers;
+
+  Server::Id AllianceId = 0;
+  Server::Giving Giving;
+  std::vector<Gift> Gifts;
+  std::vector<Letter> Letters;
+  /// Notifications that are repeated until the client confirms them.
+  std::vector<Dic> Pending;
+  /// The chat lines that this player reported, and who reported this player's.
+  std::vector<Dic> Reports;
+  std::vector<Server::Id> ReportedBy;
+  Seconds BannedUntil = 0;
+
+  bool IsMadeUp() const { return Account.Devices.empty(); }
+};
+
+}  // namespace Server

@@ -1,0 +1,189 @@
+#include "server/http/Accounts.h"
+
+#include "game/model/leagues/LeagueModel.h"
+#include "server/base/Secrets.h"
+#include "server/social/Inbox.h"
+#include "server/world/SavedGames.h"
+
+namespace Server::Accounts {
+namespace {
+
+constexpr int kLooseToLinked = 264;
+constexpr int kLinkedToLoose = 265;
+constexpr int kLinkedAlready = 266;
+constexpr int kLinkedToLinked = 267;
+
+/// The provider whose ids are the backend's own.
+constexpr char kOwnProvider[] = "qw";
+constexpr std::size_t kLongestName = 128;
+constexpr std::size_t kMostDevices = 10;
+constexpr std::size_t kMostLinks = 10;
+constexpr std::size_t kMostAppRequests = 50;
+constexpr std::size_t kMostAccounts = 200;
+
+const Player* FindOwner(const Realm& realm, std::string_view provider, const std::string& externalId) {
+  if (provider == kOwnProvider)
+    return realm.Books.Players.Find(Quarrow::Attributes::PlainValue(externalId).ToLong());
+  for (const Player& player : realm.Books.Players.GetAll()) {
+    const Link* link = FindBy(player.Account.Links, &Link::Provider, provider);
+    if (link && link->ExternalId == externalId) return &player;
+  }
+  return nullptr;
+}
+
+std::vector<const Player*> FindOwners(const Realm& realm, const AttrDic& accounts) {
+  std::vector<const Player*> owners;
+  std::size_t asked = 0;
+  for (const std::string& provider : accounts.GetKeys()) {
+    for (const std::string& id : GetList(accounts, provider)->ToList<std::string>()) {
+      Demand(++asked <= kMostAccounts, Refusal::kMalformed, "These are too many accounts.");
+      const Player* owner = FindOwner(realm, provider, id);
+      if (owner && std::ranges::count(owners, owner) == 0) owners.push_back(owner);
+    }
+  }
+  return owners;
+}
+
+/// Each network has its own prefix for the fields.
+Link ReadLink(const AttrDic& parameters) {
+  Link link{.Provider = GetText(parameters, "provider_type", kLongestName)};
+  for (const auto& [name, value] : parameters.ToDictionary<std::string>()) {
+    if (name.ends_with("external_id")) link.ExternalId = GetText(parameters, name, kLongestName);
+    if (name.ends_with("access_token") && !value.empty()) link.TokenDigest = Secrets::Digest(value);
+  }
+  Demand(!link.Provider.empty() && link.Provider != kOwnProvider && !link.ExternalId.empty() &&
+             !link.TokenDigest.empty(),
+         kInvalidLink, "Link data is invalid.");
+  return link;
+}
+
+void SetLink(Player& player, const Link& link) {
+  EraseBy(player.Account.Links, &Link::Provider, link.Provider);
+  Append(player.Account.Links, link, kMostLinks);
+}
+
+/// There is no network to ask, so an account is proved by the token with which it was first linked.
+const Player* FindProvenOwner(const Realm& realm, const Link& link) {
+  const Player* owner = FindOwner(realm, link.Provider, link.ExternalId);
+  Demand(
+      !owner || FindBy(owner->Account.Links, &Link::Provider, link.Provider)->TokenDigest == link.TokenDigest,
+      kWrongLinkToken, "Provider token is invalid.");
+  return owner;
+}
+
+Id FindFreeId(const Realm& realm) {
+  Id id = realm.GetNow() << 31;
+  while (realm.Books.Players.Find(id)) ++id;
+  return id;
+}
+
+}  // namespace
+
+Player& Register(Realm& realm, Id id, std::string_view securityToken) {
+  Player& player = realm.Books.Players.Add({.Id = id, .Country = realm.Tables.Numbers.Country});
+  player.Account.Devices = {Secrets::Digest(securityToken)};
+  player.Standing.League = player.Statistics.HighestLeague = realm.Tables.GetLeague("").LeagueID;
+  realm.Books.SetSaved(id, SavedGames::kKey, ToJson(*SavedGames::MakeFirst(realm.Tables)));
+  Inbox::SendWelcome(realm, player);
+  return player;
+}
+
+bool IsDeviceOf(const Player& player, std::string_view securityToken) {
+  return std::ranges::any_of(player.Account.Devices, [&](const std::string& digest) {
+    return Secrets::Matches(securityToken, digest);
+  });
+}
+
+std::string LogIn(Realm& realm, Id id, const AttrDic& parameters, const std::string& host) {
+  Demand(parameters.Get<std::string>("privileged_session_token").empty(), kWrongPrivilege,
+         "This backend has no privileged sessions.");
+  const auto token = parameters.Get<std::string>("security_token");
+  const Player* known = realm.Books.Players.Find(id);
+  Demand(id > 0 && !token.empty() && (!known || IsDeviceOf(*known, token)), kWrongToken,
+         "The security token is wrong.");
+
+  Account& account = (known ? realm.Edit(*known) : Register(realm, id, token)).Account;
+  std::string sessionId = Secrets::Make();
+  account.SessionDigest = Secrets::Digest(sessionId);
+  account.Host = host;
+  return sessionId;
+}
+
+const Player& GetLoggedIn(const Realm& realm, Id id, std::string_view sessionId) {
+  const Player* player = realm.Books.Players.Find(id);
+  Demand(player && Secrets::Matches(sessionId, player->Account.SessionDigest), kSessionLost,
+         "Session is invalid.");
+  return *player;
+}
+
+Dic Describe(const Player& player) {
+  const List links = MakeList(player.Account.Links, [](const Link& link) {
+    return MakeDic({{"provider_type", link.Provider}, {"external_id", link.ExternalId}});
+  });
+  return MakeDic({{"user_id", std::to_string(player.Id)}, {"linked_accounts", links}});
+}
+
+WebResponse AddLink(Realm& realm, const Player& caller, const AttrDic& parameters) {
+  const Link link = ReadLink(parameters);
+  const Link* own = FindBy(caller.Account.Links, &Link::Provider, link.Provider);
+  const bool isOwn = own && own->ExternalId == link.ExternalId;
+  const Player* owner = isOwn ? nullptr : FindProvenOwner(realm, link);
+  if (isOwn || (!own && !owner)) {
+    SetLink(realm.Edit(caller), link);
+    return {isOwn ? kLinkedAlready : 200, "{}"};
+  }
+
+  const std::string token = Secrets::Make();
+  Account& account = realm.Edit(caller).Account;
+  account.Disputed = link;
+  account.DisputeDigest = Secrets::Digest(token);
+  return {!own    ? kLooseToLinked
+          : owner ? kLinkedToLinked
+                  : kLinkedToLoose,
+          ToJson(*MakeDic({{"confirm_link_token", token}}))};
+}
+
+WebResponse SettleLink(Realm& realm, const Player& caller, const AttrDic& parameters) {
+  const auto device = parameters.Get<std::string>("security_token");
+  Demand(IsDeviceOf(caller, device), kWrongToken, "The security token is wrong.");
+  Player& player = realm.Edit(caller);
+  Demand(Secrets::Matches(parameters.Get<std::string>("confirm_link_token"),
+                          std::exchange(player.Account.DisputeDigest, {})),
+         kInvalidLink, "No link waits for this decision.");
+  const Link link = std::exchange(player.Account.Disputed, {});
+  const Player* owner = FindProvenOwner(realm, link);
+
+  const auto decision = parameters.Get<std::string>("decision");
+  Id playsAs = caller.Id;
+  if (decision == "keep") {
+    if (owner) EraseBy(realm.Edit(*owner).Account.Links, &Link::Provider, link.Provider);
+    SetLink(player, link);
+  } else if (decision == "change") {
+    // The device goes over to the account's game, which may be a new one.
+    Player& other = owner ? realm.Edit(*owner) : Register(realm, FindFreeId(realm), device);
+    if (!IsDeviceOf(other, device)) Append(other.Account.Devices, Secrets::Digest(device), kMostDevices);
+    SetLink(other, link);
+    playsAs = other.Id;
+  }
+  return {200, std::to_string(playsAs)};
+}
+
+List Map(const Realm& realm, const AttrDic& accounts) {
+  return MakeList(FindOwners(realm, accounts), [](const Player* owner) { return Describe(*owner); });
+}
+
+void SendAppRequest(Realm& realm, const Player& caller, const AttrDic& request) {
+  const Dic listed = MakeDic({{"id", realm.DrawName("request")},
+                              {"type", GetText(request, "type", kLongestName)},
+                              {"from", std::to_string(caller.Id)}});
+  for (const Player* recipient : FindOwners(realm, *GetDic(request, "to")))
+    Append(realm.Edit(*recipient).Account.AppRequests, listed, kMostAppRequests);
+}
+
+void DeleteAppRequests(Realm& realm, const Player& caller, const std::string& ids) {
+  std::erase_if(realm.Edit(caller).Account.AppRequests, [&](const Dic& request) {
+    return ("," + ids + ",").find("," + request->Get<std::string>("id") + ",") != std::string::npos;
+  });
+}
+
+}  // namespace Server::Accounts

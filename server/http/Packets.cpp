@@ -1,0 +1,78 @@
+#include "server/http/Packets.h"
+
+#include "server/social/Inbox.h"
+#include "server/world/SavedGames.h"
+
+namespace Server::Packets {
+namespace {
+
+constexpr int kClockAhead = 472;
+/// A client whose clock is further ahead has had it put forward since its login.
+constexpr Seconds kClockTolerance = 120;
+constexpr int kMostCommands = 2000;
+constexpr std::size_t kLongestCommandId = 64;
+
+/// An unknown command is done, since any error restarts the game.
+Node Run(Realm& realm, const Routes& routes, const Player& caller, const AttrDic& command) {
+  const auto route = routes.Commands.find(command.Get<std::string>("cmd"));
+  Node response;
+  try {
+    if (route != routes.Commands.end())
+      realm.Transact([&] { response = route->second(realm, caller, *GetDic(command, "args")); });
+  } catch (const Refusal& refusal) {
+    return MakeDic({{"error", refusal.ToDic()}});
+  }
+  return response ? response : MakeDic();
+}
+
+Node RunOnce(Realm& realm, const Routes& routes, const Player& caller, const std::string& id,
+             const AttrDic& command) {
+  if (auto earlier = realm.Books.FindAnswer(caller.Id, id)) return ParseJson(std::move(*earlier));
+  Node response = Run(realm, routes, caller, command);
+  realm.Books.SetAnswer(caller.Id, id, ToJson(*response), realm.GetNow());
+  return response;
+}
+
+Node Save(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  // The login hands back nothing else.
+  if (arguments.Get<std::string>("key") != SavedGames::kKey) return nullptr;
+  const Dic game = GetDic(arguments, "value");
+  Demand(game->GetCount() > 0, Refusal::kMalformed, "This is no saved game.");
+  realm.Books.SetSaved(caller.Id, SavedGames::kKey, ToJson(*game));
+  return nullptr;
+}
+
+}  // namespace
+
+void AddRoutes(Routes& routes) {
+  routes.Commands["sync"] = Save;
+}
+
+std::string Answer(Realm& realm, const Routes& routes, const Player& caller, const AttrDic& packet) {
+  const List commands = GetList(packet, "commands");
+  Demand(packet.ContainsKey("pid") && commands->GetCount() <= kMostCommands, Refusal::kMalformed,
+         "This is no packet.");
+  Demand(packet.Get<Seconds>("ts") <= realm.GetNow() + kClockTolerance, kClockAhead,
+         "The device's clock is ahead.");
+  Inbox::MarkDelivered(realm, caller, *GetList(packet, "acks"));
+
+  const Dic answers = MakeDic();
+  for (const Node& element : commands->GetElements()) {
+    Demand(element && element->IsDic(), Refusal::kMalformed, "This is no command.");
+    const Dic command = element->AsDic();
+    const std::string id = GetText(*command, "cid", kLongestCommandId);
+    Demand(!id.empty(), Refusal::kMalformed, "A command needs an id.");
+    answers->Set(id, MakeDic({{"response", RunOnce(realm, routes, caller, id, *command)}}));
+  }
+
+  const std::string packetId = std::to_string(packet.Get<int>("pid"));
+  return ToJson(*MakeDic({{"packets", MakeDic({{packetId, MakeDic({{"commands", answers}})}})},
+                          {"push", MakeDic({{"commands", Inbox::DescribePushes(realm, caller)}})}}));
+}
+
+void ForgetOldAnswers(Realm& realm, const Player& player) {
+  // The day's are kept for a client that restarts with commands still waiting.
+  realm.Books.ForgetAnswers(player.Id, realm.GetNow() - kDay);
+}
+
+}  // namespace Server::Packets

@@ -1,0 +1,188 @@
+#include "server/http/WebApi.h"
+
+#include <charconv>
+
+#include "engine/net/Compression.h"
+#include "framework/attributes/UrlQueryAttrParser.h"
+#include "server/http/Accounts.h"
+#include "server/http/Packets.h"
+#include "server/http/Statics.h"
+#include "server/matches/Matchmaker.h"
+#include "server/rules/Chests.h"
+#include "server/rules/Shop.h"
+#include "server/social/Alliances.h"
+#include "server/social/Boards.h"
+#include "server/social/Donations.h"
+#include "server/world/SavedGames.h"
+
+namespace Server {
+namespace {
+
+constexpr int kUpgrade = 285;
+constexpr int kWrongMethod = 405;
+constexpr int kMaintenance = 503;
+constexpr std::size_t kLargestUnpackedBody = 4 << 20;
+constexpr std::string_view kQueries = "query/";
+
+WebResponse Reply(const Node& body, int status = 200) {
+  return {status, body ? ToJson(*body) : "{}"};
+}
+
+std::string Unpack(const WebRequest& request) {
+  if (request.ContentEncoding.empty()) return request.Body;
+  const auto format =
+      request.ContentEncoding == "gzip" ? Engine::Compression::Gzip : Engine::Compression::Deflate;
+  try {
+    return Engine::Decompress(request.Body, format, kLargestUnpackedBody);
+  } catch (const Engine::FormatError&) {
+    throw Refusal(Refusal::kMalformed, "The body can't be unpacked.");
+  }
+}
+
+Dic ParseForm(std::string text) {
+  try {
+    return Quarrow::Attributes::UrlQueryAttrParser().ParseString(std::move(text))->AsDic();
+  } catch (const std::exception&) {
+    throw Refusal(Refusal::kMalformed, "The parameters can't be read.");
+  }
+}
+
+Dic ReadForm(const WebRequest& request) {
+  return ParseForm(Unpack(request));
+}
+
+Dic ReadJson(const WebRequest& request) {
+  return ParseJson(Unpack(request))->AsDic();
+}
+
+/// Analytics and crash reports have nobody to read them here.
+WebResponse Discard(const WebRequest& request) {
+  ReadJson(request);
+  return Reply(nullptr);
+}
+
+/// The object with one more member, whose value is JSON already.
+std::string WithMember(std::string object, std::string_view name, std::string_view json) {
+  object.pop_back();
+  return object.append(",\"").append(name).append("\":").append(json).append("}");
+}
+
+}  // namespace
+
+WebResponse WebApi::Answer(const WebRequest& request) {
+  WebResponse response;
+  try {
+    _realm.Transact([&] { response = Route(request); });
+  } catch (const Refusal& refusal) {
+    return Reply(MakeDic({{"error", refusal.ToDic()}}), refusal.GetCode());
+  }
+  return response;
+}
+
+WebResponse WebApi::Route(const WebRequest& request) {
+  if (auto file = Statics::Answer(_assets, request)) return std::move(*file);
+  const std::string& path = request.Path;
+  if (path.starts_with("/rtmp/")) return Reply(nullptr);
+
+  const std::size_t afterId = path.find('/', 1);
+  const std::size_t afterDevice = afterId == std::string::npos ? afterId : path.find('/', afterId + 1);
+  std::uint64_t number = 0;
+  Demand(afterDevice != std::string::npos &&
+             std::from_chars(&path[1], &path[afterId], number).ptr == &path[afterId],
+         Refusal::kUnknown, "There is no such path.");
+  // One that is too large becomes negative, and is nobody's.
+  const auto id = static_cast<Id>(number);
+  const std::string what = path.substr(afterDevice + 1);
+
+  if (_isUnderMaintenance) {
+    const Dic texts =
+        MakeDic({{"title", "Maintenance"}, {"message", "The islands are being swept."}, {"button", "OK"}});
+    return Reply(MakeDic({{"generic_data", MakeDic({{"ts", _realm.GetNow()}, {"maintenance_data", texts}})}}),
+                 kMaintenance);
+  }
+  if (what == "user/login") return LogIn(id, request);
+  if (what == "unauthorized/track") return Discard(request);
+  const Dic query = ParseForm(request.Query);
+  return Serve(Accounts::GetLoggedIn(_realm, id, query->Get<std::string>("session_id")), what, *query,
+               request);
+}
+
+WebResponse WebApi::Serve(const Player& caller, const std::string& what, const AttrDic& query,
+                          const WebRequest& request) {
+  if (what.starts_with(kQueries)) {
+    const auto route = _routes.Queries.find(what.substr(kQueries.size()));
+    Demand(route != _routes.Queries.end(), Refusal::kUnknown, "There is no such query.");
+    return Reply(route->second(_realm, caller, query));
+  }
+  if (what == "requests") return ServeAppRequests(caller, query, request);
+
+  Demand(request.Method == "POST", kWrongMethod, "This takes a POST.");
+  if (what == "packet") return {200, Packets::Answer(_realm, _routes, caller, *ReadJson(request))};
+  if (what == "track" || what == "crash" || what == "exceptions") return Discard(request);
+  if (what == "purchase/google_play")
+    return Reply(nullptr,
+                 Shop::CheckOrder(_realm, caller, ReadForm(request)->Get<std::string>("order_data_base64")));
+  if (what == "user/link") return Accounts::AddLink(_realm, caller, *ReadForm(request));
+  if (what == "user/link/confirm") return Accounts::SettleLink(_realm, caller, *ReadForm(request));
+  if (what == "user/link/mapping")
+    return Reply(Accounts::Map(_realm, *ParseJson(ReadForm(request)->Get<std::string>("ids"))->AsDic()));
+  throw Refusal(Refusal::kUnknown, "There is no such path.");
+}
+
+WebResponse WebApi::ServeAppRequests(const Player& caller, const AttrDic& query, const WebRequest& request) {
+  if (request.Method == "POST") Accounts::SendAppRequest(_realm, caller, *ReadJson(request));
+  if (request.Method == "DELETE")
+    Accounts::DeleteAppRequests(_realm, caller, query.Get<std::string>("request_ids"));
+  return Reply(MakeList(caller.Account.AppRequests));
+}
+
+WebResponse WebApi::LogIn(Id id, const WebRequest& request) {
+  Demand(request.Method == "POST", kWrongMethod, "This takes a POST.");
+  const Dic parameters = ReadForm(request);
+  if (Quarrow::Utils::AppVersion(parameters->Get<std::string>("client_version")) < _oldestClient) {
+    const Dic upgrade =
+        MakeDic({{"message", "The game needs to be upgraded."}, {"version", _oldestClient.ToString()}});
+    return Reply(MakeDic({{"generic_data", MakeDic({{"ts", _realm.GetNow()}, {"forced_upgrade", upgrade}})}}),
+                 kUpgrade);
+  }
+
+  const std::string sessionId = Accounts::LogIn(_realm, id, *parameters, request.Host);
+  const Player& player = _realm.GetPlayer(id);
+  Packets::ForgetOldAnswers(_realm, player);
+  const Dic login = Accounts::Describe(player);
+  login->SetValue("session_id", sessionId);
+  // The client reads the game's data last.
+  const Dic answer = MakeDic({{"login_data", login}, {"generic_data", DescribeGenericData(player)}});
+  return {200, WithMember(ToJson(*answer), "game_data", WriteGameData(player))};
+}
+
+Dic WebApi::DescribeGenericData(const Player& player) const {
+  const std::string router = "ws://" + player.Account.Host + ":" + std::to_string(_port) + "/wamp";
+  Dic data = MakeDic({{"ts", _realm.GetNow()},
+                      {"social", MakeDic({{"websocket_endpoints", MakeList(std::vector{router})}})},
+                      {"user_importance", player.Orders.empty() ? "none" : "payer"},
+                      {"initial_country_code", player.Country},
+                      {"country_code", player.Country},
+                      {"performance_settings", _realm.Tables.PerformanceSettings}});
+  if (const Dic match = _matchmaker.DescribeActiveMatch(player)) data->Set("active_match", match);
+  return data;
+}
+
+std::string WebApi::WriteGameData(const Player& player) {
+  const Dic data = MakeDic({{"trophies", player.Standing.Trophies},
+                            {"league", player.Standing.League},
+                            {"max_league_reached", player.Statistics.HighestLeague},
+                            {"league_step", player.Standing.Step},
+                            {"extra_mana", player.Giving.ExtraMana},
+                            {"chests", Chests::DescribeAll(_realm, player)},
+                            {"season", Boards::DescribeSeason(_realm)},
+                            {"offers", Shop::DescribeOffers(_realm, player)},
+                            {"donations", Donations::DescribeLimits(_realm, player)}});
+  if (const Dic membership = Alliances::DescribeMembership(_realm, player))
+    SetAll(*data, {{"alliance", membership}, {"alliance_id", std::to_string(player.AllianceId)}});
+  const std::string saved = _realm.Books.FindSaved(player.Id, SavedGames::kKey).value();
+  // The configuration comes first: what follows names its chests and leagues.
+  return WithMember("{\"config\":" + _realm.Tables.GameJson + "," + ToJson(*data).substr(1), "user", saved);
+}
+
+}  // namespace Server

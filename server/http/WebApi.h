@@ -1,0 +1,44 @@
+#pragma once
+
+#include <filesystem>
+
+#include "framework/core/AppVersion.h"
+#include "server/Realm.h"
+#include "server/net/WebServer.h"
+
+namespace Server {
+
+class Matchmaker;
+
+/// Answers HTTP requests. A player's have the path "/user id/device/what", and each is one transaction.
+class WebApi {
+ public:
+  /// The first three stay the caller's. The port is the one on which clients find the WAMP router.
+  WebApi(Realm& realm, const Routes& routes, const Matchmaker& matchmaker, std::filesystem::path assets,
+         int port)
+      : _realm(realm), _routes(routes), _matchmaker(matchmaker), _assets(std::move(assets)), _port(port) {}
+
+  WebResponse Answer(const WebRequest& request);
+
+  void SetIsUnderMaintenance(bool value) { _isUnderMaintenance = value; }
+  void SetOldestClient(const std::string& version) { _oldestClient = version; }
+
+ private:
+  WebResponse Route(const WebRequest& request);
+  WebResponse LogIn(Id id, const WebRequest& request);
+  WebResponse Serve(const Player& caller, const std::string& what, const AttrDic& query,
+                    const WebRequest& request);
+  WebResponse ServeAppRequests(const Player& caller, const AttrDic& query, const WebRequest& request);
+  Dic DescribeGenericData(const Player& player) const;
+  std::string WriteGameData(const Player& player);
+
+  Realm& _realm;
+  const Routes& _routes;
+  const Matchmaker& _matchmaker;
+  std::filesystem::path _assets;
+  int _port;
+  bool _isUnderMaintenance = false;
+  Quarrow::Utils::AppVersion _oldestClient;
+};
+
+}  // namespace Server

@@ -1,0 +1,179 @@
+#include "server/matches/Matchmaker.h"
+
+#include "engine/core/Console.h"
+#include "engine/net/rooms/Room.h"
+#include "engine/net/rooms/RoomService.h"
+#include "server/base/Secrets.h"
+#include "server/matches/HostedMatch.h"
+#include "server/matches/Replays.h"
+#include "server/rules/Battles.h"
+#include "server/rules/Cards.h"
+#include "server/rules/Chests.h"
+
+namespace Server {
+namespace {
+
+using State = HostedMatch::State;
+
+constexpr char kAppId[] = "practice";
+constexpr std::size_t kLongestName = 64;
+
+std::unique_ptr<Engine::RoomService> Listen(const Engine::Clock& clock, const std::string& address,
+                                            int port) {
+  try {
+    return std::make_unique<Engine::RoomService>(clock, address, port);
+  } catch (const std::exception&) {
+    return std::make_unique<Engine::RoomService>(clock, address, 0);
+  }
+}
+
+/// Nobody can guess it, and it has no digits: the client tells errors apart by the numbers in their texts.
+std::string MakeMatchId() {
+  std::string id = Secrets::Make();
+  for (char& letter : id) letter = std::isdigit(letter) ? static_cast<char>(letter - '0' + 'g') : letter;
+  return id;
+}
+
+bool CanFight(const Player& player) {
+  return !player.Profile.Deck.empty() && player.Profile.Towers.size() == Cards::kTowerCount;
+}
+
+Dic BookSide(Realm& realm, const HostedMatch& match, const HostedMatch::Report& report, std::size_t team) {
+  const HostedMatch::Seat& seat = match.GetSeats()[team];
+  Player& player = realm.Books.Players.Edit(seat.Player);
+  const Battles::Booking booking = Battles::Book(
+      realm, player, {report.Flags[team], report.Flags[1 - team], seat.Fighter->Get<int>("extra_mana") > 0});
+  if (!report.IsPresent[team] && !booking.StepRewards.IsEmpty())
+    player.Treasury.WonForStep = booking.StepRewards;
+
+  const Dic own = MakeDic({{"flags", report.Flags[team]},
+                           {"trophies", booking.Trophies},
+                           {"league", player.Standing.League},
+                           {"rank", player.Standing.Step},
+                           {"rank_reward", Cards::Describe(booking.StepRewards)}});
+  if (booking.Chest) own->Set("chest", Chests::Describe(*booking.Chest));
+  return MakeDic(
+      {{std::to_string(player.Id), own},
+       {std::to_string(match.GetSeats()[1 - team].Player), MakeDic({{"flags", report.Flags[1 - team]}})}});
+}
+
+ByTeam<Dic> Book(Realm& realm, const HostedMatch& match, const HostedMatch::Report& report) {
+  ByTeam<Dic> results;
+  realm.Transact([&] {
+    const auto& seats = match.GetSeats();
+    Replays::Keep(realm, match.GetId(), {seats[0].Fighter, seats[1].Fighter}, report.Flags, report.Turns);
+    results = {BookSide(realm, match, report, 0), BookSide(realm, match, report, 1)};
+  });
+  return results;
+}
+
+}  // namespace
+
+Matchmaker::Matchmaker(Realm& realm, const std::string& address, int port)
+    : _realm(realm), _polledAt(realm.GetMilliseconds()), _rooms(Listen(*this, address, port)) {
+  _rooms->SetAppId(kAppId);
+  _rooms->OnRoomCreated = [](Engine::Room&) { return false; };
+}
+
+Matchmaker::~Matchmaker() = default;
+
+void Matchmaker::AddRoutes(Routes& routes) {
+  routes.Procedures["matchmaking.match.find_active_match"] = [this](Realm&, const Player& caller,
+                                                                    const AttrDic&) {
+    return MakeDic({{"found", Remind(caller)}});
+  };
+  routes.Procedures["matchmaking.match.start"] = [this](Realm&, const Player& caller,
+                                                        const AttrDic& arguments) {
+    return StartSearch(caller, arguments);
+  };
+  routes.Procedures["matchmaking.match.stop"] = [this](Realm&, const Player& caller, const AttrDic&) {
+    StopSearch(caller.Id);
+    return MakeDic({{"success", !DescribeActiveMatch(caller)}});
+  };
+}
+
+bool Matchmaker::StopSearch(Id player) {
+  return EraseBy(_searches, &Search::Player, player);
+}
+
+Dic Matchmaker::DescribeActiveMatch(const Player& player) const {
+  for (const auto& match : _matches) {
+    const auto& seats = match->GetSeats();
+    const HostedMatch::Seat* own = FindBy(seats, &HostedMatch::Seat::Player, player.Id);
+    if (!own || match->GetState() > State::Playing) continue;
+    const std::string address = player.Account.Host + ":" + std::to_string(_rooms->GetPort());
+    return MakeDic({{"match_id", match->GetId()},
+                    {"token", own->Token},
+                    {"connect_id", own->ConnectId},
+                    {"game_info", seats[own == &seats[0] ? 1 : 0].Fighter},
+                    {"server", MakeDic({{"region", "eu"}, {"addr", address}, {"app_id", kAppId}})}});
+  }
+  return nullptr;
+}
+
+bool Matchmaker::Remind(const Player& player) {
+  const Dic match = DescribeActiveMatch(player);
+  if (!match) return false;
+  match->SetValue("type", Notify::kMatchFound);
+  _realm.Tell(player.Id, match);
+  return true;
+}
+
+Dic Matchmaker::StartSearch(const Player& player, const AttrDic& arguments) {
+  const Seconds patience = _realm.Tables.Numbers.SearchTime;
+  const Search search{player.Id, GetText(arguments, "room", kLongestName),
+                      GetText(arguments, "connect_id", kLongestName), _realm.GetNow() + patience};
+  StopSearch(player.Id);
+  if (!Remind(player)) {
+    const auto other = std::ranges::find_if(_searches, [&](const Search& waiting) {
+      return waiting.Room == search.Room && CanFight(player) && CanFight(_realm.GetPlayer(waiting.Player));
+    });
+    if (other == _searches.end()) {
+      _searches.push_back(search);
+    } else {
+      Open(*other, search);
+      _searches.erase(other);
+    }
+  }
+  return MakeDic({{"status", "waiting"}, {"estimated_time", patience}});
+}
+
+void Matchmaker::Open(const Search& first, const Search& second) {
+  const auto seat = [this](const Search& search) {
+    return HostedMatch::Seat{search.Player, Secrets::Make(), search.ConnectId,
+                             Battles::DescribeFighter(_realm, _realm.GetPlayer(search.Player))};
+  };
+  ByTeam<HostedMatch::Seat> seats{seat(first), seat(second)};
+  std::ranges::sort(seats, std::greater(), &HostedMatch::Seat::Player);
+
+  // The match goes on while both players are away, and closes the room itself.
+  Engine::Room& room = _rooms->OpenRoom(
+      MakeMatchId(), {.IsVisible = false, .MaxPlayers = 2, .EmptyRoomTtl = std::numeric_limits<int>::max()});
+  _matches.push_back(std::make_unique<HostedMatch>(_realm.Tables.Game, room, std::move(seats),
+                                                   std::bind_front(Book, std::ref(_realm))));
+  Remind(_realm.GetPlayer(first.Player));
+  Remind(_realm.GetPlayer(second.Player));
+}
+
+void Matchmaker::Poll() {
+  const std::int64_t now = _realm.GetMilliseconds();
+  const std::int64_t elapsed = std::max<std::int64_t>(now - std::exchange(_polledAt, now), 0);
+  _milliseconds += elapsed;
+
+  for (const auto& match : _matches)
+    Engine::Guarded("Backend: hosting a match", [&] { match->Update(elapsed); });
+  std::erase_if(_matches, [](const auto& match) { return match->GetState() == State::Gone; });
+  _rooms->Poll();
+
+  std::erase_if(_searches, [&](const Search& search) {
+    if (search.Deadline > now / 1000) return false;
+    _realm.Tell(search.Player, MakeDic({{"type", Notify::kNobodyFound}, {"ai_fallback", true}}));
+    return true;
+  });
+}
+
+void Matchmaker::SetIsReachable(bool isReachable) {
+  _rooms->SetIsReachable(isReachable);
+}
+
+}  // namespace Server

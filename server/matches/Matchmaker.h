@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/scene/Time.h"
+#include "server/Realm.h"
+
+namespace Engine {
+class RoomService;
+}
+
+namespace Server {
+
+class HostedMatch;
+
+/// Pairs the players who search for an opponent, whatever their trophies, and hosts their matches in the room
+/// service. Searches and matches aren't in the books: they end with the backend, and count for nothing then.
+class Matchmaker final : private Engine::Clock {
+ public:
+  /// Takes that UDP port where it is free, and else any. The realm stays the caller's.
+  Matchmaker(Realm& realm, const std::string& address, int port);
+  ~Matchmaker() override;
+
+  void AddRoutes(Routes& routes);
+  /// Whether the player was searching.
+  bool StopSearch(Id player);
+  /// What the player needs to enter the match, or to return to it. Null where there is none.
+  Dic DescribeActiveMatch(const Player& player) const;
+
+  /// Between transactions.
+  void Poll();
+  bool HasMatches() const { return !_matches.empty(); }
+  void SetIsReachable(bool isReachable);
+
+ private:
+  struct Search {
+    Id Player = 0;
+    /// Only searches with the same one meet.
+    std::string Room;
+    std::string ConnectId;
+    Seconds Deadline = 0;
+  };
+
+  /// The realm's time without its steps back.
+  double GetSeconds() const override { return static_cast<double>(_milliseconds) / 1000; }
+
+  /// Sends the player the active match, if there is one.
+  bool Remind(const Player& player);
+  Dic StartSearch(const Player& player, const AttrDic& arguments);
+  void Open(const Search& first, const Search& second);
+
+  Realm& _realm;
+  std::int64_t _polledAt;
+  std::int64_t _milliseconds = 0;
+  std::unique_ptr<Engine::RoomService> _rooms;
+  std::vector<Search> _searches;
+  std::vector<std::unique_ptr<HostedMatch>> _matches;
+};
+
+}  // namespace Server

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "framework/events/EventDispatcher.h"
+#include "game/battle/net/BaseBattleSimulator.h"
+#include "server/rules/Tables.h"
+
+namespace Server {
+
+/// Of team 0 and team 1.
+template <class T>
+using ByTeam = std::array<T, 2>;
+
+/// The backend's own simulation of a battle, by which it knows who won. Whoever drives its lockstep client
+/// brings the turns.
+class Referee final : private Game::DeterministicBattle::Battle::ISimulatorHost,
+                      private Game::DeterministicBattle::Battle::BaseBattleSimulator {
+ public:
+  /// The fighters as `Battles::DescribeFighter` gives them; team 0 is the one with the larger id.
+  Referee(const GameData& game, const std::string& matchId, const ByTeam<Dic>& fighters);
+
+  using BaseBattleSimulator::GetMap;
+  Quarrow::Lockstep::LockstepClient& GetClient() const { return *_client; }
+  bool HasEnded() const;
+  ByTeam<int> GetFlags() const;
+
+ private:
+  Game::DeterministicBattle::BattleContext GetBattleContext() override { return {.GameData = &_game}; }
+  Quarrow::ScriptEvents::IEventDispatcher& GetEventDispatcher() override { return _nobodyListens; }
+
+  const GameData& _game;
+  Quarrow::ScriptEvents::EventDispatcher _nobodyListens;
+};
+
+}  // namespace Server

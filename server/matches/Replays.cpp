@@ -1,0 +1,96 @@
+#include "server/matches/Replays.h"
+
+#include "engine/core/Base64.h"
+#include "game/model/leagues/LeagueModel.h"
+#include "server/matches/Sparring.h"
+#include "server/rules/Battles.h"
+#include "server/social/Boards.h"
+
+namespace Server::Replays {
+namespace {
+
+/// Oldest first.
+std::vector<const Replay*> FindOf(const Realm& realm, const std::string& league) {
+  std::vector<const Replay*> replays;
+  for (const Replay& replay : realm.Books.Replays.GetAll()) {
+    if (replay.League == league) replays.push_back(&replay);
+  }
+  return replays;
+}
+
+Dic DescribeSide(const Realm& realm, const AttrDic& fighter, int flags) {
+  const Player& player = realm.GetPlayer(fighter.Get<Id>("id"));
+  Dic side = fighter.Clone();
+  SetAll(*side, {{"flags_won", flags}, {"rank", Boards::GetPlace(realm, player)}});
+  if (player.AllianceId != 0) side->SetValue("alliance_id", std::to_string(player.AllianceId));
+  return side;
+}
+
+void FillUp(Realm& realm, const std::string& league) {
+  std::vector<const Player*> players;
+  for (const Player& player : realm.Books.Players.GetAll()) {
+    if (player.IsMadeUp() && player.Standing.League == league) players.push_back(&player);
+  }
+  if (players.size() < 2) return;
+
+  for (auto count = std::ssize(FindOf(realm, league)); count < realm.Tables.Numbers.MadeUpReplaysPerLeague;
+       ++count) {
+    std::vector<const Player*> pair = realm.Dice.Draw(players, 2);
+    std::ranges::sort(pair, std::greater(), &Player::Id);
+    const ByTeam<Dic> fighters{Battles::DescribeFighter(realm, *pair[0]),
+                               Battles::DescribeFighter(realm, *pair[1])};
+    const std::string matchId = realm.DrawName("sparring");
+    Referee referee(realm.Tables.Game, matchId, fighters);
+    const std::string turns = Spar(referee, realm.Dice);
+    Keep(realm, matchId, fighters, referee.GetFlags(), turns);
+  }
+}
+
+Node ListChannel(Realm& realm, const Player&, const AttrDic& arguments) {
+  const std::string& league = realm.Tables.GetLeague(arguments.Get<std::string>("channel")).LeagueID;
+  FillUp(realm, league);
+  const std::vector<const Replay*> replays = FindOf(realm, league);
+  return MakeDic(
+      {{"has_min_version", true}, {"list", MakeList(std::views::reverse(replays), [](const Replay* replay) {
+                                     return MakeDic({{"match_id", replay->MatchId},
+                                                     {"left_player", replay->Left},
+                                                     {"right_player", replay->Right},
+                                                     {"time", replay->Time},
+                                                     {"views", replay->Views}});
+                                   })}});
+}
+
+Node View(Realm& realm, const Player&, const AttrDic& arguments) {
+  auto replays = realm.Books.Replays.GetAll();
+  const Replay* replay = FindBy(replays, &Replay::MatchId, arguments.Get<std::string>("match_id"));
+  Demand(replay, Refusal::kUnknown, "This battle can't be watched any more.");
+  ++realm.Books.Replays.Edit(*replay).Views;
+  return MakeDic({{"blob", replay->Turns}});
+}
+
+}  // namespace
+
+void AddRoutes(Routes& routes) {
+  routes.Queries["match_replays.tv.list"] = ListChannel;
+  routes.Commands["match_replays.tv.view_replay"] = View;
+}
+
+void Keep(Realm& realm, const std::string& matchId, const ByTeam<Dic>& fighters, const ByTeam<int>& flags,
+          std::string_view turns) {
+  if (turns.empty()) return;
+  const Dic& better =
+      std::ranges::max(fighters, {}, [](const Dic& fighter) { return fighter->Get<int>("trophies"); });
+  const auto league = better->Get<std::string>("league");
+  realm.Books.Replays.Add({.Id = realm.Books.DrawSerial(),
+                           .MatchId = matchId,
+                           .League = league,
+                           .Time = realm.GetNow(),
+                           .Left = DescribeSide(realm, *fighters[0], flags[0]),
+                           .Right = DescribeSide(realm, *fighters[1], flags[1]),
+                           .Turns = Engine::ToBase64(turns)});
+  const std::vector<const Replay*> replays = FindOf(realm, league);
+  if (std::ssize(replays) > realm.Tables.Numbers.ReplaysPerLeague)
+    realm.Books.Replays.Remove(replays.front()->Id);
+}
+
+}  // namespace Server::Replays

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "server/Realm.h"
+
+/// The latest battles of each league, for everybody to watch. A league that has too few gets some between
+/// made-up players when it is first asked for.
+namespace Server::Replays {
+
+void AddRoutes(Routes& routes);
+
+/// Both arrays go by team. A battle in which nothing was played isn't kept.
+void Keep(Realm& realm, const std::string& matchId, const std::array<Dic, 2>& fighters,
+          const std::array<int, 2>& flags, std::string_view turns);
+
+}  // namespace Server::Replays

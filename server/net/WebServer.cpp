@@ -1,0 +1,328 @@
+#include "server/net/WebServer.h"
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+#include <deque>
+#include <map>
+#include <optional>
+
+#include "engine/core/Console.h"
+
+namespace Server {
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using asio::ip::tcp;
+using beast::error_code;
+using RealClock = std::chrono::steady_clock;
+using Request = http::request<http::string_body>;
+
+constexpr std::size_t kMostConnections = 900;
+/// A peer that lets more than this wait isn't reading.
+constexpr std::size_t kMostUnsentMessages = 2000;
+/// For a request to come and its answer to leave. It guards the machine, so it goes by the machine's clock.
+constexpr auto kPatience = std::chrono::minutes(2);
+constexpr std::uint32_t kLargestHeader = 32 << 10;
+
+class Connection;
+
+/// What the connections share.
+struct Hub {
+  std::function<WebResponse(const WebRequest&)> Handler;
+  ISocketListener* Sockets = nullptr;
+  std::string Subprotocol;
+  std::map<int, std::shared_ptr<Connection>> Connections;
+};
+
+/// The "Host" header without its port; the address that was connected to where the header is of no use.
+std::string GetHostName(const Request& request, const tcp::socket& socket) {
+  std::string host(request[http::field::host]);
+  host.resize(host.starts_with('[') ? host.find(']') + 1 : std::min(host.find(':'), host.size()));
+  const bool isPlain = std::ranges::all_of(host, [](unsigned char c) {
+    return std::isalnum(c) || std::string_view(".-:[]").find(c) != std::string::npos;
+  });
+  error_code ignored;
+  return isPlain && !host.empty() ? host : socket.local_endpoint(ignored).address().to_string();
+}
+
+/// Answers requests one after the other, until the peer leaves or asks for a WebSocket. Every operation under
+/// way holds the connection.
+class Connection : public std::enable_shared_from_this<Connection> {
+ public:
+  Connection(Hub& hub, int number, tcp::socket socket)
+      : _hub(hub), _number(number), _stream(std::move(socket)) {}
+
+  void ReadRequest() {
+    _waitingSince = RealClock::now();
+    _parser.emplace();
+    _parser->header_limit(kLargestHeader);
+    _parser->body_limit(WebServer::kLargestBody);
+    http::async_read(GetSocket(), _buffer, *_parser, Then(&Connection::OnRequest));
+  }
+
+  void Send(std::string text) {
+    if (_state != State::Socket) return;
+    _unsent.push_back(std::move(text));
+    if (_unsent.size() == 1) WriteMessage();
+    if (_unsent.size() > kMostUnsentMessages) Cut();
+  }
+
+  void Close() {
+    if (_state != State::Socket) return;
+    _state = State::Closing;
+    _waitingSince = RealClock::now();
+    if (_unsent.empty()) WriteMessage();
+  }
+
+  /// The operations under way fail, which ends the connection.
+  void Cut() {
+    error_code ignored;
+    GetSocket().close(ignored);
+  }
+
+  bool IsOverdue(RealClock::time_point now) const {
+    return _state != State::Socket && now - _waitingSince > kPatience;
+  }
+
+ private:
+  enum class State { Http, Socket, Closing, Ended };
+
+  /// One type for all handlers, so that Beast's operations are compiled once.
+  struct Continuation {
+    std::shared_ptr<Connection> Self;
+    void (Connection::*Next)(error_code);
+    void operator()(error_code error, std::size_t = 0) const { ((*Self).*Next)(error); }
+  };
+  Continuation Then(void (Connection::*next)(error_code)) { return {shared_from_this(), next}; }
+
+  tcp::socket& GetSocket() { return _stream.next_layer(); }
+
+  void OnRequest(error_code error) {
+    if (error == http::error::body_limit) return Respond({.Status = 413}, false);
+    const bool hasLeft = error == http::error::end_of_stream || error == http::error::partial_message;
+    const bool isMalformed = error.category() == make_error_code(http::error::bad_method).category();
+    if (error) return isMalformed && !hasLeft ? Respond({.Status = 400}, false) : End();
+
+    Request& request = _parser->get();
+    if (websocket::is_upgrade(request)) return Upgrade(request);
+
+    const std::string target(request.target());
+    const std::size_t mark = target.find('?');
+    WebResponse response{.Status = 500};
+    Engine::Guarded("Backend: answering a request", [&] {
+      response = _hub.Handler({.Method = std::string(request.method_string()),
+                               .Path = target.substr(0, mark),
+                               .Query = mark == std::string::npos ? "" : target.substr(mark + 1),
+                               .Host = GetHostName(request, GetSocket()),
+                               .ContentEncoding = std::string(request[http::field::content_encoding]),
+                               .IfNoneMatch = std::string(request[http::field::if_none_match]),
+                               .Body = std::move(request.body())});
+    });
+    Respond(std::move(response), request.keep_alive());
+  }
+
+  void Respond(WebResponse response, bool keepAlive) {
+    _response = {};
+    _response.result(static_cast<unsigned>(response.Status));
+    _response.keep_alive(keepAlive);
+    if (!response.Body.empty()) _response.set(http::field::content_type, response.ContentType);
+    if (!response.Etag.empty()) _response.set(http::field::etag, response.Etag);
+    _response.body() = std::move(response.Body);
+    _response.prepare_payload();
+    http::async_write(GetSocket(), _response, Then(&Connection::OnResponded));
+  }
+
+  void OnResponded(error_code error) { error || !_response.keep_alive() ? End() : ReadRequest(); }
+
+  void Upgrade(const Request& request) {
+    if (!http::token_list(request[http::field::sec_websocket_protocol]).exists(_hub.Subprotocol))
+      return Respond({.Status = 400}, false);
+    _stream.set_option(
+        websocket::stream_base::decorator([name = _hub.Subprotocol](websocket::response_type& answer) {
+          answer.set(http::field::sec_websocket_protocol, name);
+        }));
+    _stream.read_message_max(WebServer::kLargestMessage);
+    _stream.auto_fragment(false);
+    _stream.text(true);
+    _stream.async_accept(request, Then(&Connection::OnUpgraded));
+  }
+
+  void OnUpgraded(error_code error) {
+    if (error) return End();
+    _state = State::Socket;
+    ReadMessage();
+  }
+
+  void ReadMessage() {
+    _buffer.clear();
+    _stream.async_read(_buffer, Then(&Connection::OnMessage));
+  }
+
+  void OnMessage(error_code error) {
+    if (error) return End();
+    if (_state == State::Socket) {
+      Engine::Guarded("Backend: handling a message",
+                      [&] { _hub.Sockets->OnMessage(_number, beast::buffers_to_string(_buffer.data())); });
+    }
+    ReadMessage();
+  }
+
+  void WriteMessage() {
+    if (!_unsent.empty()) {
+      _stream.async_write(asio::buffer(_unsent.front()), Then(&Connection::OnWritten));
+    } else if (_state == State::Closing) {
+      _stream.async_close(websocket::close_code::normal, Then(&Connection::OnClosed));
+    }
+  }
+
+  void OnWritten(error_code error) {
+    if (error) return End();
+    _unsent.pop_front();
+    WriteMessage();
+  }
+
+  void OnClosed(error_code) { End(); }
+
+  void End() {
+    const State before = std::exchange(_state, State::Ended);
+    if (before == State::Ended) return;
+    Cut();
+    _hub.Connections.erase(_number);
+    if (before != State::Http)
+      Engine::Guarded("Backend: ending a session", [&] { _hub.Sockets->OnClosed(_number); });
+  }
+
+  Hub& _hub;
+  const int _number;
+  websocket::stream<tcp::socket, false> _stream;
+  State _state = State::Http;
+  RealClock::time_point _waitingSince;
+  beast::flat_buffer _buffer;
+  std::optional<http::request_parser<http::string_body>> _parser;
+  http::response<http::string_body> _response;
+  std::deque<std::string> _unsent;
+};
+
+}  // namespace
+
+class WebServer::Listener {
+ public:
+  Listener(const std::string& host, int port) {
+    const auto found = tcp::resolver(_io).resolve(tcp::v4(), host, std::to_string(port));
+    Bind(found.begin()->endpoint());
+    Listen();
+  }
+
+  Hub& GetHub() { return _hub; }
+  const tcp::endpoint& GetEndpoint() const { return _endpoint; }
+
+  Connection* Find(int number) const {
+    const auto found = _hub.Connections.find(number);
+    return found == _hub.Connections.end() ? nullptr : found->second.get();
+  }
+
+  void Poll() {
+    _io.poll();
+    const auto now = RealClock::now();
+    if (now < _nextSweep) return;
+    _nextSweep = now + std::chrono::seconds(10);
+    for (const auto& [number, connection] : _hub.Connections) {
+      if (connection->IsOverdue(now)) connection->Cut();
+    }
+  }
+
+  void Wait(std::chrono::milliseconds longest) { _io.run_one_for(longest); }
+
+  void SetIsReachable(bool isReachable) {
+    if (isReachable == std::exchange(_isReachable, isReachable)) return;
+    if (isReachable) return Listen();
+    // A socket that is bound but doesn't listen keeps the port, and refuses whoever comes.
+    _acceptor.close();
+    Bind(_endpoint);
+    for (const auto& [number, connection] : _hub.Connections) connection->Cut();
+  }
+
+ private:
+  void Bind(const tcp::endpoint& endpoint) {
+    _acceptor.open(endpoint.protocol());
+    _acceptor.set_option(tcp::acceptor::reuse_address(true));
+    _acceptor.bind(endpoint);
+    _endpoint = _acceptor.local_endpoint();
+  }
+
+  void Listen() {
+    _acceptor.listen();
+    Accept();
+  }
+
+  void Accept() {
+    _acceptor.async_accept([this](error_code error, tcp::socket socket) {
+      if (error == asio::error::operation_aborted || !_isReachable) return;
+      if (!error && _hub.Connections.size() < kMostConnections) {
+        socket.set_option(tcp::no_delay(true), error);
+        const auto connection = std::make_shared<Connection>(_hub, ++_lastNumber, std::move(socket));
+        _hub.Connections[_lastNumber] = connection;
+        connection->ReadRequest();
+      }
+      Accept();
+    });
+  }
+
+  asio::io_context _io{1};
+  asio::executor_work_guard<asio::io_context::executor_type> _neverDone{_io.get_executor()};
+  Hub _hub;
+  tcp::acceptor _acceptor{_io};
+  tcp::endpoint _endpoint;
+  bool _isReachable = true;
+  int _lastNumber = 0;
+  RealClock::time_point _nextSweep;
+};
+
+WebServer::WebServer(const std::string& host, int port) : _listener(std::make_unique<Listener>(host, port)) {}
+
+WebServer::~WebServer() = default;
+
+void WebServer::SetHandler(std::function<WebResponse(const WebRequest&)> handler) {
+  _listener->GetHub().Handler = std::move(handler);
+}
+
+void WebServer::SetSocketListener(ISocketListener& listener, std::string subprotocol) {
+  _listener->GetHub().Sockets = &listener;
+  _listener->GetHub().Subprotocol = std::move(subprotocol);
+}
+
+std::string WebServer::GetAddress() const {
+  return _listener->GetEndpoint().address().to_string();
+}
+
+int WebServer::GetPort() const {
+  return _listener->GetEndpoint().port();
+}
+
+void WebServer::Poll() {
+  _listener->Poll();
+}
+
+void WebServer::Wait(std::chrono::milliseconds longest) {
+  _listener->Wait(longest);
+}
+
+void WebServer::SetIsReachable(bool isReachable) {
+  _listener->SetIsReachable(isReachable);
+}
+
+void WebServer::Send(int socket, std::string text) {
+  if (Connection* connection = _listener->Find(socket)) connection->Send(std::move(text));
+}
+
+void WebServer::Close(int socket) {
+  if (Connection* connection = _listener->Find(socket)) connection->Close();
+}
+
+}  // namespace Server

@@ -1,0 +1,243 @@
+#include "server/rules/Battles.h"
+
+#include "game/model/leagues/LeagueModelList.h"
+#include "server/rules/Cards.h"
+#include "server/rules/Chests.h"
+#include "server/social/AllianceGoals.h"
+#include "server/social/Donations.h"
+#include "server/social/Gifts.h"
+
+namespace Server::Battles {
+namespace {
+
+using KT::Model::Game::Leagues::LeagueRankingModel;
+
+constexpr int kMostFlags = 3;
+constexpr std::size_t kLongestName = 40;
+/// The computer's trophies lie within so many of the player's.
+constexpr int kTrophySpread = 40;
+
+/// The contents of the chest that lies on the step to which a victory leads, if one does. Once they have been
+/// told, they stay.
+Rewards PromiseStepRewards(Realm& realm, Player& player, const Standing& after) {
+  const LeagueRankingModel* step = realm.Tables.Game.GetLeagues().GetLeagueRankingById(after.Step);
+  if (after.Step <= player.Standing.Step || !step || !step->IsChestReward()) return {};
+  Rewards& promised = player.Treasury.PromisedForStep;
+  if (promised.IsEmpty()) promised = Chests::Roll(realm, player, step->RewardName, step->LeagueID);
+  return promised;
+}
+
+/// The members that both kinds of battles against the computer have.
+Dic MakeUpOpponent(Realm& realm, const Player& player) {
+  const BattleProfile profile =
+      Cards::MakeUpProfile(realm.Tables, realm.Dice, realm.Tables.GetLeague(player.Standing.League));
+  const int trophies = player.Standing.Trophies + realm.Dice.Between(-kTrophySpread, kTrophySpread);
+  return MakeDic({{"level", profile.Level},
+                  {"score", std::max(trophies, 0)},
+                  {"extra_mana", 0},
+                  {"dragons", Cards::DescribeDeck(profile)},
+                  {"towers", Cards::DescribeTowers(profile)},
+                  {"alliance_icon", -1},
+                  {"alliance_name", ""}});
+}
+
+/// The made-up player with the nearest trophies, who lends the computer a name and a profile to look at.
+const Player* FindDouble(Realm& realm, const Player& player) {
+  constexpr std::size_t kChoice = 5;
+  std::vector<const Player*> doubles;
+  for (const Player& other : realm.Books.Players.GetAll()) {
+    if (other.IsMadeUp()) doubles.push_back(&other);
+  }
+  std::ranges::stable_sort(doubles, {}, [&](const Player* other) {
+    return std::abs(other->Standing.Trophies - player.Standing.Trophies);
+  });
+  doubles.resize(std::min(doubles.size(), kChoice));
+  return doubles.empty() ? nullptr : realm.Dice.Pick(doubles);
+}
+
+int GetFlags(const AttrDic& arguments, std::string_view key) {
+  return std::clamp(arguments.Get<int>(key), 0, kMostFlags);
+}
+
+// ---- commands
+
+Node SyncProfile(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  const GameData& game = realm.Tables.Game;
+  BattleProfile profile{
+      .Level = std::max(arguments.Get<int>("user_level"), 1),
+      .FavoriteCard = arguments.ContainsKey("favorite_dragon") ? arguments.Get<int>("favorite_dragon") : -1,
+      .CardsFound = arguments.Get<int>("cards_found"),
+      .DefensesUnlocked = arguments.Get<int>("defenses_unlocked")};
+  // An opponent's client will have to play these.
+  const auto check = [](const CardModel* card, int level) {
+    Demand(card && level >= 1 && level <= card->GetMaxLevel(), Refusal::kMalformed,
+           "There is no such card or level.");
+  };
+  for (const auto& [id, level] : GetDic(arguments, "dragons")->ToDictionary<int>()) {
+    profile.Deck.push_back({Quarrow::Attributes::PlainValue(id).ToInt(), level});
+    check(game.FindUnitById(profile.Deck.back().Card), level);
+  }
+  for (const Node& tower : GetList(arguments, "towers")->GetElements()) {
+    Demand(tower && tower->IsDic(), Refusal::kMalformed, "This is no tower.");
+    profile.Towers.push_back({tower->AsDic()->Get<std::string>("ID"), tower->AsDic()->Get<int>("Level")});
+    check(game.FindUnitByNameId(profile.Towers.back().Type), profile.Towers.back().Level);
+  }
+  Demand(profile.Deck.size() <= Cards::kDeckSize && profile.Towers.size() <= Cards::kTowerCount,
+         Refusal::kMalformed, "This deck is too large.");
+
+  Player& player = realm.Edit(caller);
+  player.Name = GetText(arguments, "name", kLongestName);
+  player.Profile = std::move(profile);
+  return nullptr;
+}
+
+Node FinishTraining(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  const int battles = realm.Tables.Game.GetLeagues().GetTrainingLeagueModel()->GetTrainingBattlesAmount();
+  const int battle = arguments.Get<int>("battle_id");
+  const bool isWon = GetFlags(arguments, "flags_won") > GetFlags(arguments, "flags_lost");
+  if (!isWon || battle <= caller.TrainingWins || battle > battles) return nullptr;
+
+  Player& player = realm.Edit(caller);
+  player.TrainingWins = battle;
+  if (battle == battles) {
+    Place(realm.Tables, player, Move(realm.Tables, player.Standing, 0));
+    Chests::WinLastTrainingChest(realm, player);
+  }
+  return nullptr;
+}
+
+Node StartOffline(Realm& realm, const Player& caller, const AttrDic&) {
+  Player& player = realm.Edit(caller);
+  // The id seeds the battle.
+  player.OfflineBattle = realm.DrawName("battle-" + std::to_string(realm.Dice.Between(100'000, 999'999)));
+
+  const LeagueRow& row = realm.Tables.GetLeagueRow(player.Standing.League);
+  const Standing won = Move(realm.Tables, player.Standing, row.Win);
+  const Standing lost = Move(realm.Tables, player.Standing, row.Lose);
+  const Statistics& statistics = player.Statistics;
+  Dic answer = MakeUpOpponent(realm, player);
+  SetAll(*answer, {{"battle_id", player.OfflineBattle},
+                   {"league", player.Standing.League},
+                   {"expected_trophies", MakeDic({{"win", row.Win}, {"lose", row.Lose}})},
+                   {"expected_league", MakeDic({{"win", won.League}, {"lose", lost.League}})},
+                   {"expected_rank_win", won.Step},
+                   {"expected_rank_reward_win", Cards::Describe(PromiseStepRewards(realm, player, won))},
+                   {"win_ratio", statistics.Battles == 0 ? 0.5 : 1.0 * statistics.Wins / statistics.Battles},
+                   {"mana_rate", row.ManaRate}});
+  if (const Player* opponent = FindDouble(realm, player)) {
+    SetAll(*answer, {{"user_id", opponent->Id}, {"name", opponent->Name}});
+    if (const Alliance* alliance = realm.FindAlliance(*opponent))
+      SetAll(*answer, {{"alliance_icon", alliance->Avatar}, {"alliance_name", alliance->Name}});
+  }
+  return answer;
+}
+
+Node FinishOffline(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  // A battle that is reported again, after a restart in its last seconds, is no reason for another restart.
+  if (caller.OfflineBattle.empty() || caller.OfflineBattle != arguments.Get<std::string>("battle_id"))
+    return nullptr;
+  Player& player = realm.Edit(caller);
+  player.OfflineBattle.clear();
+  const Booking booking = Book(realm, player,
+                               {GetFlags(arguments, "flags_won"), GetFlags(arguments, "flags_lost"),
+                                arguments.Get<bool>("consumed_extra_mana")});
+  return booking.Chest ? MakeDic({{"chest", Chests::Describe(*booking.Chest)}}) : nullptr;
+}
+
+Node StartTrainingCamp(Realm& realm, const Player& caller, const AttrDic&) {
+  Dic answer = MakeUpOpponent(realm, caller);
+  SetAll(*answer, {{"match_id", realm.DrawName("camp")}, {"name", "TRAINING_CAMP_OPPONENT_KEY"}});
+  return answer;
+}
+
+}  // namespace
+
+void AddRoutes(Routes& routes) {
+  // The start of the tutorial or of its battles and the end of one in the training camp change nothing.
+  routes.Commands.insert({{"sync_battle_player", SyncProfile},
+                          {"tutorial.finish_match", FinishTraining},
+                          {"start_offline_match", StartOffline},
+                          {"finish_offline_match", FinishOffline},
+                          {"start_training_camp_match", StartTrainingCamp}});
+}
+
+Standing Move(const Tables& tables, Standing standing, int trophies) {
+  standing.Trophies = std::max(standing.Trophies + trophies, 0);
+
+  const auto& ladder = tables.Game.GetLeagues();
+  const LeagueModel* league = &tables.GetLeague(standing.League);
+  while (league->NextLeague && standing.Trophies >= league->NextLeague->PromotionTrophies)
+    league = league->NextLeague;
+  while (league != ladder.GetFirstLeague() && standing.Trophies < league->DemotionTrophies)
+    league = league->PreviousLeague;
+  standing.League = league->LeagueID;
+
+  // Everybody stands on the first step at least.
+  for (const LeagueRankingModel& step : ladder.GetLeaguesRankingDataList()) {
+    if (step.Trophies <= standing.Trophies || !step.PreviousLeagueRanking)
+      standing.Step = std::max(standing.Step, step.Id);
+  }
+  return standing;
+}
+
+void Place(const Tables& tables, Player& player, Standing standing) {
+  Statistics& statistics = player.Statistics;
+  statistics.MostTrophies = std::max(statistics.MostTrophies, standing.Trophies);
+  if (tables.GetLeague(standing.League).LeagueIndex >= tables.GetLeague(statistics.HighestLeague).LeagueIndex)
+    statistics.HighestLeague = standing.League;
+  player.Standing = std::move(standing);
+}
+
+int GetExtraMana(const Realm& realm, const Player& player) {
+  const int whole = Donations::GetRequestSize(realm, player, 0);
+  if (player.Giving.ExtraMana < whole) return 0;
+  return player.AllianceId != 0 ? whole : player.Giving.ExtraMana;
+}
+
+Dic DescribeFighter(const Realm& realm, const Player& player) {
+  const auto describeCard = [](const CardLevel& card) {
+    return MakeDic({{"id", card.Card}, {"level", card.Level}});
+  };
+  const auto describeTower = [](const TowerLevel& tower) {
+    return MakeDic({{"id", tower.Type}, {"level", tower.Level}});
+  };
+  const Alliance* alliance = realm.FindAlliance(player);
+  return MakeDic({{"id", player.Id},
+                  {"name", player.Name},
+                  {"castle_level", player.Profile.Level},
+                  {"deck", MakeDic({{"cards", MakeList(player.Profile.Deck, describeCard)}})},
+                  {"towers", MakeList(player.Profile.Towers, describeTower)},
+                  {"league", player.Standing.League},
+                  {"trophies", player.Standing.Trophies},
+                  {"extra_mana", GetExtraMana(realm, player)},
+                  {"alliance_icon", alliance ? alliance->Avatar : -1},
+                  {"alliance_name", alliance ? alliance->Name : ""}});
+}
+
+Booking Book(Realm& realm, Player& player, const Outcome& outcome) {
+  const bool isWon = outcome.FlagsWon > outcome.FlagsLost;
+  const LeagueRow& row = realm.Tables.GetLeagueRow(player.Standing.League);
+  Booking booking{.Trophies = isWon ? row.Win : outcome.FlagsWon < outcome.FlagsLost ? row.Lose : 0};
+
+  const Standing after = Move(realm.Tables, player.Standing, booking.Trophies);
+  booking.StepRewards = PromiseStepRewards(realm, player, after);
+  if (after.Step != player.Standing.Step) player.Treasury.PromisedForStep = {};
+  Place(realm.Tables, player, after);
+  Chests::AddDragonPoints(realm, player, outcome.FlagsWon);
+  if (outcome.SpentExtraMana) player.Giving.ExtraMana = 0;
+
+  Statistics& statistics = player.Statistics;
+  ++statistics.Battles;
+  if (!isWon) return booking;
+
+  ++statistics.Wins;
+  if (outcome.FlagsWon == kMostFlags) ++statistics.ThreeFlagWins;
+  if (const SlotChest* chest = Chests::Win(realm, player)) booking.Chest = *chest;
+  AllianceGoals::AddVictory(realm, player, outcome.FlagsWon, booking.Trophies);
+  const std::int64_t today = realm.GetNow() / kDay;
+  if (std::exchange(statistics.LastDayWithWin, today) != today)
+    Gifts::Share(realm, player, "first_win_of_day");
+  return booking;
+}
+
+}  // namespace Server::Battles

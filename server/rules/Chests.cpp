@@ -1,0 +1,232 @@
+#include "server/rules/Chests.h"
+
+#include "game/model/chests/ChestModelList.h"
+#include "game/model/leagues/LeagueModelList.h"
+#include "server/rules/Cards.h"
+#include "server/social/Alliances.h"
+#include "server/social/Gifts.h"
+
+namespace Server::Chests {
+namespace {
+
+using KT::Model::Chests::ChestModel;
+using KT::Model::Chests::TypeProgression;
+using ChestType = ChestModel::ChestModelType;
+using Kind = ChestModel::ChestRewardType;
+
+constexpr int kSlots = 4;
+/// The client's countdown may be this much ahead of ours.
+constexpr Seconds kClockSlack = 5;
+
+const ChestModel& GetModel(const Realm& realm, std::string_view nameId) {
+  const ChestModel* model = realm.Tables.Game.GetChests().FindByNameId(nameId);
+  Demand(model, Refusal::kUnknown, "There is no such chest.");
+  return *model;
+}
+
+const ChestModel& GetModel(const Realm& realm, ChestType type) {
+  return *Engine::Require(FindBy(realm.Tables.Game.GetChests(), &ChestModel::ChestType, type));
+}
+
+Dic Describe(const ChestModel& model, const Player& player, const FreeChest& chest) {
+  return MakeDic({{"name_id", model.NameId},
+                  {"obtained_league", player.Standing.League},
+                  {"ready_ts", chest.ReadyAt},
+                  {"last_open_time", chest.OpenedAt},
+                  {"open_time", chest.OpenTime}});
+}
+
+/// As the client renews it: up to two chests gather while the player is away.
+FreeChest Renew(const FreeChest& old, Seconds coolDown, Seconds now) {
+  if (old.OpenedAt <= 0) return {now + coolDown, now, coolDown};
+  if (now < old.ReadyAt) return {old.ReadyAt, old.OpenedAt, 0};
+  const Seconds since = now - old.OpenedAt;
+  if (old.OpenedAt < old.ReadyAt)
+    return since >= 2 * coolDown ? FreeChest{old.ReadyAt, now, 0}
+                                 : FreeChest{old.ReadyAt + coolDown, now, now - old.ReadyAt};
+  return since >= coolDown ? FreeChest{old.ReadyAt, now, 0}
+                           : FreeChest{now + coolDown - since, now, coolDown - since};
+}
+
+Dic DescribeOpened(const std::string& chestId, const Rewards& rewards) {
+  return MakeDic({{"chest_id", chestId}, {"rewards", Cards::Describe(rewards)}});
+}
+
+Dic OpenNew(Realm& realm, const Player& player, const ChestModel& model) {
+  return DescribeOpened(realm.DrawName("chest"), Roll(realm, player, model.NameId, player.Standing.League));
+}
+
+Dic OpenFree(Realm& realm, const Player& player, FreeChest& chest, ChestType type) {
+  const ChestModel& model = GetModel(realm, type);
+  Demand(chest.ReadyAt <= realm.GetNow() + kClockSlack, Refusal::kConflict, "This chest isn't ready.");
+  chest = Renew(chest, model.CoolDown, std::max(realm.GetNow(), chest.ReadyAt));
+  return OpenNew(realm, player, model);
+}
+
+SlotChest& GetInSlot(Player& player, const AttrDic& arguments) {
+  SlotChest* chest = FindBy(player.Treasury.Slots, &SlotChest::Slot, arguments.Get<int>("slot"));
+  Demand(chest, Refusal::kUnknown, "This slot is empty.");
+  return *chest;
+}
+
+// ---- commands
+
+Node Unlock(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  SlotChest& chest = GetInSlot(realm.Edit(caller), arguments);
+  if (chest.ReadyAt == SlotChest::kLocked) {
+    const auto isUnlocking = [&](const SlotChest& other) {
+      return other.ReadyAt > realm.GetNow() + kClockSlack;
+    };
+    Demand(std::ranges::none_of(caller.Treasury.Slots, isUnlocking), Refusal::kConflict,
+           "Another chest is being unlocked.");
+    chest.ReadyAt = realm.GetNow() + chest.OpenTime;
+  }
+  return MakeDic({{"ready_ts", chest.ReadyAt}, {"open_time", chest.OpenTime}});
+}
+
+Node OpenTreasure(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  Player& player = realm.Edit(caller);
+  const SlotChest chest = GetInSlot(player, arguments);
+  const bool isReady = chest.ReadyAt != SlotChest::kLocked && chest.ReadyAt <= realm.GetNow() + kClockSlack;
+  Demand(isReady || arguments.Get<bool>("speed_up"), Refusal::kConflict, "This chest isn't ready.");
+  EraseBy(player.Treasury.Slots, &SlotChest::Slot, chest.Slot);
+  return DescribeOpened(chest.ChestId, Roll(realm, player, chest.NameId, chest.League));
+}
+
+/// The purse is the client's, and so is the knowledge of what has been paid or earned.
+Node OpenBought(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  const ChestModel& model = GetModel(realm, arguments.Get<std::string>("chest_type"));
+  Demand(model.ChestType == ChestType::Treasure, Refusal::kForbidden, "This chest can't be had that way.");
+  return OpenNew(realm, caller, model);
+}
+
+Node Open(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  Treasury& treasury = realm.Edit(caller).Treasury;
+  const auto type = arguments.Get<std::string>("chest_type");
+  if (type == "mystery_chest") return OpenFree(realm, caller, treasury.Mystery, ChestType::Mystery);
+  if (type != "dragon_chest") return OpenBought(realm, caller, arguments);
+
+  Demand(treasury.DragonPoints >= realm.Tables.Numbers.DragonChestPoints, Refusal::kConflict,
+         "The dragon chest isn't full.");
+  treasury.DragonPoints = 0;
+  Gifts::Share(realm, caller, "win_dragon_chest");
+  return OpenFree(realm, caller, treasury.Dragon, ChestType::Dragon);
+}
+
+/// Empty where the client was there when the step was reached, and handed out the rewards then.
+Node OpenForStep(Realm& realm, const Player& caller, const AttrDic&) {
+  return DescribeOpened(realm.DrawName("chest"), std::exchange(realm.Edit(caller).Treasury.WonForStep, {}));
+}
+
+// The client knows the contents of training chests, which have their battle's number for an id.
+
+Node UnlockTraining(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  auto& slots = realm.Edit(caller).Treasury.Slots;
+  SlotChest* chest = FindBy(slots, &SlotChest::ChestId, std::to_string(arguments.Get<int>("battle_id")));
+  if (chest && chest->ReadyAt == SlotChest::kLocked) chest->ReadyAt = realm.GetNow() + chest->OpenTime;
+  return nullptr;
+}
+
+Node OpenTraining(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  EraseBy(realm.Edit(caller).Treasury.Slots, &SlotChest::ChestId,
+          std::to_string(arguments.Get<int>("battle_id")));
+  return nullptr;
+}
+
+// ---- queries
+
+Node GetPositions(Realm&, const Player& caller, const AttrDic&) {
+  Dic positions = MakeDic();
+  for (const SlotChest& chest : caller.Treasury.Slots) positions->SetValue(chest.ChestId, chest.Slot);
+  return positions;
+}
+
+Node GetDragonPointsNeeded(Realm& realm, const Player&, const AttrDic&) {
+  return MakeDic({{"amount", realm.Tables.Numbers.DragonChestPoints}});
+}
+
+}  // namespace
+
+void AddRoutes(Routes& routes) {
+  routes.Commands.insert({{"unlock_treasure_chest", Unlock},
+                          {"open_treasure_chest", OpenTreasure},
+                          {"open_shop_chest", OpenBought},
+                          {"open_chest", Open},
+                          {"open_league_ranking_chest", OpenForStep},
+                          {"tutorial.unlock_chest", UnlockTraining},
+                          {"tutorial.open_chest", OpenTraining}});
+  routes.Queries.insert(
+      {{"treasure_chests_position", GetPositions}, {"chest.get_flag_chest_amount", GetDragonPointsNeeded}});
+}
+
+Dic DescribeAll(const Realm& realm, const Player& player) {
+  const Treasury& treasury = player.Treasury;
+  const Dic dragon = Describe(GetModel(realm, ChestType::Dragon), player, treasury.Dragon);
+  SetAll(*dragon,
+         {{"amount", treasury.DragonPoints}, {"required_amount", realm.Tables.Numbers.DragonChestPoints}});
+  return MakeDic(
+      {{"treasure", MakeList(treasury.Slots, [](const SlotChest& chest) { return Chests::Describe(chest); })},
+       {"mystery", Describe(GetModel(realm, ChestType::Mystery), player, treasury.Mystery)},
+       {"dragon", dragon}});
+}
+
+Dic Describe(const SlotChest& chest) {
+  return MakeDic({{"chest_id", chest.ChestId},
+                  {"name_id", chest.NameId},
+                  {"slot", chest.Slot},
+                  {"obtained_league", chest.League},
+                  {"open_time", chest.OpenTime},
+                  {"ready_ts", chest.ReadyAt}});
+}
+
+Rewards Roll(Realm& realm, const Player& player, std::string_view nameId, std::string_view league) {
+  const ChestModel& model = GetModel(realm, nameId);
+  const auto holds = [&](Kind kind) { return std::ranges::count(model.RewardTypes, kind) > 0; };
+  const Cards::Reach reach{realm.Tables.GetLeague(league).LeagueIndex, Alliances::GetTier(realm, player),
+                           holds(Kind::Dragons), holds(Kind::Spells), holds(Kind::Defenses)};
+  const std::string step = model.TypeProgression == TypeProgression::ALLIANCE_TIER
+                               ? std::to_string(reach.Tier)
+                               : std::string(league);
+  const auto* contents = model.ProgressionInfo.Find(step);
+  Demand(contents, Refusal::kUnknown, "This chest has no contents here.");
+
+  Rewards rewards{.Gold = realm.Dice.Between(contents->minGold, contents->maxGold),
+                  .Gems = realm.Dice.Between(contents->minGems, contents->maxGems)};
+  using enum Cards::Rarity;
+  for (const auto& [rarity, amount] : {std::pair{Common, contents->amountCommon},
+                                       {Rare, contents->amountRare},
+                                       {Epic, contents->amountEpic},
+                                       {Legendary, contents->amountLegendary}})
+    Cards::Deal(realm.Dice, Cards::Find(realm.Tables, reach, rarity), amount, rewards);
+  return rewards;
+}
+
+const SlotChest* Win(Realm& realm, Player& player) {
+  Treasury& treasury = player.Treasury;
+  for (int slot = 1; slot <= kSlots; ++slot) {
+    if (FindBy(treasury.Slots, &SlotChest::Slot, slot)) continue;
+    const auto& cycle = realm.Tables.WonChests;
+    const ChestModel& model =
+        GetModel(realm, cycle[static_cast<std::size_t>(treasury.ChestsWon++) % cycle.size()].Chest);
+    treasury.Slots.push_back(
+        {realm.DrawName("chest"), model.NameId, player.Standing.League, slot, model.OpenTime});
+    return &treasury.Slots.back();
+  }
+  return nullptr;
+}
+
+void WinLastTrainingChest(const Realm& realm, Player& player) {
+  const auto& training = *realm.Tables.Game.GetLeagues().GetTrainingLeagueModel();
+  const auto& battle = training.Battles.back();
+  if (FindBy(player.Treasury.Slots, &SlotChest::Slot, 1)) return;
+  player.Treasury.Slots.push_back(
+      {std::to_string(battle.Id), battle.ChestType, training.LeagueID, 1, battle.ChestOpeningTime});
+}
+
+void AddDragonPoints(const Realm& realm, Player& player, int points) {
+  Treasury& treasury = player.Treasury;
+  if (treasury.Dragon.ReadyAt > realm.GetNow() + kClockSlack) return;
+  treasury.DragonPoints = std::min(treasury.DragonPoints + points, realm.Tables.Numbers.DragonChestPoints);
+}
+
+}  // namespace Server::Chests

@@ -1,0 +1,143 @@
+#include "server/social/AllianceGoals.h"
+
+#include "game/model/alliances/AllianceChestData.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/model/chests/ChestModelList.h"
+#include "game/model/leagues/LeagueModel.h"
+#include "game/model/season/SeasonModel.h"
+#include "server/rules/Cards.h"
+#include "server/social/Alliances.h"
+#include "server/social/Gifts.h"
+
+namespace Server::AllianceGoals {
+namespace {
+
+using KT::Model::Game::Resource;
+using KT::Model::Game::AllianceData::AllianceChestInfo;
+using KT::Model::Game::Season::MilestoneReward;
+
+constexpr Seconds kWeek = 7 * kDay;
+
+Rewards RollChest(Realm& realm, const Player& player, int tier, int cards) {
+  const Numbers& numbers = realm.Tables.Numbers;
+  const Cards::Reach reach{
+      .League = realm.Tables.GetLeague(player.Standing.League).LeagueIndex, .Tier = tier, .Towers = true};
+  const int rare = cards * numbers.AllianceChestRarePercent / 100;
+  const int epic = cards * numbers.AllianceChestEpicPercent / 100;
+  Rewards rewards{.Gold = cards * numbers.AllianceChestGoldPerCard};
+  using enum Cards::Rarity;
+  for (const auto& [rarity, amount] : {std::pair{Common, cards - rare - epic}, {Rare, rare}, {Epic, epic}})
+    Cards::Deal(realm.Dice, Cards::Find(realm.Tables, reach, rarity), amount, rewards);
+  return rewards;
+}
+
+Dic Describe(const MilestoneReward& reward) {
+  if (reward.ChestModelReward) return Gifts::DescribeReward(reward.ChestModelReward->NameId, 1);
+  const Resource resource = reward.Resource.value_or(Resource());
+  return Gifts::DescribeReward(resource.ResourceType == Resource::Type::GEMS ? "Gems" : "Gold",
+                               resource.Amount);
+}
+
+void AddTrophies(Realm& realm, Alliance& alliance, int trophies) {
+  const int before = std::exchange(alliance.SeasonTrophies, alliance.SeasonTrophies + trophies);
+  for (const auto& milestone : realm.Tables.Game.GetSeasons().Milestones) {
+    if (milestone.Trophies <= before || milestone.Trophies > alliance.SeasonTrophies) continue;
+    for (const Member& member : alliance.Members) {
+      Gifts::Award(realm, realm.GetPlayer(member.Player), Gifts::kMilestone,
+                   MakeDic({{"level", milestone.Level}, {"rewards", MakeList(milestone.Rewards, Describe)}}));
+    }
+  }
+}
+
+std::chrono::weekday GetWeekday(Seconds time) {
+  return std::chrono::weekday(std::chrono::sys_days(std::chrono::days(time / kDay)));
+}
+
+// ---- procedures
+
+Node GetChest(Realm& realm, const Player& caller, const AttrDic&) {
+  const Alliance& alliance = Alliances::GetOwn(realm, caller);
+  Advance(realm, alliance);
+  return MakeDic({{"id", std::to_string(alliance.Id) + "-" + std::to_string(alliance.ChestEnd)},
+                  {"finish_time", alliance.ChestEnd},
+                  {"weekend", GetWeekday(alliance.ChestEnd).iso_encoding() > 5}});
+}
+
+}  // namespace
+
+void AddRoutes(Routes& routes) {
+  routes.Procedures.insert({{"alliance_chest.info", GetChest}, {"alliance.chest.process", GetChest}});
+}
+
+void AddVictory(Realm& realm, Player& player, int flags, int trophies) {
+  if (player.AllianceId == 0) return;
+  Alliance& alliance = realm.Edit(Alliances::GetOwn(realm, player));
+  Advance(realm, alliance);
+
+  Member& member = Alliances::GetMember(alliance, player);
+  flags = std::clamp(
+      realm.Tables.GetAllianceSetting(AllianceChestInfo::kMaxContributions) - member.DailyFlags, 0, flags);
+  for (int* count :
+       {&member.DailyFlags, &member.WeeklyFlags, &alliance.ChestFlags, &player.Statistics.AllianceFlags})
+    *count += flags;
+  member.SeasonTrophies += trophies;
+  AddTrophies(realm, alliance, trophies);
+
+  realm.Tell(alliance, MakeDic({{"type", Notify::kFlagsWon},
+                                {"alliance_id", std::to_string(alliance.Id)},
+                                {"user_id", std::to_string(player.Id)},
+                                {"league", player.Standing.League},
+                                {"level", player.Profile.Level},
+                                {"score", player.Standing.Trophies},
+                                {"flags", flags},
+                                {"alliance_level", Alliances::GetTier(realm, alliance)},
+                                {"alliance_score", Alliances::GetScore(realm, alliance)},
+                                {"alliance_contributions", alliance.ChestFlags}}));
+}
+
+void OpenChest(Realm& realm, Alliance& alliance) {
+  const auto& settings = realm.Tables.Game.GetAllianceGameData();
+  const auto level =
+      static_cast<int>(std::ranges::count_if(settings.AllianceChestLevel, [&](const auto& row) {
+        return row.Contributions <= alliance.ChestFlags;
+      }));
+  const int tier = Alliances::GetTier(realm, alliance);
+  const auto* contents = realm.Tables.Game.GetChests().GetAllianceChestByTierAndLevel(tier, level);
+
+  std::vector<Member> ranking = alliance.Members;
+  std::ranges::stable_sort(ranking, std::greater(), &Member::DailyFlags);
+  int place = 0;
+  for (const Member& member : ranking) {
+    const auto* bonus = settings.GetChestLeaderBoardByRanking(++place);
+    const Player& player = realm.GetPlayer(member.Player);
+    if (!contents || contents->Cards == 0 || player.IsMadeUp()) continue;
+    const bool hasEarnedBonus =
+        bonus && member.DailyFlags >= realm.Tables.GetAllianceSetting(AllianceChestInfo::kMinContributions);
+    const float extra = hasEarnedBonus ? bonus->QuantityExtra : 0;
+    const auto cards = static_cast<int>(std::lround(static_cast<float>(contents->Cards) * (1 + extra)));
+    const Dic params = Cards::Describe(RollChest(realm, player, tier, cards));
+    SetAll(*params, {{"level", level},
+                     {"max_level", std::ssize(settings.AllianceChestLevel)},
+                     {"position", place},
+                     {"extra", extra}});
+    Gifts::Award(realm, player, Gifts::kChest, params);
+    ++realm.Edit(player).Statistics.AllianceChests;
+  }
+
+  alliance.ChestFlags = 0;
+  for (Member& member : alliance.Members) member.DailyFlags = 0;
+}
+
+void Advance(Realm& realm, const Alliance& alliance) {
+  const Seconds now = realm.GetNow();
+  if (now < alliance.ChestEnd) return;
+  Alliance& edited = realm.Edit(alliance);
+  OpenChest(realm, edited);
+
+  const Seconds length = realm.Tables.GetAllianceSetting("alliance_chest_time");
+  const Seconds ended = std::exchange(edited.ChestEnd, now + length - (now - alliance.ChestEnd) % length);
+  if (ended / kWeek == edited.ChestEnd / kWeek) return;
+  for (Member& member : edited.Members) member.WeeklyFlags = member.WeeklyCards = 0;
+}
+
+}  // namespace Server::AllianceGoals

@@ -1,0 +1,132 @@
+#include "server/social/Gifts.h"
+
+#include "game/model/alliances/AllianceGameData.h"
+
+namespace Server::Gifts {
+namespace {
+
+using KT::Model::Game::AllianceData::AllianceGameData;
+
+/// Of those that decay.
+constexpr std::ptrdiff_t kMostGifts = 50;
+constexpr std::size_t kLongestName = 64;
+
+Seconds GetLifetime(const Realm& realm) {
+  return realm.Tables.GetAllianceSetting(AllianceGameData::kGiftDecayTime);
+}
+
+void Label(const Realm& realm, std::string_view type, AttrDic& params) {
+  params.SetValue("gift_type", type);
+  for (const auto& model : realm.Tables.Game.GetAllianceGameData().AllianceGifts) {
+    if (model.GetGiftTypeName() != type) continue;
+    SetAll(params, {{"title", model.TitleKey},
+                    {"subject", model.SubjectKey},
+                    {"icons", MakeList(std::vector{model.IconName})}});
+  }
+}
+
+void Hand(Realm& realm, const Player& player, const Gift& gift, Id sender) {
+  if (player.IsMadeUp()) return;
+  auto& gifts = realm.Edit(player).Gifts;
+  gifts.push_back(gift);
+  if (std::ranges::count(gifts, true, &Gift::Decays) > kMostGifts)
+    gifts.erase(std::ranges::find(gifts, true, &Gift::Decays));
+
+  const auto tell = [&](int type) {
+    realm.Post({.Topic = GetAllianceTopic(player.AllianceId),
+                .Payload = MakeDic({{"type", type},
+                                    {"gift_id", gift.GiftId},
+                                    {"gift_params", gift.Params},
+                                    {"trigger_user_id", std::to_string(sender)},
+                                    {"ttl", GetLifetime(realm)},
+                                    {"creation_time", gift.CreatedAt}}),
+                .Only = player.Id});
+  };
+  // Only the first puts a gift into the client's inbox; the second announces a chest in the chat. The client
+  // can't read a milestone's rewards from either, and finds them when it next loads the inbox.
+  const auto type = gift.Params->Get<std::string>("gift_type");
+  if (type != kMilestone) tell(Notify::kGift);
+  if (type == kChest) tell(Notify::kAllianceChest);
+}
+
+/// The command that reports progress of a kind; `nameKey` is the argument that says of what.
+Routes::Handler ShareFor(const char* type, const char* nameKey) {
+  return [type, nameKey](Realm& realm, const Player& caller, const AttrDic& arguments) {
+    const Dic details = MakeDic({{"level", arguments.Get<int>("level")}});
+    if (nameKey) details->SetValue(nameKey, GetText(arguments, nameKey, kLongestName));
+    Share(realm, caller, type, details);
+    return nullptr;
+  };
+}
+
+// ---- procedures
+
+Node GetInbox(Realm& realm, const Player& caller, const AttrDic&) {
+  return MakeDic({{"gifts", MakeList(caller.Gifts, [&](const Gift& gift) {
+                     return MakeDic({{"id", gift.GiftId},
+                                     {"creation_time", gift.CreatedAt},
+                                     {"ttl", GetLifetime(realm)},
+                                     {"claimed", gift.IsClaimed},
+                                     {"params", gift.Params}});
+                   })}});
+}
+
+Node Claim(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  Gift* gift = FindBy(realm.Edit(caller).Gifts, &Gift::GiftId, arguments.Get<std::string>("gift_id"));
+  Demand(gift, Refusal::kUnknown, "There is no such gift.");
+  Demand(!gift->Decays || realm.GetNow() <= gift->CreatedAt + GetLifetime(realm), Refusal::kConflict,
+         "This gift has expired.");
+  Demand(!std::exchange(gift->IsClaimed, true), Refusal::kConflict, "This gift has been claimed.");
+  return nullptr;
+}
+
+Node Remove(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  EraseBy(realm.Edit(caller).Gifts, &Gift::GiftId, arguments.Get<std::string>("gift_id"));
+  return nullptr;
+}
+
+Node RemoveSpent(Realm& realm, const Player& caller, const AttrDic&) {
+  std::erase_if(realm.Edit(caller).Gifts, [&](const Gift& gift) {
+    return gift.IsClaimed || (gift.Decays && gift.CreatedAt + GetLifetime(realm) <= realm.GetNow());
+  });
+  return nullptr;
+}
+
+}  // namespace
+
+void AddRoutes(Routes& routes) {
+  routes.Commands.insert({{"habitat.upgrade", ShareFor("habitat_upgrade", "habitat_name")},
+                          {"dragon.evolve", ShareFor("dragon_evolve", "dragon_name")},
+                          {"defense.upgrade", ShareFor("defense_upgrade", "defense_name")},
+                          {"spell.upgrade", ShareFor("spell_upgrade", "spell_name")},
+                          {"castle.upgrade", ShareFor("castle_upgrade", nullptr)}});
+  routes.Procedures.insert({{"gift.get_inbox", GetInbox},
+                            {"gift.claim", Claim},
+                            {"gift.remove", Remove},
+                            {"gift.remove_all", RemoveSpent}});
+}
+
+void Share(Realm& realm, const Player& player, std::string_view type, const Dic& details) {
+  const Alliance* alliance = realm.FindAlliance(player);
+  const GiftRow* row = FindBy(realm.Tables.Gifts, &GiftRow::GiftType, type);
+  if (!alliance || !row) return;
+  Label(realm, type, *details);
+  SetAll(*details, {{"from", player.Name},
+                    {"rewards", MakeList(std::vector{DescribeReward(row->Resource, row->Amount)})}});
+  const Gift gift{.GiftId = realm.DrawName("gift"), .CreatedAt = realm.GetNow(), .Params = details};
+  for (const Member& member : alliance->Members) {
+    if (member.Player != player.Id) Hand(realm, realm.GetPlayer(member.Player), gift, player.Id);
+  }
+}
+
+void Award(Realm& realm, const Player& player, std::string_view type, const Dic& params) {
+  Label(realm, type, *params);
+  Hand(realm, player,
+       {.GiftId = realm.DrawName("gift"), .CreatedAt = realm.GetNow(), .Decays = false, .Params = params}, 0);
+}
+
+Dic DescribeReward(std::string_view resource, int amount) {
+  return MakeDic({{"resource", resource}, {"amount", amount}});
+}
+
+}  // namespace Server::Gifts

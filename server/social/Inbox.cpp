@@ -1,0 +1,122 @@
+#include "server/social/Inbox.h"
+
+#include "server/social/Alliances.h"
+
+namespace Server::Inbox {
+namespace {
+
+constexpr std::size_t kMostLetters = 100;
+constexpr std::size_t kLongestText = 500;
+
+Dic Describe(const Letter& letter) {
+  return MakeDic(
+      {{"id", letter.LetterId}, {"type", letter.Type}, {"origin", letter.Origin}, {"params", letter.Params}});
+}
+
+/// A key of the text tables with what stands in its places.
+Dic DescribeText(const char* key, const std::vector<std::string>& params = {}) {
+  return MakeDic({{"Key", key}, {"Params", MakeList(params)}});
+}
+
+/// Without a sender it comes from the game.
+void Send(Realm& realm, const Player& player, const Player* sender, std::string type, const Dic& params) {
+  if (player.IsMadeUp()) return;
+  params->SetValue("Ts", realm.GetNow());
+  const Dic origin =
+      sender ? MakeDic({{"type", "user"}, {"id", std::to_string(sender->Id)}, {"name", sender->Name}})
+             : MakeDic({{"type", "system"}});
+  Append(realm.Edit(player).Letters, {realm.DrawName("message"), std::move(type), origin, params},
+         kMostLetters);
+}
+
+// ---- commands
+
+Node GetAll(Realm&, const Player& caller, const AttrDic&) {
+  return MakeDic({{"msgs", MakeList(caller.Letters, Describe)}});
+}
+
+Node ConfirmReceipt(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  MarkDelivered(realm, caller, *GetList(arguments, "ids"));
+  return nullptr;
+}
+
+Node Delete(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  for (const std::string& id : GetList(arguments, "ids")->ToList<std::string>())
+    EraseBy(realm.Edit(caller).Letters, &Letter::LetterId, id);
+  return nullptr;
+}
+
+/// Players send each other words. Rewards, links and invitations come from the backend alone.
+Node Forward(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  const Dic params = GetDic(arguments, "params");
+  Send(realm, realm.GetPlayer(arguments.Get<Id>("destination")), &caller, "message",
+       MakeDic({{"CategoryId", "PERSONAL"},
+                {"Type", "message"},
+                {"Subject", GetText(*params, "Subject", kLongestText)},
+                {"Body", GetText(*params, "Body", kLongestText)}}));
+  return nullptr;
+}
+
+}  // namespace
+
+void AddRoutes(Routes& routes) {
+  // Which messages have been read is part of what the client saves.
+  routes.Commands.insert({{"messages.get", GetAll},
+                          {"messages.received", ConfirmReceipt},
+                          {"messages.read", ConfirmReceipt},
+                          {"messages.delete", Delete},
+                          {"messages.send", Forward}});
+}
+
+void SendWelcome(Realm& realm, const Player& player) {
+  Send(realm, player, nullptr, "news",
+       MakeDic({{"CategoryId", "NEWS"},
+                {"Type", "post"},
+                {"Subject_Key", DescribeText("INBOX_WELCOME_SUBJECT_KEY")},
+                {"Body_Key", DescribeText("INBOX_WELCOME_BODY_KEY")}}));
+}
+
+void SendPrize(Realm& realm, const Player& player, int place, int gems) {
+  const Dic reward = MakeDic({{"RewardType", "Resource"}, {"Resource", MakeDic({{"gems", gems}})}});
+  Send(realm, player, nullptr, "reward",
+       MakeDic({{"CategoryId", "REWARDS"},
+                {"Subject_Key", DescribeText("INBOX_SEASON_PRIZE_SUBJECT_KEY")},
+                {"Body_Key", DescribeText("INBOX_SEASON_PRIZE_BODY_KEY", {std::to_string(place)})},
+                {"Rewards", MakeList(std::vector{reward})}}));
+}
+
+void SendInvitation(Realm& realm, const Player& player, const Player& sender, const Alliance& alliance) {
+  std::erase_if(realm.Edit(player).Letters, [&](const Letter& letter) {
+    return letter.Type == kInvitation && letter.Params->Get<Id>("AllianceId") == alliance.Id;
+  });
+  Send(realm, player, &sender, kInvitation,
+       MakeDic({{"CategoryId", "PERSONAL"},
+                {"Subject_Key", DescribeText("INBOX_INVITATION_SUBJECT_KEY", {alliance.Name})},
+                {"Body_Key", DescribeText("INBOX_INVITATION_BODY_KEY", {sender.Name, alliance.Name})},
+                {"AllianceId", std::to_string(alliance.Id)},
+                {"AllianceIcon", alliance.Avatar},
+                {"AllianceLevel", std::to_string(Alliances::GetTier(realm, alliance))},
+                {"AllianceCountry", alliance.Country}}));
+}
+
+Dic DescribePushes(const Realm& realm, const Player& player) {
+  Dic pushes = MakeDic();
+  for (const Letter& letter : player.Letters) {
+    if (letter.IsDelivered) continue;
+    pushes->Set(letter.LetterId,
+                MakeDic({{"cid", letter.LetterId},
+                         {"cmd", "messages.new"},
+                         {"ts", realm.GetNow()},
+                         {"args", MakeDic({{"msgs", MakeList(std::vector{Describe(letter)})}})}}));
+  }
+  return pushes;
+}
+
+void MarkDelivered(Realm& realm, const Player& player, const AttrList& ids) {
+  for (const std::string& id : ids.ToList<std::string>()) {
+    if (FindBy(player.Letters, &Letter::LetterId, id))
+      FindBy(realm.Edit(player).Letters, &Letter::LetterId, id)->IsDelivered = true;
+  }
+}
+
+}  // namespace Server::Inbox

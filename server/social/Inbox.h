@@ -1,0 +1,22 @@
+#pragma once
+
+#include "server/Realm.h"
+
+/// The messages of a player's inbox. They are pushed with every packet's answer until the client has them.
+namespace Server::Inbox {
+
+inline constexpr char kInvitation[] = "invitation";
+
+void AddRoutes(Routes& routes);
+
+void SendWelcome(Realm& realm, const Player& player);
+void SendPrize(Realm& realm, const Player& player, int place, int gems);
+/// In place of an earlier one of the same alliance.
+void SendInvitation(Realm& realm, const Player& player, const Player& sender, const Alliance& alliance);
+
+/// The commands to push, by their id.
+Dic DescribePushes(const Realm& realm, const Player& player);
+/// Takes ids of messages, which are those of their pushes as well; others are passed over.
+void MarkDelivered(Realm& realm, const Player& player, const AttrList& ids);
+
+}  // namespace Server::Inbox

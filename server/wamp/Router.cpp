@@ -1,0 +1,236 @@
+#include "server/wamp/Router.h"
+
+#include "engine/core/Console.h"
+#include "server/http/Accounts.h"
+#include "server/social/Chat.h"
+
+namespace Server {
+namespace {
+
+namespace Code {
+constexpr int kHello = 1;
+constexpr int kWelcome = 2;
+constexpr int kAbort = 3;
+constexpr int kGoodbye = 6;
+constexpr int kError = 8;
+constexpr int kPublish = 16;
+constexpr int kPublished = 17;
+constexpr int kSubscribe = 32;
+constexpr int kUnsubscribe = 34;
+constexpr int kUnsubscribed = 35;
+constexpr int kEvent = 36;
+constexpr int kCall = 48;
+constexpr int kResult = 50;
+}  // namespace Code
+
+// The places in a request: [code, request id, options, procedure or topic, arguments, keywords].
+constexpr int kRequestId = 1;
+constexpr int kOptions = 2;
+constexpr int kName = 3;
+constexpr int kKeywords = 5;
+
+constexpr int kInternalError = 500;
+
+Dic GetDicAt(const AttrList& message, int place) {
+  const Node element = message.Get(place);
+  return element && element->IsDic() ? element->AsDic() : MakeDic();
+}
+
+}  // namespace
+
+template <class... Elements>
+void Router::Send(int socket, const Elements&... elements) {
+  AttrList message;
+  const auto add = [&]<class Element>(const Element& element) {
+    if constexpr (std::convertible_to<Element, Node>) {
+      message.Add(element);
+    } else {
+      message.AddValue(element);
+    }
+  };
+  (add(elements), ...);
+  _web.Send(socket, ToJson(message));
+}
+
+// ---- sessions
+
+void Router::OnMessage(int socket, std::string text) {
+  // A session that begins now finds the earlier notices in its chat's history.
+  Deliver();
+  try {
+    const Node message = ParseJson(std::move(text));
+    Demand(message->IsList(), Refusal::kMalformed, "A message is a list.");
+    Dispatch(socket, *message->AsList());
+  } catch (const Refusal& refusal) {
+    const bool isStranger = refusal.GetCode() == Accounts::kWrongToken;
+    Send(socket, Code::kAbort, refusal.ToDic(),
+         isStranger ? "wamp.error.not_authorized" : "wamp.error.protocol_violation");
+    End(socket);
+    _web.Close(socket);
+  }
+  Deliver();
+}
+
+void Router::OnClosed(int socket) {
+  End(socket);
+}
+
+void Router::Dispatch(int socket, const AttrList& message) {
+  const int code = message.Get<int>(0);
+  if (code == Code::kHello) return Greet(socket, *GetDicAt(message, 2));
+  if (code == Code::kAbort) return End(socket);
+
+  const auto found = _sessions.find(socket);
+  Demand(found != _sessions.end(), Refusal::kMalformed, "A session begins with HELLO.");
+  Session& session = found->second;
+  switch (code) {
+    case Code::kCall:
+      return Call(session, message);
+    case Code::kPublish:
+      return Publish(session, message);
+    case Code::kUnsubscribe:
+      return Unsubscribe(session, message);
+    case Code::kSubscribe:
+      Try(session, message, [] { throw Refusal(Refusal::kForbidden, "Subscriptions are handed out."); });
+      return;
+    case Code::kGoodbye:
+      Send(socket, Code::kGoodbye, MakeDic(), "wamp.error.goodbye_and_out");
+      return End(socket);
+    default:
+      throw Refusal(Refusal::kMalformed, "No client sends this message.");
+  }
+}
+
+void Router::Greet(int socket, const AttrDic& details) {
+  End(socket);
+  const Player* player = _realm.Books.Players.Find(details.Get<Id>("user_id"));
+  Demand(player && Accounts::IsDeviceOf(*player, details.Get<std::string>("security_token")),
+         Accounts::kWrongToken, "The security token is wrong.");
+  auto sessions = std::views::values(_sessions);
+  if (const Session* old = FindBy(sessions, &Session::Player, player->Id)) {
+    const int oldSocket = old->Socket;
+    End(oldSocket);
+    _web.Close(oldSocket);
+  }
+
+  Session& session = _sessions[socket] = {socket, player->Id};
+  const Dic services = Chat::DescribeServices(_realm, *player);
+  Subscribe(session, *services);
+  const Dic roles = MakeDic({{"broker", MakeDic()}, {"dealer", MakeDic()}});
+  Send(socket, Code::kWelcome, ++_lastId, MakeDic({{"roles", roles}, {"services", services}}));
+}
+
+void Router::End(int socket) {
+  const auto ended = _sessions.extract(socket);
+  if (!ended) return;
+  for (const auto& [topic, subscription] : ended.mapped().Subscriptions) AnnouncePresence(topic, 0);
+  OnLeft(ended.mapped().Player);
+}
+
+// ---- requests
+
+bool Router::Try(const Session& session, const AttrList& request, const std::function<void()>& work) {
+  Dic error;
+  try {
+    _realm.Transact(work);
+    return true;
+  } catch (const Refusal& refusal) {
+    error = refusal.ToDic();
+  } catch (const std::exception&) {
+    Engine::Console::WriteCaught("Backend: answering a call");
+    error = Refusal(kInternalError, "The backend has failed.").ToDic();
+  }
+  Send(session.Socket, Code::kError, request.Get<int>(0), request.Get<std::int64_t>(kRequestId), error,
+       "wamp.error.refused");
+  return false;
+}
+
+void Router::Call(Session& session, const AttrList& message) {
+  Node result;
+  const bool isDone = Try(session, message, [&] {
+    const auto route = _routes.Procedures.find(message.Get<std::string>(kName));
+    Demand(route != _routes.Procedures.end(), Refusal::kUnknown, "There is no such procedure.");
+    result = route->second(_realm, _realm.GetPlayer(session.Player), *GetDicAt(message, kKeywords));
+  });
+  if (!isDone) return;
+
+  const Dic members = result ? result->AsDic() : MakeDic();
+  const Dic keywords = MakeDic({{"result", members}});
+  // The client looks for them beside the result.
+  if (members->ContainsKey("services")) {
+    keywords->Set("services", members->Get("services"));
+    members->Remove("services");
+    Subscribe(session, *GetDic(*keywords, "services"));
+  }
+  Send(session.Socket, Code::kResult, message.Get<std::int64_t>(kRequestId), MakeDic(), MakeList(), keywords);
+}
+
+void Router::Publish(Session& session, const AttrList& message) {
+  const bool isDone = Try(session, message, [&] {
+    Chat::Say(_realm, _realm.GetPlayer(session.Player), message.Get<std::string>(kName),
+              *GetDicAt(message, kKeywords));
+  });
+  if (isDone && GetDicAt(message, kOptions)->Get<bool>("acknowledge"))
+    Send(session.Socket, Code::kPublished, message.Get<std::int64_t>(kRequestId), ++_lastId);
+}
+
+void Router::Unsubscribe(Session& session, const AttrList& message) {
+  std::erase_if(session.Subscriptions,
+                [&](const auto& entry) { return entry.second == message.Get<std::int64_t>(2); });
+  Send(session.Socket, Code::kUnsubscribed, message.Get<std::int64_t>(kRequestId));
+}
+
+// ---- topics
+
+void Router::Subscribe(Session& session, const AttrDic& services) {
+  for (const std::string& service : services.GetKeys()) {
+    for (const Node& element : GetList(*GetDic(services, service), "topics")->GetElements()) {
+      const Dic described = element->AsDic();
+      const auto topic = described->Get<std::string>("id");
+      session.Subscriptions[topic] = ++_lastId;
+      SetAll(*described, {{"subscription_id", _lastId}, {"topic_members", CountSubscribers(topic)}});
+      AnnouncePresence(topic, session.Player);
+    }
+  }
+}
+
+void Router::Deliver() {
+  for (auto notices = _realm.TakeNotices(); !notices.empty(); notices = _realm.TakeNotices()) {
+    DropFormerMembers();
+    for (const Notice& notice : notices) Deliver(notice);
+  }
+}
+
+void Router::Deliver(const Notice& notice) {
+  for (auto& [socket, session] : _sessions) {
+    if (session.Player == notice.Except || (notice.Only != 0 && session.Player != notice.Only)) continue;
+    const auto subscription = session.Subscriptions.find(notice.Topic);
+    if (subscription == session.Subscriptions.end()) continue;
+    Subscribe(session, *GetDic(*notice.Payload, "services"));
+    Send(socket, Code::kEvent, subscription->second, ++_lastId, MakeDic(), MakeList(), notice.Payload);
+  }
+}
+
+void Router::DropFormerMembers() {
+  for (auto& [socket, session] : _sessions) {
+    const std::string own = GetAllianceTopic(_realm.GetPlayer(session.Player).AllianceId);
+    std::erase_if(session.Subscriptions, [&](const auto& entry) {
+      return entry.first != own && entry.first != kPersonalTopic && entry.first != kPublicTopic;
+    });
+  }
+}
+
+int Router::CountSubscribers(const std::string& topic) const {
+  return static_cast<int>(std::ranges::count_if(std::views::values(_sessions), [&](const Session& session) {
+    return session.Subscriptions.contains(topic);
+  }));
+}
+
+void Router::AnnouncePresence(const std::string& topic, Id except) {
+  if (topic == kPersonalTopic) return;
+  const Dic presence =
+      MakeDic({{"type", Notify::kMembersOnline}, {"topic_members", CountSubscribers(topic)}});
+  _realm.Post({.Topic = topic, .Payload = presence, .Except = except});
+}
+
+}  // namespace Server

@@ -1,0 +1,109 @@
+#include "server/world/MadeUp.h"
+
+#include "game/model/cards/UnitBaseModel.h"
+#include "server/rules/Battles.h"
+#include "server/rules/Cards.h"
+#include "server/social/Alliances.h"
+#include "server/social/Chat.h"
+#include "server/social/Donations.h"
+#include "server/social/Membership.h"
+
+namespace Server::MadeUp {
+namespace {
+
+/// Far below the ids that devices invent, and above those that tests do.
+constexpr Id kFirstId = 1'000'000'000;
+
+bool IsDue(const Realm& realm, Seconds since) {
+  return since + realm.Tables.Numbers.MadeUpAnswerTime <= realm.GetNow();
+}
+
+void AnswerApplications(Realm& realm, const Alliance& alliance) {
+  const Player& leader = realm.GetPlayer(FindBy(alliance.Members, &Member::Role, Role::kLeader)->Player);
+  if (!leader.IsMadeUp()) return;
+  for (const Candidate& candidate : std::vector(alliance.Candidates)) {
+    if (!candidate.IsRejected && IsDue(realm, candidate.AppliedAt) && !Alliances::IsFull(realm, alliance))
+      Membership::Accept(realm, alliance, leader, realm.GetPlayer(candidate.Player));
+  }
+}
+
+/// One at a time, and to real players only: their own requests wait for those.
+void AnswerRequests(Realm& realm, const Alliance& alliance, const std::vector<const Player*>& mates) {
+  for (std::size_t i = 0; i < alliance.Requests.size(); ++i) {
+    const Request& request = alliance.Requests[i];
+    if (realm.GetPlayer(request.Player).IsMadeUp() || !IsDue(realm, request.AnsweredAt)) continue;
+    const auto donor = std::ranges::find_if(
+        mates, [&](const Player* mate) { return !Donations::FindObstacle(realm, request, *mate); });
+    if (donor != mates.end()) Donations::Give(realm, realm.Edit(alliance).Requests[i], **donor);
+  }
+}
+
+/// One of them asks for mana, and one for a card that everybody has.
+void MakeRequests(Realm& realm, const std::vector<const Player*>& mates) {
+  const int card = realm.Tables.Game.FindUnitByNameId("fire_01")->Id;
+  if (Donations::MayAsk(realm, *mates.front(), card)) Donations::Ask(realm, *mates.front(), card);
+  if (Donations::MayAsk(realm, *mates.back(), 0)) Donations::Ask(realm, *mates.back(), 0);
+}
+
+void WinFlags(Realm& realm, const Alliance& alliance, const Player& mate) {
+  const int most = realm.Tables.Numbers.MadeUpDailyFlags;
+  if (most == 0 || Alliances::GetMember(alliance, mate).DailyFlags > 0) return;
+  Alliance& edited = realm.Edit(alliance);
+  Member& member = Alliances::GetMember(edited, mate);
+  member.DailyFlags = realm.Dice.Between((most + 1) / 2, most);
+  member.WeeklyFlags += member.DailyFlags;
+  edited.ChestFlags += member.DailyFlags;
+}
+
+}  // namespace
+
+void Populate(Realm& realm) {
+  std::map<std::string, Alliance*> alliances;
+  for (const AllianceRow& row : realm.Tables.Alliances) {
+    alliances[row.Name] = &Alliances::Found(realm, {.Name = row.Name,
+                                                    .Description = row.Description,
+                                                    .Welcome = row.Welcome,
+                                                    .Country = row.Country,
+                                                    .Type = row.Type,
+                                                    .Avatar = row.Avatar,
+                                                    .MinimumScore = row.MinimumScore});
+  }
+  for (const PlayerRow& row : realm.Tables.Players) {
+    Player& player = AddPlayer(realm, row.Name, row.Trophies, row.Country);
+    if (row.Alliance.empty()) continue;
+    Membership::Admit(realm, *alliances.at(row.Alliance), player, row.Role);
+    if (row.Role != Role::kLeader) continue;
+    const Dic line =
+        MakeDic({{"msg", FindBy(realm.Tables.Alliances, &AllianceRow::Name, row.Alliance)->FirstWords}});
+    Chat::Say(realm, player, GetAllianceTopic(player.AllianceId),
+              *MakeDic({{"type", Notify::kChatLine}, {"message_info", line}}));
+  }
+}
+
+Player& AddPlayer(Realm& realm, const std::string& name, int trophies, const std::string& country) {
+  Player& player =
+      realm.Books.Players.Add({.Id = kFirstId + realm.Books.DrawSerial(), .Name = name, .Country = country});
+  Battles::Place(realm.Tables, player, Battles::Move(realm.Tables, {}, trophies));
+  player.Profile =
+      Cards::MakeUpProfile(realm.Tables, realm.Dice, realm.Tables.GetLeague(player.Standing.League));
+  // About what it takes to get there.
+  player.Statistics.Wins = trophies / realm.Dice.Between(8, 15);
+  player.Statistics.ThreeFlagWins = player.Statistics.Wins / realm.Dice.Between(3, 6);
+  return player;
+}
+
+void Advance(Realm& realm, const Alliance& alliance) {
+  std::vector<const Player*> mates;
+  for (const Member& member : alliance.Members) {
+    if (const Player& player = realm.GetPlayer(member.Player); player.IsMadeUp()) mates.push_back(&player);
+  }
+  if (mates.empty()) return;
+
+  AnswerApplications(realm, alliance);
+  for (const Player* mate : mates) WinFlags(realm, alliance, *mate);
+  if (mates.size() == alliance.Members.size()) return;
+  MakeRequests(realm, mates);
+  AnswerRequests(realm, alliance, mates);
+}
+
+}  // namespace Server::MadeUp

@@ -1,0 +1,103 @@
+#include "server/world/Prepared.h"
+
+#include "game/model/GlobalsModel.h"
+#include "game/model/leagues/LeagueModelList.h"
+#include "server/http/Accounts.h"
+#include "server/rules/Battles.h"
+#include "server/rules/Chests.h"
+#include "server/social/AllianceGoals.h"
+#include "server/social/Alliances.h"
+#include "server/social/Gifts.h"
+#include "server/social/Inbox.h"
+#include "server/social/Membership.h"
+#include "server/world/MadeUp.h"
+#include "server/world/SavedGames.h"
+
+namespace Server {
+namespace {
+
+/// The cards of the last training battle and one from its chest, at a level that suits the league.
+BattleProfile MakeProfile(const Tables& tables, const LeagueRow& league) {
+  const GameData& game = tables.Game;
+  Cards::Pool deck;
+  for (const std::string& type : game.GetLeagues().GetTrainingLeagueModel()->Battles.back().PlayerOrderedDeck)
+    deck.push_back(game.FindUnitByNameId(type));
+  deck.push_back(game.FindUnitById(game.GetTutorialGlobals().GetIntList("egg_chest_guaranteed_epic").at(0)));
+
+  BattleProfile profile{
+      .Level = league.CastleLevel, .CardsFound = Cards::kDeckSize, .DefensesUnlocked = Cards::kTowerCount};
+  for (const CardModel* card : deck)
+    profile.Deck.push_back({card->Id, Cards::GetEqualLevel(tables, *card, league.CardLevel)});
+  for (const std::string& type : SavedGames::GetFirstTowers(tables))
+    profile.Towers.push_back({type, league.CardLevel});
+  return profile;
+}
+
+void FinishTraining(const Tables& tables, Player& player, int trophies) {
+  player.TrainingWins = tables.Game.GetLeagues().GetTrainingLeagueModel()->GetTrainingBattlesAmount();
+  Battles::Place(tables, player, Battles::Move(tables, player.Standing, trophies));
+  player.Profile = MakeProfile(tables, tables.GetLeagueRow(player.Standing.League));
+}
+
+void GiveAlliance(Realm& realm, Player& leader) {
+  Alliance& alliance = Alliances::Found(realm, {.Name = leader.Name + "'s Flock",
+                                                .Description = "Old hands of the islands.",
+                                                .Welcome = "Find yourself a perch.",
+                                                .Country = leader.Country,
+                                                .Type = Access::kOnRequest});
+  Membership::Admit(realm, alliance, leader, Role::kLeader);
+  const PlayerRow mates[] = {{.Name = "Sorrel", .Trophies = 780, .Role = 1},
+                             {.Name = "Tamsin", .Trophies = 540, .Role = 2},
+                             {.Name = "Bracken", .Trophies = 310, .Role = 3},
+                             {.Name = "Linnet", .Trophies = 140, .Role = 3}};
+  for (const PlayerRow& mate : mates)
+    Membership::Admit(realm, alliance, MadeUp::AddPlayer(realm, mate.Name, mate.Trophies, leader.Country),
+                      mate.Role);
+  Membership::Apply(realm, alliance, MadeUp::AddPlayer(realm, "Newt", 260, leader.Country),
+                    "Is there room for one more?");
+
+  // One gift of each kind: a milestone's, the chest, and a mate's.
+  AllianceGoals::AddVictory(realm, leader, 12, 120);
+  alliance.ChestFlags = 300;
+  AllianceGoals::OpenChest(realm, alliance);
+  Gifts::Share(realm, realm.GetPlayer(alliance.Members[1].Player), "castle_upgrade", MakeDic({{"level", 4}}));
+  MadeUp::Advance(realm, alliance);
+}
+
+SavedGames::Belongings MakeVeteran(Realm& realm, Player& player) {
+  FinishTraining(realm.Tables, player, 850);
+  for (int chests = 0; chests < 3; ++chests) Chests::Win(realm, player);
+  player.Treasury.Slots.front().ReadyAt = realm.GetNow();
+  GiveAlliance(realm, player);
+  Inbox::SendPrize(realm, player, 4, 25);
+
+  Cards::Pool collection = Cards::Find(realm.Tables, {.League = 2, .Tier = 1, .Towers = true});
+  return {.Gold = 20'000,
+          .Gems = 2'000,
+          .Collection = std::move(collection),
+          .SpareCards = 30,
+          .HasDoneAllTutorials = true};
+}
+
+SavedGames::Belongings MakeTrained(Realm& realm, Player& player) {
+  FinishTraining(realm.Tables, player, 0);
+  return {.Gold = realm.Tables.Numbers.FirstGold, .Gems = realm.Tables.Numbers.FirstGems, .SpareCards = 1};
+}
+
+}  // namespace
+
+void AddPrepared(Realm& realm, const PreparedPlayer& prepared) {
+  const auto id = static_cast<Id>(prepared.UserId);
+  if (id <= 0 || realm.Books.Players.Find(id))
+    throw Engine::ArgumentError("No player can be prepared with this id");
+  Player& player = Accounts::Register(realm, id, prepared.SecurityToken);
+  if (prepared.Stage == Progress::New) return;
+
+  player.Name = prepared.Name;
+  const auto belongings =
+      prepared.Stage == Progress::Veteran ? MakeVeteran(realm, player) : MakeTrained(realm, player);
+  realm.Books.SetSaved(id, SavedGames::kKey,
+                       ToJson(*SavedGames::MakeAdvanced(realm.Tables, player, belongings)));
+}
+
+}  // namespace Server

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "server/books/Player.h"
+#include "server/rules/Cards.h"
+
+/// The document in which the client saves a game. The backend keeps it without looking inside, and writes
+/// only the one that a player starts with.
+namespace Server::SavedGames {
+
+inline constexpr char kKey[] = "data";
+
+/// The client adds the cards and their homes by itself.
+Dic MakeFirst(const Tables& tables);
+/// The towers that everybody has from the start.
+std::vector<std::string> GetFirstTowers(const Tables& tables);
+
+struct Belongings {
+  int Gold = 0;
+  int Gems = 0;
+  /// The cards outside the deck, which are at their first level.
+  Cards::Pool Collection;
+  /// Of each card, towards its next level.
+  int SpareCards = 0;
+  bool HasDoneAllTutorials = false;
+};
+
+/// Of a player who has finished the main tutorial and has seen the place on the ladder.
+Dic MakeAdvanced(const Tables& tables, const Player& player, const Belongings& belongings);
+
+}  // namespace Server::SavedGames

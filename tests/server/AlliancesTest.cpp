@@ -1,0 +1,254 @@
+#include "tests/server/BackendTest.h"
+
+namespace Server::Testing {
+namespace {
+
+using testing::ElementsAre;
+
+std::string About(const char* key, const Caller& player, const std::string& more = "") {
+  return std::string("{'") + key + "': '" + std::to_string(player.UserId) + "'" + more + "}";
+}
+
+/// An open alliance with a leader and one member.
+class Alliances : public BackendTest {
+ protected:
+  Alliances() {
+    Member.Call("alliance.join", Own);
+    Leader.Take(0);
+    Member.Take(0);
+    Leader.Events.clear();
+    Member.Events.clear();
+  }
+
+  Node GetInfo() { return Find(Member.Call("alliance.info", Own), "result/alliance_info"); }
+  Dic Promote(Caller& by, const Caller& player, int role) {
+    return by.Call("alliance.member.promote",
+                   About("promoted_user_id", player, ", 'new_role': " + std::to_string(role)));
+  }
+
+  Caller& Leader = Add(Progress::Trained, "Lea");
+  Caller& Member = Add(Progress::Trained, "Mem");
+  const std::string AllianceId =
+      Text(Leader.Call("alliance.create", "{'name': 'Gulls', 'type': 0}"), "result/id");
+  const std::string Own = "{'alliance_id': '" + AllianceId + "'}";
+  const std::string Topic = "chat.alliance." + AllianceId;
+};
+
+TEST_F(Alliances, TheRouterGreetsOnlyWithTheRightToken) {
+  Caller& thief = AddStranger(Leader.UserId);
+  thief.Token = "guessed";
+  EXPECT_EQ(thief.Greet()->Get<int>(0), 3);
+  EXPECT_THROW(thief.Call("alliance.id"), std::runtime_error);
+  EXPECT_EQ(Text(Leader.Call("alliance.id"), "result/alliance_id"), AllianceId);
+
+  Leader.SendMessage(ParseJson(R"([6, {}, "bye"])"));
+  EXPECT_EQ(Leader.ReceiveMessage()->Get<int>(0), 6);
+  EXPECT_EQ(At(Member.Take(308), "topic_members"), 1);
+}
+
+TEST_F(Alliances, NobodyDoesWhatTheirRankDoesNotAllow) {
+  Caller& elder = Add(Progress::Trained);
+  Caller& coleader = Add(Progress::Trained);
+  Caller& outsider = Add(Progress::Trained);
+  Caller& rival = Add(Progress::Veteran);
+  for (Caller* player : {&elder, &coleader}) player->Call("alliance.join", Own);
+  Promote(Leader, elder, 2);
+  Promote(Leader, coleader, 1);
+  Leader.Call("donation.mana.request");
+  const std::string closed = Text(Leader.Call("alliance.search", "{'type': 2}"), "result/search/0/id");
+  const Node before = GetInfo();
+
+  const struct {
+    Caller& By;
+    std::string Procedure, Keywords;
+  } cases[] = {
+      {Member, "alliance.edit", "{'user_id': '1', 'properties': {'type': 2}}"},
+      {elder, "alliance.edit", "{'properties': {'type': 2}}"},
+      {outsider, "alliance.edit", "{'user_id': '1', 'properties': {'type': 2}}"},
+      {Member, "alliance.member.kickoff", About("kicked_user_id", elder)},
+      {elder, "alliance.member.kickoff", About("kicked_user_id", Member)},
+      {coleader, "alliance.member.kickoff", About("kicked_user_id", Leader)},
+      {rival, "alliance.member.kickoff",
+       About("kicked_user_id", Member, ", 'alliance_id': '" + AllianceId + "'")},
+      {Member, "alliance.member.promote", About("promoted_user_id", Member, ", 'new_role': 2")},
+      {coleader, "alliance.member.promote", About("promoted_user_id", elder, ", 'new_role': 1")},
+      {coleader, "alliance.member.promote", About("promoted_user_id", Leader, ", 'new_role': 3")},
+      {Leader, "alliance.member.promote", About("promoted_user_id", Member, ", 'new_role': 0")},
+      {Leader, "alliance.member.promote", About("promoted_user_id", Member, ", 'new_role': 9")},
+      {Member, "alliance.member.accept", About("new_member_id", outsider)},
+      {Leader, "alliance.member.accept", About("new_member_id", outsider)},
+      {Member, "alliance.member.decline", About("denied_user_id", outsider)},
+      {Member, "alliance.invite.send", About("receiver_id", outsider, ", 'sender_id': '1'")},
+      {outsider, "alliance.invite.accept", "{'message_id': 'message-1'}"},
+      {outsider, "alliance.member.leave", "{'user_id': '2'}"},
+      {outsider, "alliance.join", "{'alliance_id': '" + closed + "'}"},
+      {outsider, "alliance.request.join", Own},
+      {rival, "alliance.join", Own},
+      {Member, "alliance.create", "{'name': 'Second'}"},
+      {rival, "donation.mana.donate", About("requester_user_id", Leader)},
+      {Leader, "donation.mana.donate", About("requester_user_id", Leader)},
+      {Leader, "donation.mana.request", "{}"},
+      {Member, "gift.claim",
+       "{'gift_id': '" + Text(rival.Call("gift.get_inbox"), "result/gifts/0/id") + "'}"},
+      {Leader, "alliance.fake_notification", "{'type': 403}"},
+  };
+  for (const auto& [by, procedure, keywords] : cases)
+    EXPECT_NE(ErrorOf(by.Call(procedure, keywords)), 0) << procedure << keywords;
+  EXPECT_EQ(ErrorOf(outsider.Publish(Topic, "{'type': 100}")), 403);
+  EXPECT_EQ(ErrorOf(Member.Publish(Topic, "{'type': 405}")), 403);
+  EXPECT_EQ(ErrorOf(Member.Publish("notification", "{'type': 100}")), 403);
+  EXPECT_EQ(*GetInfo(), *before);
+  EXPECT_EQ(Count(outsider.Call("alliance.search", "{'filter_name': 'second'}"), "result/search"), 0);
+}
+
+TEST_F(Alliances, ChatReachesTheOthersUnderTheWritersOwnNameAndStaysAsHistory) {
+  Member.Publish(
+      Topic, "{'type': 100, 'message_info': {'uid': '1', 'uname': 'Lea', 'ally_role': 0, 'msg': 'Hello'}}");
+  const Dic line = Leader.Take(100);
+  EXPECT_EQ(Text(line, "message_info/uname"), "Mem");
+  EXPECT_EQ(At(line, "message_info/ally_role"), 3);
+  EXPECT_FALSE(Member.Take(100));
+
+  std::vector<int> history;
+  for (const Node& entry : Find(Member.Greet(), "2/services/chat/topics/1/history")->AsList()->GetElements())
+    history.push_back(At(entry, "type"));
+  EXPECT_THAT(history, ElementsAre(102, 420, 100));
+}
+
+TEST_F(Alliances, ReportsOfThreePlayersBanFromTheChat) {
+  for (Caller* reporter : {&Leader, &Leader, &Add(Progress::New)})
+    reporter->Call("chat.report.user", About("reported_id", Member));
+  EXPECT_FALSE(Member.Take(307));
+  Add(Progress::New).Call("chat.report.user", About("reported_id", Member));
+  EXPECT_EQ(At(Member.Take(307), "ban_end_time"), GetNow() + kDay);
+  EXPECT_EQ(ErrorOf(Member.Publish("chat.public", "{'type': 100}")), 403);
+}
+
+TEST_F(Alliances, AnApplicantIsAcceptedOrDeclinedAndAKickedMemberHearsNoMore) {
+  Leader.Call("alliance.edit", "{'properties': {'type': 1}}");
+  EXPECT_EQ(At(Member.Take(105), "properties/type"), 1);
+  Caller& first = Add(Progress::Trained, "First");
+  Caller& second = Add(Progress::Trained);
+  Caller& third = Add(Progress::Trained);
+  for (Caller* player : {&first, &second, &third}) player->Call("alliance.request.join", Own);
+  EXPECT_EQ(At(Leader.Take(4), "requested_at"), At(GetInfo(), "candidates/0/requestedAt"));
+
+  EXPECT_EQ(At(Leader.Call("alliance.member.accept", About("new_member_id", first)), "result/new_role"), 3);
+  EXPECT_GT(At(first.Take(1), "services/chat/topics/0/subscription_id"), 0);
+  EXPECT_EQ(Text(first.Take(101), "accepted_user_name"), "First");
+  Leader.Call("alliance.member.decline", About("denied_user_id", second));
+  EXPECT_TRUE(At<bool>(GetInfo(), "candidates/0/rejected"));
+  third.Call("alliance.create", "{'name': 'Terns'}");
+  EXPECT_EQ(ErrorOf(Leader.Call("alliance.member.accept", About("new_member_id", third))), 1005);
+
+  EXPECT_EQ(At(Leader.Call("alliance.member.kickoff", About("kicked_user_id", first)), "result/user_id"),
+            first.UserId);
+  EXPECT_EQ(Text(Member.Take(103), "kicked_user_name"), "First");
+  Member.Publish(Topic, "{'type': 100}");
+  EXPECT_TRUE(first.Take(2));
+  EXPECT_FALSE(first.Take(100));
+  EXPECT_FALSE(first.LogIn()->ContainsKey("alliance"));
+}
+
+TEST_F(Alliances, AnInvitationLetsIntoAClosedAllianceOnce) {
+  Leader.Call("alliance.edit", "{'properties': {'type': 2}}");
+  Caller& guest = Add(Progress::Trained);
+  Leader.Call("alliance.invite.send", About("receiver_id", guest));
+  const std::string invitation = "{'message_id': '" + Text(guest.Command("messages.get"), "msgs/1/id") + "'}";
+  EXPECT_EQ(ErrorOf(guest.Call("alliance.invite.accept", invitation)), 0);
+  EXPECT_TRUE(guest.Take(1) && Member.Take(102));
+  guest.Call("alliance.member.leave");
+  EXPECT_EQ(ErrorOf(guest.Call("alliance.invite.accept", invitation)), 404);
+}
+
+TEST_F(Alliances, ThereIsAlwaysOneLeaderUntilTheLastMemberLeaves) {
+  Promote(Leader, Member, 1);
+  Promote(Leader, Member, 0);
+  EXPECT_EQ(At(Leader.Take(110), "new_role"), 1);
+  EXPECT_EQ(At(Member.LogIn(), "alliance/role"), 0);
+
+  Leader.HangUp();
+  Member.Call("alliance.member.leave");
+  const Node pending = Find(Leader.Greet(), "2/services/notification/pending")->AsList()->Get(0);
+  EXPECT_EQ(At(pending, "type"), 109);
+  Leader.Call("notification.received",
+              "{'notification_id': '" + Text(pending, "payload/notification_id") + "'}");
+  EXPECT_EQ(Count(Leader.Greet(), "2/services/notification/pending"), 0);
+
+  Leader.Call("alliance.member.leave");
+  EXPECT_EQ(ErrorOf(Leader.Call("alliance.info", Own)), 404);
+}
+
+TEST_F(Alliances, DonationsAreLimitedAndWaitInTheInboxUntilTheyAreCredited) {
+  Leader.Call("donation.card.request", "{'card_id': 1101}");
+  const auto give = [&](const std::string& good) {
+    return ErrorOf(Member.Call("donation." + good + ".donate", About("requester_user_id", Leader)));
+  };
+  EXPECT_THAT((std::vector{give("card"), give("card"), give("card"), give("mana")}),
+              ElementsAre(0, 0, 409, 404));
+  EXPECT_TRUE(Member.Take(405)) << "the giver hears of it too";
+  EXPECT_EQ(At(GetInfo(), "donations/cards/0/received/2"), 2);
+  EXPECT_EQ(At(Member.LogIn(), "donations/cards/current_donation_weight"), 2);
+
+  Leader.Call("donation.mana.request");
+  give("mana");
+  for (int i = 0; i < 5; ++i) Leader.Call("donation.mana.auto_donate", "{'user_name': 'Old Maren'}");
+  const Dic data = Leader.LogIn();
+  EXPECT_EQ(At(data, "extra_mana") + Count(data, "donations/mana/inbox"), 0);
+  EXPECT_EQ(Count(Leader.Call("donation.inbox"), "result/donations/mana/inbox"), 3);
+  Leader.Call("donation.mana.inbox.reset");
+  EXPECT_EQ(At(Leader.LogIn(), "extra_mana"), 3);
+  EXPECT_EQ(Count(Leader.Call("donation.inbox"), "result/donations/cards/inbox"), 2);
+
+  Wait(8 * kHour);
+  EXPECT_EQ(Count(GetInfo(), "donations/cards"), 0);
+  EXPECT_EQ(ErrorOf(Leader.Call("donation.card.request", "{'card_id': 1101}")), 0);
+}
+
+TEST_F(Alliances, ProgressGivesTheOthersAGiftThatIsClaimedOnce) {
+  Leader.Command("dragon.evolve", "{'dragon_name': 'fire_01', 'level': 2}");
+  const Dic gift = Member.Take(403);
+  EXPECT_EQ(Text(gift, "gift_params/from"), "Lea");
+  EXPECT_EQ(At(gift, "gift_params/rewards/0/amount"), 15);
+  EXPECT_FALSE(Leader.Take(403));
+
+  const std::string claim = "{'gift_id': '" + Text(gift, "gift_id") + "'}";
+  EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 0);
+  EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 409);
+  Leader.Command("castle.upgrade", "{'level': 2}");
+  Member.Call("gift.remove_all");
+  EXPECT_EQ(Count(Member.Call("gift.get_inbox"), "result/gifts"), 1);
+}
+
+TEST_F(BackendTest, MadeUpPlayersAcceptAskGiveAndFillTheChest) {
+  Caller& player = Add(Progress::Trained);
+  EXPECT_EQ(Count(player.Call("alliance.search", "{'suggested': true, 'min_level': 5, 'type': 0}"),
+                  "result/search"),
+            2);
+  const std::string wing =
+      "{'alliance_id': '" +
+      Text(player.Call("alliance.search", "{'filter_name': 'QUIET'}"), "result/search/0/id") + "'}";
+  player.Call("alliance.request.join", wing);
+  Wait(5);
+  EXPECT_EQ(Text(player.Take(1), "alliance_name"), "The Quiet Wing");
+
+  player.Call("donation.mana.request");
+  for (int i = 0; i < 5; ++i) Wait(5);
+  EXPECT_EQ(Count(player.Call("donation.inbox"), "result/donations/mana/inbox"), 3);
+  EXPECT_EQ(ErrorOf(player.Call("donation.card.donate",
+                                "{'requester_user_id': '" + Text(player.Take(404), "user_id") + "'}")),
+            0);
+
+  for (int i = 0; i < 12; ++i) Fight(player, 3, 0);
+  EXPECT_EQ(At(player.Take(421), "flags"), 3);
+  const Dic chest = player.Call("alliance_chest.info");
+  Wait(At(chest, "result/finish_time") - GetNow());
+  const Dic gift = player.Take(402);
+  EXPECT_EQ(At(gift, "gift_params/position"), 1);
+  EXPECT_GT(Count(gift, "gift_params/cards"), 0);
+  EXPECT_NE(Text(player.Call("alliance_chest.info"), "result/id"), Text(chest, "result/id"));
+  EXPECT_EQ(Count(player.Call("gift.get_inbox"), "result/gifts"), 3) << "two milestones and the chest";
+}
+
+}  // namespace
+}  // namespace Server::Testing

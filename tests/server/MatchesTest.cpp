@@ -1,0 +1,175 @@
+#include "engine/core/Base64.h"
+#include "engine/core/Files.h"
+#include "engine/scene/World.h"
+#include "framework/realtime/lockstep/LockstepClient.h"
+#include "framework/realtime/lockstep/LockstepMessages.h"
+#include "server/matches/Referee.h"
+#include "tests/server/BackendTest.h"
+#include "tests/server/support/Fighter.h"
+
+namespace Server::Testing {
+namespace {
+
+namespace Message = Quarrow::Lockstep::LockstepMsgType;
+constexpr int kEndOfBattle = 123;
+
+/// The banners that a listed battle ends with when it is played again.
+ByTeam<int> Watch(Caller& viewer, const Node& entry) {
+  static const Tables tables(Engine::Folders::Get().Assets / "practice");
+  const std::string matchId = Text(entry, "match_id");
+  const std::string blob = Engine::FromBase64(
+      Text(viewer.Command("match_replays.tv.view_replay", "{'match_id': '" + matchId + "'}"), "blob"));
+  auto turns = Game::DeterministicBattle::Model::ReadConfirmedTurns({blob.begin(), blob.end()});
+  EXPECT_FALSE(turns.empty());
+
+  Referee referee(tables.Game, matchId,
+                  {Find(entry, "left_player")->AsDic(), Find(entry, "right_player")->AsDic()});
+  auto& client = referee.GetClient();
+  client.Start(0);
+  for (int number = 0; client.IsRunning(); ++number) {
+    client.AddConfirmedTurn(std::move(turns[number]));
+    client.Update(client.GetConfig().CommandStepDuration);
+  }
+  return referee.GetFlags();
+}
+
+class Matches : public BackendTest {
+ protected:
+  /// Gives the notifications of Ann and Bob.
+  std::pair<Dic, Dic> Pair() {
+    Ann.Call("matchmaking.match.start", "{'connect_id': 'first'}");
+    Bob.Call("matchmaking.match.start");
+    return {Ann.Take(502), Bob.Take(502)};
+  }
+
+  void Play(double seconds) {
+    for (int frame = 0; frame < seconds * 10; ++frame) {
+      _clock.Advance(0.1);
+      Now += std::chrono::milliseconds(100);
+      Server.Poll();
+      World.RunFrame();
+    }
+  }
+
+  /// Bob has the larger id, and so is team 0.
+  static void Storm(Fighter& bob) {
+    for (int i = 0; i < 12; ++i) bob.Deploy(0, 1104, i % 4);
+  }
+
+  Engine::ManualClock _clock;
+  Engine::World World{_clock};
+  Caller& Ann = Add(Progress::Trained, "Ann");
+  Caller& Bob = Add(Progress::Trained, "Bob");
+};
+
+TEST_F(Matches, ASearchThatFindsNobodyFallsBackToTheComputer) {
+  EXPECT_EQ(Text(Ann.Call("matchmaking.match.start"), "result/status"), "waiting");
+  Bob.Call("matchmaking.match.start", "{'room': 'elsewhere'}");
+  EXPECT_TRUE(At<bool>(Bob.Call("matchmaking.match.stop"), "result/success"));
+  Wait(9);
+  EXPECT_FALSE(Ann.Take(503));
+  Wait(1);
+  EXPECT_TRUE(At<bool>(Ann.Take(503), "ai_fallback"));
+  EXPECT_FALSE(Bob.Take(503));
+
+  Ann.Call("matchmaking.match.start");
+  Ann.HangUp();
+  Server.Poll();
+  Bob.Call("matchmaking.match.start");
+  EXPECT_FALSE(Bob.Take(502)) << "she has left";
+}
+
+TEST_F(Matches, TheHostKnowsWhoWonWhateverThePlayersReport) {
+  Ann.Command(
+      "sync_battle_player",
+      "{'name': 'Ann', 'user_level': 1, 'dragons': {'2002': 1, '1107': 2, '1101': 3, '1102': 1, '1103': 1},"
+      " 'towers': [{'ID': 'Cannon', 'Level': 2}, {'ID': 'Archer', 'Level': 1}, {'ID': 'Catapult', 'Level': "
+      "1}]}");
+  const auto [forAnn, forBob] = Pair();
+  EXPECT_EQ(At(forBob, "game_info/deck/cards/1/id"), 1107);
+  EXPECT_EQ(Text(forBob, "game_info/towers/0/id"), "Cannon");
+  Fighter ann(World, forAnn);
+  Fighter bob(World, forBob);
+  Play(5);
+
+  ann.Deploy(0, 1101, 0);
+  Play(1);
+  EXPECT_EQ(bob.Heard[Message::Turn], 0) << "nobody plays for the other side";
+  ann.Report(0, 3);
+  Storm(bob);
+  Play(1);
+  EXPECT_EQ(bob.Heard[kEndOfBattle], 1);
+  EXPECT_FALSE(ann.Result);
+
+  for (int second = 0; second < 250 && !bob.Result; ++second) Play(1);
+  EXPECT_EQ(At(bob.Result, "2/flags"), 3);
+  EXPECT_EQ(At(bob.Result, "2/trophies"), 30);
+  EXPECT_EQ(At(bob.Result, "2/chest/slot"), 1);
+  EXPECT_EQ(At(ann.Result, "1/trophies"), -10);
+  EXPECT_EQ(At(ann.Result, "1/rank"), 1);
+  EXPECT_EQ(At(ann.Result, "2/flags"), 3);
+  EXPECT_EQ(At(Bob.LogIn(), "trophies"), 30);
+
+  const Node listed = Find(Ann.Query("match_replays.tv.list", "channel=league_01"), "list/2");
+  EXPECT_EQ(Text(listed, "left_player/name"), "Bob");
+  EXPECT_EQ(Watch(Ann, listed), (ByTeam<int>{3, 0}));
+}
+
+TEST_F(Matches, ASeatNeedsItsTokenAndCanBeTakenAgainUntilTheEnd) {
+  for (int i = 0; i < 4; ++i) Fight(Bob, 1, 0);
+  const auto [forAnn, forBob] = Pair();
+  Fighter bob(World, forBob);
+  const Dic forged = forAnn->Clone();
+  forged->SetValue("token", "guessed");
+  Fighter thief(World, forged);
+  Play(2);
+  EXPECT_EQ(bob.Heard[Message::ClientStart], 0);
+  thief.Leave();
+  Play(1);
+
+  Fighter ann(World, forAnn);
+  Play(5);
+  Storm(bob);
+  Play(1);
+  ann.Leave();
+  bob.Leave();
+  Play(1);
+
+  const Dic active = Find(Ann.TryLogIn().GetJson(), "generic_data/active_match")->AsDic();
+  EXPECT_EQ(Text(active, "connect_id"), "first");
+  EXPECT_TRUE(At<bool>(Bob.Call("matchmaking.match.find_active_match"), "result/found"));
+  EXPECT_EQ(Text(Bob.Take(502), "token"), Text(forBob, "token"));
+  Fighter back(World, active);
+  Play(1);
+  EXPECT_GT(back.Heard[Message::Turn], 0) << "she gets what she missed";
+  back.Leave();
+
+  Wait(8 * kHour);
+  Fighter late(World, forBob);
+  Play(1);
+  EXPECT_EQ(late.JoinError, Engine::RoomErrorCode::GameDoesNotExist);
+  EXPECT_EQ(At(Bob.LogIn(), "league_step"), 2);
+  EXPECT_GT(At(Bob.Command("open_league_ranking_chest"), "rewards/gold"), 0) << "he wasn't there to get it";
+  EXPECT_EQ(At(Bob.Command("open_league_ranking_chest"), "rewards/gold"), 0);
+}
+
+TEST_F(Matches, OneThatNeverBeginsCountsForNothing) {
+  Fighter ann(World, Pair().first);
+  Play(50);
+  EXPECT_FALSE(At<bool>(Ann.Call("matchmaking.match.find_active_match"), "result/found"));
+  EXPECT_EQ(At(Ann.LogIn(), "trophies"), 0);
+}
+
+TEST_F(Matches, MadeUpBattlesEndAsTheyAreListed) {
+  for (const std::string league : {"league_01", "league_legendary"}) {
+    const Node list = Find(Ann.Query("match_replays.tv.list", "channel=" + league), "list");
+    ASSERT_EQ(Count(list, ""), 3);
+    const Node entry = Find(list, "0");
+    EXPECT_EQ(Watch(Ann, entry),
+              (ByTeam<int>{At(entry, "left_player/flags_won"), At(entry, "right_player/flags_won")}));
+  }
+  EXPECT_EQ(At(Ann.Query("match_replays.tv.list", "channel=league_01"), "list/0/views"), 1);
+}
+
+}  // namespace
+}  // namespace Server::Testing

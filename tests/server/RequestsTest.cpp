@@ -1,0 +1,201 @@
+#include "engine/core/EscapeUrl.h"
+#include "engine/net/Compression.h"
+#include "tests/server/BackendTest.h"
+
+namespace Server::Testing {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+using Requests = BackendTest;
+
+TEST_F(Requests, AnUnknownDeviceIsRegisteredAndGetsBackWhatItSaved) {
+  Caller& player = AddStranger(3'865'470'566'400'000'123);
+  const Dic first = player.TryLogIn().GetJson();
+  EXPECT_THAT(first->GetKeys(), ElementsAre("login_data", "generic_data", "game_data"));
+  EXPECT_EQ(Text(first, "login_data/user_id"), "3865470566400000123");
+  EXPECT_EQ(At(first, "generic_data/ts"), GetNow());
+  EXPECT_TRUE(At<bool>(first, "game_data/user/IsFirstLoad"));
+  EXPECT_EQ(At(first, "game_data/league_step"), 0);
+
+  player.Command("sync", "{'key': 'data', 'value': {'Name': 'Zoë', 'City': {'Gold': 5}}}");
+  EXPECT_EQ(*Find(player.LogIn(), "user"), *Caller::Parse("{'Name': 'Zoë', 'City': {'Gold': 5}}"));
+}
+
+TEST_F(Requests, ALoginIsRefusedWithTheStatusThatSaysWhy) {
+  Caller& player = Add(Progress::New);
+  Caller& thief = AddStranger(player.UserId);
+  thief.Token = "guessed";
+  EXPECT_EQ(thief.TryLogIn().Status, 480);
+  EXPECT_EQ(player.TryLogIn("&privileged_session_token=x").Status, 486);
+
+  Caller& impostor = AddStranger(At<Id>(player.Query("leaderboard"), "top/0/id"));
+  EXPECT_EQ(impostor.TryLogIn().Status, 480) << "nobody logs in as a made-up player";
+
+  Server.SetOldestClient("1.10");
+  EXPECT_EQ(player.TryLogIn("&client_version=1.9").Status, 285);
+  EXPECT_EQ(player.TryLogIn("&client_version=1.10").Status, 200);
+  Server.SetIsUnderMaintenance(true);
+  EXPECT_EQ(player.TryLogIn("&client_version=1.10").Status, 503);
+}
+
+TEST_F(Requests, OnlyThePlayersLatestSessionCounts) {
+  Caller& player = Add(Progress::Trained);
+  const std::string old = player.Session;
+  player.LogIn();
+  for (const std::string& session : {old, Add(Progress::Trained).Session, std::string()}) {
+    player.Session = session;
+    for (const char* what : {"packet", "track", "crash", "exceptions", "purchase/google_play", "user/link",
+                             "user/link/confirm", "user/link/mapping", "requests", "query/leaderboard"})
+      EXPECT_EQ(player.Post(what, "{}").Status, 482) << what;
+  }
+  EXPECT_EQ(player.Post("unauthorized/track", "{}").Status, 200);
+}
+
+TEST_F(Requests, AMalformedOneGetsAnErrorAndTheNextIsServed) {
+  Caller& player = Add(Progress::Trained);
+  const std::string packet = player.GetTarget("packet");
+  const std::string gzip = "Content-Encoding: gzip\r\n";
+  const struct {
+    std::string Method, Target, Body, Headers;
+    int Status;
+  } cases[] = {
+      {"POST", packet, "{]", "", 400},
+      {"POST", packet, "[]", "", 400},
+      {"POST", packet, std::string(2000, '['), "", 400},
+      {"POST", packet, R"({"pid": 1, "commands": [null]})", "", 400},
+      {"POST", packet, R"({"pid": 1, "ts": 1900000000})", "", 472},
+      {"POST", packet, "not packed", gzip, 400},
+      {"POST", packet,
+       Engine::Compress(std::string(5 << 20, ' ') + "{\"pid\": 1}", Engine::Compression::Gzip), gzip, 400},
+      {"POST", packet, "", "Broken header\r\n", 400},
+      {"GET", packet, "", "", 405},
+      {"GET", player.GetTarget("query/profile.info") + "&id=1'%20OR%201=1--", "", "", 404},
+      {"GET", player.GetTarget("query/nothing"), "", "", 404},
+      {"GET", "/", "", "", 404},
+      {"POST", "/x/device/user/login", "security_token=a", "", 404},
+      {"POST", "/copy/from/1/to/2", "", "", 404},
+      {"GET", "/../v1/1/x.assetBundle", "", "", 404},
+      {"GET", "/deploy/a_b_../../practice/backend_c_d.json", "", "", 404},
+  };
+  for (const auto& [method, target, body, headers, status] : cases) {
+    EXPECT_EQ(player.Request(method, target, body, headers).Status, status)
+        << target << " " << body.substr(0, 40);
+    EXPECT_EQ(
+        player.Request("POST", packet, Engine::Compress("{\"pid\": 1}", Engine::Compression::Gzip), gzip)
+            .Status,
+        200);
+  }
+
+  Wire wire(Engine::Uri(Server.GetUrl()).GetPort(), [this] { Server.Poll(); });
+  wire.Write("POST / HTTP/1.1\r\nContent-Length: 99999999\r\n\r\n");
+  EXPECT_THAT(wire.ReadThrough("\r\n"), HasSubstr("413"));
+}
+
+TEST_F(Requests, ARepeatedCommandIsAnsweredAsBeforeAndAppliedOnce) {
+  Caller& player = Add(Progress::Veteran);
+  const std::string packet = player.MakePacket("open_treasure_chest", Caller::Parse("{'slot': 1}"), "same");
+  const Node first = Find(player.Post("packet", packet).GetJson(), "packets/1/commands/same/response");
+  EXPECT_GT(At(first, "rewards/gold"), 0);
+
+  Fight(player, 3, 0);
+  EXPECT_EQ(*Find(player.Post("packet", packet).GetJson(), "packets/1/commands/same/response"), *first);
+  EXPECT_EQ(Count(player.LogIn(), "chests/treasure"), 3) << "the chest that took the slot is still there";
+}
+
+TEST_F(Requests, ARefusedCommandLeavesNoTraceAndTheRestOfItsPacketCounts) {
+  Caller& player = Add(Progress::Trained);
+  const Dic answer = player
+                         .Post("packet", ToJson(*Caller::Parse(R"({'pid': 4, 'commands': [
+      {'cid': 'a', 'cmd': 'open_chest', 'args': {'chest_type': 'mystery_chest'}},
+      {'cid': 'b', 'cmd': 'sync_battle_player', 'args': {'name': 'Much too long a name for anybody to have, really'}},
+      {'cid': 'c', 'cmd': 'never_heard_of'}]})")))
+                         .GetJson();
+  EXPECT_EQ(ErrorOf(Find(answer, "packets/4/commands/b/response")), 400);
+  EXPECT_EQ(*Find(answer, "packets/4/commands/c/response"), *MakeDic());
+  EXPECT_EQ(At(player.LogIn(), "chests/mystery/last_open_time"), GetNow());
+  EXPECT_EQ(Count(player.Query("profile.info", "id=1"), "deck"), 8);
+}
+
+TEST_F(Requests, AMessageIsPushedUntilItIsAcknowledged) {
+  Caller& sender = Add(Progress::Trained);
+  Caller& player = Add(Progress::Trained);
+  sender.Command("messages.send",
+                 "{'destination': '2', 'type': 'invitation', 'params': {'Subject': 'Hi', 'Rewards': [1]}}");
+  const auto push = [&](const std::string& acks) {
+    return Find(player.Post("packet", "{\"pid\": 1, \"acks\": [" + acks + "]}").GetJson(), "push/commands")
+        ->AsList();
+  };
+  ASSERT_EQ(push("")->GetCount(), 2);
+  const Node message = Find(push(""), "1/args/msgs/0");
+  EXPECT_EQ(Text(message, "params/Subject"), "Hi");
+  EXPECT_EQ(Text(message, "type"), "message");
+  EXPECT_EQ(Count(message, "params/Rewards"), 0);
+
+  EXPECT_EQ(push('"' + Text(push(""), "1/cid") + '"')->GetCount(), 1);
+  player.Command("messages.delete", "{'ids': ['" + Text(message, "id") + "']}");
+  EXPECT_EQ(Count(player.Command("messages.get"), "msgs"), 1);
+}
+
+TEST_F(Requests, ALinkedAccountLetsASecondDeviceInOnlyWithItsToken) {
+  Caller& owner = Add(Progress::Trained);
+  Caller& phone = Add(Progress::New);
+  const std::string link = "provider_type=fb&external_id=77&fb_access_token=";
+  EXPECT_EQ(owner.Post("user/link", "provider_type=fb").Status, 483);
+  EXPECT_EQ(owner.Post("user/link", link + "secret").Status, 200);
+  EXPECT_EQ(owner.Post("user/link", link + "secret").Status, 266);
+  EXPECT_EQ(owner.Post("user/link", "provider_type=fb&external_id=78&fb_access_token=x").Status, 265);
+  EXPECT_EQ(phone.Post("user/link", link + "guessed").Status, 484);
+  EXPECT_EQ(
+      Text(phone.Post("user/link/mapping", "ids=" + Engine::EscapeUrl(R"({"fb": ["77", "1"]})")).GetJson(),
+           "0/user_id"),
+      "1");
+  EXPECT_EQ(Count(phone.Query("social_leaderboard", "friends%5Bfb%5D%5B%5D=77"), ""), 1);
+
+  const Answer conflict = phone.Post("user/link", link + "secret");
+  EXPECT_EQ(conflict.Status, 264);
+  const std::string confirm = "decision=change&security_token=" + phone.Token + "&confirm_link_token=";
+  EXPECT_EQ(phone.Post("user/link/confirm", confirm + "guessed").Status, 483);
+  EXPECT_EQ(phone.Post("user/link/confirm", confirm + Text(conflict.GetJson(), "confirm_link_token")).Body,
+            "1");
+  owner.Token = phone.Token;
+  EXPECT_EQ(owner.TryLogIn().Status, 200);
+}
+
+TEST_F(Requests, AppRequestsWaitUntilTheyAreDeleted) {
+  Caller& sender = Add(Progress::New);
+  Caller& player = Add(Progress::New);
+  sender.Post("requests", R"({"type": "wave", "to": {"qw": ["2"]}})");
+  const Dic received = player.Request("GET", player.GetTarget("requests")).GetJson();
+  EXPECT_EQ(Text(received, "0/type"), "wave");
+  EXPECT_EQ(
+      player.Request("DELETE", player.GetTarget("requests") + "&request_ids=x," + Text(received, "0/id"))
+          .Body,
+      "[]");
+}
+
+TEST_F(Requests, TheTranslationHoldsAllTextsAndIsSentOnce) {
+  Caller& anybody = AddStranger(1);
+  const std::string path = "/deploy/ebl/ios/prod/ebl_ios_en_prod_0123456789abcdef.json";
+  const Answer table = anybody.Request("GET", path);
+  EXPECT_TRUE(table.GetJson()->ContainsKey("ALERT_INPUT_HINT"));
+  EXPECT_TRUE(table.GetJson()->ContainsKey("TRAINING_CAMP_OPPONENT_KEY"));
+  const std::string etag = table.Head.substr(table.Head.find('"'), 18);
+  EXPECT_EQ(anybody.Request("GET", path, "", "If-None-Match: " + etag + "\r\n").Status, 304);
+}
+
+TEST_F(Requests, AnUnreachableBackendCutsAndRefusesAndComesBackAtItsAddress) {
+  Caller& player = Add(Progress::Trained);
+  Server.SetIsReachable(false);
+  EXPECT_THROW(player.Call("alliance.id"), std::runtime_error);
+  player.HangUp();
+  EXPECT_THROW(player.Command("offers.get"), std::runtime_error);
+
+  Server.SetIsReachable(true);
+  EXPECT_GT(Count(player.Command("offers.get"), "offers"), 0);
+  EXPECT_EQ(player.Greet()->Get<int>(0), 2);
+}
+
+}  // namespace
+}  // namespace Server::Testing

@@ -1,0 +1,207 @@
+#include "engine/core/EscapeUrl.h"
+#include "engine/core/Files.h"
+#include "game/model/cards/UnitBaseModel.h"
+#include "game/model/chests/ChestModelList.h"
+#include "game/model/leagues/LeagueModelList.h"
+#include "server/rules/Battles.h"
+#include "server/rules/Chests.h"
+#include "tests/server/BackendTest.h"
+
+namespace Server::Testing {
+namespace {
+
+using Rules = BackendTest;
+
+Realm MakeRealm() {
+  return Realm(
+      Engine::Folders::Get().Assets / "practice", {}, [] { return Quarrow::Utils::DateTime(); }, 1);
+}
+
+TEST(Ladder, PromotesAtOneThresholdAndDemotesAtALowerOne) {
+  const Realm realm = MakeRealm();
+  const struct {
+    Standing Before;
+    int Trophies;
+    Standing After;
+  } cases[] = {
+      {{5, "league_01", 1}, -10, {0, "league_01", 1}},
+      {{120, "league_01", 1}, 30, {150, "league_01", 2}},
+      {{150, "league_01", 2}, -10, {140, "league_01", 2}},
+      {{270, "league_01", 3}, 30, {300, "league_02", 3}},
+      {{275, "league_02", 3}, -15, {260, "league_02", 3}},
+      {{270, "league_02", 3}, -15, {255, "league_01", 3}},
+      {{0, "", 0}, 6000, {6000, "league_legendary", 30}},
+  };
+  for (const auto& [before, trophies, after] : cases) {
+    const Standing moved = Battles::Move(realm.Tables, before, trophies);
+    EXPECT_EQ(std::tie(moved.Trophies, moved.League, moved.Step),
+              std::tie(after.Trophies, after.League, after.Step));
+  }
+}
+
+TEST(Chests, HoldWhatTheClientShowsOnThemInEveryLeague) {
+  Realm realm = MakeRealm();
+  const GameData& game = realm.Tables.Game;
+  for (const auto& chest : game.GetChests()) {
+    if (chest.NameId == "alliance_chest") continue;
+    for (const LeagueModel& league : game.GetLeagues().GetLeaguesDataList()) {
+      SCOPED_TRACE(chest.NameId + " in " + league.LeagueID);
+      const Rewards rewards = Chests::Roll(realm, {}, chest.NameId, league.LeagueID);
+      const std::string step = chest.ProgressionInfo.Find("0") ? "0" : league.LeagueID;
+      std::vector<int> byRarity(4);
+      std::set<int> cards;
+      for (const auto& [id, amount] : rewards.Cards) {
+        const CardModel& card = *game.FindUnitById(id);
+        byRarity[static_cast<std::size_t>(card.Rarity) - 1] += amount;
+        EXPECT_TRUE(amount > 0 && cards.insert(id).second && card.ShowUnit);
+        EXPECT_TRUE(card.LeagueIndex <= league.LeagueIndex || chest.LegendaryCardsAmount(step) > 0);
+      }
+      EXPECT_THAT(byRarity,
+                  testing::ElementsAre(chest.CommonCardsAmount(step), chest.RareCardsAmount(step),
+                                       chest.EpicCardsAmount(step), chest.LegendaryCardsAmount(step)));
+      EXPECT_TRUE(rewards.Gold >= chest.MinGold(step) && rewards.Gold <= chest.MaxGold(step));
+    }
+  }
+}
+
+TEST_F(Rules, TheLastTrainingChestIsListedFromItsVictoryUntilItIsOpened) {
+  Caller& player = Add(Progress::New);
+  player.Command("tutorial.finish_match", "{'battle_id': 2, 'flags_won': 3}");
+  player.Command("tutorial.finish_match", "{'battle_id': 3, 'flags_won': 0, 'flags_lost': 3}");
+  EXPECT_EQ(Count(player.LogIn(), "chests/treasure"), 0);
+
+  player.Command("tutorial.finish_match", "{'battle_id': 3, 'flags_won': 3}");
+  const Dic data = player.LogIn();
+  EXPECT_EQ(At(data, "chests/treasure/0/chest_id"), 3);
+  EXPECT_EQ(Text(data, "chests/treasure/0/obtained_league"), "training");
+  EXPECT_EQ(At(data, "league_step"), 1);
+
+  player.Command("tutorial.open_chest", "{'battle_id': 3}");
+  EXPECT_EQ(Count(player.LogIn(), "chests/treasure"), 0);
+}
+
+TEST_F(Rules, ABattleAgainstTheComputerIsBookedAsItWasForetoldAndOnce) {
+  Caller& player = Add(Progress::Trained);
+  for (int slot = 1; slot <= 4; ++slot) EXPECT_EQ(At(Fight(player, 2, 1), "chest/slot"), slot);
+
+  const Dic start = player.Command("start_offline_match");
+  EXPECT_EQ(Count(start, "dragons"), 8);
+  EXPECT_EQ(Count(start, "towers"), 3);
+  EXPECT_EQ(At(start, "expected_trophies/lose"), -10);
+  EXPECT_EQ(At(start, "expected_rank_win"), 2);
+  EXPECT_GT(At(start, "expected_rank_reward_win/gold"), 0);
+
+  const std::string report = "{'flags_won': 99, 'battle_id': '" + Text(start, "battle_id") + "'}";
+  EXPECT_FALSE(player.Command("finish_offline_match", report)->ContainsKey("chest")) << "the slots are full";
+  player.Command("finish_offline_match", report);
+  Fight(player, 1, 1);
+  const Dic data = player.LogIn();
+  EXPECT_EQ(At(data, "trophies"), 150);
+  EXPECT_EQ(At(data, "league_step"), 2);
+  EXPECT_EQ(At(data, "chests/dragon/amount"), At(data, "chests/dragon/required_amount"));
+  EXPECT_EQ(Count(player.Command("open_league_ranking_chest"), "rewards"), 0)
+      << "the client has handed them out";
+}
+
+TEST_F(Rules, ASlotChestOpensAfterItsTimeOrForGems) {
+  Caller& player = Add(Progress::Veteran);
+  EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 2}")), 409);
+  EXPECT_EQ(At(player.Command("unlock_treasure_chest", "{'slot': 2}"), "ready_ts"), GetNow() + 3 * kHour);
+  EXPECT_EQ(ErrorOf(player.Command("unlock_treasure_chest", "{'slot': 3}")), 409);
+  EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 3, 'speed_up': true}")), 0);
+  Wait(3 * kHour - 60);
+  EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 2}")), 409);
+  Wait(60);
+  EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 2}")), 0);
+  EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 2}")), 404);
+  EXPECT_EQ(Count(player.Query("treasure_chests_position"), ""), 1);
+}
+
+TEST_F(Rules, FreeChestsComeBackAndTwoOfThemGather) {
+  Caller& player = Add(Progress::Trained);
+  const auto openAll = [&](const std::string& type) {
+    int opened = 0;
+    while (opened < 9 && ErrorOf(player.Command("open_chest", "{'chest_type': '" + type + "'}")) == 0)
+      ++opened;
+    return opened;
+  };
+  EXPECT_EQ(openAll("mystery_chest"), 1);
+  Wait(4 * kHour);
+  EXPECT_EQ(openAll("mystery_chest"), 1);
+  Wait(20 * kHour);
+  EXPECT_EQ(openAll("mystery_chest"), 2);
+
+  EXPECT_EQ(openAll("dragon_chest"), 0);
+  for (int i = 0; i < 4; ++i) Fight(player, 3, 0);
+  EXPECT_EQ(openAll("dragon_chest"), 1);
+  Fight(player, 3, 0);
+  EXPECT_EQ(At(player.LogIn(), "chests/dragon/amount"), 0) << "it rests";
+}
+
+TEST_F(Rules, TheShopStaysTheSameForItsTimeAndRemembersWhatWasBought) {
+  Caller& player = Add(Progress::Trained);
+  const Dic shop = player.Command("card_shop.open");
+  EXPECT_EQ(Count(shop, "cards"), 6);
+  EXPECT_EQ(*player.Command("card_shop.open"), *shop);
+
+  const Dic offers = player.Command("offers.get");
+  ASSERT_EQ(Count(offers, "offers"), 2);
+  for (const char* offer : {"offers/0/id", "offers/1/id"})
+    player.Command("offers.purchase", "{'offer_id': '" + Text(offers, offer) + "'}");
+  EXPECT_TRUE(At<bool>(player.Command("offers.get"), "offers/0/purchased"));
+
+  Wait(At(shop, "expiration_ts") - GetNow());
+  EXPECT_NE(Text(player.Command("card_shop.open"), "shop_id"), Text(shop, "shop_id"));
+  const Dic later = player.Command("offers.get");
+  EXPECT_EQ(Count(later, "offers"), 1) << "the lasting one is bought for good";
+  EXPECT_FALSE(At<bool>(later, "offers/0/purchased"));
+}
+
+TEST_F(Rules, AnOrderIsValidUntilItsGoodsAreDelivered) {
+  Caller& player = Add(Progress::Trained);
+  const auto check = [&](const char* product) {
+    const Dic order =
+        MakeDic({{"purchaseData", ToJson(*MakeDic({{"orderId", "7"}, {"productId", product}}))}});
+    return player.Post("purchase/google_play", "order_data_base64=" + Engine::EscapeUrl(ToJson(*order)))
+        .Status;
+  };
+  EXPECT_EQ(check("no_such_pack"), 480);
+  EXPECT_EQ(check("gems_pack_1"), 200);
+  EXPECT_EQ(check("gems_pack_1"), 264);
+  player.Command("purchase", "{'receipt': '7'}");
+  EXPECT_EQ(check("gems_pack_1"), 265);
+}
+
+TEST_F(Rules, BoardsShowEverybodyAndASeasonEndsByTheClockAlone) {
+  Caller& player = Add(Progress::Veteran);
+  const Node board = player.Query("leaderboard");
+  EXPECT_EQ(Text(board, "top/0/name"), "Tsukikage");
+  EXPECT_EQ(Text(board, "top/" + std::to_string(At(board, "user/position") - 1) + "/name"), "Robin");
+  EXPECT_EQ(Count(player.Query("leaderboard.local", "country_code=JP"), "top"), 4);
+  EXPECT_EQ(Text(player.Query("alliance.leaderboard"), "own/name"), "Robin's Flock");
+  EXPECT_EQ(Text(player.Query("profile.info", "id=" + Text(board, "top/0/id")), "alliance/name"),
+            "Keepers of the Nest");
+
+  const int prize = At(player.Query("alliance.tournament"), "leaderboard/0/rewards/gems");
+  const int letters = Count(player.Command("messages.get"), "msgs");
+  player.Command("force_season_end");
+  EXPECT_EQ(At(player.Query("leaderboard"), "end"), At(board, "end"));
+
+  Wait(At(board, "end") - GetNow() + 30 * kDay);
+  EXPECT_GT(At(player.Query("leaderboard"), "end"), GetNow());
+  EXPECT_EQ(At(player.Command("messages.get"),
+               "msgs/" + std::to_string(letters) + "/params/Rewards/0/Resource/gems"),
+            prize);
+  EXPECT_GT(prize, 0);
+  EXPECT_EQ(At(player.Query("alliance.tournament"), "milestones/max_trophies_won"), 0);
+}
+
+TEST_F(Rules, TheEndOfASeasonTakesTheTrophiesAboveItsLimit) {
+  Caller& player = Add(Progress::Veteran);
+  for (int trophies = 850; trophies <= 4200; trophies += 30) Fight(player, 1, 0);
+  Wait(14 * kDay);
+  EXPECT_EQ(At(player.Take(500), "resources/score"), 4200);
+}
+
+}  // namespace
+}  // namespace Server::Testing
