@@ -2,6 +2,7 @@
 
 #include "engine/scene/World.h"
 #include "framework/attributes/MakeDic.h"
+#include "framework/realtime/connection/ConnectionManager.h"
 #include "framework/services/appevents/BaseAppEvents.h"
 #include "framework/tracking/QuarrowEventTracker.h"
 #include "game/events/AchievementEvents.h"
@@ -14,6 +15,7 @@
 #include "game/events/ShopEvents.h"
 #include "game/events/TutorialEvents.h"
 #include "game/tracking/BattleIds.h"
+#include "tests/framework/realtime/FakeWebSocket.h"
 #include "tests/framework/tracking/RecordingEventTracker.h"
 #include "tests/support/PracticePlayer.h"
 
@@ -207,6 +209,29 @@ TEST_F(TrackingManagerTest, TheBattleStepAtWhichThePlayerLeavesIsRepeated) {
   Now += 9;
   EXPECT_THAT(Raise(ready), ElementsAre(step("player_ready", 0), step("player_ready_background", 2000),
                                         step("player_ready", 0)));
+}
+
+TEST_F(TrackingManagerTest, TheConnectionIsFollowedOnceItHasJoined) {
+  Quarrow::WebSockets::FakeWebSocket socket;
+  Quarrow::Connection::ConnectionManager connection(socket);
+  const Provided<Quarrow::Connection::ConnectionManager> providedConnection(&connection);
+  manager.Init(gameStateLoaded, Dispatcher, recorder);
+
+  connection.OnClosed();
+  app->TriggerWillGoBackground();
+  connection.OnConnected();
+  Now += 3;
+  connection.OnClosed();
+  EXPECT_THAT(TakeTracked(),
+              ElementsAre(R"(websocket.steps {"step":{"id":1030,"name":"websocket_disconnected","duration":3.0},)"
+                          R"("websocket":{"unique_id":""}})"));
+
+  app->TriggerWillGoBackground();
+  Now += 12;
+  app->TriggerWasOnBackground();
+  const auto id = recorder.Events.at(0).Data->Get("websocket")->AsDic()->Get<std::string>("unique_id");
+  EXPECT_EQ(id.size(), 36u);
+  EXPECT_THAT(TakeTracked().at(1), AllOf(HasSubstr(R"("went_to_foreground","duration":12)"), HasSubstr(id)));
 }
 
 }  // namespace
