@@ -27,7 +27,6 @@ SceneObject* AddSpinner(Picture& sprite) {
   SceneObject* parent = sprite.GetObject()->GetParent();
   if (!original || !parent) return nullptr;
   SceneObject* spinner = Engine::AddChild(*parent, *original);
-  spinner->SetLayerBelow(sprite.GetObject()->GetLayer());
   spinner->GetTransform().SetLocalPosition(sprite.GetTransform().GetLocalPosition());
   if (auto* loading = spinner->Get<LoadingController>()) loading->SetupSize(sprite);
   return spinner;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/resources/Assets.h"
+#include "game/utils/Paths.h"
 
 /// Templates that are built into the app, by their folder. One that is missing gives null, and no line in the
 /// log. The caller copies what it gets.
@@ -26,7 +27,8 @@ inline Engine::SceneObject* GetParticle(const std::string& particleName) {
   return LoadResourceAtPath<Engine::SceneObject>("Prefabs/Particles/" + particleName);
 }
 inline Engine::SceneObject* LoadBuilding3DScene(const std::string& buildingSceneName) {
-  return LoadResourceAtPath<Engine::SceneObject>("Prefabs/BuildingScenes/" + buildingSceneName);
+  return LoadResourceAtPath<Engine::SceneObject>(
+      Paths::Combine(Paths::BuildMapBuilding3dScenesPath, buildingSceneName));
 }
 
 }  // namespace KT::ResourceManagement::AssetsManager

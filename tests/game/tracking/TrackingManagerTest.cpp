@@ -222,9 +222,10 @@ TEST_F(TrackingManagerTest, TheConnectionIsFollowedOnceItHasJoined) {
   connection.OnConnected();
   Now += 3;
   connection.OnClosed();
-  EXPECT_THAT(TakeTracked(),
-              ElementsAre(R"(websocket.steps {"step":{"id":1030,"name":"websocket_disconnected","duration":3.0},)"
-                          R"("websocket":{"unique_id":""}})"));
+  EXPECT_THAT(
+      TakeTracked(),
+      ElementsAre(R"(websocket.steps {"step":{"id":1030,"name":"websocket_disconnected","duration":3.0},)"
+                  R"("websocket":{"unique_id":""}})"));
 
   app->TriggerWillGoBackground();
   Now += 12;
