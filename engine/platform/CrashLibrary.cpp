@@ -1,103 +1,205 @@
+#include <execinfo.h>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <charconv>
+#include <csignal>
 #include <ctime>
 #include <deque>
 #include <filesystem>
 
 #include "engine/core/Files.h"
 #include "engine/platform/StandIn.h"
-#include "engine/scene/World.h"
 
-/// Plays the library that writes down crashes, and what the client did before them. It catches no crash of
-/// its own accord.
+/// The library that writes down crashes, and what the client did before them.
+///
+/// While a handler is enabled, a fatal signal leaves the stack in a crash file, the trail of breadcrumbs in a
+/// log beside it and in the dump file, and then takes its usual course. What runs then allocates nothing: the
+/// heap may be what is broken.
 namespace Engine {
 namespace {
 
+constexpr int kFatalSignals[] = {SIGSEGV, SIGABRT, SIGBUS, SIGFPE, SIGILL};
+
+/// Where crashes are written: the folder, the time, and one of the two endings.
 struct Handler {
   std::string Folder;
-  std::string Version;
-  std::string Separator;
-  std::string CrashExtension;
-  std::string LogExtension;
-  bool IsEnabled = false;
+  std::string CrashEnding;
+  std::string LogEnding;
 };
-std::vector<Handler> handlers;  // by their handles, from 1
 
-std::deque<std::string> trail;
-std::size_t most = 200;
-std::filesystem::path dumpFile;
+struct Library {
+  std::deque<Handler> Handlers;  // by their handles, from 1
+  const Handler* Enabled = nullptr;
+  struct sigaction Previous[std::size(kFatalSignals)];
 
-std::string WriteTrail() {
-  std::string text;
-  for (const std::string& line : trail) text += line + '\n';
-  return text;
+  std::deque<std::string> Trail;
+  std::size_t MostLines = 200;
+  std::string DumpFile;
+} library;
+
+// ---- inside the signal handler ----
+
+void Write(int file, std::string_view text) {
+  while (!text.empty()) {
+    const ssize_t written = write(file, text.data(), text.size());
+    if (written <= 0) return;
+    text.remove_prefix(static_cast<std::size_t>(written));
+  }
 }
 
+/// A number's digits, without the heap.
+class Digits {
+ public:
+  explicit Digits(std::int64_t number) : _end(std::to_chars(_text, std::end(_text), number).ptr) {}
+  operator std::string_view() const { return {_text, _end}; }
+
+ private:
+  char _text[24];
+  const char* _end;
+};
+
+/// Opens an empty file whose path is these pieces, and has `fill` write it.
+template <class Fill>
+void WritePlainly(std::initializer_list<std::string_view> pieces, const Fill& fill) {
+  char path[4096];
+  std::size_t length = 0;
+  for (const std::string_view piece : pieces) length += piece.copy(path + length, sizeof path - 1 - length);
+  path[length] = '\0';
+  const int file = open(path, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, S_IRUSR | S_IWUSR);
+  if (file < 0) return;
+  fill(file);
+  close(file);
+}
+
+void WriteTrail(int file) {
+  for (const std::string& line : library.Trail) {
+    Write(file, line);
+    Write(file, "\n");
+  }
+}
+
+void StopCatching() {
+  if (!std::exchange(library.Enabled, nullptr)) return;
+  for (std::size_t i = 0; i < std::size(kFatalSignals); i++)
+    sigaction(kFatalSignals[i], &library.Previous[i], nullptr);
+}
+
+void OnFatalSignal(int signal) {
+  const Handler* handler = library.Enabled;
+  StopCatching();
+  if (handler) {
+    const Digits now(std::time(nullptr));
+    WritePlainly({handler->Folder, now, handler->CrashEnding}, [signal](int file) {
+      Write(file, "signal ");
+      Write(file, Digits(signal));
+      Write(file, "\n");
+      void* frames[64];
+      backtrace_symbols_fd(frames, backtrace(frames, std::size(frames)), file);
+    });
+    WritePlainly({handler->Folder, now, handler->LogEnding}, WriteTrail);
+    WritePlainly({library.DumpFile}, WriteTrail);
+  }
+  raise(signal);
+}
+
+// ---- the library's functions ----
+
+void StartCatching() {
+  // The first walk of a stack loads a library, which the signal handler couldn't.
+  void* frame;
+  backtrace(&frame, 1);
+  // A stack of its own, for when the crash is that the usual one is used up.
+  if (stack_t present; sigaltstack(nullptr, &present) == 0 && (present.ss_flags & SS_DISABLE)) {
+    static char memory[1 << 16];
+    const stack_t spare{.ss_sp = memory, .ss_flags = 0, .ss_size = sizeof memory};
+    sigaltstack(&spare, nullptr);
+  }
+  struct sigaction action {};
+  action.sa_handler = OnFatalSignal;
+  action.sa_flags = SA_ONSTACK;
+  for (std::size_t i = 0; i < std::size(kFatalSignals); i++)
+    sigaction(kFatalSignals[i], &action, &library.Previous[i]);
+}
+
+void MakeFolder(const std::string& folder) {
+  std::error_code ignored;
+  std::filesystem::create_directories(folder, ignored);
+}
+
+const Handler& TakeHandler(const PlatformArguments& arguments) {
+  return At(library.Handlers, Take<std::int64_t>(arguments, 0) - 1);
+}
+
+/// Takes the folder, the app's version, a separator and the extensions of crash and log.
 PlatformValue Create(const PlatformArguments& arguments) {
   const auto text = [&arguments](std::size_t index) { return Take<std::string>(arguments, index); };
-  handlers.push_back({text(0), text(1), text(2), text(3), text(4)});
-  return static_cast<std::int64_t>(handlers.size());
+  MakeFolder(text(0));
+  library.Handlers.push_back({text(0) + '/', text(2) + text(1) + text(3), text(2) + text(1) + text(4)});
+  return static_cast<std::int64_t>(library.Handlers.size());
 }
 
-auto Switch(bool isEnabled) {
-  return [isEnabled](const PlatformArguments& arguments) -> PlatformValue {
-    At(handlers, Take<std::int64_t>(arguments, 0) - 1).IsEnabled = isEnabled;
-    return {};
-  };
-}
-
-/// The client is left with what a crash leaves behind, and ends.
-PlatformValue ForceCrash(const PlatformArguments&) {
-  for (const Handler& handler : handlers) {
-    if (!handler.IsEnabled) continue;
-    const std::string file =
-        handler.Folder + '/' + std::to_string(std::time(nullptr)) + handler.Separator + handler.Version;
-    WriteFile(file + handler.CrashExtension, "A crash that was asked for\n");
-    WriteFile(file + handler.LogExtension, WriteTrail());
-  }
-  World::Get().Quit();
+PlatformValue Enable(const PlatformArguments& arguments) {
+  if (!std::exchange(library.Enabled, &TakeHandler(arguments))) StartCatching();
   return {};
 }
 
-PlatformValue SetMost(const PlatformArguments& arguments) {
-  most = static_cast<std::size_t>(std::max(0, Take<std::int32_t>(arguments, 0)));
+PlatformValue Disable(const PlatformArguments& arguments) {
+  if (library.Enabled == &TakeHandler(arguments)) StopCatching();
+  return {};
+}
+
+PlatformValue ForceCrash(const PlatformArguments&) {
+  raise(SIGSEGV);
+  return {};
+}
+
+PlatformValue SetMostLines(const PlatformArguments& arguments) {
+  library.MostLines = static_cast<std::size_t>(std::max(0, Take<std::int32_t>(arguments, 0)));
   return {};
 }
 
 PlatformValue SetDumpFile(const PlatformArguments& arguments) {
-  dumpFile = std::filesystem::path(Take<std::string>(arguments, 0)) / Take<std::string>(arguments, 1);
+  const auto folder = Take<std::string>(arguments, 0);
+  MakeFolder(folder);
+  library.DumpFile = std::filesystem::path(folder) / Take<std::string>(arguments, 1);
   return {};
 }
 
 PlatformValue Log(const PlatformArguments& arguments) {
-  trail.push_back(Take<std::string>(arguments, 0));
-  while (trail.size() > most) trail.pop_front();
+  library.Trail.push_back(Take<std::string>(arguments, 0));
+  while (library.Trail.size() > library.MostLines) library.Trail.pop_front();
   return {};
 }
 
 PlatformValue Dump(const PlatformArguments&) {
-  if (!dumpFile.empty()) WriteFile(dumpFile, WriteTrail());
+  WritePlainly({library.DumpFile}, WriteTrail);
   return {};
 }
 
 PlatformValue Clear(const PlatformArguments&) {
-  trail.clear();
+  library.Trail.clear();
   return {};
 }
 
-const struct CrashLibrary {
-  CrashLibrary() {
+const struct LibraryClass {
+  LibraryClass() {
     RegisterPlatformClass("qw_engine_crash_reporter",
                           {nullptr, StandIn::Make({{"QWEngineCrashReporterCreate", Create},
-                                                   {"QWEngineCrashReporterEnable", Switch(true)},
-                                                   {"QWEngineCrashReporterDisable", Switch(false)},
-                                                   {"QWEngineCrashReporterDestroy", Switch(false)},
+                                                   {"QWEngineCrashReporterEnable", Enable},
+                                                   {"QWEngineCrashReporterDisable", Disable},
+                                                   {"QWEngineCrashReporterDestroy", Disable},
                                                    {"QWEngineCrashReporterForceCrash", ForceCrash},
-                                                   {"QWEngineBreadcrumbManager_SetMaxLogs", SetMost},
+                                                   {"QWEngineBreadcrumbManager_SetMaxLogs", SetMostLines},
                                                    {"QWEngineBreadcrumbManager_SetDumpFilePath", SetDumpFile},
                                                    {"QWEngineBreadcrumbManager_Log", Log},
                                                    {"QWEngineBreadcrumbManager_DumpToFile", Dump},
                                                    {"QWEngineBreadcrumbManager_Clear", Clear}})});
   }
-} library;
+  // The handlers go with the library.
+  ~LibraryClass() { StopCatching(); }
+} libraryClass;
 
 }  // namespace
 }  // namespace Engine

@@ -70,6 +70,17 @@ T As(const PlatformValue& value) {
   throw PlatformError("The device answered with another kind of value");
 }
 
+/// The same for a text, where no answer counts as the empty one.
+inline std::string AsText(const PlatformValue& value) {
+  return std::holds_alternative<std::monostate>(value) ? std::string() : As<std::string>(value);
+}
+/// The same for an object, which is never null.
+inline std::shared_ptr<PlatformObject> AsObject(const PlatformValue& value) {
+  auto object = As<std::shared_ptr<PlatformObject>>(value);
+  if (!object) throw PlatformError("The device answered with no object");
+  return object;
+}
+
 /// Opens an address with the program that the device has for it; false for a scheme that no player would
 /// open.
 bool OpenUrl(const std::string& url);

@@ -126,12 +126,12 @@ void Attribution::LoadConversion(Callback<void(const std::string&)> done) {
   Answer(std::move(done), Conversion);
 }
 
-void VideoAds::Request(Callback<void(Found, const std::string&)> done) {
-  Answer(std::move(done), Next, Error);
+void VideoAds::Request(Notice, Callback<void(const Offer&)> done) {
+  Answer(std::move(done), Offer{Next, ++Requests, Error});
 }
 
-void VideoAds::Show(Callback<void()> started, Callback<void(const End&)> finished) {
-  Answer(std::move(started));
+void VideoAds::Show(Film film, Callback<void(Film)> started, Callback<void(const End&)> finished) {
+  Answer(std::move(started), film);
   Answer(std::move(finished), Ends);
 }
 

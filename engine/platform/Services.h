@@ -185,26 +185,38 @@ class CustomerSupport {
  public:
   virtual ~CustomerSupport() = default;
 
+  /// How its screens behave, and what support is told about the player.
+  struct Options {
+    /// "always", "never" or "after_viewing_faqs".
+    std::string ContactUs;
+    // "yes" or "no".
+    std::string SearchOnNewConversation;
+    std::string ResolutionQuestion;
+    std::vector<std::string> Tags;
+    TextPairs MetaData;
+  };
+
   /// With the settings that came with the service.
   virtual void Install() { IsInstalled = true; }
   virtual void SetUser(const std::string& id) { User = id; }
   virtual void SetLanguage(const std::string& language) { Language = language; }
-  virtual void RegisterCallbacks() {}
+  virtual void RegisterCallbacks() { HasCallbacks = true; }
   virtual void SetDeviceToken(const std::string& token) { DeviceToken = token; }
   /// An empty section shows all questions.
-  virtual void ShowQuestions(const std::string& section, const TextPairs& options) {
+  virtual void ShowQuestions(const std::string& section, const Options& options) {
     Shown.push_back({"questions " + section, options});
   }
-  virtual void ShowConversation(const TextPairs& options) { Shown.push_back({"conversation", options}); }
+  virtual void ShowConversation(const Options& options) { Shown.push_back({"conversation", options}); }
   virtual void OpenMessage(const std::string& issue) { Shown.push_back({"issue " + issue, {}}); }
   virtual int CountUnread() { return Unread; }
 
   bool IsInstalled = false;
+  bool HasCallbacks = false;
   std::string User;
   std::string Language;
   std::string DeviceToken;
   int Unread = 0;
-  std::vector<std::pair<std::string, TextPairs>> Shown;
+  std::vector<std::pair<std::string, Options>> Shown;
 };
 
 /// Learns from which advertisement a player came.
@@ -233,6 +245,15 @@ class VideoAds {
   virtual ~VideoAds() = default;
 
   enum class Found : int { Ad, Nothing, Failure };
+  /// Whether the service itself tells the player of the reward.
+  enum class Notice : int { Off, On };
+  /// Names one film that was found.
+  using Film = int;
+  struct Offer {
+    Found Result = Found::Nothing;
+    Film Ad = 0;
+    std::string Error;
+  };
   struct End {
     bool IsFailure = false;
     /// "CLOSE_FINISHED", "CLOSE_ABORTED" or "ERROR".
@@ -243,11 +264,14 @@ class VideoAds {
                      [[maybe_unused]] const std::string& securityToken) {
     User = user;
   }
-  virtual void Request(Callback<void(Found, const std::string& error)> done);
-  /// Shows the film that was found last.
-  virtual void Show(Callback<void()> started, Callback<void(const End&)> finished);
-  virtual void SetIsPaused([[maybe_unused]] bool isPaused) {}
+  virtual void Request(Notice notice, Callback<void(const Offer&)> done);
+  virtual void Show(Film film, Callback<void(Film)> started, Callback<void(const End&)> finished);
+  // The adapter to the network that delivers the films.
+  virtual void StartAdapter() {}
+  virtual void SetIsPaused(bool isPaused) { IsPaused = isPaused; }
 
+  int Requests = 0;
+  bool IsPaused = true;
   std::string User;
   Found Next = Found::Nothing;
   std::string Error;

@@ -1,5 +1,6 @@
 #include "engine/platform/Store.h"
 
+#include <random>
 #include <sstream>
 
 #include "engine/core/Data.h"
@@ -22,11 +23,35 @@ std::vector<std::string> Split(const std::string& text, char separator) {
   return parts;
 }
 
-void SetUnfinished(const std::vector<std::string>& products) {
+struct Order {
+  std::string Id;
+  std::string Product;
+};
+
+/// The file has a line for each: its id, a blank and its product.
+std::vector<Order> ReadUnfinished() {
+  std::vector<Order> orders;
+  for (const std::string& line : Split(ReadFile(GetFile()).value_or(""), '\n')) {
+    const std::size_t blank = line.find(' ');
+    if (blank != std::string::npos) orders.push_back({line.substr(0, blank), line.substr(blank + 1)});
+  }
+  return orders;
+}
+
+void SetUnfinished(const std::vector<Order>& orders) {
   std::string all;
-  for (const std::string& product : products) all += product + '\n';
+  for (const Order& order : orders) all += order.Id + ' ' + order.Product + '\n';
   WriteFile(GetFile(), all, Access::OwnerOnly);
 }
+
+/// Different for every purchase on every phone: a backend credits an order once.
+std::string MakeOrderId() {
+  std::random_device random;
+  return "order-" + std::to_string(random()) + '-' + std::to_string(random());
+}
+
+/// Whether the client has heard of the orders of earlier runs since it set the store up.
+bool wereUnfinishedReported = false;
 
 /// A JSON record of texts.
 std::string Write(const std::vector<std::pair<std::string, std::string>>& members) {
@@ -36,17 +61,20 @@ std::string Write(const std::vector<std::pair<std::string, std::string>>& member
   return json + "}";
 }
 
-std::string WriteTransaction(const std::string& product) {
-  const std::string order = "order-" + product;
+std::string WriteTransaction(const Order& order) {
+  const std::string& app = Device::Get().AppId;
+  const std::string token = "token-" + order.Id;
+  const std::string signedData = Write(
+      {{"orderId", order.Id}, {"packageName", app}, {"productId", order.Product}, {"purchaseToken", token}});
   return Write({{"itemType", "inapp"},
-                {"orderId", order},
-                {"packageName", Device::Get().AppId},
-                {"sku", product},
+                {"orderId", order.Id},
+                {"packageName", app},
+                {"sku", order.Product},
                 {"purchaseTime", "0"},
                 {"purchaseState", "0"},
                 {"developerPayload", ""},
-                {"token", "token-" + product},
-                {"originalJson", Write({{"orderId", order}, {"productId", product}})},
+                {"token", token},
+                {"originalJson", signedData},
                 {"signature", "unsigned"}});
 }
 
@@ -67,6 +95,7 @@ std::string WriteProduct(const std::string& id) {
 }
 
 PlatformValue SetUp(const PlatformArguments&) {
+  wereUnfinishedReported = false;
   if (Store::Get().IsOpen) {
     SendNativeMessage("OnBillingSupported");
   } else {
@@ -81,10 +110,9 @@ PlatformValue SendProducts(const PlatformArguments& arguments) {
     list += (list.empty() ? "" : ",") + WriteProduct(id);
   SendNativeMessage("OnQueryInventorySucceeded", "[" + list + "]");
   // Products are asked for after the login, without which no purchase can be checked.
-  static bool wereReported = false;
-  if (!std::exchange(wereReported, true)) {
-    for (const std::string& product : Store::Get().GetUnfinished())
-      SendNativeMessage("OnPurchaseSucceeded", WriteTransaction(product));
+  if (!std::exchange(wereUnfinishedReported, true)) {
+    for (const Order& order : ReadUnfinished())
+      SendNativeMessage("OnPurchaseSucceeded", WriteTransaction(order));
   }
   return {};
 }
@@ -99,24 +127,24 @@ PlatformValue Sell(const PlatformArguments& arguments) {
       SendNativeMessage("OnPurchaseCancelled", "The player changed their mind");
       break;
     case Store::Outcome::Bought:
-      std::vector<std::string> unfinished = Store::Get().GetUnfinished();
-      unfinished.push_back(product);
+      std::vector<Order> unfinished = ReadUnfinished();
+      unfinished.push_back({MakeOrderId(), product});
       SetUnfinished(unfinished);
-      SendNativeMessage("OnPurchaseSucceeded", WriteTransaction(product));
+      SendNativeMessage("OnPurchaseSucceeded", WriteTransaction(unfinished.back()));
   }
   return {};
 }
 
 void Finish(const std::string& product) {
-  std::vector<std::string> unfinished = Store::Get().GetUnfinished();
-  const auto found = std::find(unfinished.begin(), unfinished.end(), product);
+  std::vector<Order> unfinished = ReadUnfinished();
+  const auto found = std::ranges::find(unfinished, product, &Order::Product);
   if (found == unfinished.end()) {
     SendNativeMessage("OnConsumePurchaseFailed", "There is no such purchase");
     return;
   }
+  SendNativeMessage("OnConsumePurchaseSucceeded", WriteTransaction(*found));
   unfinished.erase(found);
   SetUnfinished(unfinished);
-  SendNativeMessage("OnConsumePurchaseSucceeded", WriteTransaction(product));
 }
 
 PlatformValue FinishOne(const PlatformArguments& arguments) {
@@ -188,7 +216,9 @@ Store& Store::Get() {
 }
 
 std::vector<std::string> Store::GetUnfinished() const {
-  return Split(ReadFile(GetFile()).value_or(""), '\n');
+  std::vector<std::string> products;
+  for (const Order& order : ReadUnfinished()) products.push_back(order.Product);
+  return products;
 }
 
 Notifications& Notifications::Get() {

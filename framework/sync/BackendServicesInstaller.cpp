@@ -23,8 +23,11 @@ void BackendServicesInstaller::InstallBindings() {
   InstallOnce<ServerSync::ServerSyncInstaller>(container, Settings.Sync);
   InstallOnce<Login::LoginInstaller>(container, Settings.Login);
   InstallOnce<ServerEvents::ServerEventsInstaller>(container, Settings.Events);
+  InstallOnce<Notifications::NotificationInstaller>(container, Settings.Notifications);
+  InstallOnce<Crash::CrashInstaller>(container, Settings.Crashes);
   InstallOnce<QualityStats::QualityStatsInstaller>(container, Settings.QualityStats);
   InstallOnce<ServerMessaging::MessageCenterInstaller>(container, Settings.MessageCenter);
+  InstallOnce<CrossPromotion::CrossPromotionInstaller>(container, Settings.CrossPromotion);
 }
 
 }  // namespace Quarrow::Service

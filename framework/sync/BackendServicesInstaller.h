@@ -2,6 +2,9 @@
 
 #include "framework/backend/login/LoginInstaller.h"
 #include "framework/backend/quality/QualityStatsInstaller.h"
+#include "framework/services/crash/CrashInstaller.h"
+#include "framework/services/crosspromotion/CrossPromotionInstaller.h"
+#include "framework/services/notifications/NotificationInstaller.h"
 #include "framework/sync/ServerSyncInstaller.h"
 #include "framework/sync/messages/MessageCenterInstaller.h"
 #include "framework/tracking/ServerEventsInstaller.h"
@@ -16,9 +19,15 @@ class BackendServicesInstaller final : public Dependency::ServiceInstaller {
     ServerSync::ServerSyncInstaller::SettingsData Sync;
     Quarrow::Login::LoginInstaller::SettingsData Login;
     ServerEvents::ServerEventsInstaller::SettingsData Events;
+    Quarrow::Notifications::NotificationInstaller::SettingsData Notifications;
+    Crash::CrashInstaller::SettingsData Crashes;
     Quarrow::QualityStats::QualityStatsInstaller::SettingsData QualityStats;
     ServerMessaging::MessageCenterInstaller::SettingsData MessageCenter;
-    BOOST_DESCRIBE_CLASS(SettingsData, (), (Sync, Login, Events, QualityStats, MessageCenter), (), ())
+    Quarrow::CrossPromotion::CrossPromotionInstaller::SettingsData CrossPromotion;
+    BOOST_DESCRIBE_CLASS(SettingsData, (),
+                         (Sync, Login, Events, Notifications, Crashes, QualityStats, MessageCenter,
+                          CrossPromotion),
+                         (), ())
   };
   SettingsData Settings;
 

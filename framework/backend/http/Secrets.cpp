@@ -1,6 +1,7 @@
 #include "framework/backend/http/Secrets.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/net/Uri.h"
 #include "framework/attributes/AttrDic.h"
@@ -13,6 +14,8 @@ constexpr std::string_view kSecretNames[] = {
     "session_id",          "security_token",  "privileged_session_token", "privilegedToken",
     "confirm_link_token",  "fb_access_token", "gp_access_token",          "gc_verification_signature",
     "gc_verification_salt"};
+
+std::set<std::string> keysInPaths;
 
 void BlankInPlace(Attributes::Attr& node) {
   if (node.IsList()) {
@@ -37,6 +40,17 @@ bool IsSecret(std::string_view name) {
   return std::ranges::count(kSecretNames, name) > 0;
 }
 
+void AddKey(const std::string& key) {
+  if (!key.empty()) keysInPaths.insert(key);
+}
+
+std::string BlankKeys(std::string path) {
+  for (const std::string& key : keysInPaths) {
+    if (const std::size_t place = path.find(key); place != path.npos) path.erase(place, key.size());
+  }
+  return path;
+}
+
 std::string BlankQuery(std::string_view query) {
   std::string blanked;
   while (true) {
@@ -52,7 +66,7 @@ std::string BlankQuery(std::string_view query) {
 std::string Blank(const Engine::Uri& uri) {
   Engine::Uri blanked = uri;
   blanked.SetQuery(BlankQuery(uri.GetQuery()));
-  return blanked.ToString();
+  return BlankKeys(blanked.ToString());
 }
 
 std::shared_ptr<Attributes::Attr> Blank(const std::shared_ptr<Attributes::Attr>& data) {

@@ -18,6 +18,10 @@ namespace Quarrow::Network::Secrets {
 /// Whether a parameter or a member of this name holds a secret.
 bool IsSecret(std::string_view name);
 
+/// For a key that stands in the path of addresses, where it has no name: from now on it is blanked there.
+void AddKey(const std::string& key);
+/// For a path, or an address without its query.
+std::string BlankKeys(std::string path);
 /// For the query of an address and for a form.
 std::string BlankQuery(std::string_view query);
 std::string Blank(const Engine::Uri& uri);

@@ -19,6 +19,12 @@ class IProductStore {
 
   /// No value before a list has arrived.
   virtual std::optional<std::vector<Product>> GetProductList() const = 0;
+  std::optional<Product> FindProduct(const std::string& productId) const {
+    for (const Product& product : GetProductList().value_or(std::vector<Product>())) {
+      if (product.Id == productId) return product;
+    }
+    return std::nullopt;
+  }
   /// Whether there is at least one.
   virtual bool HasProductsLoaded() const = 0;
   virtual void Setup(const Attributes::AttrDic& settings) = 0;

@@ -135,10 +135,11 @@ TEST_F(StandInsTest, LeaveACrashFileWithTheTrail) {
       "QWEngineCrashReporterCreate",
       {crashes, std::string("1.2"), std::string("-"), std::string(".crash"), std::string(".logcat")});
   library.Call("QWEngineBreadcrumbManager_Log", {std::string("opened the shop")});
-  library.Call("QWEngineCrashReporterEnable", {handler});
-  library.Call("QWEngineCrashReporterForceCrash", {});
-  library.Call("QWEngineCrashReporterDisable", {handler});
-  EXPECT_TRUE(world.IsQuitting());
+  const auto crash = [&] {
+    library.Call("QWEngineCrashReporterEnable", {handler});
+    library.Call("QWEngineCrashReporterForceCrash", {});
+  };
+  EXPECT_DEATH(crash(), "");
   std::vector<std::string> extensions;
   for (const auto& file : std::filesystem::directory_iterator(crashes)) {
     extensions.push_back(file.path().extension().string());

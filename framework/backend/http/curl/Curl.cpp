@@ -65,8 +65,8 @@ HttpTransport::Request Curl::RequestStruct::ToNative(Base::NativeCopies& copies)
 
 std::string Curl::RequestStruct::ToString() const {
   return Utils::Format(
-      "Url: {0}\nQuery: {1}\nMethod: {2}\nProxy: {3}\nHeaders: {4}\nBody: {5}\nBodyLength: {6}\n", Url,
-      Secrets::BlankQuery(Query), Method, Proxy.value_or(""), Headers,
+      "Url: {0}\nQuery: {1}\nMethod: {2}\nProxy: {3}\nHeaders: {4}\nBody: {5}\nBodyLength: {6}\n",
+      Secrets::BlankKeys(Url), Secrets::BlankQuery(Query), Method, Proxy.value_or(""), Headers,
       Body ? Secrets::BlankQuery(*Body) : "null", GetLength(Body));
 }
 

@@ -1,0 +1,202 @@
+#include "framework/services/purchase/QuarrowPurchaseStore.h"
+
+#include "engine/core/Enums.h"
+#include "framework/attributes/JsonAttrSerializer.h"
+#include "framework/attributes/MakeDic.h"
+#include "framework/backend/http/IHttpClient.h"
+#include "framework/backend/login/ILoginData.h"
+#include "framework/core/TimeUtils.h"
+#include "framework/core/math/RandomUtils.h"
+#include "framework/services/purchase/AndroidPurchaseStore.h"
+#include "framework/services/purchase/MockPurchaseStore.h"
+#include "framework/sync/ICommandQueue.h"
+#include "framework/sync/StandardCommands.h"
+
+namespace Quarrow::Purchase {
+
+using Attributes::MakeDic;
+
+static double GetDeviceSeconds() {
+  using namespace Utils::TimeUtils;
+  return GetTimestampDouble(GetNow() - GetOffset());
+}
+
+QuarrowPurchaseStore::QuarrowPurchaseStore(Utils::NativeCallsHandler& handler)
+    : QuarrowPurchaseStore(Engine::Make<AndroidPurchaseStore>(handler)) {}
+
+QuarrowPurchaseStore::QuarrowPurchaseStore(std::shared_ptr<IPurchaseStore> purchaseStore)
+    : _purchaseStore(std::move(purchaseStore)) {
+  _purchaseStore->SetValidatePurchase({this, &QuarrowPurchaseStore::QuarrowValidatePurchase});
+  _purchaseStore->ProductsUpdated.Add({this, &QuarrowPurchaseStore::OnCheckProducts});
+  _purchaseStore->PurchaseUpdated.Add({this, &QuarrowPurchaseStore::OnPurchaseUpdated});
+}
+
+void QuarrowPurchaseStore::Dispose() {
+  _purchaseStore->ProductsUpdated.Remove({this, &QuarrowPurchaseStore::OnCheckProducts});
+  _purchaseStore->PurchaseUpdated.Remove({this, &QuarrowPurchaseStore::OnPurchaseUpdated});
+  CommandQueue = nullptr;
+  _purchaseStore->Dispose();
+}
+
+// ---- products ----
+
+void QuarrowPurchaseStore::SetProductMockList(const std::vector<Product>& products) {
+  if (auto* mock = dynamic_cast<MockPurchaseStore*>(_purchaseStore.get())) mock->SetProductMockList(products);
+}
+
+void QuarrowPurchaseStore::OnCheckProducts(LoadProductsState state, const Base::Error& error) {
+  if (const auto products = GetProductList(); products && state == LoadProductsState::Success) {
+    if (!products->empty()) SetCurrency(products->front().Currency);
+    _productListReceived = true;
+    for (const Product& product : *products) UpdateProductReadyPetitions(product.Id);
+  }
+  ProductsUpdated(state, error);
+}
+
+void QuarrowPurchaseStore::RegisterProductReadyDelegate(const std::string& productId,
+                                                        ProductReadyDelegate listener, float timeout) {
+  if (!listener) return;
+  if (FindProduct(productId) && !_purchasesInProcess.contains(productId)) return listener(productId);
+  const auto deadline = timeout > 0 ? std::optional(GetDeviceSeconds() + timeout) : std::nullopt;
+  _productReadyPetitions[productId].push_back({std::move(listener), deadline});
+}
+
+void QuarrowPurchaseStore::UnregisterProductReadyDelegate(const std::string& productId,
+                                                          const ProductReadyDelegate& listener) {
+  std::erase_if(_productReadyPetitions[productId],
+                [&](const ProductReadyPetition& petition) { return petition.Callback == listener; });
+}
+
+void QuarrowPurchaseStore::UnregisterProductReadyDelegate(const ProductReadyDelegate& listener) {
+  for (const auto& [productId, petitions] : _productReadyPetitions)
+    UnregisterProductReadyDelegate(productId, listener);
+}
+
+void QuarrowPurchaseStore::UpdateProductReadyPetitions(const std::string& productId) {
+  for (const ProductReadyPetition& petition : std::exchange(_productReadyPetitions[productId], {})) {
+    if (!petition.Deadline || GetDeviceSeconds() <= *petition.Deadline) petition.Callback(productId);
+  }
+}
+
+// ---- a purchase ----
+
+bool QuarrowPurchaseStore::Purchase(const std::string& productId, PurchaseFinishedDelegate finished) {
+  if (_purchasesInProcess.emplace(productId, finished).second) return _purchaseStore->Purchase(productId);
+  _purchaseStore->PurchaseStateChanged(PurchaseState::AlreadyBeingPurchased, productId);
+  finished(PurchaseResponseType::Duplicated);
+  return false;
+}
+
+void QuarrowPurchaseStore::OnPurchaseUpdated(PurchaseState state, const std::string& productId) {
+  TrackPurchaseUpdated(state, productId);
+  if (state == PurchaseState::PurchaseConsumed) {
+    EndPurchase(productId, PurchaseResponseType::Complete);
+  } else if (state == PurchaseState::PurchaseFailed || state == PurchaseState::PurchaseCanceled) {
+    EndPurchase(productId, PurchaseResponseType::Error);
+  }
+  PurchaseUpdated(state, productId);
+}
+
+void QuarrowPurchaseStore::EndPurchase(const std::string& productId, PurchaseResponseType response) {
+  if (const auto purchase = _purchasesInProcess.extract(productId)) purchase.mapped()(response);
+  UpdateProductReadyPetitions(productId);
+}
+
+void QuarrowPurchaseStore::QuarrowValidatePurchase(const Receipt& receipt,
+                                                   const ValidatePurchaseResponseDelegate& response) {
+  if (dynamic_cast<MockPurchaseStore*>(_purchaseStore.get())) return HandOutGoods(receipt);
+
+  Network::HttpRequest request;
+  if (const Login::ILoginData* login = GetLoginData())
+    login->SetupHttpRequest(request, "purchase/google_play");
+  const auto order =
+      MakeDic({{"purchaseData", receipt.OriginalJson}, {"dataSignature", receipt.DataSignature}});
+  // Plain JSON, despite the name.
+  request.AddParam("order_data_base64", Attributes::JsonAttrSerializer().SerializeString(*order));
+  const auto onAnswer = [this, receipt, response](const Network::HttpResponse& answer) {
+    OnBackendResponse(answer.GetStatusCode(), receipt, response);
+  };
+  Engine::Require(HttpClient)->Send(std::move(request), {this, onAnswer});
+}
+
+void QuarrowPurchaseStore::OnBackendResponse(int status, const Receipt& receipt,
+                                             const ValidatePurchaseResponseDelegate& response) {
+  // Disposed meanwhile: the order can't be recorded, so it waits for the next run.
+  if (!CommandQueue) return;
+  const auto verdict = static_cast<BackendResponse>(status);
+  if (status == 200 || verdict == BackendResponse::ORDER_NOTSYNC) {
+    _purchaseStore->PurchaseStateChanged(PurchaseState::ValidateSuccess, receipt.ProductId);
+    PurchaseSync(receipt, response);
+    HandOutGoods(receipt);
+    // The command holds its packet back until the flush, so that it never leaves without the goods.
+    CommandQueue->Flush();
+    CommandQueue->Send();
+  } else if (verdict == BackendResponse::ORDER_SYNCED || verdict == BackendResponse::ORDER_INVALID) {
+    const auto outcome = verdict == BackendResponse::ORDER_SYNCED ? PurchaseResponseType::Duplicated
+                                                                  : PurchaseResponseType::Error;
+    _purchaseCompleted(receipt, outcome);
+    response(outcome);
+  } else {
+    response(PurchaseResponseType::Error);
+    _purchaseCompleted(receipt, PurchaseResponseType::Error);
+  }
+}
+
+void QuarrowPurchaseStore::PurchaseSync(const Receipt& receipt,
+                                        const ValidatePurchaseResponseDelegate& response) {
+  const auto onReply = [response](const std::shared_ptr<Attributes::Attr>&, const Base::Error& error) {
+    if (!error.HasError()) response(PurchaseResponseType::Complete);
+  };
+  CommandQueue->Add(ServerSync::PurchaseCommand(receipt.OrderId, receipt.Store), {this, onReply});
+}
+
+void QuarrowPurchaseStore::HandOutGoods(const Receipt& receipt) {
+  if (const auto info = _purchaseCompleted(receipt, PurchaseResponseType::Complete))
+    TrackPurchaseStart(receipt, *info);
+}
+
+// ---- analytics ----
+
+void QuarrowPurchaseStore::TrackPurchaseStart(const Receipt& receipt, const PurchaseGameInfo& info) const {
+  if (!TrackEvent) return;
+  const auto order = MakeDic({{"transaction_id", receipt.OrderId},
+                              {"product_id", receipt.ProductId},
+                              {"payment_provider", receipt.Store},
+                              {"offer", info.OfferName},
+                              {"suboffer", info.SubOfferName},
+                              {"resource_type", info.ResourceName},
+                              {"resource_amount", info.ResourceAmount}});
+  if (const std::optional<Product> product = FindProduct(receipt.ProductId))
+    order->SetValue("amount_gross", product->Price);
+  const auto data = info.AdditionalData ? info.AdditionalData : MakeDic();
+  data->Set("order", order);
+  TrackEvent("monetization.transaction_start", data, {});
+}
+
+void QuarrowPurchaseStore::TrackPurchaseUpdated(PurchaseState state, const std::string& productId) {
+  const auto track = [&](const char* step) {
+    const auto payment = MakeDic({{"uid", _purchaseSessionUID},
+                                  {"step", step},
+                                  {"result", Engine::GetEnumName(state)},
+                                  {"product", productId}});
+    TrackEvent("payment.step", MakeDic({{"payment", payment}}), {});
+  };
+  switch (state) {
+    case PurchaseState::PurchaseStarted:
+      _purchaseSessionUID = Utils::RandomUtils::GetUuid('N');
+      track("1000");
+      break;
+    case PurchaseState::ValidateSuccess:
+    case PurchaseState::PurchaseFinished:
+    case PurchaseState::RemovedTransaction:
+      break;
+    case PurchaseState::PurchaseCanceled:
+      track("1001");
+      [[fallthrough]];
+    default:
+      track("1002");
+      _purchaseSessionUID.clear();
+  }
+}
+
+}  // namespace Quarrow::Purchase
