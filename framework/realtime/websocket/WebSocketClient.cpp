@@ -23,6 +23,10 @@ void WebSocketClient::SetUrls(std::vector<std::string> urls) {
   if (!_proxy.empty()) WebSocket::SetProxy(_proxy);
 }
 
+std::shared_ptr<WebSocket> WebSocketClient::GetSocket() const {
+  return Engine::Require(_socket);
+}
+
 void WebSocketClient::DestroySocket() {
   if (const auto socket = std::exchange(_socket, nullptr)) socket->Dispose();
 }

@@ -40,7 +40,7 @@ class WebSocketClient final : public WebSocketClientBase, public Utils::IDeltaUp
   void OnSocketMessage(const std::string& text) { RaiseMessage(text); }
   void OnSocketError(const Base::Error& error) { NetworkError(error); }
   /// The socket lives to the end of the caller's statement, even if a listener replaces it.
-  std::shared_ptr<WebSocket> GetSocket() const { return Engine::Require(_socket); }
+  std::shared_ptr<WebSocket> GetSocket() const;
 
   Engine::Ref<Utils::IUpdateScheduler> _scheduler;
   std::shared_ptr<WebSocket> _socket;

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/battle/net/BaseBattleSimulator.h"
+
+/// What a live battle's network asks of the scene and the screens. Each is a `KT::Service` for as long as its
+/// owner provides it, and a battle does without those that are absent. The map's context comes from the
+/// `ISimulatorHost` that is provided.
+namespace Game::Network::Controllers {
+
+/// The battle's scene, while it is loaded.
+class IBattleScene {
+ public:
+  virtual ~IBattleScene() = default;
+  /// That of the battle which it shows, against a player or against the computer.
+  virtual DeterministicBattle::Controller::MapController* GetMap() = 0;
+  virtual void PauseGame() = 0;
+  /// Takes back the card that the player is dragging.
+  virtual void CancelUnitsDeployment() = 0;
+  /// Adds to that side's `CurrentDeploymentCost` and, where the mana is pending, to its `PendingManaSpent`.
+  virtual void ChargeDeployment(int teamIdx, int cost, bool isPending) = 0;
+};
+
+/// The maker of a battle's views, which makes none while a returning player catches up.
+class IBattleViews {
+ public:
+  virtual ~IBattleViews() = default;
+  virtual bool IsViewCreationDisabled() const = 0;
+  virtual void SetDisableViewCreation(bool value) = 0;
+  virtual void SetReconnectionHasHappened(bool value) = 0;
+};
+
+/// What the player sees of the connection.
+class IConnectionScreens {
+ public:
+  /// The texts are in the player's language.
+  struct ErrorPopup {
+    std::string Title;
+    std::string Description;
+    std::string ButtonText;
+    Engine::Callback<void()> OnButton;
+    bool IsReconnectingFromLogin = false;
+    /// The popup goes on the layer "LoadingHUD", so that a loading screen doesn't cover it.
+    bool IsAboveLoadingScreen = false;
+  };
+
+  virtual ~IConnectionScreens() = default;
+  /// Initialises the interface's root, and gives it a connection indicator unless it has one.
+  virtual void PrepareForBattle() = 0;
+  /// Replaces the connection indicator with one in the battle's scene.
+  virtual void RenewIndicator() = 0;
+  // These three do nothing, or give false, without an indicator.
+  virtual bool IsIndicatorShown() const = 0;
+  virtual void ShowConnectedIcon() = 0;
+  virtual void ShowNotConnectedIcon(bool showErrorMessageIfTimesOut) = 0;
+  virtual void ShowError(const ErrorPopup& popup) = 0;
+  virtual void SetLoadingProgress(const std::string& text, float progress) = 0;
+};
+
+/// A log of one live battle, which is delivered to the developers at its end.
+class IBattleLogSession : public DeterministicBattle::Battle::IBattleLogger {
+ public:
+  virtual void TestSessionEnd(const std::string& subject, const std::string& body,
+                              const std::string& filename) = 0;
+};
+
+class IBattleLoggers {
+ public:
+  virtual ~IBattleLoggers() = default;
+  /// `url` is the backend's, `options` say where the log goes, and `sender` is 1 or 2.
+  virtual std::shared_ptr<IBattleLogSession> StartSession(const std::string& url, int options, int sender,
+                                                          std::uint64_t userId) = 0;
+};
+
+}  // namespace Game::Network::Controllers

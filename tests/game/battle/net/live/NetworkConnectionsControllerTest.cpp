@@ -1,0 +1,128 @@
+#include <gtest/gtest.h>
+
+#include "engine/net/rooms/RoomClient.h"
+#include "framework/core/io/SystemBinaryReader.h"
+#include "game/utils/texts/Localize.h"
+#include "tests/game/battle/net/live/LivePlayer.h"
+
+namespace Game::Network::Controllers {
+namespace {
+
+using KT::Localize;
+namespace Keys = KT::Keys;
+
+class NetworkConnectionsControllerTest : public testing::Test {
+ protected:
+  void Run(int seconds) {
+    for (int frame = 0; frame < seconds * 1000 / kFrameMillis; ++frame) Player.RunFrame(), Backend.RunFrame();
+  }
+  void StartBattle() {
+    Player.Search();
+    Run(7);
+    ASSERT_GT(Player.Steps, 0);
+  }
+
+  MatchBackend Backend{1};
+  LivePlayer Player{1, Backend.Router.GetUrl()};
+  NetworkConnectionsController& Network = Player.Network;
+};
+
+TEST_F(NetworkConnectionsControllerTest, ASearchThatFindsNobodySaysWhetherTheComputerStepsIn) {
+  for (const auto& [notification, outcome] :
+       {std::pair{R"({"type":503,"ai_fallback":false})", "nobody;"}, {R"({"type":503})", "computer;"}}) {
+    Backend.Notification = notification;
+    Player.Search();
+    Run(2);
+    EXPECT_EQ(Player.Take(), outcome);
+    EXPECT_FALSE(Network.IsConnecting());
+  }
+}
+
+TEST_F(NetworkConnectionsControllerTest, AStoppedSearchForgetsItsAttempt) {
+  Backend.Notification = R"({"type":1})";
+  Player.Search();
+  Run(2);
+  EXPECT_EQ(Network.GetConnectAttemptUID().size(), 36u);
+  Network.StopMatchmaking();
+  Run(1);
+  EXPECT_EQ(Player.Take(), "stopped;");
+  EXPECT_EQ(Network.GetConnectAttemptUID(), "");
+  EXPECT_FALSE(Network.IsConnecting());
+}
+
+TEST_F(NetworkConnectionsControllerTest, OnlyTheHostCanSayThatTheMatchIsOver) {
+  StartBattle();
+  EXPECT_EQ(Network.GetPlayerID(), "token1");
+  Engine::RoomClient opponent(Engine::World::Get());
+  opponent.ConnectToMaster({"127.0.0.1", Backend.Rooms.GetPort()}, "game", "");
+  Run(1);
+  opponent.JoinRoom("duel");
+  Run(1);
+  ASSERT_TRUE(opponent.IsInRoom());
+  for (const std::uint8_t type : {5, 7, 9, 11})
+    opponent.RaiseEvent(type, std::vector<std::uint8_t>(4), {.TargetActors = {1}});
+  Run(1);
+  EXPECT_EQ(Player.Take() + Player.Result, "");
+
+  SendMessage(*Backend.Transport, {.MessageType = 11}, Quarrow::Lockstep::AttrMessage());
+  Run(1);
+  EXPECT_EQ(Player.Take(), "restart;");
+  EXPECT_EQ(Network.GetPlayerID(), "");
+  EXPECT_EQ(Engine::FindObject("PhotonClient"), nullptr);
+  Network.Dispose();
+}
+
+TEST_F(NetworkConnectionsControllerTest, GivesUpOnALostRoomWhenTheTimeIsUp) {
+  StartBattle();
+  Backend.Link.Loss = 1;
+  Run(80);
+  EXPECT_EQ(Player.Take(), "lost;");
+  EXPECT_TRUE(Network.IsReconnectingWithoutReset());
+  Run(35);
+  EXPECT_EQ(Player.Take(), Localize(Keys::RTMP_NO_CONNECTION_ERROR_MESSAGE) + ";");
+  EXPECT_FALSE(Network.IsConnecting());
+  Player.Popup.OnButton();
+  EXPECT_EQ(Player.Take(), "restart;");
+}
+
+TEST_F(NetworkConnectionsControllerTest, AFailureOfTheHostPausesTheBattleBehindAPopup) {
+  StartBattle();
+  Backend.Transport->Fail({301, "Matchmaking 482"});
+  Run(1);
+  EXPECT_EQ(Player.Take(), Localize(Keys::CONFIG_CHANGES_DESCRIPTION) + ";paused;");
+  EXPECT_FALSE(Network.IsConnecting() || Network.NeedsReset());
+}
+
+TEST_F(NetworkConnectionsControllerTest, AMatchThatIsGoneIsToldOfAboveTheLoadingScreen) {
+  Player.StayOutOfTheScene();
+  Player.ReturnTo(Backend.DescribeMatch(1));
+  EXPECT_EQ(Network.GetConnectAttemptUID(), "first try");
+  Run(2);
+  EXPECT_EQ(Player.Take(), Localize(Keys::RTMP_GAME_DOES_NOT_EXIST) + ";");
+  EXPECT_TRUE(Player.Popup.IsReconnectingFromLogin && Player.Popup.IsAboveLoadingScreen);
+  EXPECT_TRUE(Network.NeedsReset());
+}
+
+TEST_F(NetworkConnectionsControllerTest, AReturningPlayerAsksUntilTheOldConnectionHasGone) {
+  StartBattle();
+  Network.StopClient();
+  Run(1);
+  // To the host, the token is in use on a connection that still stands.
+  Backend.Host->OnClientConnected(200);
+  Quarrow::IO::SystemBinaryWriter ready;
+  Quarrow::Lockstep::PlayerReadyMessage("token1", 0, "").Serialize(ready);
+  Quarrow::IO::SystemBinaryReader reader(ready.GetBytes());
+  Backend.Host->OnMessageReceived(
+      {.MessageType = Quarrow::Lockstep::LockstepMsgType::PlayerReady, .ClientId = 200}, reader);
+
+  Player.ReturnTo(Backend.DescribeMatch(1));
+  Run(40);
+  EXPECT_FALSE(Network.IsBattleStarted());
+  Backend.Host->OnClientDisconnected(200);
+  Run(3);
+  EXPECT_EQ(Player.Take(), "back after login;");
+  EXPECT_EQ(Network.GetClientConnectionState(), ConnectionState::Connected);
+}
+
+}  // namespace
+}  // namespace Game::Network::Controllers
