@@ -57,7 +57,13 @@ out vec4 result;
 void main() {
   vec4 c = color;
   if (fill == 0) {
-    c *= texture(picture, place * part.zw + part.xy);
+    // The detail goes by the less squeezed direction: the middle of a sliced sprite may be squeezed to
+    // nothing, and must not blur into its neighbours in the atlas.
+    vec2 at = place * part.zw + part.xy;
+    vec2 texel = at * vec2(textureSize(picture, 0));
+    vec2 across = dFdx(texel), up = dFdy(texel);
+    float level = 0.5 * log2(max(1.0, min(dot(across, across), dot(up, up))));
+    c *= textureLod(picture, at, max(0.0, level - 0.4));  // rather too sharp than too soft
     if (hasMask != 0) {
       vec4 seen = texture(mask, shape);
       c *= seen.a * seen.r;

@@ -66,6 +66,15 @@ TEST(Types, AreMadeAndCalledByEitherName) {
   EXPECT_FALSE(MakeByName("Nothing"));
 }
 
+TEST(Types, AFullNameWinsOverAnotherClassesShortOne) {
+  struct OfGame : Watched {};
+  struct OfEngine : Watched {};
+  const TypeInfo& game = Register<OfGame>("Tests.Game.Gauge");
+  const TypeInfo& engine = Register<OfEngine>("Gauge");
+  EXPECT_EQ(FindType("Gauge"), &engine);
+  EXPECT_EQ(FindType("Tests.Game.Gauge"), &game);
+}
+
 TEST(Fields, AreReadAndCopied) {
   Thing thing, copy, other, otherCopy;
   OneThing source;

@@ -200,6 +200,13 @@ TEST_F(PictureTest, AFigureStandsBetweenTwoPanels) {
   ExpectColor(-20, 0, kGreen);
   ExpectColor(20, 0, kBlue);
   ExpectColor(20, 20, kGreen);
+
+  // Below a panel it needs no queue of its own.
+  material->SetQueue(2000);
+  object->SetParent(back->GetObject(), false);
+  Draw();
+  ExpectColor(-20, 0, kGreen);
+  ExpectColor(20, 0, kBlue);
 }
 
 TEST_F(PictureTest, TheGamesShadersShowAFigureAsItIsAtRest) {

@@ -29,7 +29,8 @@ void Toggle::SetIsOn(bool isOn) {
   ShowMark();
   if (isOn && _group != 0) {
     for (Toggle* other : FindAll<Toggle>()) {
-      if (other != this && other->_group == _group) other->SetIsOn(false);
+      const bool isNear = _group > 0 || other->GetObject()->GetParent() == GetObject()->GetParent();
+      if (other != this && other->_group == _group && isNear) other->SetIsOn(false);
     }
   }
   const Current<Toggle> current(this);

@@ -14,7 +14,8 @@ class Toggle : public Component {
 
   bool IsOn() const { return _isOn; }
   void SetIsOn(bool isOn);
-  /// Of all running toggles with the same number one at most is on; 0 is no group.
+  /// Of all running toggles with the same number one at most is on; 0 is no group. A negative number
+  /// joins only those that have the same parent.
   int GetGroup() const { return _group; }
   void SetGroup(int group) { _group = group; }
 

@@ -94,6 +94,12 @@ int Panel::GetQueue() const {
   return kFirstQueue + static_cast<int>(place) * kQueuesOfPanel;
 }
 
+int Panel::GetQueueOf(const SceneObject& object, int queue) {
+  const Panel* panel = queue <= kFirstQueue ? object.FindAbove<Panel>() : nullptr;
+  const int behind = panel ? panel->GetQueue() : 0;
+  return behind == 0 ? queue : behind + 1;
+}
+
 std::vector<Panel*> Panel::GetAll() {
   return Interface::Get().GetPanels();
 }

@@ -52,6 +52,9 @@ class Panel : public Area {
   /// Where its widgets come in the order of drawing, for a 3D object between them and the next panel's: that
   /// object's material takes a number up to 9 higher. 0 while it shows nothing.
   int GetQueue() const;
+  /// The queue in which a 3D object is drawn whose material has this one: below a panel, it comes right after
+  /// the panel's widgets, unless its material was given a place among the panels.
+  static int GetQueueOf(const SceneObject& object, int queue);
   /// The panels that run, from back to front.
   static std::vector<Panel*> GetAll();
 

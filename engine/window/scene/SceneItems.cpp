@@ -1,5 +1,7 @@
 #include "engine/window/scene/SceneItems.h"
 
+#include "engine/ui/widgets/Panel.h"
+
 namespace Engine {
 namespace {
 
@@ -48,6 +50,7 @@ void AddRenderer(std::vector<SceneItem>& items, const Renderer& renderer, const 
     item.Through = materials[0];
     item.Queue = materials[0]->GetQueue();
   }
+  item.Queue = Panel::GetQueueOf(*renderer.GetObject(), item.Queue);
   item.Style = Look::Of(item.Through.get());
   if (figure && !isMissing) return AddModel(items, item, figure->GetModel()->GetMesh());
   items.push_back(std::move(item));

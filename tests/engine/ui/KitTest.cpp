@@ -6,6 +6,7 @@
 #include "engine/ui/Script.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/TextInput.h"
+#include "engine/ui/controls/Toggle.h"
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/ScrollView.h"
 #include "engine/ui/text/Localize.h"
@@ -36,6 +37,10 @@ class Presenter : public Component {
   OptionalRef<SceneObject> _row;
   BOOST_DESCRIBE_CLASS(Presenter, (), (_button, _caption, _row), (), ())
 };
+
+/// Without a description of its own it would hear no click, so the engine refuses to compile its use.
+class DeafButton : public Button {};
+static_assert(!Detail::KeepsInherited<DeafButton>() && Detail::KeepsInherited<Button>());
 
 const Registration types([] {
   Register<Receiver>("Tests.Receiver");
@@ -254,6 +259,14 @@ TEST_F(KitTest, ADisabledButtonLooksSoUntilCodeEndsIt) {
   top->SetIsActive(false);
   top->SetIsActive(true);
   EXPECT_EQ(widget->GetColor(), button->GetDisabledColor());
+}
+
+TEST_F(KitTest, TabsLeaveThoseOfAnotherScreenAlone) {
+  Show(R"({"children": [{"children": [{"name": "behind", "template": "ui/tab", "on": true}]},
+    {"name": "a", "template": "ui/tab", "on": true}, {"name": "b", "template": "ui/tab"}]})");
+  Tap({640, 360});
+  EXPECT_FALSE(Of<Toggle>("a")->IsOn());
+  EXPECT_TRUE(Of<Toggle>("b")->IsOn() && Of<Toggle>("behind")->IsOn());
 }
 
 TEST_F(KitTest, ABareColliderBlocksThePanelsBehindItsOwn) {
