@@ -7,6 +7,7 @@ const Registration registration([] {
   Register<CanvasRect>("CanvasRect");
   Register<Canvas>("Canvas");
   Register<CanvasGroup>("CanvasGroup");
+  Register<CanvasGraphic>("CanvasGraphic");
   Register<ScrollRect>("ScrollRect");
   Register<StackItem>("StackItem");
   Register<Stack>("Stack");
@@ -17,6 +18,57 @@ Vector2 GetCorner(const Rect& rect) {
 }
 
 }  // namespace
+
+void CanvasRect::SetSize(const Vector2& size) {
+  if (size == _size) return;
+  std::vector<std::tuple<CanvasRect*, Vector2, Vector2>> offsets;
+  for (const SceneObject* child : GetObject()->GetChildren()) {
+    if (auto* inner = child->Get<CanvasRect>())
+      offsets.emplace_back(inner, inner->GetOffsetMin(), inner->GetOffsetMax());
+  }
+  _size = size;
+  for (const auto& [inner, min, max] : offsets)
+    inner->SetAnchors(inner->_anchorMin, inner->_anchorMax, min, max);
+}
+
+Rect CanvasRect::GetPlace() const {
+  const Vector2 corner = GetTransform().GetLocalPosition().Flat() + GetCorner(GetRect());
+  return {corner.X, corner.Y, _size.X, _size.Y};
+}
+
+CanvasRect* CanvasRect::GetOuter() const {
+  const SceneObject* parent = GetObject()->GetParent();
+  return parent ? parent->Get<CanvasRect>() : nullptr;
+}
+
+Vector2 CanvasRect::GetOuterPoint(const Vector2& shares) const {
+  const Rect outer = GetOuter() ? GetOuter()->GetRect() : Rect();
+  return {outer.X + outer.Width * shares.X, outer.Y + outer.Height * shares.Y};
+}
+
+Vector2 CanvasRect::GetOffsetMin() const {
+  return GetCorner(GetPlace()) - GetOuterPoint(_anchorMin);
+}
+
+Vector2 CanvasRect::GetOffsetMax() const {
+  return GetCorner(GetPlace()) + _size - GetOuterPoint(_anchorMax);
+}
+
+void CanvasRect::SetAnchors(Vector2 anchorMin, Vector2 anchorMax, Vector2 offsetMin, Vector2 offsetMax) {
+  _anchorMin = anchorMin;
+  _anchorMax = anchorMax;
+  const Vector2 corner = GetOuterPoint(anchorMin) + offsetMin;
+  SetSize(GetOuterPoint(anchorMax) + offsetMax - corner);
+  GetTransform().SetLocalPosition({corner - GetCorner(GetRect()), GetTransform().GetLocalPosition().Z});
+}
+
+void ScrollRect::OnPointerDrag(PointerEvent& event) {
+  const Vector2 excess = GetExcess();
+  Vector2 share = GetShare();
+  if (_isHorizontal && excess.X > 0) share.X = std::clamp(share.X - event.Delta.X / excess.X, 0.f, 1.f);
+  if (_isVertical && excess.Y > 0) share.Y = std::clamp(share.Y - event.Delta.Y / excess.Y, 0.f, 1.f);
+  SetShare(share);
+}
 
 Vector2 ScrollRect::GetExcess() const {
   const CanvasRect* window = Get<CanvasRect>();

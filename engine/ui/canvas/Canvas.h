@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/ui/canvas/EventSystem.h"
 #include "engine/ui/controls/BoundEvent.h"
 
 /// A second, smaller toolkit: rectangles of any size on canvases. Screens are built from widgets; this is for
@@ -11,18 +13,35 @@ namespace Engine {
 class CanvasRect final : public Component {
  public:
   const Vector2& GetSize() const { return _size; }
-  void SetSize(const Vector2& size) { _size = size; }
+  /// The rectangles of its children follow their anchors.
+  void SetSize(const Vector2& size);
   /// The point that stands where the object does, in shares from the bottom left.
   const Vector2& GetPivot() const { return _pivot; }
   void SetPivot(const Vector2& pivot) { _pivot = pivot; }
   /// In the coordinates of the object.
   Rect GetRect() const { return {-_size.X * _pivot.X, -_size.Y * _pivot.Y, _size.X, _size.Y}; }
+  /// In the coordinates of the parent, whatever its own scale.
+  Rect GetPlace() const;
+  /// The rectangle of the parent, or null.
+  CanvasRect* GetOuter() const;
+
+  // Its bottom left and top right corner keep their offsets from two points of the outer rectangle, which are
+  // given in shares of that.
+  const Vector2& GetAnchorMin() const { return _anchorMin; }
+  const Vector2& GetAnchorMax() const { return _anchorMax; }
+  Vector2 GetOffsetMin() const;
+  Vector2 GetOffsetMax() const;
+  void SetAnchors(Vector2 anchorMin, Vector2 anchorMax, Vector2 offsetMin, Vector2 offsetMax);
 
  private:
+  Vector2 GetOuterPoint(const Vector2& shares) const;
+
+  Vector2 _anchorMin{0.5f, 0.5f};
+  Vector2 _anchorMax{0.5f, 0.5f};
   Vector2 _size{100, 100};
   Vector2 _pivot{0.5f, 0.5f};
 
-  BOOST_DESCRIBE_CLASS(CanvasRect, (), (), (), (_size, _pivot))
+  BOOST_DESCRIBE_CLASS(CanvasRect, (), (), (), (_size, _pivot, _anchorMin, _anchorMax))
 };
 
 enum class CanvasMode : int { Overlay, Camera, World };
@@ -59,8 +78,22 @@ class CanvasGroup final : public Component {
   BOOST_DESCRIBE_CLASS(CanvasGroup, (), (), (), (_alpha))
 };
 
-/// Shows a part of a larger rectangle within its own.
-class ScrollRect final : public Component {
+/// How the rectangle of its object looks.
+class CanvasGraphic final : public Component {
+ public:
+  const Color& GetColor() const { return _color; }
+  void SetColor(const Color& color) { _color = color; }
+  const std::shared_ptr<Material>& GetMaterial() const { return _material; }
+  void SetMaterial(std::shared_ptr<Material> material) { _material = std::move(material); }
+
+ private:
+  Color _color;
+  std::shared_ptr<Material> _material;
+  BOOST_DESCRIBE_CLASS(CanvasGraphic, (), (), (), (_color, _material))
+};
+
+/// Shows a part of a larger rectangle within its own. A pointer drags that, a unit for each pixel.
+class ScrollRect final : public Component, public PointerListener {
  public:
   CanvasRect* GetContent() const { return _content.Get(); }
   void SetContent(CanvasRect* content) { _content = content; }
@@ -68,6 +101,11 @@ class ScrollRect final : public Component {
   /// Which part is shown: 0 for the left or the bottom end of the content, 1 for the right or the top.
   Vector2 GetShare() const;
   void SetShare(const Vector2& share);
+  /// In which a pointer can drag it.
+  void SetDirections(bool isHorizontal, bool isVertical) {
+    _isHorizontal = isHorizontal, _isVertical = isVertical;
+  }
+  void OnPointerDrag(PointerEvent& event) override;
   Event<const Vector2&> Moved;
 
  private:
@@ -77,7 +115,9 @@ class ScrollRect final : public Component {
   Vector2 GetBegin() const;
 
   Ref<CanvasRect> _content;
-  BOOST_DESCRIBE_CLASS(ScrollRect, (), (), (), (_content))
+  bool _isHorizontal = true;
+  bool _isVertical = true;
+  BOOST_DESCRIBE_CLASS(ScrollRect, (), (), (), (_content, _isHorizontal, _isVertical))
 };
 
 /// The size that an object wants in a stack; below 0 it takes that of its rectangle.

@@ -70,7 +70,11 @@ void PointerInput::Process() {
   for (const Touch& touch : Input::Get().GetTouches()) Follow(touch);
   const float wheel = Input::Get().GetAxis("Mouse ScrollWheel");
   if (wheel == 0) return;
-  PointerEvent event{.Id = kMouseTouch, .Position = Input::Get().GetPointer(), .Scroll = wheel};
+  const auto held = std::make_shared<PointerEvent>();
+  PointerEvent& event = *held;
+  event.Id = kMouseTouch;
+  event.Position = Input::Get().GetPointer();
+  event.Scroll = wheel;
   const std::vector<PointerHit> hits = EventSystem::CastAll(event);
   if (!hits.empty()) event.Current = hits[0];
   Tell(event.Current.Object, event, &PointerListener::OnPointerScroll);
@@ -95,10 +99,11 @@ void PointerInput::Follow(const Touch& touch) {
   }
   if (isNew) {
     event.Pressed = event.Current;
+    event.PressPosition = event.Position;
     event.Receiver = Tell(event.Current.Object, event, &PointerListener::OnPointerDown);
     event.Dragged = event.Receiver;
   }
-  const Vector2 way = event.Position - event.Pressed.Screen;
+  const Vector2 way = event.Position - event.PressPosition;
   if (!event.IsDragging && event.Dragged && way.GetLength() > Pointer::Get().GetDragThreshold()) {
     event.IsDragging = true;
     Tell(event.Dragged, event, &PointerListener::OnBeginDrag);

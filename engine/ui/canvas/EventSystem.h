@@ -3,7 +3,8 @@
 #include <map>
 
 #include "engine/input/Input.h"
-#include "engine/ui/canvas/Canvas.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Engine {
 
@@ -21,10 +22,11 @@ struct PointerHit {
   Vector2 Screen;
 };
 
-/// What one pointer is doing.
-struct PointerEvent {
+/// What one pointer is doing. A caster may hold on to one, to see what was found for it.
+struct PointerEvent : std::enable_shared_from_this<PointerEvent> {
   int Id = 0;
   Vector2 Position;
+  Vector2 PressPosition;
   Vector2 Delta;
   float Scroll = 0;
   /// Below it now, and where it came down.

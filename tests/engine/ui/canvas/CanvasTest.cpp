@@ -1,6 +1,6 @@
 #include "engine/core/Console.h"
 #include "engine/physics/Collider.h"
-#include "engine/ui/canvas/EventSystem.h"
+#include "engine/ui/canvas/Canvas.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Engine {
