@@ -1,5 +1,6 @@
 #include "framework/services/hardware/EmptyDeviceInfo.h"
 #include "game/assets/DownloadsQueue.h"
+#include "game/model/GameData.h"
 #include "tests/game/assets/BundlesFixture.h"
 #include "tests/support/LoopbackServer.h"
 
@@ -132,6 +133,18 @@ TEST_F(DownloadManagerTest, EachListHearsOfItsOwnEnd) {
   RunFrames(10);
   queue("third", {"a"});
   EXPECT_THAT(journal, testing::UnorderedElementsAre("first done", "second failed", "third done"));
+}
+
+TEST_F(DownloadManagerTest, WhatTheBuildShipsIsFoundWithoutAServer) {
+  Engine::Folders::Set({realFolders.Assets, folder / "data", folder / "cache"});
+  DownloadManager& downloads = DownloadManager::GetInstance();
+  Model::Game::GameData practice;
+  practice.Load(Engine::ReadFile(realFolders.Assets / "practice/gamedata.json").value(), "1.0.0");
+  downloads.Initialize("", practice.GetAssetVersioning(), nullptr);
+  for (const auto& file : std::filesystem::directory_iterator(realFolders.Assets / "android_etc")) {
+    EXPECT_TRUE(downloads.IsCachedOrLocal(file.path().stem().string())) << file.path();
+  }
+  EXPECT_EQ(Fetch("DRG_Emberling_01"), "DRG_Emberling_01");
 }
 
 TEST(BundleBuildRecordsTest, PlaceholdersAreFilledIn) {
