@@ -31,7 +31,7 @@ void QualityStatsInstaller::InstallBindings() {
 
 void QualityStatsInstaller::Initialize() {
   // The time to the first loaded game counts from here.
-  if (GetContainer().HasBinding<Hardware::IDeviceInfo>()) Resolve<QuarrowQualityStats>(GetContainer());
+  Resolve<QuarrowQualityStats>(GetContainer());
 }
 
 Provided<QualityStatsHttpClient> QualityStatsInstaller::CreateHttpClient() {

@@ -2,29 +2,16 @@
 
 #include <gtest/gtest.h>
 
-#include <map>
-
 #include "engine/scene/World.h"
-#include "framework/attributes/storage/AttrStorages.h"
 #include "framework/backend/login/QuarrowLogin.h"
 #include "framework/core/TimeUtils.h"
 #include "framework/services/appevents/BaseAppEvents.h"
 #include "framework/services/hardware/EmptyDeviceInfo.h"
 #include "tests/framework/tracking/RecordingEventTracker.h"
 #include "tests/support/FakeHttpClient.h"
+#include "tests/support/MemoryStorage.h"
 
 namespace Quarrow::Login {
-
-struct MemoryStorage final : Attributes::IAttrStorage {
-  std::shared_ptr<Attributes::Attr> Load(const std::string& key) override {
-    return Has(key) ? Trees[key] : nullptr;
-  }
-  void Save(const std::string& key, const Attributes::Attr& attr) override { Trees[key] = attr.Clone(); }
-  void Remove(const std::string& key) override { Trees.erase(key); }
-  bool Has(const std::string& key) override { return Trees.contains(key); }
-
-  std::map<std::string, std::shared_ptr<Attributes::Attr>> Trees;
-};
 
 struct OpenedAppEvents final : AppEvents::BaseAppEvents {
   void Open(std::string_view link) { SetSource(AppEvents::AppSource(link)); }
@@ -80,7 +67,7 @@ class LoginFixture : public testing::Test, public Engine::Watched {
   Engine::World world{clock};
   OpenedAppEvents& appEvents = *Engine::Create("events")->Add<OpenedAppEvents>();
   Hardware::EmptyDeviceInfo device;
-  MemoryStorage storage;
+  Testing::MemoryStorage storage;
   ServerEvents::RecordingEventTracker tracker;
   Testing::FakeHttpClient http;
   std::shared_ptr<QuarrowLogin> login;
