@@ -25,11 +25,12 @@ bool Transfers::IsAnyUnderWay() {
   return false;
 }
 
-bool Transfers::Await(std::chrono::milliseconds patience) {
+bool Transfers::Await(std::chrono::milliseconds patience, const std::function<void()>& meanwhile) {
   for (bool hasWaited = true; std::exchange(hasWaited, false);) {
     for (TransferSource* source = s_first; source; source = source->_next) {
       if (!source->IsUnderWay() || std::chrono::steady_clock::now() > source->_latestStart + patience)
         continue;
+      if (meanwhile) meanwhile();
       source->AwaitProgress();
       hasWaited = true;
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <functional>
 
 namespace Engine {
 
@@ -18,8 +19,10 @@ bool IsAnyUnderWay();
 
 /// Carries the transfers on until all have ended, and says whether they have. No callback runs and no clock
 /// moves. Nothing is waited for beyond `patience` after its start, so a server that never answers costs that
-/// time once, and is then left to the time-outs.
-bool Await(std::chrono::milliseconds patience = std::chrono::seconds(10));
+/// time once, and is then left to the time-outs. `meanwhile` is called before each short wait: a server that
+/// answers only when it is polled gets its turn there.
+bool Await(std::chrono::milliseconds patience = std::chrono::seconds(10),
+           const std::function<void()>& meanwhile = {});
 
 }  // namespace Transfers
 
@@ -41,7 +44,7 @@ class TransferSource {
 
  private:
   friend bool Transfers::IsAnyUnderWay();
-  friend bool Transfers::Await(std::chrono::milliseconds);
+  friend bool Transfers::Await(std::chrono::milliseconds, const std::function<void()>&);
 
   TransferSource* _next;
   std::chrono::steady_clock::time_point _latestStart;

@@ -11,7 +11,8 @@ using Engine::Label;
 
 static const Engine::Registration registration([] {
   Engine::Register<MaintenanceModePopupController>("Quarrow.GameLoading.MaintenanceModePopupController");
-  Engine::Register<InvalidSecurityTokenPopupController>("Quarrow.GameLoading.InvalidSecurityTokenPopupController");
+  Engine::Register<InvalidSecurityTokenPopupController>(
+      "Quarrow.GameLoading.InvalidSecurityTokenPopupController");
   Engine::Register<GameLoadingErrorPopupController>("GameLoadingErrorPopupController");
 });
 
@@ -43,7 +44,8 @@ void InvalidSecurityTokenPopupController::DisplayButton(Button* button, const Te
   if (button) Display(button, button->GetObject()->FindBelow<Label>(Engine::Search::Everything), text);
 }
 
-std::string InvalidSecurityTokenPopupController::GetText(std::string_view key, std::string_view standard) const {
+std::string InvalidSecurityTokenPopupController::GetText(std::string_view key,
+                                                         std::string_view standard) const {
   return (Localization ? *Localization : Locale::Localization::GetDefault()).Get(key, standard);
 }
 
@@ -54,9 +56,10 @@ void InvalidSecurityTokenPopupController::OnContactButtonPressed() {
 void InvalidSecurityTokenPopupController::OnRestartButtonPressed() {
   const auto alert = AlertView ? AlertView->Clone() : Engine::Make<Alert::AlertView>();
   alert->SetTitle(GetText("gameloading.restart_game_title", "Restart Game"));
-  alert->SetMessage(GetText("gameloading.restart_game_message",
-                            "This action will delete all your progress and data, are you sure you want to restart "
-                            "your game?"));
+  alert->SetMessage(
+      GetText("gameloading.restart_game_message",
+              "This action will delete all your progress and data, are you sure you want to restart "
+              "your game?"));
   alert->SetButtons({GetText("gameloading.restart_game_yes_button", "Yes"),
                      GetText("gameloading.restart_game_no_button", "No")});
   alert->Show({this, [this](int button) {

@@ -54,7 +54,8 @@ class MaintenanceModePopupController final : public SignedPopupController {
  private:
   Engine::OptionalRef<Engine::Label> _buttonLabel;
 
-  BOOST_DESCRIBE_CLASS(MaintenanceModePopupController, (SignedPopupController), (OnButtonClicked), (), (_buttonLabel))
+  BOOST_DESCRIBE_CLASS(MaintenanceModePopupController, (SignedPopupController), (OnButtonClicked), (),
+                       (_buttonLabel))
 };
 
 /// Says that the account can't be recovered, and offers to write to support or to restart. It never closes.

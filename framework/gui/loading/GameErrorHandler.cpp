@@ -58,17 +58,19 @@ void GameErrorHandler::ShowUpgrade(const Login::UpgradeData& data, Engine::Callb
                   _signature,
                   {_locale->Get("game_errors.upgrade_button", "Upgrade")}};
   if (!isForced) message.Buttons.push_back(_locale->Get("game_errors.upgrade_later_button", "Later"));
-  ShowAlert(std::move(message), {this, [isForced, finished](int button) { finished(isForced || button == 0); }});
+  ShowAlert(std::move(message),
+            {this, [isForced, finished](int button) { finished(isForced || button == 0); }});
 }
 
 void GameErrorHandler::ShowSync(const Error& error) {
-  ShowNotice({_locale->Get("game_errors.sync_title", "Syncronization Error"),
-              _locale->Get("game_errors.sync_message",
-                           "There was a problem syncronizing the game state with the server. The game will be "
-                           "restarted."),
-              GetSignatureWithCode(error),
-              {_locale->Get("game_errors.sync_button", "Ok")}},
-             {this, [this] { RestartGame(*_appEvents); }});
+  ShowNotice(
+      {_locale->Get("game_errors.sync_title", "Syncronization Error"),
+       _locale->Get("game_errors.sync_message",
+                    "There was a problem syncronizing the game state with the server. The game will be "
+                    "restarted."),
+       GetSignatureWithCode(error),
+       {_locale->Get("game_errors.sync_button", "Ok")}},
+      {this, [this] { RestartGame(*_appEvents); }});
 }
 
 void GameErrorHandler::ShowMaintenance(const Login::MaintenanceData& data, Action finished) {
@@ -76,12 +78,14 @@ void GameErrorHandler::ShowMaintenance(const Login::MaintenanceData& data, Actio
     return given.empty() ? _locale->Get(key, standard) : given;
   };
   const std::string title = choose(data.Title, "game_errors.maintenance_mode_title", "Maintenance Mode");
-  const std::string text = choose(data.Message, "game_errors.maintenance_mode_message",
-                                  "We are performing scheduled maintenance.\nWe should be back online shortly.");
+  const std::string text =
+      choose(data.Message, "game_errors.maintenance_mode_message",
+             "We are performing scheduled maintenance.\nWe should be back online shortly.");
   const std::string button = choose(data.Button, "game_errors.maintenance_mode_button", "Ok");
   if (!_popups) return ShowNotice({title, text, _signature, {button}}, std::move(finished));
 
-  auto* popup = _popups->CreateChild<MaintenanceModePopupController>(MaintenanceModePopupController::kTemplate);
+  auto* popup =
+      _popups->CreateChild<MaintenanceModePopupController>(MaintenanceModePopupController::kTemplate);
   popup->SetTitleText(title);
   popup->SetMessageText(text);
   popup->SetButtonText(button);
@@ -93,8 +97,9 @@ void GameErrorHandler::ShowMaintenance(const Login::MaintenanceData& data, Actio
 void GameErrorHandler::ShowConnection(const Error& error, Action finished) {
   Message message{
       _locale->Get("game_errors.connection_error_title", "Connection Error"),
-      GetErrorText(error, _locale->Get("game_errors.connection_error_message",
-                                       "Could not reach the server. Please check your connection and try again.")),
+      GetErrorText(error,
+                   _locale->Get("game_errors.connection_error_message",
+                                "Could not reach the server. Please check your connection and try again.")),
       GetSignatureWithCode(error),
       {GetRetryText(*_locale)}};
   if (_debug) message.Buttons.push_back("Skip");
@@ -103,8 +108,8 @@ void GameErrorHandler::ShowConnection(const Error& error, Action finished) {
 
 void GameErrorHandler::ShowInvalidSecurityToken(Action restart) {
   if (!_popups) return;
-  auto* popup =
-      _popups->CreateChild<InvalidSecurityTokenPopupController>(InvalidSecurityTokenPopupController::kTemplate);
+  auto* popup = _popups->CreateChild<InvalidSecurityTokenPopupController>(
+      InvalidSecurityTokenPopupController::kTemplate);
   popup->Localization = _locale;
   popup->Restart = std::move(restart);
   popup->SetSignature(_signature);
@@ -112,15 +117,17 @@ void GameErrorHandler::ShowInvalidSecurityToken(Action restart) {
 }
 
 void GameErrorHandler::ShowLogin(const Error& error, Action finished) {
-  ShowNotice({_locale->Get("gameloading.response_error_title", "Login Error"),
-              GetErrorText(error, _locale->Get("gameloading.response_error_message",
-                                               "There was an unknown error logging in. Please try again later.")),
-              GetSignatureWithCode(error),
-              {GetRetryText(*_locale)}},
-             std::move(finished));
+  ShowNotice(
+      {_locale->Get("gameloading.response_error_title", "Login Error"),
+       GetErrorText(error, _locale->Get("gameloading.response_error_message",
+                                        "There was an unknown error logging in. Please try again later.")),
+       GetSignatureWithCode(error),
+       {GetRetryText(*_locale)}},
+      std::move(finished));
 }
 
-void GameErrorHandler::ShowLink(Login::ILink&, Login::LinkConfirmType, const std::shared_ptr<Attributes::Attr>&,
+void GameErrorHandler::ShowLink(Login::ILink&, Login::LinkConfirmType,
+                                const std::shared_ptr<Attributes::Attr>&,
                                 const Login::ConfirmBackLinkDelegate& cbk) {
   const auto onResult = [cbk](int button) {
     const bool isButton = button >= 0 && button < std::ssize(kLinkButtons);

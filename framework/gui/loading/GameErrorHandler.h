@@ -10,7 +10,7 @@
 namespace Quarrow::AppEvents {
 class IAppEvents;
 class QuarrowAppEvents;
-}
+}  // namespace Quarrow::AppEvents
 namespace Quarrow::GUIControl {
 class UIStackController;
 }
@@ -20,15 +20,16 @@ class Localization;
 
 namespace Quarrow::GameLoading {
 
-/// Shows each error in an alert. Maintenance has a popup where the scene has a popup stack, and a lost account
-/// is shown only there.
+/// Shows each error in an alert. Maintenance has a popup where the scene has a popup stack, and a lost
+/// account is shown only there.
 class GameErrorHandler final : public IGameErrorHandler, public virtual IDisposable, public Engine::Watched {
  public:
   using FindPopups = Engine::Callback<GUIControl::UIStackController*()>;
 
-  /// `alert` is cloned for each message, and `findPopups` is asked after each scene load. Whatever is left out
-  /// gives way to the framework's default.
-  explicit GameErrorHandler(std::shared_ptr<Alert::IAlertView> alert = nullptr, Locale::Localization* locale = nullptr,
+  /// `alert` is cloned for each message, and `findPopups` is asked after each scene load. Whatever is left
+  /// out gives way to the framework's default.
+  explicit GameErrorHandler(std::shared_ptr<Alert::IAlertView> alert = nullptr,
+                            Locale::Localization* locale = nullptr,
                             AppEvents::IAppEvents* appEvents = nullptr, FindPopups findPopups = {});
   ~GameErrorHandler() override;
 
@@ -43,7 +44,8 @@ class GameErrorHandler final : public IGameErrorHandler, public virtual IDisposa
   void ShowConnection(const Base::Error& error, Action finished) override;
   void ShowInvalidSecurityToken(Action restart) override;
   void ShowLogin(const Base::Error& error, Action finished) override;
-  void ShowLink(Login::ILink& link, Login::LinkConfirmType type, const std::shared_ptr<Attributes::Attr>& data,
+  void ShowLink(Login::ILink& link, Login::LinkConfirmType type,
+                const std::shared_ptr<Attributes::Attr>& data,
                 const Login::ConfirmBackLinkDelegate& cbk) override;
   void Dispose() override;
 

@@ -43,13 +43,14 @@ void GameLoadingController::OnLoad() {
   using Action = LoadingOperation::Action;
   if (!Localization) Localization = &Locale::Localization::GetDefault();
   if (CrashReporter) {
-    _sendCrashesBeforeLoginOperation =
-        std::make_shared<LoadingOperation>(FakeLoginDuration, Action(this, &GameLoadingController::SendCrashes));
+    _sendCrashesBeforeLoginOperation = std::make_shared<LoadingOperation>(
+        FakeLoginDuration, Action(this, &GameLoadingController::SendCrashes));
     RegisterOperation(_sendCrashesBeforeLoginOperation);
   }
   if (Login) {
     Login->ErrorEvent.Add({this, &GameLoadingController::OnLoginError});
-    _loginOperation = std::make_shared<LoadingOperation>(FakeLoginDuration, Action(this, &GameLoadingController::LogIn));
+    _loginOperation =
+        std::make_shared<LoadingOperation>(FakeLoginDuration, Action(this, &GameLoadingController::LogIn));
     RegisterOperation(_loginOperation);
   }
   if (!ErrorHandler) ErrorHandler = Engine::Make<GameErrorHandler>();
@@ -91,7 +92,8 @@ void GameLoadingController::OnAllOperationsLoaded() {
 // ---- the operations
 
 void GameLoadingController::RegisterOperation(std::shared_ptr<ILoadingOperation> operation) {
-  const auto place = GetCurrentOperation() ? _operations.begin() + _currentOperationIndex + 1 : _operations.end();
+  const auto place =
+      GetCurrentOperation() ? _operations.begin() + _currentOperationIndex + 1 : _operations.end();
   const bool isPastTheLast = _currentOperationIndex >= std::ssize(_operations);
   _operations.insert(place, std::move(Engine::Require(operation)));
   // It stands where the index points, and nothing else would start it.
@@ -128,13 +130,15 @@ float GameLoadingController::GetCurrentOperationProgress() const {
 
 float GameLoadingController::GetProgress() const {
   if (_operations.empty()) return 1;
-  const bool isWeighted = std::ranges::all_of(_operations, &ILoadingOperation::HasExpectedDuration) &&
-                          std::ranges::any_of(_operations, [](const auto& one) { return one->GetExpectedDuration() > 0; });
+  const bool isWeighted =
+      std::ranges::all_of(_operations, &ILoadingOperation::HasExpectedDuration) &&
+      std::ranges::any_of(_operations, [](const auto& one) { return one->GetExpectedDuration() > 0; });
   float done = 0, total = 0;
   for (int i = 0; i < std::ssize(_operations); i++) {
     const float weight = isWeighted ? _operations[i]->GetExpectedDuration() : 1;
     total += weight;
-    if (i <= _currentOperationIndex) done += i < _currentOperationIndex ? weight : weight * GetCurrentOperationProgress();
+    if (i <= _currentOperationIndex)
+      done += i < _currentOperationIndex ? weight : weight * GetCurrentOperationProgress();
   }
   return done / total;
 }
@@ -147,8 +151,8 @@ std::string GameLoadingController::GetMessage() const {
 
 std::string GameLoadingController::GetReleaseMessage() const {
   if (_releaseMessageAmount < 1) return {};
-  const std::string key =
-      Utils::Format(ReleaseMessageKey, static_cast<int>(static_cast<float>(_releaseMessageAmount) * GetProgress()));
+  const std::string key = Utils::Format(
+      ReleaseMessageKey, static_cast<int>(static_cast<float>(_releaseMessageAmount) * GetProgress()));
   return Localization ? Localization->Get(key) : key;
 }
 
@@ -198,9 +202,11 @@ void GameLoadingController::OnLoginError(ErrorType type, const Error& error,
   const IGameErrorHandler::Action restart(this, &GameLoadingController::Restart);
   switch (type) {
     case ErrorType::Upgrade:
-      return ErrorHandler->ShowUpgrade(generic.Upgrade, {this, [url = generic.StoreUrl](bool) { Engine::OpenUrl(url); }});
+      return ErrorHandler->ShowUpgrade(generic.Upgrade,
+                                       {this, [url = generic.StoreUrl](bool) { Engine::OpenUrl(url); }});
     case ErrorType::MaintenanceMode:
-      return ErrorHandler->ShowMaintenance(generic.Maintenance.value_or(Quarrow::Login::MaintenanceData()), restart);
+      return ErrorHandler->ShowMaintenance(generic.Maintenance.value_or(Quarrow::Login::MaintenanceData()),
+                                           restart);
     case ErrorType::InvalidSecurityToken:
       return ErrorHandler->ShowInvalidSecurityToken(restart);
     case ErrorType::Connection:

@@ -39,8 +39,9 @@ class GameLoadingBarController final : public Engine::Component {
   BOOST_DESCRIBE_CLASS(GameLoadingBarController, (), (), (), (_slider, _log))
 };
 
-/// The framework's loading screen, for a game that has none of its own. It runs operations one after the other,
-/// among them the login, shows their progress and their errors, and announces once that the game has loaded.
+/// The framework's loading screen, for a game that has none of its own. It runs operations one after the
+/// other, among them the login, shows their progress and their errors, and announces once that the game has
+/// loaded.
 class GameLoadingController : public GUIControl::UIViewController {
  public:
   static constexpr const char* kTemplate = "GameLoading/LoadingScreen";

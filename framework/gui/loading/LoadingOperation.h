@@ -26,7 +26,8 @@ class LoadingOperation final : public ILoadingOperation {
  public:
   using Action = Engine::Callback<void()>;
 
-  explicit LoadingOperation(float duration, Action start = {}) : _expectedDuration(duration), _start(std::move(start)) {}
+  explicit LoadingOperation(float duration, Action start = {})
+      : _expectedDuration(duration), _start(std::move(start)) {}
   /// Of unknown duration.
   explicit LoadingOperation(Action start = {}) : LoadingOperation(-1, std::move(start)) {}
 

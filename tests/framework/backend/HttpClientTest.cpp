@@ -158,7 +158,9 @@ TEST_F(HttpClientTest, HearsTheCurrentOneFirstAndThenTheOthersByPriority) {
   client.Send(HttpRequest(server.GetUrl("released")), Record())->Release();
 
   EXPECT_TRUE(Engine::Transfers::IsAnyUnderWay());
-  EXPECT_TRUE(Engine::Transfers::Await());
+  int turns = 0;
+  EXPECT_TRUE(Engine::Transfers::Await(10s, [&] { ++turns; }));
+  EXPECT_GT(turns, 0);
   EXPECT_TRUE(responses.empty());
   world.RunFrame();
   std::string order;

@@ -23,7 +23,9 @@ struct NotedAlert final : Alert::IAlertView {
   void SetButtons(std::vector<std::string> titles) override { Parts[3] = Utils::StringUtils::Join(titles); }
   void SetInput(bool) override {}
   std::string GetInputText() const override { return {}; }
-  void Show(Alert::ResultDelegate callback) override { *Shown = {Utils::StringUtils::Join(Parts, "|"), callback}; }
+  void Show(Alert::ResultDelegate callback) override {
+    *Shown = {Utils::StringUtils::Join(Parts, "|"), callback};
+  }
   std::shared_ptr<IAlertView> Clone() const override { return std::make_shared<NotedAlert>(*this); }
   void Dispose() override {}
 
@@ -65,8 +67,8 @@ class GameLoadingTest : public Login::LoginFixture {
   Locale::Localization texts;
   std::shared_ptr<NotedAlert> alert = std::make_shared<NotedAlert>();
   NotedAlert::Note& shown = *alert->Shown;
-  std::shared_ptr<GameErrorHandler> handler =
-      Engine::Make<GameErrorHandler>(alert, &texts, &appEvents, [] { return Engine::Find<UIStackController>(); });
+  std::shared_ptr<GameErrorHandler> handler = Engine::Make<GameErrorHandler>(
+      alert, &texts, &appEvents, [] { return Engine::Find<UIStackController>(); });
 };
 
 TEST_F(GameLoadingTest, ErrorsAreShownInAlerts) {
@@ -119,7 +121,8 @@ TEST_F(GameLoadingTest, WithAStackMaintenanceAndALostAccountArePopups) {
 TEST_F(GameLoadingTest, TheBarGoesByExpectedTimesUntilOneIsUnknown) {
   RunFrames(60);
   GameLoadingController& screen = OpenLoadingScreen();
-  const auto first = std::make_shared<LoadingOperation>(2.f), second = std::make_shared<LoadingOperation>(2.f);
+  const auto first = std::make_shared<LoadingOperation>(2.f),
+             second = std::make_shared<LoadingOperation>(2.f);
   screen.RegisterOperation(first);
   screen.RegisterOperation(second);
   RunFrames(20);
@@ -147,7 +150,8 @@ TEST_F(GameLoadingTest, AQuestionAfterTheLoginHoldsTheEndBackAndAnErrorLogsInAga
   GameLoadingController& screen = OpenLoadingScreen();
   screen.Login = login.get();
   RunFrames(1);
-  http.Answer(200, R"({"login_data": {"user_id": 1}, "generic_data": {"maintenance_data": {"title": "Tonight"}}})");
+  http.Answer(
+      200, R"({"login_data": {"user_id": 1}, "generic_data": {"maintenance_data": {"title": "Tonight"}}})");
   RunFrames(3);
   EXPECT_TRUE(shown.Text.starts_with("Tonight"));
   EXPECT_EQ(heard, "");
