@@ -15,8 +15,8 @@ class ConnectionManager;
 class ConnectionInstaller final : public Dependency::ServiceInstaller {
  public:
   static constexpr const char* ConnectionManagerTag = "connection_manager";
-  /// Until a login names the backend's own.
-  static constexpr const char* DefaultEndpoint = "ws://localhost:8001/";
+  /// That of `./serve`, until a login names the backend's own.
+  static constexpr const char* DefaultEndpoint = "ws://localhost:7340/wamp";
   static constexpr const char* DefaultWAMPProtocol = "wamp.2.json";
 
   struct SettingsData {
