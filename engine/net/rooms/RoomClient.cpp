@@ -89,7 +89,7 @@ void RoomClient::Fail(DisconnectCause cause) {
 
 void RoomClient::SetTuning(const SendTuning& tuning) {
   _tuning = tuning;
-  if (_state == State::Connected) _udp.SetResendAllowance(_connection, _tuning.SentCountAllowance);
+  if (_state == State::Connected) _udp.SetResendAllowance(_tuning.SentCountAllowance);
 }
 
 void RoomClient::Poll() {

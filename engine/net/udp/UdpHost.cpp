@@ -3,6 +3,7 @@
 #include <enet/enet.h>
 
 #include <algorithm>
+#include <limits>
 #include <mutex>
 
 namespace Engine {
@@ -11,6 +12,8 @@ namespace {
 constexpr std::size_t kChannels = 2;
 /// Milliseconds that a connection lasts at least, however few repetitions it is allowed.
 constexpr enet_uint32 kShortestTimeout = 5000;
+/// In milliseconds. Only a first repetition on a quick link comes sooner.
+constexpr enet_uint32 kShortestRepetitionWait = 500;
 
 bool Resolve(const std::string& host, int port, ENetAddress& address) {
   static const bool isReady = enet_initialize() == 0;
@@ -54,14 +57,36 @@ struct UdpHost::Socket {
   }
 
   void Advance(double now) {
+    if (LastNow == now) return;
     if (LastNow && now > *LastNow) Time += ToNetworkTime(now) - ToNetworkTime(*LastNow);
     LastNow = now;
+    for (ENetPeer& peer : std::span(Host->peers, Host->peerCount)) PaceRepetitions(peer);
+  }
+
+  /// ENet doubles the wait before each repetition, so that four losses in a row would stall a battle for
+  /// seconds and then end the connection. Our messages are few and small, and may be repeated at an even
+  /// pace.
+  void PaceRepetitions(ENetPeer& peer) const {
+    const enet_uint32 wait =
+        std::max(kShortestRepetitionWait, peer.roundTripTime + 2 * peer.roundTripTimeVariance);
+    ENetList* unanswered = &peer.sentReliableCommands;
+    int repetitions = 0;
+    for (auto* node = enet_list_begin(unanswered); node != enet_list_end(unanswered);
+         node = enet_list_next(node)) {
+      auto& command = *reinterpret_cast<ENetOutgoingCommand*>(node);
+      command.roundTripTimeout = std::min(command.roundTripTimeout, wait);
+      repetitions = std::max(repetitions, command.sendAttempts - 1);
+    }
+    peer.nextTimeout = Time;
+    const enet_uint32 timeout = repetitions > ResendAllowance ? kShortestTimeout : kTimeoutMillis;
+    enet_peer_timeout(&peer, 0, timeout, timeout);
   }
 
   ENetHost* const Host;
   std::optional<double> LastNow;
   /// In milliseconds; ENet takes 0 for "never".
   enet_uint32 Time = 1;
+  int ResendAllowance = std::numeric_limits<int>::max();
 };
 
 UdpHost::UdpHost() = default;
@@ -93,7 +118,6 @@ int UdpHost::Connect(const std::string& address, int port, int maximumTransferUn
     Close();
     return 0;
   }
-  enet_peer_timeout(peer, 0, kTimeoutMillis, kTimeoutMillis);
   return _socket->GetId(peer);
 }
 
@@ -120,7 +144,6 @@ std::optional<UdpHost::Incident> UdpHost::Poll(double now) {
   Incident incident{Kind::Received, _socket->GetId(event.peer)};
   if (event.type == ENET_EVENT_TYPE_CONNECT) {
     incident.What = Kind::Connected;
-    enet_peer_timeout(event.peer, 0, kTimeoutMillis, kTimeoutMillis);
     // Messages that may get lost are few and small, so none is dropped to spare a slow link.
     enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
                                  ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
@@ -156,10 +179,8 @@ void UdpHost::Disconnect(int connection, std::uint32_t cause) {
   _socket->AtOwnTime([&] { enet_peer_disconnect_now(peer, cause); });
 }
 
-void UdpHost::SetResendAllowance(int connection, int count) {
-  // Each repetition waits twice as long as the one before, and ENet's limit is a multiple of the first wait.
-  if (ENetPeer* peer = _socket ? _socket->Find(connection) : nullptr)
-    enet_peer_timeout(peer, 1u << std::clamp(count, 0, 16), kShortestTimeout, kTimeoutMillis);
+void UdpHost::SetResendAllowance(int count) {
+  if (_socket) _socket->ResendAllowance = count;
 }
 
 }  // namespace Engine

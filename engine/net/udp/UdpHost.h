@@ -51,8 +51,8 @@ class UdpHost {
   void Flush();
   /// Sends what is queued and then the cause. No incident follows on this side.
   void Disconnect(int connection, std::uint32_t cause);
-  /// After how many repetitions of a message the connection may be given up ahead of the time-out.
-  void SetResendAllowance(int connection, int count);
+  /// After how many repetitions of a message a connection may be given up ahead of the time-out.
+  void SetResendAllowance(int count);
 
  private:
   struct Socket;

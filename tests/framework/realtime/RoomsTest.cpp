@@ -105,7 +105,7 @@ TEST_F(RoomsTest, AnOpponentCanNeitherEndTheMatchNorPassForTheHost) {
 
 TEST_F(RoomsTest, TellsWhyAConnectionEndedAndCanConnectAgain) {
   HostRooms();
-  A.End->Config.RoomOptions.EmptyRoomTtl = 30'000;
+  A.End->Config.RoomOptions.EmptyRoomTtl = 35'000;
   Join(A);
   Link.Loss = 1;
   Run(20);

@@ -59,10 +59,6 @@ void Cancel(std::shared_ptr<Quarrow::Utils::ScheduledAction>& timer) {
   if (timer) std::exchange(timer, nullptr)->Dispose();
 }
 
-void OnEndReceived(const std::shared_ptr<Attr>& result) {
-  KT::Raise(Events::BattleResultReceived(result ? result->AsDic() : Attr::InvalidDic()));
-}
-
 /// A search that timed out may say whether the computer is to step in.
 bool FallsBackOnComputer(const Quarrow::Base::Error& error) {
   constexpr char kKey[] = "ai_fallback";
@@ -117,7 +113,7 @@ void ClientController::Start(Quarrow::Network::NetworkStatsClient& client, IMatc
 
   _clientLockstep = Make<LockstepNetworkClient>(client, *_lockstep, _commandFactory);
   _clientLockstep->SetUserId(std::to_string(GetUserId()));
-  _clientLockstep->EndReceived.Add(&OnEndReceived);
+  _clientLockstep->EndReceived.Add({this, &ClientController::OnEndReceived});
   _clientLockstep->StartScheduled.Add({this, &ClientController::OnStartScheduled});
   if (auto* tracker = ServiceLocator::GetEventTracker().Get())
     _clientLockstep->SetSendTrack({tracker, &Quarrow::ServerEvents::IEventTracker::TrackSystemEvent});
@@ -136,7 +132,8 @@ void ClientController::Start(Quarrow::Network::NetworkStatsClient& client, IMatc
 }
 
 void ClientController::Dispose() {
-  for (Timer* timer : {&_connectionTimeout, &_answerTimeout, &_playerReadyRepetition}) Cancel(*timer);
+  for (Timer* timer : {&_connectionTimeout, &_answerTimeout, &_playerReadyRepetition, &_resultTimeout})
+    Cancel(*timer);
   static_cast<ClientControllerEvents&>(*this) = {};
   DisposeMatchmaking();
   for (const auto& delegate : _matchDelegates) delegate->Dispose();
@@ -231,6 +228,8 @@ void ClientController::OnClientDisconnected() {
   if (std::exchange(_sentPlayerReady, false)) _isReturning = true;
   Cancel(_answerTimeout);
   Cancel(_playerReadyRepetition);
+  // The host tells nothing to a player who returns after finishing, unless the result is still to come.
+  if (_awaitsResult && !_resultTimeout) StartEndTimeout(_resultTimeout);
   if (std::exchange(_shouldRetryConnection, false)) OnDisconnectedByClientTimeout();
 }
 
@@ -384,13 +383,23 @@ void ClientController::OnBattleEnded(const BattleManager::Results& results) {
               Messages::EndBattleMessage(results.Player1Points, results.Player2Points, results.CastleHealth1,
                                          results.CastleHealth2));
   OnBattleFinished();
-  StartTimeout(_answerTimeout, _limits.BattleEnd,
-               {BattleEndServerTimeout, "Timed Out While Waiting For Battle End"});
+  _awaitsResult = true;
+  StartEndTimeout(_answerTimeout);
   if (const auto logger = std::exchange(_battleLogger, nullptr)) {
     logger->BattleEnd();
     logger->TestSessionEnd("Match " + _roomName, Format("Simulation results for client #{0}", _playerID),
                            "ClientBattle_" + _roomName + ".txt");
   }
+}
+
+void ClientController::StartEndTimeout(Timer& timer) {
+  StartTimeout(timer, _limits.BattleEnd, {BattleEndServerTimeout, "Timed Out While Waiting For Battle End"});
+}
+
+void ClientController::OnEndReceived(const std::shared_ptr<Attr>& result) {
+  _awaitsResult = false;
+  Cancel(_resultTimeout);
+  KT::Raise(Events::BattleResultReceived(result ? result->AsDic() : Attr::InvalidDic()));
 }
 
 }  // namespace Game::Network::Controllers

@@ -134,6 +134,8 @@ class ClientController final : public ClientControllerEvents,
     OnServerError(error);
   }
   void OnBattleEnded(const BattleManager::Results& results);
+  void OnEndReceived(const std::shared_ptr<Quarrow::Attributes::Attr>& result);
+  void StartEndTimeout(Timer& timer);
   /// The time-out ends, in place of what the timer did before, as that error of the network.
   void StartTimeout(Timer& timer, int milliseconds, Error error);
   void StartTimer(Timer& timer, int milliseconds, Engine::Callback<void()> action);
@@ -160,6 +162,8 @@ class ClientController final : public ClientControllerEvents,
   /// For the start of the battle, and later for its end.
   Timer _answerTimeout;
   Timer _playerReadyRepetition;
+  /// For a result that is still awaited when the connection is lost.
+  Timer _resultTimeout;
 
   std::string _roomName;
   std::string _playerToken;
@@ -175,6 +179,7 @@ class ClientController final : public ClientControllerEvents,
   /// The host may know this player under another connection.
   bool _isReturning = false;
   bool _shouldRetryConnection = false;
+  bool _awaitsResult = false;
 
   std::shared_ptr<IBattleLogSession> _battleLogger;
   /// For the log: 1 where the opponent's user id isn't the smaller one.

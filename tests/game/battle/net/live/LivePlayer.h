@@ -94,7 +94,7 @@ class LivePlayer final : public Controllers::IBattleScene,
       const auto& player = battle.Players[static_cast<std::size_t>(team)];
       _map->SetDefenses(player.Defenses, team);
       _map->SetDeck(player.Deck.Cards, team);
-      DeterministicBattle::DeterministicBattleUtils::SetPlayerHealth(*_map, team, 1);
+      DeterministicBattle::DeterministicBattleUtils::SetPlayerHealth(*_map, team, 30);
     }
     Network.GetLockstepClient()->Simulate.Add({this, &LivePlayer::OnStep});
     KT::Listen<Events::DroppedCardReceivedEvent>({this, [this](const auto&) { ++CardsPlayed; }});
@@ -104,8 +104,7 @@ class LivePlayer final : public Controllers::IBattleScene,
   void PlayCard() {
     for (const auto& card : _map->GetTeams()[static_cast<std::size_t>(_team)]->GetHand()) {
       if (GetPracticeData().GetSpells().FindById(card.ID)) continue;
-      return KT::Raise(
-          Events::SendDroppedCardEvent({card.ID, _team * 3, _team == 0 ? 1 : 8, _team, card.Level, -1}));
+      return KT::Raise(Events::SendDroppedCardEvent({card.ID, 1, _team == 0 ? 1 : 8, _team, card.Level, -1}));
     }
   }
 

@@ -124,5 +124,16 @@ TEST_F(NetworkConnectionsControllerTest, AReturningPlayerAsksUntilTheOldConnecti
   EXPECT_EQ(Network.GetClientConnectionState(), ConnectionState::Connected);
 }
 
+TEST_F(NetworkConnectionsControllerTest, AResultThatIsLostWithTheLinkIsNotAwaitedForEver) {
+  StartBattle();
+  Backend.Link.Loss = 1;
+  KT::Raise(Events::SendBattleResultsEvent(1, 0, 100, 0));
+  Run(9);
+  Backend.Link.Loss = 0;
+  Run(30);
+  EXPECT_EQ(Player.Take(),
+            "lost;back;" + Localize(Keys::RTMP_BATTLE_END_NO_RESPONSE_FROM_SERVER) + ";paused;");
+}
+
 }  // namespace
 }  // namespace Game::Network::Controllers
