@@ -32,11 +32,11 @@ add_test_program(game DIRECTORIES tests/game SOURCES ${player_tests}
 # The templates name components of every module.
 add_test_program(assets DIRECTORIES tests/assets USES client_app)
 
-add_test_program(server DIRECTORIES tests/server USES server test_support)
+add_test_program(server DIRECTORIES tests/server USES game server test_support)
 # One test kills the program.
 add_dependencies(tests_server serve)
 
-add_program(benchmarks EXCLUDE_FROM_ALL DIRECTORIES benchmarks
+add_program(benchmarks EXCLUDE_FROM_ALL DIRECTORIES benchmarks tests/server/support
   USES game server engine_window test_support benchmark::benchmark CURL::libcurl PkgConfig::OpenGL)
 
 # Walks: scripts that play the client from its start.

@@ -8,6 +8,7 @@
 #include "server/http/Packets.h"
 #include "server/http/Statics.h"
 #include "server/matches/Matchmaker.h"
+#include "server/matches/Replays.h"
 #include "server/rules/Chests.h"
 #include "server/rules/Shop.h"
 #include "server/social/Alliances.h"
@@ -82,7 +83,10 @@ WebResponse WebApi::Answer(const WebRequest& request) {
 WebResponse WebApi::Route(const WebRequest& request) {
   if (auto file = Statics::Answer(_assets, request)) return std::move(*file);
   const std::string& path = request.Path;
+  // The reports of developers' tools have nobody to read them either.
   if (path.starts_with("/rtmp/")) return Reply(nullptr);
+  if (path == "/query/match_replays.tv.list.full")
+    return Reply(Replays::DescribeInFull(_realm, *ParseForm(request.Query)));
 
   const std::size_t afterId = path.find('/', 1);
   const std::size_t afterDevice = afterId == std::string::npos ? afterId : path.find('/', afterId + 1);

@@ -10,11 +10,13 @@ namespace Server {
 using Game::DeterministicBattle::Model::BattleDataModel;
 using Game::Network::NetworkUtils::ParsePlayerInfo;
 
-Referee::Referee(const GameData& game, const std::string& matchId, const ByTeam<Dic>& fighters)
+Referee::Referee(const GameData& game, const std::string& matchId, const ByTeam<Dic>& fighters,
+                 std::string_view turns)
     : BaseBattleSimulator(static_cast<ISimulatorHost&>(*this)), _game(game) {
   BattleDataModel battle(BattleDataModel::BattleType::RTMP);
   battle.Init(matchId, ParsePlayerInfo(*fighters[0]), ParsePlayerInfo(*fighters[1]), {}, false);
-  SetupBattle(battle, {}, false, false);
+  SetupBattle(battle, Game::DeterministicBattle::Model::ReadConfirmedTurns({turns.begin(), turns.end()}),
+              false, false);
   // Nobody watches, so there is nothing to smooth.
   _client->GetClientConfig().RecoverGracefully = false;
 }

@@ -16,12 +16,16 @@ using ByTeam = std::array<T, 2>;
 /// The backend's own simulation of a battle, by which it knows who won. Whoever drives its lockstep client
 /// brings the turns.
 class Referee final : private Game::DeterministicBattle::Battle::ISimulatorHost,
-                      private Game::DeterministicBattle::Battle::BaseBattleSimulator {
+                      public Game::DeterministicBattle::Battle::BaseBattleSimulator {
  public:
-  /// The fighters as `Battles::DescribeFighter` gives them; team 0 is the one with the larger id.
-  Referee(const GameData& game, const std::string& matchId, const ByTeam<Dic>& fighters);
+  /// The fighters as `Battles::DescribeFighter` gives them; team 0 is the one with the larger id. The turns
+  /// of a battle that is played again come in the form in which replays are stored.
+  Referee(const GameData& game, const std::string& matchId, const ByTeam<Dic>& fighters,
+          std::string_view turns = {});
 
-  using BaseBattleSimulator::GetMap;
+  /// With the turns that it was given.
+  void PlayToEnd() { PlayBattle({}); }
+
   Quarrow::Lockstep::LockstepClient& GetClient() const { return *_client; }
   bool HasEnded() const;
   ByTeam<int> GetFlags() const;

@@ -1,6 +1,8 @@
 #include "server/matches/Replays.h"
 
 #include "engine/core/Base64.h"
+#include "game/battle/sim/MapController.h"
+#include "game/battle/sim/TeamController.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "server/matches/Sparring.h"
 #include "server/rules/Battles.h"
@@ -8,6 +10,9 @@
 
 namespace Server::Replays {
 namespace {
+
+constexpr std::size_t kBanners = 3;
+constexpr int kNotWon = -1;
 
 /// Oldest first.
 std::vector<const Replay*> FindOf(const Realm& realm, const std::string& league) {
@@ -46,18 +51,53 @@ void FillUp(Realm& realm, const std::string& league) {
   }
 }
 
-Node ListChannel(Realm& realm, const Player&, const AttrDic& arguments) {
+Dic Describe(const Replay& replay) {
+  return MakeDic({{"match_id", replay.MatchId},
+                  {"left_player", replay.Left},
+                  {"right_player", replay.Right},
+                  {"time", replay.Time},
+                  {"views", replay.Views}});
+}
+
+Dic DescribeCourse(const Realm& realm, const Replay& replay) {
+  const ByTeam<Dic> fighters{replay.Left, replay.Right};
+  Referee referee(realm.Tables.Game, replay.MatchId, fighters, Engine::FromBase64(replay.Turns));
+  const auto& map = *referee.GetMap();
+  ByTeam<std::vector<int>> bannerTimes;
+  referee.OnSimulate.Add({&referee, [&] {
+                            for (const std::size_t team : {0u, 1u})
+                              bannerTimes[team].resize(static_cast<std::size_t>(referee.GetFlags()[team]),
+                                                       map.GetElapsedTime() / 1000);
+                          }});
+  referee.PlayToEnd();
+
+  const Dic castles = MakeDic();
+  for (const std::size_t team : {0u, 1u}) {
+    bannerTimes[team].resize(kBanners, kNotWon);
+    castles->SetValue(fighters[team]->Get<std::string>("id"),
+                      map.GetTeams()[team]->GetModel()->GetCurrentHealth().ToString());
+  }
+  Dic described = Describe(replay);
+  SetAll(*described, {{"turns_data", replay.Turns},
+                      {"duration", map.GetElapsedTime() / 1000},
+                      {"modified", false},
+                      {"castles_health", castles},
+                      {"obtained_banners_time",
+                       MakeList(bannerTimes, [](const auto& times) { return MakeList(times); })}});
+  return described;
+}
+
+/// Newest first.
+List DescribeChannel(Realm& realm, const AttrDic& arguments,
+                     const std::function<Dic(const Replay&)>& describe) {
   const std::string& league = realm.Tables.GetLeague(arguments.Get<std::string>("channel")).LeagueID;
   FillUp(realm, league);
   const std::vector<const Replay*> replays = FindOf(realm, league);
-  return MakeDic(
-      {{"has_min_version", true}, {"list", MakeList(std::views::reverse(replays), [](const Replay* replay) {
-                                     return MakeDic({{"match_id", replay->MatchId},
-                                                     {"left_player", replay->Left},
-                                                     {"right_player", replay->Right},
-                                                     {"time", replay->Time},
-                                                     {"views", replay->Views}});
-                                   })}});
+  return MakeList(std::views::reverse(replays), [&](const Replay* replay) { return describe(*replay); });
+}
+
+Node ListChannel(Realm& realm, const Player&, const AttrDic& arguments) {
+  return MakeDic({{"has_min_version", true}, {"list", DescribeChannel(realm, arguments, Describe)}});
 }
 
 Node View(Realm& realm, const Player&, const AttrDic& arguments) {
@@ -73,6 +113,11 @@ Node View(Realm& realm, const Player&, const AttrDic& arguments) {
 void AddRoutes(Routes& routes) {
   routes.Queries["match_replays.tv.list"] = ListChannel;
   routes.Commands["match_replays.tv.view_replay"] = View;
+}
+
+Dic DescribeInFull(Realm& realm, const AttrDic& arguments) {
+  return MakeDic(
+      {{"list", DescribeChannel(realm, arguments, std::bind_front(DescribeCourse, std::cref(realm)))}});
 }
 
 void Keep(Realm& realm, const std::string& matchId, const ByTeam<Dic>& fighters, const ByTeam<int>& flags,

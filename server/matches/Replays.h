@@ -11,6 +11,10 @@ namespace Server::Replays {
 
 void AddRoutes(Routes& routes);
 
+/// A league's battles with their turns and how each went, for the tool that compares a client's simulation
+/// with them. It has no session, and learns nothing that a player couldn't watch.
+Dic DescribeInFull(Realm& realm, const AttrDic& arguments);
+
 /// Both arrays go by team. A battle in which nothing was played isn't kept.
 void Keep(Realm& realm, const std::string& matchId, const std::array<Dic, 2>& fighters,
           const std::array<int, 2>& flags, std::string_view turns);

@@ -28,6 +28,8 @@ constexpr std::size_t kMostConnections = 900;
 constexpr std::size_t kMostUnsentMessages = 2000;
 /// For a request to come and its answer to leave. It guards the machine, so it goes by the machine's clock.
 constexpr auto kPatience = std::chrono::minutes(2);
+/// So that a flood of requests doesn't hold up the matches.
+constexpr int kMostEventsInPoll = 1000;
 constexpr std::uint32_t kLargestHeader = 32 << 10;
 
 class Connection;
@@ -141,12 +143,12 @@ class Connection : public std::enable_shared_from_this<Connection> {
   void OnResponded(error_code error) { error || !_response.keep_alive() ? End() : ReadRequest(); }
 
   void Upgrade(const Request& request) {
-    if (!http::token_list(request[http::field::sec_websocket_protocol]).exists(_hub.Subprotocol))
-      return Respond({.Status = 400}, false);
-    _stream.set_option(
-        websocket::stream_base::decorator([name = _hub.Subprotocol](websocket::response_type& answer) {
-          answer.set(http::field::sec_websocket_protocol, name);
-        }));
+    if (http::token_list(request[http::field::sec_websocket_protocol]).exists(_hub.Subprotocol)) {
+      _stream.set_option(
+          websocket::stream_base::decorator([name = _hub.Subprotocol](websocket::response_type& answer) {
+            answer.set(http::field::sec_websocket_protocol, name);
+          }));
+    }
     _stream.read_message_max(WebServer::kLargestMessage);
     _stream.auto_fragment(false);
     _stream.text(true);
@@ -228,7 +230,8 @@ class WebServer::Listener {
   }
 
   void Poll() {
-    _io.poll();
+    Accept();
+    for (int handled = 0; handled < kMostEventsInPoll && _io.poll_one() > 0;) ++handled;
     const auto now = RealClock::now();
     if (now < _nextSweep) return;
     _nextSweep = now + std::chrono::seconds(10);
@@ -261,10 +264,13 @@ class WebServer::Listener {
     Accept();
   }
 
+  /// After a failure, such as a lack of file descriptors, the next poll tries again.
   void Accept() {
+    if (!_isReachable || std::exchange(_isAccepting, true)) return;
     _acceptor.async_accept([this](error_code error, tcp::socket socket) {
-      if (error == asio::error::operation_aborted || !_isReachable) return;
-      if (!error && _hub.Connections.size() < kMostConnections) {
+      _isAccepting = false;
+      if (error) return;
+      if (_isReachable && _hub.Connections.size() < kMostConnections) {
         socket.set_option(tcp::no_delay(true), error);
         const auto connection = std::make_shared<Connection>(_hub, ++_lastNumber, std::move(socket));
         _hub.Connections[_lastNumber] = connection;
@@ -280,6 +286,7 @@ class WebServer::Listener {
   tcp::acceptor _acceptor{_io};
   tcp::endpoint _endpoint;
   bool _isReachable = true;
+  bool _isAccepting = false;
   int _lastNumber = 0;
   RealClock::time_point _nextSweep;
 };

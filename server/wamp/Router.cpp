@@ -214,9 +214,11 @@ void Router::Deliver(const Notice& notice) {
 void Router::DropFormerMembers() {
   for (auto& [socket, session] : _sessions) {
     const std::string own = GetAllianceTopic(_realm.GetPlayer(session.Player).AllianceId);
-    std::erase_if(session.Subscriptions, [&](const auto& entry) {
+    const auto former = std::ranges::find_if(session.Subscriptions, [&](const auto& entry) {
       return entry.first != own && entry.first != kPersonalTopic && entry.first != kPublicTopic;
     });
+    if (former != session.Subscriptions.end())
+      AnnouncePresence(session.Subscriptions.extract(former).key(), 0);
   }
 }
 

@@ -1,7 +1,6 @@
 #include "engine/core/Base64.h"
 #include "engine/core/Files.h"
 #include "engine/scene/World.h"
-#include "framework/realtime/lockstep/LockstepClient.h"
 #include "framework/realtime/lockstep/LockstepMessages.h"
 #include "server/matches/Referee.h"
 #include "tests/server/BackendTest.h"
@@ -19,17 +18,10 @@ ByTeam<int> Watch(Caller& viewer, const Node& entry) {
   const std::string matchId = Text(entry, "match_id");
   const std::string blob = Engine::FromBase64(
       Text(viewer.Command("match_replays.tv.view_replay", "{'match_id': '" + matchId + "'}"), "blob"));
-  auto turns = Game::DeterministicBattle::Model::ReadConfirmedTurns({blob.begin(), blob.end()});
-  EXPECT_FALSE(turns.empty());
-
+  EXPECT_NE(blob, "");
   Referee referee(tables.Game, matchId,
-                  {Find(entry, "left_player")->AsDic(), Find(entry, "right_player")->AsDic()});
-  auto& client = referee.GetClient();
-  client.Start(0);
-  for (int number = 0; client.IsRunning(); ++number) {
-    client.AddConfirmedTurn(std::move(turns[number]));
-    client.Update(client.GetConfig().CommandStepDuration);
-  }
+                  {Find(entry, "left_player")->AsDic(), Find(entry, "right_player")->AsDic()}, blob);
+  referee.PlayToEnd();
   return referee.GetFlags();
 }
 
@@ -169,6 +161,12 @@ TEST_F(Matches, MadeUpBattlesEndAsTheyAreListed) {
               (ByTeam<int>{At(entry, "left_player/flags_won"), At(entry, "right_player/flags_won")}));
   }
   EXPECT_EQ(At(Ann.Query("match_replays.tv.list", "channel=league_01"), "list/0/views"), 1);
+
+  const Node full =
+      Find(Ann.Request("GET", "/query/match_replays.tv.list.full?channel=league_01").GetJson(), "list/0");
+  const auto times = Find(full, "obtained_banners_time/0")->AsList()->ToList<int>();
+  EXPECT_EQ(std::ranges::count(times, -1), 3 - At(full, "left_player/flags_won"));
+  EXPECT_GE(At(full, "duration"), std::ranges::max(times));
 }
 
 }  // namespace

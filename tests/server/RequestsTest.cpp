@@ -1,4 +1,5 @@
 #include "engine/core/EscapeUrl.h"
+#include "engine/core/Files.h"
 #include "engine/net/Compression.h"
 #include "tests/server/BackendTest.h"
 
@@ -183,6 +184,13 @@ TEST_F(Requests, TheTranslationHoldsAllTextsAndIsSentOnce) {
   EXPECT_TRUE(table.GetJson()->ContainsKey("TRAINING_CAMP_OPPONENT_KEY"));
   const std::string etag = table.Head.substr(table.Head.find('"'), 18);
   EXPECT_EQ(anybody.Request("GET", path, "", "If-None-Match: " + etag + "\r\n").Status, 304);
+}
+
+TEST_F(Requests, ABundleIsServedAsItWasBuilt) {
+  const auto bundle =
+      std::filesystem::directory_iterator(Engine::Folders::Get().Assets / "android_etc")->path();
+  EXPECT_TRUE(AddStranger(1).Request("GET", "/android_etc/v1_0/7/" + bundle.filename().string()).Body ==
+              Engine::ReadFile(bundle));
 }
 
 TEST_F(Requests, AnUnreachableBackendCutsAndRefusesAndComesBackAtItsAddress) {

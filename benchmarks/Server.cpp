@@ -1,0 +1,115 @@
+#include <unistd.h>
+
+#include <deque>
+#include <thread>
+
+#include "benchmarks/Figures.h"
+#include "engine/net/Compression.h"
+#include "engine/net/Uri.h"
+#include "engine/scene/World.h"
+#include "server/Backend.h"
+#include "tests/server/support/Caller.h"
+#include "tests/server/support/Fighter.h"
+
+namespace Server::Testing {
+namespace {
+
+using RealClock = std::chrono::steady_clock;
+
+double GetSecondsSince(RealClock::time_point start) {
+  return std::chrono::duration<double>(RealClock::now() - start).count();
+}
+
+std::deque<Caller> AddPlayers(Backend& backend, int count, Progress stage, const Pump& pump) {
+  std::deque<Caller> players;
+  for (int id = 1; id <= count; ++id) {
+    const Caller& player = players.emplace_back(Engine::Uri(backend.GetUrl()).GetPort(), pump, id);
+    backend.Prepare({static_cast<std::uint64_t>(id), player.Token, stage});
+  }
+  return players;
+}
+
+/// Each client saves a veteran's game as soon as its last save was answered. The books are on the disk.
+double MeasurePackets(const std::filesystem::path& folder) {
+  constexpr int kClients = 100;
+  constexpr int kRounds = 30;
+  Backend backend({.DataFolder = folder});
+  std::deque<Caller> players = AddPlayers(backend, kClients, Progress::Veteran, {});
+  const std::jthread thread([&](std::stop_token stop) { backend.Run(stop); });
+
+  Dic game;
+  for (Caller& player : players) game = GetDic(*player.LogIn(), "user");
+  std::vector<std::string> packets;
+  for (int round = 0; round < kRounds; ++round) {
+    game->SetValue("RateAppCounter", round);
+    const std::string packet =
+        players.front().MakePacket("sync", MakeDic({{"key", "data"}, {"value", game}}));
+    packets.push_back(Engine::Compress(packet, Engine::Compression::Gzip));
+  }
+
+  const auto start = RealClock::now();
+  for (const std::string& packet : packets) {
+    for (Caller& player : players)
+      player.Send("POST", player.GetTarget("packet"), packet, "Content-Encoding: gzip\r\n");
+    for (Caller& player : players) {
+      if (player.Receive().Status != 200) throw std::runtime_error("A packet was refused");
+    }
+  }
+  return kClients * kRounds / GetSecondsSince(start);
+}
+
+/// Whole matches over the room service, in which each side plays a card every five seconds. Only the time
+/// inside the backend counts.
+double MeasureMatches() {
+  constexpr int kPlayers = 200;
+  constexpr int kPollMilliseconds = 20;
+  constexpr int kPollsToCard = 5000 / kPollMilliseconds;
+  std::chrono::milliseconds now = std::chrono::hours(500'000);
+  Backend backend({.Clock = [&] { return Quarrow::Utils::DateTime(now); }, .Seed = 1});
+  std::deque<Caller> players = AddPlayers(backend, kPlayers, Progress::Trained, [&] { backend.Poll(); });
+  for (Caller& player : players) {
+    player.TryLogIn();
+    player.Greet();
+    player.Call("matchmaking.match.start");
+  }
+
+  Engine::ManualClock clock;
+  Engine::World world(clock);
+  std::deque<Fighter> fighters;
+  for (Caller& player : players) fighters.emplace_back(world, player.Take(502));
+
+  double busy = 0;
+  double hosted = 0;
+  for (int poll = 0, playing = kPlayers; playing > 0; ++poll) {
+    now += std::chrono::milliseconds(kPollMilliseconds);
+    clock.Advance(kPollMilliseconds / 1000.0);
+    const auto start = RealClock::now();
+    backend.Poll();
+    busy += GetSecondsSince(start);
+    world.RunFrame();
+
+    playing = 0;
+    for (int i = 0; i < kPlayers; ++i) {
+      Fighter& fighter = Engine::At(fighters, i);
+      if (fighter.Result) continue;
+      ++playing;
+      // Of two who met, the later one has the larger id and is team 0.
+      const int card = (poll + i * 37) / kPollsToCard;
+      if ((poll + i * 37) % kPollsToCard == 0) fighter.Deploy(1 - i % 2, 1101 + card % 7, (card + i / 2) % 4);
+    }
+    hosted += playing / 2.0 * kPollMilliseconds / 1000;
+    if (clock.GetSeconds() > 600) throw std::runtime_error("A match never ended");
+  }
+  return hosted / busy;
+}
+
+}  // namespace
+
+FIGURES(server) {
+  const auto folder = std::filesystem::temp_directory_path() / ("bench-books-" + std::to_string(getpid()));
+  Figures::Print("server.packets", MeasurePackets(folder), "/s");
+  std::filesystem::remove_all(folder);
+  Figures::Print("server.matches", MeasureMatches(), "matches");
+}
+
+}  // namespace Server::Testing
