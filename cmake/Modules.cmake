@@ -58,7 +58,7 @@ add_module(framework_lockstep OPTIMIZED DIRECTORIES framework/realtime/lockstep 
 add_module(framework_online
   DIRECTORIES framework/backend framework/realtime framework/scripts framework/services framework/sync framework/tracking
   EXCEPT framework/realtime/lockstep framework/realtime/transport
-  USES framework_events framework_lockstep
+  USES framework_events framework_gui framework_lockstep
   LIBRARIES OpenSSL::Crypto ZLIB::ZLIB)
 add_module(framework_ranks DIRECTORIES framework/social/ranks USES framework_core)
 add_module(framework_social DIRECTORIES framework/social EXCEPT framework/social/ranks

@@ -4,8 +4,10 @@
 #include "engine/ui/text/Localize.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/core/platform/IDeviceInfo.h"
+#include "framework/gui/control/GUIControlBridge.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/services/locale/LocalizeAttribute.h"
+#include "framework/services/locale/UILocalizationUpdater.h"
 
 namespace Quarrow::Locale {
 
@@ -20,13 +22,27 @@ void LocaleInstaller::InstallBindings() {
       [](ILocalizationManager& manager) { return &manager.GetLocalization(); });
   Rebind<LocalizeAttributeConfiguration>(container).ToMethod(
       {this, &LocaleInstaller::CreateAttributeConfiguration});
+  Rebind<UILocalizationUpdater>(container).ToMethod({this, &LocaleInstaller::CreateViewLocalizer});
+  Bind<IDisposable>(container).ToLookup<UILocalizationUpdater>();
+  if (Settings.EnableViewLocalization) {
+    // It raises the events that the view localizer goes by.
+    using ScriptEvents::GUIControlBridge;
+    ScriptEvents::BindBridge<GUIControlBridge>(
+        container, [] { return Dependency::Provided<GUIControlBridge>(Engine::Make<GUIControlBridge>()); });
+  }
   Rebind<ILocalizationManager>(container).ToMethod<LocalizationManager>(
       {this, &LocaleInstaller::CreateManager}, {this, &LocaleInstaller::SetupManager});
   Bind<IDisposable>(container).ToLookup<ILocalizationManager>();
 }
 
 void LocaleInstaller::Initialize() {
-  if (Settings.EnableViewLocalization) Resolve<LocalizeAttributeConfiguration>(GetContainer());
+  if (Settings.EnableViewLocalization) Resolve<UILocalizationUpdater>(GetContainer());
+}
+
+Dependency::Provided<UILocalizationUpdater> LocaleInstaller::CreateViewLocalizer() {
+  auto* configuration = Resolve<LocalizeAttributeConfiguration>(GetContainer());
+  auto* dispatcher = Resolve<ScriptEvents::IEventDispatcher>(GetContainer());
+  return Engine::Make<UILocalizationUpdater>(*Engine::Require(configuration), *Engine::Require(dispatcher));
 }
 
 Dependency::Provided<LocalizeAttributeConfiguration> LocaleInstaller::CreateAttributeConfiguration() {

@@ -7,6 +7,7 @@
 namespace Quarrow::Locale {
 
 class LocalizeAttributeConfiguration;
+class UILocalizationUpdater;
 
 /// Binds the localization manager and its table. The manager has the device's language loaded as soon as it
 /// is resolved.
@@ -39,6 +40,7 @@ class LocaleInstaller final : public Dependency::ServiceInstaller, public Depend
 
  private:
   Dependency::Provided<LocalizeAttributeConfiguration> CreateAttributeConfiguration();
+  Dependency::Provided<UILocalizationUpdater> CreateViewLocalizer();
   Dependency::Provided<LocalizationManager> CreateManager();
   void SetupManager(LocalizationManager& manager);
   LocalizationManager::LocationData GetLocation(const std::string& backendUrl) const;

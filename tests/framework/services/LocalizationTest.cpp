@@ -1,7 +1,10 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/text/Localize.h"
 #include "framework/backend/http/Secrets.h"
+#include "framework/gui/control/UIViewController.h"
+#include "framework/scripts/ScriptEventsInstaller.h"
 #include "framework/services/locale/LocaleInstaller.h"
+#include "framework/services/locale/LocalizeAttribute.h"
 #include "tests/framework/services/PhoneFixture.h"
 
 namespace Quarrow::Locale {
@@ -105,6 +108,28 @@ TEST_F(LocalizationTest, ShowsADownloadedTableInAnotherScriptOnALabel) {
   EXPECT_GT(hello->GetTextSize().X, 0);
   EXPECT_EQ(bye->GetText(), "Bye,\n\"you\"") << "what it lacks falls back";
   EXPECT_EQ(Resolve<Localization>(Container)->Get("HELLO"), "Привет");
+}
+
+struct Greeting : GUIControl::UIViewController {
+  Engine::Ref<Engine::Label> Title;
+  std::string Farewell = "whatever the view says";
+  BOOST_DESCRIBE_CLASS(Greeting, (UIViewController), (), (), ())
+};
+const Engine::Registration greeting([] {
+  Utils::MemberAttributes<LocalizeAttribute>::Add(&Greeting::Title, {});
+  Utils::MemberAttributes<LocalizeAttribute>::Add(&Greeting::Farewell, {"BYE"});
+});
+
+TEST_F(LocalizationTest, FillsTheMarkedMembersOfAScreenThatShows) {
+  Dependency::Install<ScriptEvents::ScriptEventsInstaller>(Container);
+  Install().GetLocalization().SetIsDebug(false);
+  for (auto* service : Container.ResolveList<Dependency::IInitializable>()) service->Initialize();
+  auto* screen = Engine::Create("screen")->Add<Greeting>();
+  screen->Title = screen->GetObject()->Add<Engine::Label>();
+  screen->Title->SetText("HELLO");
+  screen->Show();
+  EXPECT_EQ(screen->Title->GetText(), "Hello");
+  EXPECT_THAT(screen->Farewell, testing::StartsWith("Bye"));
 }
 
 TEST_F(LocalizationTest, KeepsTheNewestTableInItsCache) {
