@@ -9,7 +9,7 @@ namespace {
 
 using LiveMatch = BackendTest;
 
-/// Gives the backend the deck and the towers with which the client will set its battle up.
+/// Gives the backend the level, deck and towers with which the client will set its battle up.
 void Equip(Caller& caller, const Game::DeterministicBattle::Info::PlayerInfo& player) {
   std::string dragons;
   for (const auto& card : player.Deck.Cards)
@@ -19,8 +19,10 @@ void Equip(Caller& caller, const Game::DeterministicBattle::Info::PlayerInfo& pl
     towers += Quarrow::Utils::Format("{0}{{'ID': '{1}', 'Level': {2}}}", towers.empty() ? "" : ",", tower.ID,
                                      tower.Level);
   }
-  caller.Command("sync_battle_player", "{'name': 'Player', 'user_level': 1, 'dragons': {" + dragons +
-                                           "}, 'towers': [" + towers + "]}");
+  caller.Command(
+      "sync_battle_player",
+      Quarrow::Utils::Format("{{'name': 'Player', 'user_level': {0}, 'dragons': {{{1}}}, 'towers': [{2}]}}",
+                             player.Level, dragons, towers));
 }
 
 TEST_F(LiveMatch, TheClientAndTheHostSeeTheSameBattleFromTheSearchToTheReward) {
