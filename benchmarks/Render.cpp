@@ -1,3 +1,5 @@
+#include <ctime>
+
 #include "benchmarks/Figures.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/render/Screen.h"
@@ -16,6 +18,7 @@ namespace {
 using namespace Engine;
 
 constexpr int kPanels = 50, kWidgets = 2000;
+constexpr int kTimedFrames = 30;
 constexpr int kDragons = 40, kEffects = 20;
 
 Camera* AddCamera(const Vector3& position, float pitch) {
@@ -39,12 +42,18 @@ struct Stage {
       change();
       world.RunFrame();
     };
-    runFrame();
+    // Until the effects are in full flow.
+    for (int i = 0; i < 20; i++) clock.Advance(0.1), world.RunFrame();
     const auto draw = [&] {
       runFrame();
       gl.Finish();
     };
     Figures::Print(name, Figures::Time(draw) * 1e3, "ms");
+    // Of all the driver's threads together, which says more than the clock on a busy machine.
+    const std::clock_t before = std::clock();
+    for (int i = 0; i < kTimedFrames; i++) draw();
+    const double seconds = static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC;
+    Figures::Print(name + ".cpu", seconds / kTimedFrames * 1e3, "ms");
     Figures::Print(name + ".calls", display.GetDrawCalls(), "draw calls");
     const GlFunctions real = std::exchange(gl, GlFunctions::MakeSilent());
     Figures::Print(name + ".own", Figures::Time(runFrame) * 1e3, "ms");

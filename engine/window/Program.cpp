@@ -24,6 +24,10 @@ GLuint Compile(GLenum kind, const std::string& source) {
 
 }  // namespace
 
+std::string Define(std::string_view name, std::size_t value) {
+  return "#define " + std::string(name) + ' ' + std::to_string(value) + '\n';
+}
+
 Program::Program(const std::string& vertexSource, const std::string& pixelSource) : _id(gl.CreateProgram()) {
   for (const GLuint shader :
        {Compile(GL_VERTEX_SHADER, vertexSource), Compile(GL_FRAGMENT_SHADER, pixelSource)}) {

@@ -32,4 +32,7 @@ class Program {
   std::map<const char*, int> _places;
 };
 
+/// A line for the head of a shader's source.
+std::string Define(std::string_view name, std::size_t value);
+
 }  // namespace Engine

@@ -4,91 +4,16 @@
 #include "engine/window/Look.h"
 
 namespace Engine {
-namespace {
-
-constexpr const char* kVertexSource = R"(
-layout(location = 0) in vec3 position;
-layout(location = 1) in vec2 texturePlace;
-layout(location = 2) in vec4 cornerColor;
-layout(location = 3) in vec2 shapePlace;
-layout(location = 4) in float cornerFill;
-uniform mat4 view;
-uniform float height;
-uniform int windowCount;
-uniform mat4 windows[3];
-uniform vec4 tint;
-out vec2 place;
-out vec2 shape;
-out vec4 color;
-flat out int fill;
-out vec2 inWindow[3];
-void main() {
-  gl_Position = view * vec4(position, 1);
-  fill = int(cornerFill + 0.5);
-  if (fill == 3) {
-    float pixel = (gl_Position.y / gl_Position.w * 0.5 + 0.5) * height;
-    // Halves are frequent: all corners of a letter must go the same way.
-    gl_Position.y = (floor(pixel + 0.513) / height * 2 - 1) * gl_Position.w;
-  }
-  place = texturePlace;
-  shape = shapePlace;
-  color = fill == 0 ? cornerColor * tint : cornerColor;
-  color.rgb *= color.a;
-  for (int i = 0; i < 3; i++)
-    inWindow[i] = i < windowCount ? (windows[i] * vec4(position, 1)).xy : vec2(0);
-}
-)";
-
-constexpr const char* kPixelSource = R"(
-in vec2 place;
-in vec2 shape;
-in vec4 color;
-flat in int fill;
-in vec2 inWindow[3];
-uniform sampler2D picture;
-uniform sampler2D letters;
-uniform sampler2D mask;
-uniform int hasMask;
-uniform int windowCount;
-uniform vec2 sharpness[3];
-uniform vec4 look;  // greyscale, brightness, frozen, additive
-uniform vec4 part;
-out vec4 result;
-void main() {
-  vec4 c = color;
-  if (fill == 0) {
-    // The detail goes by the less squeezed direction: the middle of a sliced sprite may be squeezed to
-    // nothing, and must not blur into its neighbours in the atlas.
-    vec2 at = place * part.zw + part.xy;
-    vec2 texel = at * vec2(textureSize(picture, 0));
-    vec2 across = dFdx(texel), up = dFdy(texel);
-    float level = 0.5 * log2(max(1.0, min(dot(across, across), dot(up, up))));
-    c *= textureLod(picture, at, max(0.0, level - 0.4));  // rather too sharp than too soft
-    if (hasMask != 0) {
-      vec4 seen = texture(mask, shape);
-      c *= seen.a * seen.r;
-    }
-    c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), look.x) * look.y;
-    c.rgb = mix(c.rgb, vec3(0.7, 0.9, 1.0) * c.a, look.z * 0.6);
-    c.a *= 1 - look.w;
-  } else if (fill != 2) {
-    c *= textureLod(letters, place, 0).r;
-  }
-  for (int i = 0; i < windowCount; i++) {
-    vec2 depth = (1 - abs(inWindow[i])) * sharpness[i];
-    c *= clamp(min(depth.x, depth.y), 0, 1);
-  }
-  result = c;
-}
-)";
-
-}  // namespace
 
 std::uint32_t PackColor(const Color& color) {
   const auto byte = [](float part) {
     return static_cast<std::uint32_t>(std::lround(std::clamp(part, 0.f, 1.f) * 255));
   };
   return byte(color.R) | byte(color.G) << 8 | byte(color.B) << 16 | byte(color.A) << 24;
+}
+
+bool HasLetters(std::span<const QuadCorner> corners) {
+  return std::ranges::any_of(corners, [](const QuadCorner& corner) { return corner.Fill != static_cast<float>(QuadFill::Picture); });
 }
 
 void QuadList::Close(const std::shared_ptr<Texture>& picture, const std::shared_ptr<Material>& through) {
@@ -98,8 +23,9 @@ void QuadList::Close(const std::shared_ptr<Texture>& picture, const std::shared_
   // Letters bring no picture of their own, so that they go along with any.
   const bool fits = !Batches.empty() && Batches.back().Through == through &&
                     (!picture || !Batches.back().Picture || Batches.back().Picture == picture);
-  if (!fits) Batches.push_back({begin, 0, picture, through});
+  if (!fits) Batches.push_back({.First = begin, .Picture = picture, .Through = through, .HasSprites = true});
   if (picture) Batches.back().Picture = picture;
+  Batches.back().HasLetters |= HasLetters(std::span(Corners).subspan(begin * 4));
   Batches.back().Count = end - Batches.back().First;
 }
 
@@ -109,13 +35,8 @@ QuadBuffer::~QuadBuffer() {
   gl.DeleteBuffers(1, &_corners);
 }
 
-QuadPainter::QuadPainter(Textures& textures, Glyphs& glyphs)
-    : _textures(textures), _glyphs(glyphs), _program(kVertexSource, kPixelSource) {
+QuadPainter::QuadPainter(Textures& textures, Glyphs& glyphs) : _textures(textures), _glyphs(glyphs) {
   gl.GenBuffers(1, &_indices);
-  _program.Use();
-  _program.Set("picture", 0);
-  _program.Set("letters", 1);
-  _program.Set("mask", 2);
 }
 
 QuadPainter::~QuadPainter() {
@@ -156,20 +77,25 @@ void QuadPainter::Upload(QuadBuffer& buffer, const std::vector<QuadCorner>& corn
 }
 
 void QuadPainter::Begin(const Matrix& view, int height) {
-  _program.Use();
-  _program.Set("view", view);
-  _program.Set("height", static_cast<float>(height));
-  SetWindows({});
+  _view = view;
+  _height = height;
+  _windows.clear();
 }
 
 void QuadPainter::SetWindows(std::span<const QuadWindow> windows) {
+  windows = windows.first(std::min(windows.size(), kMostWindows));
+  _windows.assign(windows.begin(), windows.end());
+}
+
+void QuadPainter::Prepare(Program& program) const {
   static constexpr std::array kNames{"windows[0]", "windows[1]", "windows[2]"};
   static constexpr std::array kSharpness{"sharpness[0]", "sharpness[1]", "sharpness[2]"};
-  const std::size_t count = std::min(windows.size(), kMostWindows);
-  _program.Set("windowCount", static_cast<int>(count));
-  for (std::size_t i = 0; i < count; i++) {
-    _program.Set(kNames[i], windows[i].ToWindow);
-    _program.Set(kSharpness[i], 2, &windows[i].Sharpness.X);
+  program.Use();
+  program.Set("view", _view);
+  program.Set("height", static_cast<float>(_height));
+  for (std::size_t i = 0; i < _windows.size(); i++) {
+    program.Set(kNames[i], _windows[i].ToWindow);
+    program.Set(kSharpness[i], 2, &_windows[i].Sharpness.X);
   }
 }
 
@@ -177,14 +103,21 @@ void QuadPainter::Draw(const QuadBuffer& buffer, std::span<const QuadBatch> batc
   // Letters may have been painted since the last call.
   _textures.Bind(1, _glyphs.GetTexture());
   gl.BindVertexArray(buffer._layout);
+  const Program* inUse = nullptr;
   for (const QuadBatch& batch : batches) {
     const Look look = Look::Of(batch.Through.get());
+    const QuadFeatures features{.Sprites = batch.HasSprites, .Letters = batch.HasLetters,
+                                .Mask = look.Mask != nullptr,
+                                .Recolouring = look.Greyscale != 0 || look.Frozen != 0,
+                                .Windows = _windows.size()};
+    std::unique_ptr<Program>& program = _programs[features];
+    if (!program) program = MakeQuadProgram(features);
+    if (std::exchange(inUse, program.get()) != program.get()) Prepare(*program);
     const std::array values{look.Greyscale, look.Brightness, look.Frozen, look.Additive ? 1.f : 0.f};
     const std::array part{look.Offset.X, look.Offset.Y, look.Scale.X, look.Scale.Y};
-    _program.Set("look", 4, values.data());
-    _program.Set("part", 4, part.data());
-    _program.Set("tint", 4, &look.Tint.R);
-    _program.Set("hasMask", look.Mask ? 1 : 0);
+    program->Set("look", 4, values.data());
+    program->Set("part", 4, part.data());
+    program->Set("tint", 4, &look.Tint.R);
     if (look.Mask) _textures.Bind(2, look.Mask);
     _textures.Bind(0, batch.Picture ? batch.Picture : look.Picture);
     DrawTriangles(batch.First * 6, batch.Count * 6);

@@ -9,7 +9,7 @@
 #include "engine/core/math/Matrix.h"
 #include "engine/render/Material.h"
 #include "engine/window/Glyphs.h"
-#include "engine/window/Program.h"
+#include "engine/window/QuadShaders.h"
 #include "engine/window/Textures.h"
 
 namespace Engine {
@@ -37,7 +37,12 @@ struct QuadBatch {
   std::size_t Count = 0;
   std::shared_ptr<Texture> Picture;
   std::shared_ptr<Material> Through;
+  bool HasSprites = false;
+  bool HasLetters = false;
 };
+
+/// Whether any is filled with something else than the picture.
+bool HasLetters(std::span<const QuadCorner> corners);
 
 /// Collects quads with the same orders for drawing.
 struct QuadList {
@@ -90,9 +95,14 @@ class QuadPainter {
   void Draw(const QuadBuffer& buffer, std::span<const QuadBatch> batches);
 
  private:
+  void Prepare(Program& program) const;
+
   Textures& _textures;
   Glyphs& _glyphs;
-  Program _program;
+  std::map<QuadFeatures, std::unique_ptr<Program>> _programs;
+  Matrix _view;
+  int _height = 0;
+  std::vector<QuadWindow> _windows;
   unsigned _indices = 0;
   std::size_t _indexedQuads = 0;
 };

@@ -13,10 +13,15 @@
 namespace Engine {
 namespace {
 
-constexpr int kWidth = 1280, kHeight = 720;
+constexpr int kWidth = 1280, kHeight = 720, kSamples = 4;
 
 std::runtime_error Fail(const std::string& what) {
   return std::runtime_error(what + ": " + SDL_GetError());
+}
+
+bool IsDrawnInSoftware() {
+  const std::string_view renderer = reinterpret_cast<const char*>(gl.GetString(GL_RENDERER));
+  return renderer.starts_with("llvmpipe") || renderer.starts_with("softpipe");
 }
 
 std::optional<Key> FindKey(SDL_Keycode code) {
@@ -63,26 +68,33 @@ Window::Window(const std::string& title) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-  const auto open = [&title](int samples) {
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-    return SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, kWidth, kHeight,
-                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-  };
-  _window = open(Quality::Get().HasAntiAliasing ? 4 : 0);
-  if (!_window) _window = open(0);
-  if (!_window) throw Fail("No window can be opened");
-  _context = SDL_GL_CreateContext(_window);
-  if (!_context) throw Fail("The graphics driver doesn't know OpenGL 3.3");
-  gl = GlFunctions::Load(SDL_GL_GetProcAddress);
+  const bool isSmooth = Quality::Get().HasAntiAliasing && Open(title, kSamples);
+  // Without a graphics card, smooth edges double the work of a frame.
+  if ((!isSmooth || IsDrawnInSoftware()) && !Open(title, 0)) throw Fail("No window with OpenGL 3.3 can be opened");
+  SDL_ShowWindow(_window);
   SDL_StartTextInput();
   TakeSize();
 }
 
 Window::~Window() {
-  SDL_GL_DeleteContext(_context);
-  SDL_DestroyWindow(_window);
+  Close();
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool Window::Open(const std::string& title, int samples) {
+  Close();
+  SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
+  SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+  _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, kWidth, kHeight,
+                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
+  _context = _window ? SDL_GL_CreateContext(_window) : nullptr;
+  if (_context) gl = GlFunctions::Load(SDL_GL_GetProcAddress);
+  return _context != nullptr;
+}
+
+void Window::Close() {
+  if (_context) SDL_GL_DeleteContext(std::exchange(_context, nullptr));
+  if (_window) SDL_DestroyWindow(std::exchange(_window, nullptr));
 }
 
 void Window::TakeSize() {

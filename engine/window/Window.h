@@ -25,10 +25,13 @@ class Window final : public Watched {
   void Show();
 
  private:
+  /// Hidden, in place of the one that is open; false where the driver can't.
+  bool Open(const std::string& title, int samples);
+  void Close();
   void TakeSize();
 
   Speakers _speakers;
-  SDL_Window* _window;
+  SDL_Window* _window = nullptr;
   void* _context = nullptr;
   int _wait = -1;  // frames of the display for each one shown
 };

@@ -1,5 +1,7 @@
 #include "engine/render/models/Mesh.h"
 
+#include <numbers>
+
 #include "engine/render/Blend.h"
 #include "engine/render/models/Shapes.h"
 #include "engine/render/models/Skeleton.h"
@@ -11,6 +13,8 @@ namespace {
 /// Faces that meet at less than about 63 degrees are shaded as one round surface.
 constexpr float kSmoothCosine = 0.45f;
 constexpr std::size_t kMostVertices = 2000000;
+/// Of one joint, so that large scenery doesn't take long to build.
+constexpr std::size_t kMostCovers = 12;
 
 /// The triangles of one solid around the origin, made once for all its copies.
 struct SolidMesh {
@@ -116,6 +120,10 @@ SolidMesh MakeSolidMesh(const Solid& solid, int sides) {
   return mesh;
 }
 
+bool IsTranslucent(const PlacedSolid& placed) {
+  return std::ranges::any_of(placed.Colors, [](const Color& color) { return color.A < 1; });
+}
+
 std::array<Vector3, 3> GetAxes(const Matrix& place) {
   return {place.TransformDirection(Vector3::Right()), place.TransformDirection(Vector3::Up()),
           place.TransformDirection(Vector3::Forward())};
@@ -126,6 +134,27 @@ float GetLargestScale(const Matrix& place) {
   return std::max({x.GetLength(), y.GetLength(), z.GetLength(), 1e-6f});
 }
 
+/// The inside of an opaque ball, in which nothing can be seen.
+class Cover {
+ public:
+  static bool IsMadeBy(const PlacedSolid& placed) {
+    const Solid& solid = *placed.Of;
+    return solid.Shape == SolidShape::Ball && solid.Rough == 0 && !solid.Inside && !IsTranslucent(placed) &&
+           solid.Size.X * solid.Size.Y * solid.Size.Z != 0;
+  }
+
+  /// A little smaller than the ball, whose flat faces cut corners both around it and from pole to pole.
+  Cover(const PlacedSolid& ball, int sides) {
+    const float shrinking = std::cos(std::numbers::pi_v<float> / static_cast<float>(sides));
+    _toUnitBall = (ball.Place * Matrix::Place({}, {}, ball.Of->Size * (0.495f * shrinking * shrinking))).Inverse();
+  }
+
+  bool Holds(const Vector3& point) const { return _toUnitBall.TransformPoint(point).GetLength() < 1; }
+
+ private:
+  Matrix _toUnitBall;
+};
+
 class MeshBuilder {
  public:
   void AddBone(const Bone& bone, float tolerance) {
@@ -133,7 +162,14 @@ class MeshBuilder {
       throw FormatError("A model has fewer than " + std::to_string(kMostJoints) + " joints");
     const auto joint = static_cast<std::uint16_t>(_joints++);
     tolerance /= GetLargestScale(Matrix::Place({}, {}, bone.Scale));
-    for (const PlacedSolid& solid : bone.Solids) AddSolid(solid, joint, tolerance);
+    const auto countSides = [tolerance](const PlacedSolid& solid) {
+      return CountSides(*solid.Of, tolerance / GetLargestScale(solid.Place));
+    };
+    _covers.clear();
+    for (const PlacedSolid& solid : bone.Solids) {
+      if (tolerance > 0 && _covers.size() < kMostCovers && Cover::IsMadeBy(solid)) _covers.emplace_back(solid, countSides(solid));
+    }
+    for (const PlacedSolid& solid : bone.Solids) AddSolid(solid, joint, countSides(solid));
     for (const Bone& child : bone.Bones) AddBone(child, tolerance);
   }
 
@@ -146,9 +182,8 @@ class MeshBuilder {
   }
 
  private:
-  void AddSolid(const PlacedSolid& placed, std::uint16_t joint, float tolerance) {
+  void AddSolid(const PlacedSolid& placed, std::uint16_t joint, int sides) {
     const Solid& solid = *placed.Of;
-    const int sides = CountSides(solid, tolerance / GetLargestScale(placed.Place));
     const auto [known, isNew] = _solids.try_emplace({&solid, sides});
     if (isNew) known->second = MakeSolidMesh(solid, sides);
     const SolidMesh& own = known->second;
@@ -171,18 +206,23 @@ class MeshBuilder {
                                 turn(vertex.Outward), vertex.Texture, Blend(placed.Colors, own.Shares[i]),
                                 solid.Glow, joint});
     }
-    const bool isTranslucent =
-        std::ranges::any_of(placed.Colors, [](const Color& color) { return color.A < 1; });
-    std::vector<std::uint32_t>& indices = isTranslucent                    ? _translucent
+    std::vector<std::uint32_t>& indices = IsTranslucent(placed)                    ? _translucent
                                           : solid.Outline && !solid.Inside ? _mesh.Indices
                                                                            : _withoutOutline;
     for (std::size_t i = 0; i < own.Indices.size(); i += 3) {
+      const auto isHiddenBy = [&](const Cover& cover) {
+        return std::ranges::all_of(std::span(own.Indices).subspan(i, 3), [&](std::uint32_t index) {
+          return cover.Holds(_mesh.Vertices[first + index].Position);
+        });
+      };
+      if (std::ranges::any_of(_covers, isHiddenBy)) continue;
       indices.insert(indices.end(), {first + own.Indices[i], first + own.Indices[i + (isMirrored ? 2 : 1)],
                                      first + own.Indices[i + (isMirrored ? 1 : 2)]});
     }
   }
 
   Mesh _mesh;
+  std::vector<Cover> _covers;  // of the joint that is being added
   std::vector<std::uint32_t> _withoutOutline;
   std::vector<std::uint32_t> _translucent;
   std::map<std::pair<const Solid*, int>, SolidMesh> _solids;  // by their number of sides too

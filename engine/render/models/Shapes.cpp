@@ -12,7 +12,7 @@ constexpr int kFewestSides = 3, kMostSides = 64;
 /// Fewer sides than these would be shaded as edges.
 constexpr int kFewestRoundSides = 6;
 /// The tolerance at which a figure fills much of the screen.
-constexpr float kCloseUp = 1.f / 256;
+constexpr float kCloseUp = 1.f / 200;
 constexpr std::size_t kMostPoints = 256;
 
 using Profile = std::vector<Vector2>;

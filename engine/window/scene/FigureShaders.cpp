@@ -104,10 +104,6 @@ void main() {
 }
 )";
 
-std::string Define(const std::string& name, std::size_t value) {
-  return "#define " + name + ' ' + std::to_string(value) + '\n';
-}
-
 }  // namespace
 
 std::unique_ptr<Program> MakeFigureProgram(const FigureFeatures& features) {

@@ -7,9 +7,9 @@ namespace Engine {
 namespace {
 
 /// How far a coarser surface may lie from the model's own, in pixels.
-constexpr float kTolerance = 0.6f;
-/// Tolerances go in powers of two, so that a model has few meshes.
-constexpr int kFinest = -11, kCoarsest = 1;
+constexpr float kTolerance = 0.8f;
+/// Tolerances go in steps, so that a model has few meshes: two steps double it, and step 0 is one unit.
+constexpr float kFinestStep = -22, kCoarsestStep = 2;
 
 struct PackedVertex {
   Vector3 Position;
@@ -88,10 +88,10 @@ ShownMesh::ShownMesh(const Mesh& mesh, const Mesh& outline)
       Outline(outline.Vertices, outline.Indices) {}
 
 const ShownMesh& Meshes::Get(const std::shared_ptr<Model>& model, float pixelsPerUnit) {
-  const int power = std::clamp(std::ilogb(kTolerance / pixelsPerUnit), kFinest, kCoarsest);
-  std::map<int, ShownMesh>& known = _meshes[model];
-  if (const auto found = known.find(power); found != known.end()) return found->second;
-  return known.try_emplace(power, BuildMesh(model->GetSkeleton(), std::ldexp(1.f, power))).first->second;
+  const float step = std::clamp(std::floor(2 * std::log2(kTolerance / pixelsPerUnit)), kFinestStep, kCoarsestStep);
+  std::map<float, ShownMesh>& known = _meshes[model];
+  if (const auto found = known.find(step); found != known.end()) return found->second;
+  return known.try_emplace(step, BuildMesh(model->GetSkeleton(), std::exp2(step / 2))).first->second;
 }
 
 void Meshes::Sweep() {

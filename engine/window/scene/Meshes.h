@@ -47,7 +47,7 @@ class Meshes {
   void Sweep();
 
  private:
-  std::map<std::weak_ptr<Model>, std::map<int, ShownMesh>, std::owner_less<>> _meshes;
+  std::map<std::weak_ptr<Model>, std::map<float, ShownMesh>, std::owner_less<>> _meshes;
 };
 
 }  // namespace Engine

@@ -50,9 +50,11 @@ void SceneView::DrawQuads(const View& view, std::span<const SceneItem> items) {
       if (item.Style.Picture || !dynamic_cast<const ParticleSystem*>(item.Of))
         batch.Picture = item.Style.Picture;
     }
+    batch.HasLetters = HasLetters(std::span(_corners).subspan(batch.First * 4, batch.Count * 4));
     if (!batches.empty() && batches.back().Picture == batch.Picture &&
         batches.back().Through == batch.Through) {
       batches.back().Count += batch.Count;
+      batches.back().HasLetters |= batch.HasLetters;
     } else {
       batches.push_back(std::move(batch));
     }
