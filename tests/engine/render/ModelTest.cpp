@@ -88,6 +88,19 @@ TEST(ModelTest, HasFewerSidesWhereItIsSeenSmall) {
   EXPECT_GT(count(0.001f), count(0));
 }
 
+TEST(ModelTest, IsDrawnWithoutWhatAnOpaqueBallHides) {
+  const auto countBox = [](const std::string& color, const std::string& position) {
+    const auto count = [](const std::string& solids) {
+      return BuildMesh(Read(R"("solids": [)" + solids + "]")->GetSkeleton(), 0.01f).GetTriangleCount();
+    };
+    const std::string ball = R"({"shape": "Ball", "size": 4, "color": ")" + color + "\"}";
+    return count(ball + R"(, {"position": )" + position + "}") - count(ball);
+  };
+  EXPECT_EQ(countBox("sky", "[0, 0, 0]"), 0u);
+  EXPECT_EQ(countBox("sky", "[0, 1.8, 0]"), 10u) << "only its bottom is hidden";
+  EXPECT_EQ(countBox("sky 50%", "[0, 0, 0]"), 12u);
+}
+
 TEST(ModelTest, FaultsSayWhatIsWrong) {
   const std::vector<std::pair<std::string, std::string>> cases{
       {R"("solids": [{"color": "skni"}])", "\"skni\""},

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/core/Console.h"
+#include "engine/render/Surroundings.h"
 #include "engine/resources/Assets.h"
 #include "engine/resources/TemplateReader.h"
 #include "engine/scene/World.h"
@@ -41,6 +43,28 @@ TEST_F(RendererTest, KeepsItsOwnMaterialApartFromTheSharedOne) {
   shared->SetColor("_Color", Color::Black());
   EXPECT_EQ(b->GetColor(), Color::Black());
   EXPECT_EQ(a->GetColor(), Color().WithAlpha(0.5f));
+}
+
+TEST_F(RendererTest, AnUnknownShaderIsAnError) {
+  std::string logged;
+  Console::OnLine().Add({camera, [&logged](const LogLine& line) { logged += line.Text; }});
+  Material("Custom/UnlitShadows").SetShader("Custom/UnlitShadow");
+  EXPECT_EQ(logged, "shaders.json has no shader \"Custom/UnlitShadow\"");
+}
+
+TEST_F(RendererTest, TheLatestAtmosphereHoldsWhileItRuns) {
+  const auto add = [](const char* fields) {
+    const std::string text = R"({"components": {"Atmosphere": )" + std::string(fields) + "}}";
+    return Copy(*TemplateReader(Assets::Get()).Read(Data::Parse(text, "scene.json")));
+  };
+  SceneObject* map = add(R"({"fog": "white", "fogEnd": 90})");
+  SceneObject* stage = add(R"({"ambient": "#000000"})");
+  EXPECT_FALSE(Surroundings::Get().HasFog);
+  Destroy(stage);
+  EXPECT_TRUE(Surroundings::Get().HasFog);
+  EXPECT_EQ(Surroundings::Get().Ambient, kUsualAmbient);
+  Destroy(map);
+  EXPECT_FALSE(Surroundings::Get().HasFog);
 }
 
 TEST_F(RendererTest, IsVisibleWhileACameraSeesIt) {
