@@ -91,8 +91,9 @@ void main() {
 }  // namespace
 
 std::unique_ptr<Program> MakeQuadProgram(const QuadFeatures& features) {
-  const std::string head = Define("SPRITES", features.Sprites) + Define("LETTERS", features.Letters) + Define("MASK", features.Mask) +
-                           Define("RECOLOURING", features.Recolouring) + Define("WINDOWS", features.Windows);
+  const std::string head = Define("SPRITES", features.Sprites) + Define("LETTERS", features.Letters) +
+                           Define("MASK", features.Mask) + Define("RECOLOURING", features.Recolouring) +
+                           Define("WINDOWS", features.Windows);
   auto program = std::make_unique<Program>(head + kVertexSource, head + kPixelSource);
   program->Use();
   program->Set("picture", 0);

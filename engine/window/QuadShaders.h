@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-/// What a program for quads has to do beside showing a picture. As with figures, each combination is a program
-/// of its own.
+/// What a program for quads has to do beside showing a picture. As with figures, each combination is a
+/// program of its own.
 struct QuadFeatures {
   /// The picture may be an atlas.
   bool Sprites = false;

@@ -13,7 +13,8 @@ std::uint32_t PackColor(const Color& color) {
 }
 
 bool HasLetters(std::span<const QuadCorner> corners) {
-  return std::ranges::any_of(corners, [](const QuadCorner& corner) { return corner.Fill != static_cast<float>(QuadFill::Picture); });
+  return std::ranges::any_of(
+      corners, [](const QuadCorner& corner) { return corner.Fill != static_cast<float>(QuadFill::Picture); });
 }
 
 void QuadList::Close(const std::shared_ptr<Texture>& picture, const std::shared_ptr<Material>& through) {
@@ -106,7 +107,8 @@ void QuadPainter::Draw(const QuadBuffer& buffer, std::span<const QuadBatch> batc
   const Program* inUse = nullptr;
   for (const QuadBatch& batch : batches) {
     const Look look = Look::Of(batch.Through.get());
-    const QuadFeatures features{.Sprites = batch.HasSprites, .Letters = batch.HasLetters,
+    const QuadFeatures features{.Sprites = batch.HasSprites,
+                                .Letters = batch.HasLetters,
                                 .Mask = look.Mask != nullptr,
                                 .Recolouring = look.Greyscale != 0 || look.Frozen != 0,
                                 .Windows = _windows.size()};

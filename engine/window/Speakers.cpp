@@ -69,7 +69,8 @@ struct Speakers::Tune {
 Speakers::Speakers() {
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
   // Trying to open a device where there is none makes the sound library fill the terminal with complaints.
-  _isOpen = SDL_GetNumAudioDevices(0) != 0 && Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 2, kBufferFrames, nullptr, 0) == 0;
+  _isOpen = SDL_GetNumAudioDevices(0) != 0 &&
+            Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 2, kBufferFrames, nullptr, 0) == 0;
   if (!_isOpen) {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     return;

@@ -70,7 +70,8 @@ Window::Window(const std::string& title) {
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   const bool isSmooth = Quality::Get().HasAntiAliasing && Open(title, kSamples);
   // Without a graphics card, smooth edges double the work of a frame.
-  if ((!isSmooth || IsDrawnInSoftware()) && !Open(title, 0)) throw Fail("No window with OpenGL 3.3 can be opened");
+  if ((!isSmooth || IsDrawnInSoftware()) && !Open(title, 0))
+    throw Fail("No window with OpenGL 3.3 can be opened");
   SDL_ShowWindow(_window);
   SDL_StartTextInput();
   TakeSize();
@@ -85,8 +86,9 @@ bool Window::Open(const std::string& title, int samples) {
   Close();
   SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
   SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-  _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, kWidth, kHeight,
-                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
+  _window = SDL_CreateWindow(
+      title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, kWidth, kHeight,
+      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
   _context = _window ? SDL_GL_CreateContext(_window) : nullptr;
   if (_context) gl = GlFunctions::Load(SDL_GL_GetProcAddress);
   return _context != nullptr;

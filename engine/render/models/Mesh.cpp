@@ -146,7 +146,8 @@ class Cover {
   /// A little smaller than the ball, whose flat faces cut corners both around it and from pole to pole.
   Cover(const PlacedSolid& ball, int sides) {
     const float shrinking = std::cos(std::numbers::pi_v<float> / static_cast<float>(sides));
-    _toUnitBall = (ball.Place * Matrix::Place({}, {}, ball.Of->Size * (0.495f * shrinking * shrinking))).Inverse();
+    _toUnitBall =
+        (ball.Place * Matrix::Place({}, {}, ball.Of->Size * (0.495f * shrinking * shrinking))).Inverse();
   }
 
   bool Holds(const Vector3& point) const { return _toUnitBall.TransformPoint(point).GetLength() < 1; }
@@ -167,7 +168,8 @@ class MeshBuilder {
     };
     _covers.clear();
     for (const PlacedSolid& solid : bone.Solids) {
-      if (tolerance > 0 && _covers.size() < kMostCovers && Cover::IsMadeBy(solid)) _covers.emplace_back(solid, countSides(solid));
+      if (tolerance > 0 && _covers.size() < kMostCovers && Cover::IsMadeBy(solid))
+        _covers.emplace_back(solid, countSides(solid));
     }
     for (const PlacedSolid& solid : bone.Solids) AddSolid(solid, joint, countSides(solid));
     for (const Bone& child : bone.Bones) AddBone(child, tolerance);
@@ -206,7 +208,7 @@ class MeshBuilder {
                                 turn(vertex.Outward), vertex.Texture, Blend(placed.Colors, own.Shares[i]),
                                 solid.Glow, joint});
     }
-    std::vector<std::uint32_t>& indices = IsTranslucent(placed)                    ? _translucent
+    std::vector<std::uint32_t>& indices = IsTranslucent(placed)            ? _translucent
                                           : solid.Outline && !solid.Inside ? _mesh.Indices
                                                                            : _withoutOutline;
     for (std::size_t i = 0; i < own.Indices.size(); i += 3) {

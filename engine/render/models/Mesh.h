@@ -34,7 +34,8 @@ struct Mesh {
 /// As many as every graphics card takes in one call.
 inline constexpr std::size_t kMostJoints = 64;
 
-/// A tolerance above 0, in the model's units, fits the sides of round solids to how large they are seen, and leaves out the triangles that lie within a ball of their joint.
+/// A tolerance above 0, in the model's units, fits the sides of round solids to how large they are seen, and
+/// leaves out the triangles that lie within a ball of their joint.
 Mesh BuildMesh(const Bone& skeleton, float tolerance = 0);
 
 }  // namespace Engine

@@ -38,7 +38,8 @@ out vec2 fog;  // how deep in it, and how much it may hide
 vec3 GetLight(vec3 world, vec3 n) {
   // Light from everywhere is brighter from above; the sun reaches around the edges a little.
   vec3 light = ambient * (0.8 + 0.2 * n.y) + sunColor * clamp((dot(n, -sunWay) + 0.35) / 1.35, 0, 1);
-  float rim = 1 - clamp(dot(n, normalize(eye - world)), 0, 1);
+  // Level ground has no rim, however flat the eye looks over it.
+  float rim = (1 - clamp(dot(n, normalize(eye - world)), 0, 1)) * min((1 - n.y) * 20, 1);
   light += rim * rim * rim * 0.35 * (ambient + sunColor * 0.4);
 #if LAMPS
   for (int i = 0; i < lampCount; i++) {

@@ -88,7 +88,8 @@ ShownMesh::ShownMesh(const Mesh& mesh, const Mesh& outline)
       Outline(outline.Vertices, outline.Indices) {}
 
 const ShownMesh& Meshes::Get(const std::shared_ptr<Model>& model, float pixelsPerUnit) {
-  const float step = std::clamp(std::floor(2 * std::log2(kTolerance / pixelsPerUnit)), kFinestStep, kCoarsestStep);
+  const float step =
+      std::clamp(std::floor(2 * std::log2(kTolerance / pixelsPerUnit)), kFinestStep, kCoarsestStep);
   std::map<float, ShownMesh>& known = _meshes[model];
   if (const auto found = known.find(step); found != known.end()) return found->second;
   return known.try_emplace(step, BuildMesh(model->GetSkeleton(), std::exp2(step / 2))).first->second;

@@ -1,6 +1,11 @@
 #include "engine/window/scene/View.h"
 
 namespace Engine {
+namespace {
+
+constexpr float kNearestScenery = 10;
+
+}  // namespace
 
 View::View(const Camera& camera, const DrawTarget& target)
     : From(camera),
@@ -21,8 +26,8 @@ View::View(const Camera& camera, const DrawTarget& target)
 float View::GetPixelsPerUnit(const Bounds& bounds) const {
   if (From.GetProjection() == Projection::Orthographic) return _magnification;
   // The middle of scenery that surrounds the camera may be nearer than any of its solids.
-  return _magnification /
-         std::max((bounds.GetCenter() - Position).GetLength(), bounds.GetSize().GetLength() / 8);
+  const float least = std::min(bounds.GetSize().GetLength() / 8, kNearestScenery);
+  return _magnification / std::max((bounds.GetCenter() - Position).GetLength(), least);
 }
 
 }  // namespace Engine
