@@ -39,11 +39,15 @@ GlFunctions GlFunctions::MakeSilent() {
   return silent;
 }
 
-void DrawTriangles(std::size_t firstIndex, std::size_t indexCount, int instances) {
+void DescribeAttribute(GLuint place, GLint parts, GLenum type, GLsizei stride, std::size_t offset) {
+  gl.EnableVertexAttribArray(place);
+  gl.VertexAttribPointer(place, parts, type, type != GL_FLOAT, stride, reinterpret_cast<const void*>(offset));
+}
+
+void DrawTriangles(std::size_t firstIndex, std::size_t indexCount) {
   drawCalls++;
   const void* offset = reinterpret_cast<const void*>(firstIndex * sizeof(std::uint32_t));
-  gl.DrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(indexCount), GL_UNSIGNED_INT, offset,
-                           instances);
+  gl.DrawElements(GL_TRIANGLES, static_cast<GLsizei>(indexCount), GL_UNSIGNED_INT, offset);
 }
 
 int CountDrawCalls() {

@@ -18,7 +18,7 @@ namespace Engine {
   F(DeleteFramebuffers, DELETEFRAMEBUFFERS) F(DeleteProgram, DELETEPROGRAM)                                 \
   F(DeleteRenderbuffers, DELETERENDERBUFFERS) F(DeleteShader, DELETESHADER)                                 \
   F(DeleteTextures, DELETETEXTURES) F(DeleteVertexArrays, DELETEVERTEXARRAYS) F(DepthMask, DEPTHMASK)       \
-  F(Disable, DISABLE) F(DrawElementsInstanced, DRAWELEMENTSINSTANCED) F(Enable, ENABLE)                     \
+  F(Disable, DISABLE) F(DrawElements, DRAWELEMENTS)                   F(Enable, ENABLE)                     \
   F(EnableVertexAttribArray, ENABLEVERTEXATTRIBARRAY) F(Finish, FINISH)                                     \
   F(FramebufferRenderbuffer, FRAMEBUFFERRENDERBUFFER) F(FramebufferTexture2D, FRAMEBUFFERTEXTURE2D)         \
   F(FrontFace, FRONTFACE) F(GenBuffers, GENBUFFERS) F(GenFramebuffers, GENFRAMEBUFFERS)                     \
@@ -28,11 +28,11 @@ namespace Engine {
   F(GetString, GETSTRING) F(GetUniformLocation, GETUNIFORMLOCATION) F(LinkProgram, LINKPROGRAM)             \
   F(PixelStorei, PIXELSTOREI) F(ReadPixels, READPIXELS)                                                     \
   F(RenderbufferStorageMultisample, RENDERBUFFERSTORAGEMULTISAMPLE) F(Scissor, SCISSOR)                     \
-  F(ShaderSource, SHADERSOURCE) F(TexBuffer, TEXBUFFER) F(TexImage2D, TEXIMAGE2D)                           \
+  F(ShaderSource, SHADERSOURCE) F(TexImage2D, TEXIMAGE2D)                                                   \
   F(TexParameteri, TEXPARAMETERI) F(TexSubImage2D, TEXSUBIMAGE2D) F(Uniform1f, UNIFORM1F)                   \
   F(Uniform1i, UNIFORM1I) F(Uniform2fv, UNIFORM2FV) F(Uniform3fv, UNIFORM3FV) F(Uniform4fv, UNIFORM4FV)     \
   F(UniformMatrix4fv, UNIFORMMATRIX4FV) F(UseProgram, USEPROGRAM)                                           \
-  F(VertexAttribIPointer, VERTEXATTRIBIPOINTER) F(VertexAttribPointer, VERTEXATTRIBPOINTER)                 \
+  F(VertexAttribPointer, VERTEXATTRIBPOINTER)                                                               \
   F(Viewport, VIEWPORT)
 // clang-format on
 
@@ -54,8 +54,11 @@ extern GlFunctions gl;
 /// The texture unit for changing textures; the lower ones hold what is drawn with.
 inline constexpr GLenum kWorkUnit = GL_TEXTURE7;
 
+/// Tells the bound vertex array where one attribute lies in the bound buffer. Integers arrive as 0 to 1.
+void DescribeAttribute(GLuint place, GLint parts, GLenum type, GLsizei stride, std::size_t offset);
+
 /// Draws indexed triangles of the bound vertex array; indices have 32 bits.
-void DrawTriangles(std::size_t firstIndex, std::size_t indexCount, int instances = 1);
+void DrawTriangles(std::size_t firstIndex, std::size_t indexCount);
 /// So often since the program began.
 int CountDrawCalls();
 

@@ -51,16 +51,11 @@ void QuadPainter::Upload(QuadBuffer& buffer, const std::vector<QuadCorner>& corn
     gl.BindVertexArray(buffer._layout);
     gl.BindBuffer(GL_ARRAY_BUFFER, buffer._corners);
     gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
-    const auto add = [](GLuint place, GLint parts, GLenum type, std::size_t offset) {
-      gl.EnableVertexAttribArray(place);
-      gl.VertexAttribPointer(place, parts, type, type != GL_FLOAT, sizeof(QuadCorner),
-                             reinterpret_cast<const void*>(offset));
-    };
-    add(0, 3, GL_FLOAT, offsetof(QuadCorner, Position));
-    add(1, 2, GL_FLOAT, offsetof(QuadCorner, Texture));
-    add(2, 4, GL_UNSIGNED_BYTE, offsetof(QuadCorner, Color));
-    add(3, 2, GL_UNSIGNED_SHORT, offsetof(QuadCorner, Shape));
-    add(4, 1, GL_FLOAT, offsetof(QuadCorner, Fill));
+    DescribeAttribute(0, 3, GL_FLOAT, sizeof(QuadCorner), offsetof(QuadCorner, Position));
+    DescribeAttribute(1, 2, GL_FLOAT, sizeof(QuadCorner), offsetof(QuadCorner, Texture));
+    DescribeAttribute(2, 4, GL_UNSIGNED_BYTE, sizeof(QuadCorner), offsetof(QuadCorner, Color));
+    DescribeAttribute(3, 2, GL_UNSIGNED_SHORT, sizeof(QuadCorner), offsetof(QuadCorner, Shape));
+    DescribeAttribute(4, 1, GL_FLOAT, sizeof(QuadCorner), offsetof(QuadCorner, Fill));
   }
   gl.BindVertexArray(buffer._layout);
   gl.BindBuffer(GL_ARRAY_BUFFER, buffer._corners);

@@ -57,16 +57,11 @@ MeshBuffer::MeshBuffer(std::span<const Mesh::Vertex> vertices, std::span<const s
   gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, _buffers[1]);
   gl.BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(),
                 GL_STATIC_DRAW);
-  const auto add = [](GLuint place, GLint parts, GLenum type, std::size_t offset) {
-    gl.EnableVertexAttribArray(place);
-    gl.VertexAttribPointer(place, parts, type, type != GL_FLOAT, sizeof(PackedVertex),
-                           reinterpret_cast<const void*>(offset));
-  };
-  add(0, 3, GL_FLOAT, offsetof(PackedVertex, Position));
-  add(1, 3, GL_FLOAT, offsetof(PackedVertex, Normal));
-  add(2, 2, GL_FLOAT, offsetof(PackedVertex, Texture));
-  add(3, 4, GL_UNSIGNED_BYTE, offsetof(PackedVertex, Color));
-  add(4, 2, GL_FLOAT, offsetof(PackedVertex, JointAndGlow));
+  DescribeAttribute(0, 3, GL_FLOAT, sizeof(PackedVertex), offsetof(PackedVertex, Position));
+  DescribeAttribute(1, 3, GL_FLOAT, sizeof(PackedVertex), offsetof(PackedVertex, Normal));
+  DescribeAttribute(2, 2, GL_FLOAT, sizeof(PackedVertex), offsetof(PackedVertex, Texture));
+  DescribeAttribute(3, 4, GL_UNSIGNED_BYTE, sizeof(PackedVertex), offsetof(PackedVertex, Color));
+  DescribeAttribute(4, 2, GL_FLOAT, sizeof(PackedVertex), offsetof(PackedVertex, JointAndGlow));
 }
 
 MeshBuffer::~MeshBuffer() {
