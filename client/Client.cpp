@@ -1,34 +1,92 @@
 #include "client/Client.h"
 
+#include "engine/core/Files.h"
+#include "engine/platform/Device.h"
 #include "engine/resources/Assets.h"
 #include "engine/resources/Preferences.h"
 #include "engine/resources/Project.h"
 #include "engine/scene/World.h"
 #include "framework/core/dependency/Services.h"
+#include "framework/core/platform/BackendEnvironment.h"
+#include "game/services/boot/GameManager.h"
+#include "server/Backend.h"
+
+namespace {
+
+constexpr double kLongestSending = 5;
+
+}  // namespace
 
 Client::Client(const Engine::Clock& clock, const Setup& setup)
-    : _world(std::make_unique<Engine::World>(clock)) {
+    : _clock(clock), _world(std::make_unique<Engine::World>(clock)) {
+  if (setup.BackendUrl.empty()) {
+    _backend = std::make_unique<Server::Backend>(
+        Server::BackendOptions{.DataFolder = Engine::Folders::Get().Persistent / "practice"});
+  }
+  Quarrow::Base::EnvironmentSettings::GetInstance().SetEnvironmentUrl(_backend ? _backend->GetUrl()
+                                                                               : setup.BackendUrl);
   Engine::SetUpProject(*_world, Engine::Assets::Get());
   _world->GetScenes().Load(setup.Scene);
 }
 
 Client::~Client() {
   using Quarrow::Dependency::Services;
-  // The services end while everything that they use still stands.
+  // Each ends while everything that it uses still stands.
   _world->End();
+  if (KT::GameManager* game = KT::GameManager::FindExistingInstance()) {
+    game->CloseScenes();
+    _world->RunFrame();
+    game->DestroyServices();
+  }
   if (Services* services = Services::IsAwakened() ? Services::GetInstance() : nullptr) services->Dispose();
   _world.reset();
   Engine::Preferences::Get().Save();
 }
 
 bool Client::NeedsFrames() const {
-  return !_world->IsPaused();
+  return _state != State::Paused || !_world->IsPaused() || _world->IsQuitting();
+}
+
+bool Client::IsEnding() const {
+  return _world->IsQuitting();
 }
 
 void Client::RunFrame() {
-  if (NeedsFrames()) _world->RunFrame();
+  FollowWorld();
+  if (_backend) _backend->Poll();
+  if (_state != State::Paused && _state != State::Ended) _world->RunFrame();
 }
 
-bool Client::HasEnded() const {
-  return _world->IsQuitting();
+void Client::FollowWorld() {
+  if (_sending && _clock.GetSeconds() >= _sendingDeadline) EndSending();
+  if (_state == State::Ending || _state == State::Ended) return;
+  if (_world->IsQuitting()) {
+    if (_world->IsPaused()) Engine::Activity::Resume();
+    BeginSending(State::Ending);
+  } else if (!_world->IsPaused()) {
+    _state = State::Playing;
+    _sending = nullptr;
+  } else if (_state == State::Playing) {
+    BeginSending(State::Pausing);
+  }
+}
+
+void Client::BeginSending(State state) {
+  _state = state;
+  _sendingDeadline = _clock.GetSeconds() + kLongestSending;
+  _sending = std::make_unique<Engine::Watched>();
+  const Engine::Callback<void()> finish(_sending.get(), [this] { EndSending(); });
+  KT::GameManager* game = KT::GameManager::FindExistingInstance();
+  if (!game) {
+    EndSending();
+  } else if (state == State::Ending) {
+    game->SaveAndFinishSending(finish);
+  } else {
+    game->FinishSending(finish);
+  }
+}
+
+void Client::EndSending() {
+  _sending = nullptr;
+  _state = _state == State::Ending ? State::Ended : State::Paused;
 }

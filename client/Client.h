@@ -3,32 +3,56 @@
 #include <memory>
 #include <string>
 
+#include "engine/core/Watched.h"
+
 namespace Engine {
 class Clock;
 class World;
 }  // namespace Engine
+namespace Server {
+class Backend;
+}
 
 /// The game from its first scene to its orderly end. Whoever has it calls `RunFrame` until it has ended, with
 /// a window or without.
-class Client {
+///
+/// A phone lets an app finish its requests when it goes to the background. So does this: after a pause, and
+/// after `World::Quit`, frames go on until the last save has been answered, for five seconds at most.
+class Client final : public Engine::Watched {
  public:
   struct Setup {
     std::string Scene = "splashscreen";
+    /// Without an address the client runs the practice backend itself, which keeps its books beside the
+    /// player's storage.
+    std::string BackendUrl;
   };
 
   /// The clock must outlive the client.
   Client(const Engine::Clock& clock, const Setup& setup);
-  ~Client();
+  ~Client() override;
 
   Engine::World& GetWorld() { return *_world; }
 
-  /// False in the background, where nothing goes on, as on a phone.
+  /// False in the background, where nothing goes on.
   bool NeedsFrames() const;
-  /// Does nothing while no frames are needed.
+  /// Runs no frame of the game while none is needed.
   void RunFrame();
-  /// After `World::Quit`, once everything is saved.
-  bool HasEnded() const;
+  bool IsEnding() const;
+  bool HasEnded() const { return _state == State::Ended; }
 
  private:
+  enum class State : int { Playing, Pausing, Paused, Ending, Ended };
+
+  void FollowWorld();
+  /// Enters `Pausing` or `Ending`, which is over when the backend has answered.
+  void BeginSending(State state);
+  void EndSending();
+
+  const Engine::Clock& _clock;
+  std::unique_ptr<Server::Backend> _backend;
   std::unique_ptr<Engine::World> _world;
+  State _state = State::Playing;
+  double _sendingDeadline = 0;
+  /// Guards the callback of the sending that is waited for.
+  std::unique_ptr<Engine::Watched> _sending;
 };

@@ -58,10 +58,10 @@ void RunInWindow(const Options& options) {
   const Engine::Display display(client.GetWorld());
   for (int frame = 1; !client.HasEnded();) {
     const double begin = clock.GetSeconds();
-    window->Listen(client.GetWorld());
+    if (!client.IsEnding()) window->Listen(client.GetWorld());
     int rate = kBackgroundRate;
+    client.RunFrame();
     if (client.NeedsFrames()) {
-      client.RunFrame();
       window->Show();
       CountFrame(client, options, frame++);
       rate = Engine::Quality::Get().FrameRate;
@@ -80,6 +80,8 @@ int main(int count, char** arguments) {
       std::fputs(Options::GetHelp(), stdout);
       return 0;
     }
+    if (!options.Profile.empty())
+      Engine::Folders::SetBelow(Engine::Folders::Get().Persistent / "profiles" / options.Profile);
     if (options.IsHeadless || !options.Picture.empty()) {
       RunHeadless(options);
     } else {

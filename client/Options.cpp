@@ -20,6 +20,8 @@ int TakeNumber(std::string_view& text) {
 
 const char* Options::GetHelp() {
   return "./run [options]\n"
+         "  --backend URL        plays against this backend (see ./serve), not against one of its own\n"
+         "  --profile NAME       keeps another player's storage apart\n"
          "  --headless           without a window\n"
          "  --frames N           ends after N frames\n"
          "  --scene NAME         begins with another scene\n"
@@ -55,6 +57,15 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
         throw std::invalid_argument("--size needs a width and a height like 1280x720, not \"" + value + "\"");
     } else if (name == "--picture") {
       options.Picture = takeValue();
+    } else if (name == "--backend") {
+      options.Game.BackendUrl = takeValue();
+      if (!options.Game.BackendUrl.starts_with("http://") && !options.Game.BackendUrl.starts_with("https://"))
+        throw std::invalid_argument("--backend needs an address like http://127.0.0.1:8080/");
+    } else if (name == "--profile") {
+      options.Profile = takeValue();
+      const auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
+      if (options.Profile.empty() || !std::ranges::all_of(options.Profile, isPlain))
+        throw std::invalid_argument("--profile needs a name of letters and digits");
     } else if (name == "--scene") {
       options.Game.Scene = takeValue();
     } else if (name == "--help") {

@@ -15,6 +15,8 @@ struct Options {
   /// Of the screen, where there is no window.
   int Width = 1280;
   int Height = 720;
+  /// Names a player whose storage is kept apart; empty for the usual one.
+  std::string Profile;
   Client::Setup Game;
   bool AsksForHelp = false;
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <boost/describe.hpp>
+
 namespace Quarrow::Login {
 
 /// What failed. The numbers stand in signatures and tracked events, and never change.
@@ -28,6 +30,10 @@ enum class ErrorType : int {
   InvalidSecurityToken = 22,
   GameDataParse = 23,
 };
+BOOST_DESCRIBE_ENUM(ErrorType, LoginMaxRetries, Upgrade, Login, UserParse, LinkLogin, Link, LinkParse,
+                    Friends, InvalidSession, InvalidLinkData, InvalidPrivilegeToken, AlreadyLinked,
+                    LinkConfirm, LinkConfirmParse, Connection, AppRequest, ReceiveAppRequests, UsersParse,
+                    Users, MaintenanceMode, InvalidProviderToken, InvalidSecurityToken, GameDataParse)
 
 inline namespace ErrorTypeExtensions {
 

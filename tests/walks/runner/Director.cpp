@@ -11,11 +11,13 @@
 #include <fstream>
 
 #include "engine/core/Files.h"
+#include "framework/core/TimeUtils.h"
 
 namespace Walks {
 namespace {
 
 namespace fs = std::filesystem;
+namespace TimeUtils = Quarrow::Utils::TimeUtils;
 
 /// Every walk begins at noon of a Tuesday, 1 January 2030, so that it goes alike on every day.
 constexpr double kFirstDate = 1'893'499'200;
@@ -34,7 +36,11 @@ Director::Process::~Process() {
   waitpid(Id, nullptr, 0);
 }
 
-Director::Director(Setup setup) : _setup(std::move(setup)), _storage(MakeStorage()), _date(kFirstDate) {}
+Director::Director(Setup setup)
+    : _setup(std::move(setup)),
+      _storage(MakeStorage()),
+      _date(kFirstDate),
+      _backend({.Clock = [this] { return TimeUtils::Epoch + TimeUtils::FromSeconds(_date); }, .Seed = 1}) {}
 
 Director::~Director() {
   _running.clear();
@@ -64,6 +70,13 @@ std::string Director::Perform(const std::string& line, const fs::path& directory
     _current = act[0];
   } else if (verb == "start") {
     Start(act);
+  } else if (verb == "offline" || verb == "online") {
+    _backend.SetIsReachable(verb == "online");
+  } else if (verb == "backend") {
+    if (act[0] != "closed" && act[0] != "newer" && act[0] != "well")
+      throw Failure("The backend is \"closed\", \"newer\" or \"well\"");
+    _backend.SetIsUnderMaintenance(act[0] == "closed");
+    _backend.SetOldestClient(act[0] == "newer" ? "999.0" : "");
   } else if (verb == "allow") {
     _allowances.push_back(line);
     for (const auto& [player, process] : _running) Order(player, {Message::Kind::Act, 0, line});
@@ -95,7 +108,11 @@ void Director::Start(const Act& act) {
       "walk",       "--player",      "--date",    std::to_string(_date),
       "--size",     _setup.Size,     "--storage", _storage / _current,
       "--pictures", _setup.Pictures, "--failure", failures / (_setup.Name + ".png")};
-  if (act.GetCount() > 0 && act[0] == "scene") arguments.insert(arguments.end(), {"--scene", act[1]});
+  arguments.insert(arguments.end(), {"--backend", _backend.GetUrl()});
+  if (act.GetCount() > 0) {
+    const auto more = act[0] == "scene" ? std::vector<std::string>{"--scene", act[1]} : Prepare(act[0]);
+    arguments.insert(arguments.end(), more.begin(), more.end());
+  }
 
   std::vector<char*> pointers;
   for (std::string& argument : arguments) pointers.push_back(argument.data());
@@ -115,6 +132,19 @@ void Director::Start(const Act& act) {
 
   for (const std::string& allowance : _allowances) Order(_current, {Message::Kind::Act, 0, allowance});
   Order(_current, {Message::Kind::Act, 0, "wait 0.1s"});
+}
+
+std::vector<std::string> Director::Prepare(const std::string& stage) {
+  static const std::map<std::string, Server::Progress> kStages = {{"new", Server::Progress::New},
+                                                                  {"trained", Server::Progress::Trained},
+                                                                  {"veteran", Server::Progress::Veteran}};
+  if (!kStages.contains(stage)) throw Failure("A prepared player is \"new\", \"trained\" or \"veteran\"");
+  Server::PreparedPlayer player{
+      .UserId = _nextUserId++, .SecurityToken = "token-of-" + _current, .Stage = kStages.at(stage)};
+  if (_current != "player") player.Name = _current;
+  _backend.Prepare(player);
+  fs::remove_all(_storage / _current);
+  return {"--user", std::to_string(player.UserId), "--token", player.SecurityToken};
 }
 
 void Director::Quit(const std::string& player) {
@@ -139,6 +169,8 @@ std::string Director::Order(const std::string& player, const Message& order) {
 
 void Director::Advance(double seconds, const std::string& askedBy) {
   _date += seconds;
+  // What the clients have sent is answered before their next frame, however fast the clock runs.
+  _backend.Poll();
   for (const auto& [player, process] : _running) {
     if (player != askedBy) Order(player, {Message::Kind::Frame, _date});
   }

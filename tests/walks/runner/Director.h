@@ -7,13 +7,14 @@
 #include <memory>
 #include <string>
 
+#include "server/Backend.h"
 #include "tests/walks/runner/Act.h"
 #include "tests/walks/runner/Channel.h"
 
 namespace Walks {
 
-/// Runs one walk. It keeps the date and the players' storage, starts and kills their processes, and lets all
-/// of them take each frame together.
+/// Runs one walk. It keeps the date, the backend and the players' storage, starts and kills their processes,
+/// and lets all of them take each frame together.
 class Director {
  public:
   struct Setup {
@@ -45,6 +46,8 @@ class Director {
   };
 
   void Start(const Act& act);
+  /// Puts a player into the books, and gives the arguments with which a client becomes that player.
+  std::vector<std::string> Prepare(const std::string& stage);
   void Quit(const std::string& player);
   /// Gives an order to a player, and serves it frames until it answers.
   std::string Order(const std::string& player, const Message& order);
@@ -54,6 +57,8 @@ class Director {
   std::filesystem::path _storage;
   /// Seconds since 1970.
   double _date;
+  Server::Backend _backend;
+  std::uint64_t _nextUserId = 1001;
   std::string _current = "player";
   std::map<std::string, std::unique_ptr<Process>> _running;
   /// What `allow` has announced, which holds for every later start too.

@@ -51,6 +51,9 @@ void RunPlayer(std::map<std::string, std::string>& values) {
   Player::Setup setup{.Date = std::stod(values["--date"]),
                       .Pictures = values["--pictures"],
                       .FailurePicture = values["--failure"]};
+  setup.Game.BackendUrl = values["--backend"];
+  setup.UserId = values["--user"];
+  setup.SecurityToken = values["--token"];
   if (values.contains("--scene")) setup.Game.Scene = values["--scene"];
   const Channel director(STDIN_FILENO);
   Player(director, std::move(setup)).Serve();

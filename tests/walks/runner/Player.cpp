@@ -8,7 +8,11 @@
 #include "engine/ui/Interface.h"
 #include "engine/window/Display.h"
 #include "engine/window/Offscreen.h"
+#include "framework/attributes/AttrValue.h"
+#include "framework/attributes/storage/AttrStorages.h"
+#include "framework/backend/login/LoginIdentity.h"
 #include "framework/core/TimeUtils.h"
+#include "framework/core/dependency/Services.h"
 #include "tests/walks/runner/Sight.h"
 
 namespace Walks {
@@ -36,6 +40,16 @@ Player::Player(const Channel& director, Setup setup) : _director(director), _set
   _client = std::make_unique<Client>(_clock, _setup.Game);
   // Before any camera, so that the interface is up to date when a picture is drawn.
   Interface::Get();
+  if (!_setup.UserId.empty()) StoreIdentity();
+}
+
+void Player::StoreIdentity() const {
+  using Quarrow::Attributes::MakeValue;
+  using Quarrow::Login::LoginIdentity;
+  auto& storage = *Require(
+      Quarrow::Dependency::Services::GetInstance()->Resolve<Quarrow::Attributes::IAttrStorage>("persistent"));
+  storage.Save(LoginIdentity::UserIdStorageKey, *MakeValue(_setup.UserId));
+  storage.Save(LoginIdentity::SecurityTokenStorageKey, *MakeValue(_setup.SecurityToken));
 }
 
 Player::~Player() = default;
@@ -262,7 +276,7 @@ void Player::Wait(const Act& act) {
 
 void Player::Background(const Act& act) {
   Activity::Pause();
-  while (_client->NeedsFrames()) NextFrame();
+  while (_client->NeedsFrames()) Advance(kFrame);
   Advance(act.GetSeconds(0, 1));
   Activity::Resume();
   NextFrame();

@@ -31,6 +31,9 @@ class Player {
     /// Where `picture` writes; empty for nowhere.
     std::filesystem::path Pictures;
     std::filesystem::path FailurePicture;
+    /// Of a prepared player; empty for whoever the storage says.
+    std::string UserId;
+    std::string SecurityToken;
   };
 
   Player(const Channel& director, Setup setup);
@@ -40,6 +43,7 @@ class Player {
   void Serve();
 
  private:
+  void StoreIdentity() const;
   /// What there is to show.
   std::string Perform(const Act& act);
   std::string DescribeFailure(const std::string& reason);

@@ -12,6 +12,7 @@
 #include "game/services/Dispatch.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/common/connection/NoConnectionController.h"
 #include "game/ui/common/notifications/NotificationPanel.h"
 #include "game/ui/common/root/UICamerasController.h"
 #include "game/utils/Paths.h"
@@ -60,6 +61,15 @@ void GUIController::EnterScene(bool isBattle) {
   ClearViews();
   FindUI();
   CreateNotificationPanel();
+  CreateNoConnectionController(!isBattle);
+}
+
+void GUIController::CreateNoConnectionController(bool clear) {
+  if (clear || !_noConnectionController) {
+    _noConnectionController = Make<NoConnectionController>(*ServiceLocator::GetCommandQueue());
+  } else {
+    _noConnectionController->CreateNoConnectionViewPresenterIfNeeded();
+  }
 }
 
 void GUIController::Uninitialize() {

@@ -10,6 +10,9 @@
 namespace Engine {
 class Camera;
 }
+namespace KT::BuildMap::UI::NoConnection::Controllers {
+class NoConnectionController;
+}
 namespace KT::Common::Events {
 struct ChangeBuildmapInputStateEvent;
 struct NotificationEvent;
@@ -26,6 +29,8 @@ namespace KT::BuildMap::Services {
 /// interface root with `InitBuildmap` or `InitZIZ`, and `Uninitialize` destroys that root.
 class GUIController final : public Component, public ViewStack, public ScreenMetrics, public ButtonLooks {
  public:
+  using NoConnectionController = UI::NoConnection::Controllers::NoConnectionController;
+
   /// The groups below the interface root.
   enum class RETAINED_PARENT : int { NONE, Notifications, Tooltips, Buildings, Trainers };
 
@@ -41,6 +46,10 @@ class GUIController final : public Component, public ViewStack, public ScreenMet
   void FindUI();
   /// The camera of the hindmost interface layer.
   Engine::Camera* GetCamera2D() const { return _camera2D.Get(); }
+
+  /// Unless told to clear it, an existing one only gets its sign back.
+  void CreateNoConnectionController(bool clear);
+  NoConnectionController* GetNoConnectionController() const { return _noConnectionController.get(); }
 
   // ---- placing views ----
 
@@ -94,6 +103,7 @@ class GUIController final : public Component, public ViewStack, public ScreenMet
   Ref<SceneObject> _uiRoot;
   Ref<Engine::Camera> _camera2D;
   std::array<Ref<SceneObject>, 5> _groups;  // by `RETAINED_PARENT`
+  std::shared_ptr<NoConnectionController> _noConnectionController;
   std::vector<Ref<Quarrow::NotificationPanel>> _freeNotificationPanels;
 };
 

@@ -38,8 +38,7 @@ void PopupViewPresenter::BringToFront() {
       if (panel->GetDepth() - own < kDepthsOfOneKind) rise = std::max(rise, panel->GetDepth() + 10 - own);
     }
   }
-  for (Panel* panel : GetObject()->FindAllBelow<Panel>(Engine::Search::Everything))
-    panel->SetDepth(panel->GetDepth() + rise);
+  SetBaseViewDepth(own + rise);
 }
 
 void PopupViewPresenter::AwakeEngineMsg() {

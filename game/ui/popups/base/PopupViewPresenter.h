@@ -34,7 +34,7 @@ class PopupViewPresenter : public BaseViewPresenter {
   float PlayHideTransition() override;
 
   OptionalRef<Label> _titleLabel;
-  Ref<Widget> _widgetPopup;
+  OptionalRef<Widget> _widgetPopup;
   OptionalRef<Widget> _backgroundFade;
   float _popupYPositionOffset = 0;
 

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/EngineNames.h"
+#include "game/services/Forward.h"
+#include "game/services/audio/Sounds.h"
+
+namespace Engine {
+class Sound;
+}
+namespace Quarrow::ScriptEvents {
+class AnyEvent;
+}
+
+namespace KT::Common::Services {
+
+/// Turns the game's events into sounds and music. Besides the audio events, every event plays the group that
+/// has its name without "Event", where the sound bank has one.
+class AudioManager final : public Watched {
+ public:
+  explicit AudioManager(Quarrow::ScriptEvents::EventDispatcher& eventDispatcher)
+      : _eventDispatcher(eventDispatcher) {}
+
+  /// Without a player there is music only.
+  void Init(const Model::User::UserData* userData);
+  void Uninitialize();
+
+  /// Whatever the player's switch says. For those who stop a sound again; null where nothing sounds.
+  static std::shared_ptr<Engine::Sound> PlaySound(std::string_view name);
+  static void StopSound(std::string_view name);
+
+ private:
+  void StartListening();
+  void StopListening();
+  void OnEvent(const Quarrow::ScriptEvents::AnyEvent& e);
+
+  Quarrow::ScriptEvents::EventDispatcher& _eventDispatcher;
+  const Model::User::UserData* _userData = nullptr;
+};
+
+}  // namespace KT::Common::Services
+
+namespace KT {
+
+// Short forms of raising the audio events.
+void RaiseSound(std::string soundName);
+void RaiseButtonSound(std::string soundName = "Default");
+void RaiseMusic(std::string musicName);
+
+}  // namespace KT

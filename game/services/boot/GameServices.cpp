@@ -1,0 +1,154 @@
+#include "game/services/boot/GameServices.h"
+
+#include "framework/core/dependency/DependencyContainer.h"
+#include "framework/core/platform/BackendEnvironment.h"
+#include "framework/core/scheduling/EngineUpdateRunner.h"
+#include "framework/realtime/connection/ConnectionManager.h"
+#include "framework/services/appevents/IAppEvents.h"
+#include "framework/services/crash/ICrashReporter.h"
+#include "framework/services/locale/ILocalizationManager.h"
+#include "game/battle/net/live/NetworkConnectionsController.h"
+#include "game/events/AppEvents.h"
+#include "game/events/ProgressEvents.h"
+#include "game/leagues/LeaguesManager.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/city/City.h"
+#include "game/model/player/progress/MissionsManager.h"
+#include "game/services/Dispatch.h"
+#include "game/services/GameFunctionalityConfiguration.h"
+#include "game/services/KTPerformanceSettingsManager.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
+#include "game/services/backend/BackendGameStateProvider.h"
+#include "game/services/backend/BackendLoginProvider.h"
+#include "game/services/input/ButtonManager.h"
+#include "game/services/preload/EBLObjectPool.h"
+#include "game/services/preload/PreloadManager.h"
+#include "game/services/prompts/KTNotificationManager.h"
+#include "game/services/scenes/SceneTransitionManager.h"
+#include "game/tracking/TrackingManager.h"
+#include "game/ui/common/connection/ConnectionScreens.h"
+#include "game/ui/common/notifications/NotificationDispatcher.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/utils/LocalizationUtils.h"
+
+namespace KT::Common::Services {
+
+using Quarrow::Dependency::Resolve;
+
+GameServices::GameServices(Quarrow::Dependency::DependencyContainer& container, SceneObject& host)
+    : _container(container), _localizationManager(Resolve<Quarrow::Locale::ILocalizationManager>(container)) {
+  Quarrow::Locale::LocalizationUtils::SetLookup(
+      {this, [](const std::string& key, const std::string& fallback, bool forceNotDebug) {
+         return ServiceLocator::GetLocalizationManager()->GetLocalization().Get(key, fallback, forceNotDebug);
+       }});
+
+  auto& dispatcher = _eventDispatcher.Make();
+  _notificationDispatcher.Make();
+  _gameFunctionalityConfiguration.Make();
+  _audioManager.Make(dispatcher);
+  _buttonManager.Make(dispatcher, *ServiceLocator::GetUpdateRunner());
+  _trackingManager.Make();
+  _preloadManager.Make(dispatcher);
+  _objectPool.Make();
+  Listen<Events::TimeScaleEvent>([](const Events::TimeScaleEvent& e) {
+    Engine::World::Get().GetTime().SetScale(static_cast<float>(e.TimeScale));
+  });
+  _connectionScreens = Make<ConnectionScreens>();
+  _networkConnectionsController.Make();
+  _guiComponent = host.Add<GUIController>();
+  _guiController.Reset(_guiComponent.Get());
+  ServiceLocator::GetCrashReporter()->SendCrashesBeforeLogin();
+  SceneTransitionManager::ResetRegisteredEvents();
+  _missionsManager.Make(dispatcher);
+  ListenToTheApp();
+}
+
+GameServices::~GameServices() = default;
+
+void GameServices::ListenToTheApp() {
+  ServiceLocator::GetInstance()->Updating.Add({this, &GameServices::Update});
+  ServiceLocator::GetAppEvents()->GetWasOnBackground().Add(std::numeric_limits<int>::max(),
+                                                           {this, &GameServices::OnWasOnBackground});
+}
+
+void GameServices::SetupServicesForBackend() {
+  auto& login = *Engine::Require(Resolve<Quarrow::Login::ILogin>(_container));
+  const std::string url = Engine::Require(Resolve<Quarrow::Base::IBackendEnvironment>(_container))->GetUrl();
+  _loginProvider = Make<Providers::BackendLoginProvider>(url, login, *_eventDispatcher);
+  auto& state =
+      _gameStateProvider.Make(*_eventDispatcher, *_loginProvider, *ServiceLocator::GetCommandQueue(),
+                              *ServiceLocator::GetHttpClient(), *ServiceLocator::GetDeviceInfo());
+  state.AllianceDataRead.Add({this, &GameServices::InitializeAlliance});
+  _loginProvider->SetGameStateService(&state);
+  _loginService.Reset(_loginProvider.get());
+  _trackingManager->Init(state.GameStateLoaded, *_eventDispatcher, *ServiceLocator::GetEventTracker());
+
+  _notificationManager
+      .Make(ServiceLocator::GetUpdateRunner().Get(), ServiceLocator::GetAppEvents().Get(),
+            ServiceLocator::GetCommandQueue().Get())
+      .RequestPermissions();
+  _performanceSettingsManager.Make(login, ServiceLocator::GetStorageInfo().Get());
+  _leaguesManager.Make(login, *_eventDispatcher);
+}
+
+void GameServices::InitializeAlliance(const Dictionary& /*allianceAttr*/, const Dictionary& /*cardsInBox*/,
+                                      int /*extraMana*/) {
+  const auto connection = ServiceLocator::GetConnectionManager();
+  connection->SetPlayerData(&_gameStateProvider->GetUserData());
+  connection->Connect();
+}
+
+void GameServices::InitializeGameStateDependantServices() {
+  auto& gameData = _gameStateProvider->GetGameData();
+  auto& userData = _gameStateProvider->GetUserData();
+  _audioManager->Init(&userData);
+  _notificationManager->Init(gameData, userData);
+  _preloadManager->Init(gameData, userData);
+  _objectPool->SetInstancesDivisor(_performanceSettingsManager->GetSettings().ObjectPoolInstancesDivisor);
+  _missionsManager->Init(gameData, userData);
+}
+
+void GameServices::Update() {
+  _missionsManager->Update();
+}
+
+/// The bars catch up with the gold that was made meanwhile.
+void GameServices::OnWasOnBackground() {
+  if (!_gameStateProvider || !_gameStateProvider->HasLoadedPlayer()) return;
+  const auto& city = ServiceLocator::GetUserData()->GetCity();
+  Events::ResourceUpdateEvent update;
+  update.ResourceType = Model::Game::Resource::Type::GOLD;
+  update.Amount = city.GetCurrentCapacityForResource(update.ResourceType);
+  update.IsCityFull = city.GetRemainingCapacityForResource(update.ResourceType) == 0;
+  Raise(update);
+}
+
+void GameServices::Cleanup() {
+  MarkGone();
+  _loginProvider->Dispose();
+  _gameStateProvider->StopSaving();
+  ServiceLocator::GetInstance()->StopRepeatedActions();
+  SceneTransitionManager::CancelSwitch();
+  // A battle may have been paused.
+  Engine::World::Get().GetTime().SetScale(1);
+
+  _audioManager->Uninitialize();
+  _buttonManager->Destroy();
+  _guiComponent->Uninitialize();
+  _guiController.Reset();
+  Engine::Destroy(_guiComponent);
+  _eventDispatcher->Clear();
+  ServiceLocator::GetLocalizationManager()->Dispose();
+  _notificationManager->Dispose();
+  _networkConnectionsController->Dispose();
+  _gameStateProvider->GetUserData().Dispose();
+  _leaguesManager->Dispose();
+  _performanceSettingsManager->Dispose();
+  _missionsManager->Dispose();
+
+  _loginService.Reset();
+  _gameStateProvider.Withdraw();
+}
+
+}  // namespace KT::Common::Services

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <memory>
+
+#include "game/EngineNames.h"
+#include "game/services/Forward.h"
+#include "game/services/Service.h"
+
+namespace Quarrow::Attributes {
+class AttrDic;
+}
+namespace KT::Common::Services::Providers {
+class BackendLoginProvider;
+}
+
+namespace KT::Common::Services {
+
+class ConnectionScreens;
+
+/// Owns the game's services from one start-up to the next restart, and provides them to the registry.
+///
+/// They come in three stages: with the constructor, before the login, and after it. `Cleanup` ends their work
+/// and silences every callback that has this object as its guard. The object itself is destroyed once the old
+/// scene has gone, whose screens may still point into the player's state.
+class GameServices final : public Watched {
+ public:
+  /// The interface root goes on the host, which outlasts scenes.
+  GameServices(Quarrow::Dependency::DependencyContainer& container, SceneObject& host);
+  ~GameServices() override;
+
+  /// Makes the login and the provider of the game's state, and the services that listen to the login.
+  void SetupServicesForBackend();
+  void InitializeGameStateDependantServices();
+  void Cleanup();
+
+ private:
+  using Dictionary = std::shared_ptr<Quarrow::Attributes::AttrDic>;
+
+  void InitializeAlliance(const Dictionary& allianceAttr, const Dictionary& cardsInBox, int extraMana);
+  void ListenToTheApp();
+  void Update();
+  void OnWasOnBackground();
+
+  Quarrow::Dependency::DependencyContainer& _container;
+  Provided<Quarrow::Locale::ILocalizationManager> _localizationManager;
+
+  // They are destroyed from the last to the first: each may point at those before it.
+  Owned<Quarrow::ScriptEvents::EventDispatcher> _eventDispatcher;
+  std::shared_ptr<Providers::BackendLoginProvider> _loginProvider;
+  Provided<ILoginService> _loginService;
+  Owned<Providers::BackendGameStateProvider> _gameStateProvider;
+  Owned<Quarrow::NotificationDispatcher> _notificationDispatcher;
+  Owned<GameFunctionalityConfiguration> _gameFunctionalityConfiguration;
+  Owned<AudioManager> _audioManager;
+  Owned<ButtonManager> _buttonManager;
+  Owned<TrackingManager> _trackingManager;
+  Owned<PreloadManager> _preloadManager;
+  Owned<EBLObjectPool> _objectPool;
+  std::shared_ptr<ConnectionScreens> _connectionScreens;
+  Owned<::Game::Network::Controllers::NetworkConnectionsController> _networkConnectionsController;
+  Ref<BuildMap::Services::GUIController> _guiComponent;
+  Provided<BuildMap::Services::GUIController> _guiController;
+  Owned<Model::Game::Missions::MissionsManager> _missionsManager;
+  Owned<KTNotificationManager> _notificationManager;
+  Owned<Quarrow::PerformanceSettings::KTPerformanceSettingsManager> _performanceSettingsManager;
+  Owned<KT::Leagues::LeaguesManager> _leaguesManager;
+};
+
+}  // namespace KT::Common::Services

@@ -1,0 +1,79 @@
+#include "game/services/input/ButtonManager.h"
+
+#include "engine/input/Input.h"
+#include "framework/events/EventDispatcher.h"
+#include "framework/services/appevents/IAppEvents.h"
+#include "framework/sync/ICommandQueue.h"
+#include "game/events/ScreenEvents.h"
+#include "game/model/player/UserData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/ui/common/question/QuestionDialogViewController.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::Common::Services {
+
+void ButtonManager::Init() {
+  using Quarrow::ScriptEvents::AddListener;
+  _isBackButtonLocked = false;
+  _listening = std::make_unique<Watched>();
+  Watched* guard = _listening.get();
+  AddListener<Events::OpenScreenEvent>(
+      _eventDispatcher,
+      {guard, [this](const auto& e) { _stackCallbacksBackButton.push_back(e.CallbackBackButton); }});
+  AddListener<Events::CloseScreenEvent>(
+      _eventDispatcher,
+      {guard, [this](const auto& e) { e.RemoveAll ? CleanBackButtonStack() : RemoveCallback(); }});
+  AddListener<Events::LockBackButton>(_eventDispatcher,
+                                      {guard, [this](const auto&) { _isBackButtonLocked = true; }});
+  AddListener<Events::UnlockBackButton>(_eventDispatcher,
+                                        {guard, [this](const auto&) { _isBackButtonLocked = false; }});
+  Quarrow::Utils::UpdateSchedulerExtension::Add(_updateRunner, this);
+}
+
+void ButtonManager::Destroy() {
+  CleanBackButtonStack();
+  _listening = nullptr;
+  _updateRunner.Remove(this);
+}
+
+void ButtonManager::RemoveCallback() {
+  if (!_stackCallbacksBackButton.empty()) _stackCallbacksBackButton.pop_back();
+}
+
+void ButtonManager::Update() {
+  if (Engine::Input::Get().WentDown(Engine::Key::Back)) ExecuteCallback();
+}
+
+void ButtonManager::ExecuteCallback() {
+  if (_isBackButtonLocked) return;
+  const bool isGuided =
+      !ServiceLocator::GetUserData()->IsMainTutorialCompleted() || IsAllianceTutorialRunning();
+  if (isGuided || _stackCallbacksBackButton.empty()) return ToggleCloseAppQuestion();
+  const Callback<void()> action = _stackCallbacksBackButton.back();
+  action();
+}
+
+void ButtonManager::ToggleCloseAppQuestion() {
+  if (_question) return HidePopupQuestion();
+  const auto question = Make<QuestionDialogViewController>();
+  _question = question;
+  question
+      ->Init(Localize("HUD_TITLE_CLOSE_APP_TITLE"), Localize("HUD_DESCRIPTION_CLOSE_APP"),
+             Localize("HUD_BUTTON_OK_KEY"), Localize("HUD_BUTTON_CANCEL_KEY"))
+      .OnOkButtonClicked({this, &ButtonManager::OnCloseApp})
+      .OnCancelButtonClicked({this, &ButtonManager::HidePopupQuestion})
+      .ShowView();
+  question->PutToTopDepth();
+}
+
+void ButtonManager::OnCloseApp() {
+  const auto queue = ServiceLocator::GetCommandQueue();
+  queue->Flush();
+  queue->Send([] { KillGame(*ServiceLocator::GetAppEvents()); });
+}
+
+void ButtonManager::HidePopupQuestion() {
+  if (const auto question = std::exchange(_question, nullptr)) question->HideView();
+}
+
+}  // namespace KT::Common::Services

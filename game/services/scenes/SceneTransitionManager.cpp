@@ -1,0 +1,152 @@
+#include "game/services/scenes/SceneTransitionManager.h"
+
+#include "engine/resources/Assets.h"
+#include "game/assets/DownloadManager.h"
+#include "game/events/AppEvents.h"
+#include "game/model/GameData.h"
+#include "game/model/leagues/LeagueModelList.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/boot/GameManager.h"
+#include "game/services/scenes/SceneManager.h"
+#include "game/ui/common/loading/LoadingScreenViewController.h"
+#include "game/ui/popups/errors/PopupErrorViewController.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::Common::Services {
+namespace {
+
+Ref<SceneTransitionManager> instance;
+
+bool Mentions(const std::string& text, std::string_view smallWord) {
+  return !std::ranges::search(text, smallWord, {}, [](unsigned char c) { return std::tolower(c); }).empty();
+}
+
+/// Keeps the result of a download for the routine that waits for it.
+struct DownloadResult : Watched {
+  void Set(const std::string& message) { Message = message; }
+  std::string Message;
+};
+
+}  // namespace
+
+SceneTransitionManager& SceneTransitionManager::GetInstance() {
+  if (!instance) {
+    SceneObject* object = Engine::Create("SceneTransitionManager");
+    Engine::World::Get().GetScenes().Keep(*object);
+    instance = object->Add<SceneTransitionManager>();
+    ResetRegisteredEvents();
+  }
+  return *instance;
+}
+
+void SceneTransitionManager::ResetRegisteredEvents() {
+  Listen<Events::SceneLoadedEvent>({&GetInstance(), &SceneTransitionManager::OnSceneLoaded});
+}
+
+void SceneTransitionManager::CancelSwitch() {
+  SceneTransitionManager& self = GetInstance();
+  self.StopRoutines();
+  self._switch = std::make_unique<Watched>();
+  self._hasSceneError = false;
+  // It would lie over the splash screen until the next scene is ready.
+  self.GetLoadingScreen().HideView();
+}
+
+void SceneTransitionManager::SwitchToScene(const std::string& sceneName) {
+  SceneTransitionManager& self = GetInstance();
+  self.LeaveScene({self._switch.get(), [&self, sceneName] {
+                     self.LeavingScene();
+                     self._hasSceneError = false;
+                     self.Download(sceneName);
+                   }});
+}
+
+void SceneTransitionManager::ReturnToBuildmapScene(const std::string& sceneName, bool withError) {
+  SceneTransitionManager& self = GetInstance();
+  self._hasSceneError = withError;
+  self.ReturningToBuildmap();
+  self.LeaveScene({self._switch.get(), [&self, sceneName] { self.EnterScene(sceneName); }});
+}
+
+void SceneTransitionManager::LeaveScene(Callback<void()> then) {
+  const Callback<void()> leave(_switch.get(), [this, then] {
+    LeavingScene();
+    SceneManager::GetInstance()->ChangeSceneTo(SceneNames::kLoading,
+                                               {_switch.get(), [then](SceneLoadingArgs&) { then(); }});
+  });
+  if (GetLoadingScreen().IsCovering()) {
+    leave();
+  } else {
+    GetLoadingScreen().ShowView(leave);
+  }
+}
+
+void SceneTransitionManager::Download(const std::string& sceneName) {
+  const DownloadCallback goOn(_switch.get(), [this](const std::string& message) {
+    if (IsError(message)) {
+      ReturnToBuildmapScene(SceneNames::kBuildmap, true);
+    } else if (!_hasSceneError) {
+      EnterScene(message);
+    }
+  });
+  Run(DownloadAndGoToSceneWithoutTransition(sceneName, goOn));
+}
+
+void SceneTransitionManager::EnterScene(const std::string& sceneName) {
+  SceneManager::GetInstance()->ChangeSceneTo(
+      sceneName, {_switch.get(), [](SceneLoadingArgs& load) {
+                    FreeResources();
+                    GameManager::GetInstance()->LoadGameScene(load.GetSceneName());
+                  }});
+}
+
+Routine SceneTransitionManager::DownloadAndGoToSceneWithoutTransition(std::string sceneName,
+                                                                      DownloadCallback callback) {
+  DownloadManager& downloads = DownloadManager::GetInstance();
+  if (!Mentions(sceneName, "arena")) {
+    co_yield NextFrame{};
+  } else if (!downloads.ContainedInSucceedRequests(sceneName)) {
+    downloads.StartDownload(sceneName);
+    co_yield NextFrame{};
+    co_yield NextFrame{};
+    if (!downloads.ContainedInSucceedRequests(sceneName)) {
+      const auto* training = ServiceLocator::GetGameData()->GetLeagues().GetTrainingLeagueModel();
+      DownloadResult result;
+      const DownloadCallback keep(&result, &DownloadResult::Set);
+      Routine download = downloads.WaitDownload(Engine::Require(training)->BattleSceneBundle,
+                                                DownloadManager::kDefaultPriority, keep);
+      co_yield download;
+      sceneName = result.Message.empty() ? "Error: the download was stopped" : result.Message;
+      if (!IsError(sceneName)) co_yield NextFrame{};
+    }
+  }
+  callback(sceneName);
+}
+
+bool SceneTransitionManager::IsError(const std::string& message) {
+  return Mentions(message, "error");
+}
+
+void SceneTransitionManager::OnSceneLoaded(const Events::SceneLoadedEvent& /*event*/) {
+  GetLoadingScreen().HideView();
+  if (!std::exchange(_hasSceneError, false)) return;
+  Make<PopupErrorViewController>(Localize("HUD_ARENA_LOADED_ERROR"),
+                                 Localize("HUD_ARENA_LOADED_ERROR_DESCRIPTION"), "OK")
+      ->ShowView();
+}
+
+void SceneTransitionManager::UpdateLoadProgress(const std::string& message, float percent) {
+  GetLoadingScreen().UpdateProgress(message, percent);
+}
+
+void SceneTransitionManager::FreeResources() {
+  Engine::Assets::Get().UnloadUnused();
+}
+
+SceneTransitionManager::LoadingScreen& SceneTransitionManager::GetLoadingScreen() {
+  if (!_viewController) _viewController = Make<LoadingScreen>();
+  return *_viewController;
+}
+
+}  // namespace KT::Common::Services

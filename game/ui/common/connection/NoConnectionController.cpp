@@ -1,0 +1,94 @@
+#include "game/ui/common/connection/NoConnectionController.h"
+
+#include "engine/resources/Assets.h"
+#include "framework/sync/ICommandQueue.h"
+#include "game/model/GameData.h"
+#include "game/model/GlobalsModel.h"
+#include "game/services/ServiceLocator.h"
+#include "game/ui/common/connection/NoConnectionPresenter.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/popups/errors/PopupNoConnectionViewController.h"
+
+namespace KT::BuildMap::UI::NoConnection::Controllers {
+namespace {
+
+using Presenters::NoConnectionPresenter;
+using Icon = NoConnectionPresenter::IconViewState;
+
+constexpr float kConnectedSeconds = 2;
+
+}  // namespace
+
+NoConnectionController::NoConnectionController(Quarrow::ServerSync::ICommandQueue& commandQueue)
+    : _commandQueue(commandQueue) {
+  SetIsPersistentInScene(true);
+  CreateNoConnectionViewPresenterIfNeeded();
+  commandQueue.SyncChange.Add({this, &NoConnectionController::OnSyncChange});
+}
+
+NoConnectionController::~NoConnectionController() {
+  if (_presenter) Engine::Destroy(_presenter->GetObject());
+}
+
+void NoConnectionController::CreateNoConnectionViewPresenterIfNeeded() {
+  if (_presenter || !_guiController) return;
+  const SceneObject* original = Engine::Assets::Get().LoadTemplate("Common/GUI/NoConnectionIcon");
+  const SceneObject* view =
+      original ? _guiController->InstantiatePrefabInsideRetainedHierarchy(*original) : nullptr;
+  _presenter = view ? view->Get<NoConnectionPresenter>() : nullptr;
+  if (_presenter) _presenter->ShowWithoutTransition();
+}
+
+bool NoConnectionController::IsShown() const {
+  return _presenter && _presenter->IsShown();
+}
+
+void NoConnectionController::OnSyncChange() {
+  if (ServiceLocator::GetBattleController()) return;
+  if (_commandQueue.IsSynced()) {
+    ShowConnectedIcon();
+  } else {
+    ShowNotConnectedIcon(true);
+  }
+}
+
+void NoConnectionController::ShowConnectedIcon() {
+  CreateNoConnectionViewPresenterIfNeeded();
+  if (!_presenter || _presenter->GetCurrentViewState() == Icon::Connected) return;
+  _presenter->Connected();
+  Wait(HideConnectedLater());
+}
+
+void NoConnectionController::ShowNotConnectedIcon(bool showErrorMessageIfTimesOut) {
+  CreateNoConnectionViewPresenterIfNeeded();
+  if (!_presenter || _presenter->GetCurrentViewState() == Icon::NotConnected) return;
+  _presenter->NotConnected();
+  Wait(showErrorMessageIfTimesOut ? GiveUpLater() : Routine());
+}
+
+void NoConnectionController::HideNotConnected() {
+  if (_presenter) _presenter->HideNotConnected();
+}
+
+void NoConnectionController::Wait(Routine wait) {
+  if (_wait) _wait->Stop();
+  // On the sign itself, the wait ends with the scene's interface.
+  _wait = _presenter->Run(std::move(wait));
+}
+
+Routine NoConnectionController::HideConnectedLater() {
+  co_yield Seconds{kConnectedSeconds};
+  _presenter->SetCurrentViewState(Icon::None);
+  _presenter->HideConnected();
+}
+
+Routine NoConnectionController::GiveUpLater() {
+  const Seconds patience{
+      ServiceLocator::GetGameData()->GetGlobals().GetFloat("TimeToShowNoConnectionPopup", 120)};
+  co_yield patience;
+  _presenter->HideNotConnected();
+  Make<PopupNoConnectionViewController>()->ShowView();
+  _guiController->IgnoreBuildmapInput(true);
+}
+
+}  // namespace KT::BuildMap::UI::NoConnection::Controllers

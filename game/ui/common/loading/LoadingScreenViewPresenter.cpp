@@ -1,0 +1,59 @@
+#include "game/ui/common/loading/LoadingScreenViewPresenter.h"
+
+#include "engine/scene/World.h"
+
+namespace KT::BuildMap::UI::LoadingScreen::Presenters {
+namespace {
+
+void ShowText(Label& label, std::string text) {
+  label.GetObject()->SetIsActive(!text.empty());
+  label.SetText(std::move(text));
+}
+
+const Engine::Registration registration([] {
+  Engine::Register<LoadingScreenViewPresenter>(
+      "KT.BuildMap.UI.LoadingScreen.Presenters.LoadingScreenViewPresenter");
+});
+
+}  // namespace
+
+void LoadingScreenViewPresenter::AwakeEngineMsg() {
+  Engine::World::Get().GetScenes().Keep(*GetObject());
+  HideHint();
+}
+
+float LoadingScreenViewPresenter::PlayShowTransition() {
+  SetAlpha(1);
+  return 0;
+}
+
+float LoadingScreenViewPresenter::PlayHideTransition() {
+  SetAlpha(0);
+  return 0;
+}
+
+void LoadingScreenViewPresenter::SetTitle(std::string text) {
+  ShowText(*_titleLabel, std::move(text));
+}
+
+void LoadingScreenViewPresenter::SetSubtitle(std::string text) {
+  ShowText(*_subtitleLabel, std::move(text));
+}
+
+void LoadingScreenViewPresenter::SetDescription(std::string text) {
+  ShowText(*_descriptionLabel, std::move(text));
+}
+
+void LoadingScreenViewPresenter::SetDescriptionMentor(std::string text) {
+  ShowText(*_descriptionMentorLabel, std::move(text));
+}
+
+LoadingScreenViewPresenter& LoadingScreenViewPresenter::HideHint() {
+  for (const Ref<Label>& label : {_titleLabel, _subtitleLabel, _descriptionLabel, _descriptionMentorLabel})
+    ShowText(*label, {});
+  _tipImageSmall->SetTexture(nullptr);
+  _tipImageLarge->SetTexture(nullptr);
+  return *this;
+}
+
+}  // namespace KT::BuildMap::UI::LoadingScreen::Presenters

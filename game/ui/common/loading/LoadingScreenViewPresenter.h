@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/ui/controls/ProgressBar.h"
+#include "engine/ui/text/Label.h"
+#include "engine/ui/widgets/Picture.h"
+#include "game/ui/common/views/BaseViewPresenter.h"
+
+namespace KT::BuildMap::UI::LoadingScreen::Presenters {
+
+/// Covers everything while one scene gives way to another. It outlasts scenes, and comes and goes at once.
+class LoadingScreenViewPresenter final : public BaseViewPresenter {
+ public:
+  void UpdateProgress(std::string message) { _loadingLabel->SetText(std::move(message)); }
+  void UpdateProgress(float percent) { _progressBar->SetValue(percent); }
+
+  // The texts of a hint. An empty one hides its label.
+  void SetTitle(std::string text);
+  void SetSubtitle(std::string text);
+  void SetDescription(std::string text);
+  void SetDescriptionMentor(std::string text);
+  LoadingScreenViewPresenter& HideHint();
+
+  void DestroyContainerGO() { Engine::Destroy(GetObject()); }
+
+ private:
+  void AwakeEngineMsg() override;
+  void OnDestroyEngineMsg() override { DestroyContainerGO(); }
+  float PlayShowTransition() override;
+  float PlayHideTransition() override;
+
+  Ref<Label> _loadingLabel;
+  Ref<Engine::ProgressBar> _progressBar;
+  Ref<Label> _titleLabel;
+  Ref<Label> _subtitleLabel;
+  Ref<Label> _descriptionLabel;
+  Ref<Label> _descriptionMentorLabel;
+  Ref<Picture> _tipImageSmall;
+  Ref<Picture> _tipImageLarge;
+
+  BOOST_DESCRIBE_CLASS(LoadingScreenViewPresenter, (BaseViewPresenter), (DestroyContainerGO), (),
+                       (_loadingLabel, _progressBar, _titleLabel, _subtitleLabel, _descriptionLabel,
+                        _descriptionMentorLabel, _tipImageSmall, _tipImageLarge))
+};
+
+}  // namespace KT::BuildMap::UI::LoadingScreen::Presenters

@@ -1,0 +1,104 @@
+#include "game/ui/common/splash/SplashScreenViewPresenter.h"
+
+#include <cmath>
+
+#include "engine/scene/World.h"
+#include "game/ui/common/loading/LoadingScreenViewPresenter.h"
+
+namespace KT::BuildMap::UI::SplashScreen::Presenters {
+namespace {
+
+constexpr double kDotSeconds = 0.5;
+constexpr double kBarSeconds = 0.6;
+constexpr float kHideSeconds = 0.5f;
+constexpr float kPopupSeconds = 0.2f;
+
+double GetNow() {
+  return Engine::World::Get().GetTime().GetNow();
+}
+
+const Engine::Registration registration([] {
+  Engine::Register<SplashScreenViewPresenter>(
+      "KT.BuildMap.UI.SplashScreen.Presenters.SplashScreenViewPresenter");
+});
+
+}  // namespace
+
+void SplashScreenViewPresenter::AwakeEngineMsg() {
+  SetLoadingLabelText("Loading Game Data");
+  ShowLoadingScreen();
+}
+
+float SplashScreenViewPresenter::PlayShowTransition() {
+  SetAlpha(1);
+  return _showTransitionTimeSecs;
+}
+
+float SplashScreenViewPresenter::PlayHideTransition() {
+  Tween::Fade(*GetViewRoot(), 0.f, {.Seconds = kHideSeconds, .IgnoresTimeScale = true});
+  return kHideSeconds;
+}
+
+void SplashScreenViewPresenter::SetServerUrl(const std::string& url) {
+  _serverUrlLabel->GetObject()->SetIsActive(!url.empty());
+  _serverUrlLabel->SetText("Server: " + url);
+}
+
+void SplashScreenViewPresenter::ShowFace(const Widget& face) {
+  for (const Ref<Widget>& one : {_barFillContainerWidget, _connectionErrorPopup, _contactUsPopup})
+    one->GetObject()->SetIsActive(one.Get() == &face);
+  // They may have been hidden when the show switched the buttons on.
+  ActivateButtons();
+}
+
+void SplashScreenViewPresenter::ShowLoadingScreen() {
+  _progressBarFill->SetWidth(_progressBarFill->GetSmallestWidth());
+  ShowFace(*_barFillContainerWidget);
+}
+
+void SplashScreenViewPresenter::SetLoadingLabelText(std::string text) {
+  _loadingText = std::move(text);
+  _nextDotTime = GetNow() + kDotSeconds;
+  _dots = 0;
+  _loadingLabel->SetText(_loadingText);
+}
+
+void SplashScreenViewPresenter::UpdateBar(float perc) {
+  _targetWidth = GetBarWidth(perc);
+  _barStartTime = GetNow();
+}
+
+int SplashScreenViewPresenter::GetBarWidth(float perc) const {
+  return static_cast<int>(std::nearbyint(static_cast<float>(_backProgressBarFill->GetWidth() - 2) * perc));
+}
+
+void SplashScreenViewPresenter::OnFrame() {
+  if (!IsShown()) return;
+  const double now = GetNow();
+  if (now >= _nextDotTime && !_loadingText.empty()) {
+    _nextDotTime += kDotSeconds;
+    _dots = (_dots + 1) % 4;
+    _loadingLabel->SetText(_loadingText + std::string(_dots, '.'));
+  }
+  if (_barStartTime && now <= *_barStartTime + kBarSeconds) {
+    const float share =
+        Engine::Apply(Engine::Ease::OutSine, static_cast<float>((now - *_barStartTime) / kBarSeconds));
+    _progressBarFill->SetWidth(static_cast<int>(std::lerp(static_cast<float>(_progressBarFill->GetWidth()),
+                                                          static_cast<float>(_targetWidth), share)));
+  }
+}
+
+void SplashScreenViewPresenter::ShowLoginFailedPopup(std::string title, std::string message,
+                                                     std::string buttonText, const std::string& signature) {
+  ShowFace(*_connectionErrorPopup);
+  _titleLabel->SetText(std::move(title));
+  _messageLabel->SetText(std::move(message));
+  _buttonTextLabel->SetText(std::move(buttonText));
+  _signatureLabel->SetText(signature.empty() ? signature : "error code " + signature);
+  SceneObject& popup = *_connectionErrorPopup->GetObject();
+  Tween::Scale(popup, Vector3::One(), {.Seconds = kPopupSeconds, .Ease = Engine::Ease::OutElastic});
+  if (const auto* loadingScreen = Engine::Find<LoadingScreen::Presenters::LoadingScreenViewPresenter>())
+    popup.SetParent(loadingScreen->GetObject(), false);
+}
+
+}  // namespace KT::BuildMap::UI::SplashScreen::Presenters

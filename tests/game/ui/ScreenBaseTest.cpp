@@ -1,0 +1,230 @@
+#include "engine/ui/Script.h"
+#include "engine/ui/widgets/Panel.h"
+#include "framework/sync/EmptyCommandQueue.h"
+#include "game/events/AudioEvents.h"
+#include "game/events/ScreenEvents.h"
+#include "game/services/Dispatch.h"
+#include "game/services/GameFunctionalityConfiguration.h"
+#include "game/ui/common/buttons/ButtonViewPresenter.h"
+#include "game/ui/common/notifications/NotificationPanel.h"
+#include "game/ui/common/question/QuestionDialogViewController.h"
+#include "game/ui/popups/base/PopupViewController.h"
+#include "tests/support/GameInterface.h"
+
+namespace KT {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using State = BaseViewPresenter::EViewState;
+
+class Screens : public testing::Test, public GameInterface, public Watched {
+ protected:
+  Screens() { _dispatcher.Make(); }
+
+  Callback<void()> Note(std::string text) {
+    return {this, [this, text] { Heard.push_back(text); }};
+  }
+  template <class T>
+  void Hear(std::string text) {
+    Listen<T>({this, [this, text](const T&) { Heard.push_back(text); }});
+  }
+  std::vector<std::string> TakeHeard() { return std::exchange(Heard, {}); }
+
+  BaseViewPresenter& MakeView() {
+    SceneObject* object = Engine::Create("view");
+    object->Add<Panel>();
+    auto& view = *object->Add<BaseViewPresenter>();
+    view.ViewWillShow.Add(Note("will show"));
+    view.ViewDidShow.Add(Note("did show"));
+    view.ViewWillHide.Add(Note("will hide"));
+    view.ViewDidHide.Add(Note("did hide"));
+    return view;
+  }
+
+  static std::shared_ptr<PopupViewController> MakePopup() {
+    return Make<PopupViewController>("Common/Popups/PopupErrorView", "A title");
+  }
+
+  std::vector<std::string> Heard;
+
+ private:
+  Owned<Quarrow::ScriptEvents::EventDispatcher> _dispatcher;
+};
+
+TEST_F(Screens, AViewWakesHiddenAndShowsWhileTheGameStandsStill) {
+  BaseViewPresenter& view = MakeView();
+  EXPECT_EQ(view.GetViewRoot()->GetAlpha(), 0);
+  World.GetTime().SetScale(0);
+  view.Show(Note("first"));
+  view.Show(Note("second"));
+  EXPECT_EQ(view.GetViewState(), State::ShowTransition);
+  Pass(0.4);
+  EXPECT_THAT(Heard, ElementsAre("will show", "did show", "first"));
+  EXPECT_EQ(view.GetViewRoot()->GetAlpha(), 1);
+  EXPECT_EQ(view.GetTransform().GetLocalScale(), Vector3::One());
+}
+
+TEST_F(Screens, AHideCutsAShowShortAndDropsItsCallback) {
+  BaseViewPresenter& view = MakeView();
+  view.Show(Note("shown"));
+  Pass(0.1);
+  view.Hide(Note("hidden"));
+  Pass(1);
+  EXPECT_THAT(Heard, ElementsAre("will show", "will hide", "did hide", "hidden"));
+  EXPECT_EQ(view.GetViewRoot()->GetAlpha(), 0);
+}
+
+TEST_F(Screens, AnInactiveViewIsShownWithinTheCall) {
+  BaseViewPresenter& view = MakeView();
+  view.GetObject()->SetIsActive(false);
+  view.Show(Note("shown"));
+  EXPECT_THAT(Heard, ElementsAre("will show", "did show", "shown"));
+}
+
+TEST_F(Screens, ADisabledButtonStaysSoThroughShowsAndAnEnabledOneSoundsFirst) {
+  const auto popup = MakePopup();
+  popup->ShowView();
+  auto& button = *popup->GetPopupViewInstance()->FindBelow<ButtonViewPresenter>();
+  button.ButtonClicked.Clear();
+  button.ButtonClicked.Add(Note("click"));
+  Hear<Common::Services::ButtonClickedEvent>("sound");
+  button.SetIsEnabled(false);
+  Pass(0.5);
+  Engine::Press("OkButton");
+  Pass(0.5);
+  EXPECT_THAT(Heard, IsEmpty());
+
+  button.SetIsEnabled(true);
+  EXPECT_EQ(button.Get<Widget>()->GetColor(), Color());
+  Engine::Press("OkButton");
+  Pass(0.5);
+  EXPECT_THAT(Heard, ElementsAre("sound", "click"));
+}
+
+/// Notes the focus, and offers an object for every element.
+class Screen final : public BaseViewController {
+ public:
+  Screen(std::string name, std::vector<std::string>& heard) : _name(std::move(name)), _heard(heard) {}
+  SceneObject* Element = nullptr;
+  bool Covers = false;
+
+ private:
+  void InitViewData() override {}
+  void CleanViewData() override {}
+  void OnViewGetFocus() override { _heard.push_back(_name + " gains"); }
+  void OnViewLoseFocus() override { _heard.push_back(_name + " loses"); }
+  SceneObject* GetViewElement(UIElementType, const Quarrow::Attributes::AttrDic*) override { return Element; }
+  bool IsBlocking3dView() const override { return Covers; }
+
+  std::string _name;
+  std::vector<std::string>& _heard;
+};
+
+TEST_F(Screens, OnlyOpenViewsPassTheFocusAndHoldTheMap) {
+  const auto hud = Make<Screen>("hud", Heard), a = Make<Screen>("a", Heard), b = Make<Screen>("b", Heard);
+  Gui->IgnoringBuildmapInput.Add(
+      {this, [this](bool ignores) { Heard.push_back(ignores ? "held" : "released"); }});
+  hud->SetIsPersistentInScene(true);
+  hud->Element = Engine::Create("chest");
+  b->Covers = true;
+  for (const auto& screen : {hud, a, a, b}) screen->ShowView();
+  EXPECT_THAT(TakeHeard(), ElementsAre("a loses"));
+  EXPECT_EQ(Gui->FindUIElement(UIElementType::BattleChest, nullptr), nullptr);
+
+  b->HideView();
+  Gui->IgnoreBuildmapInput(false);
+  EXPECT_THAT(TakeHeard(), ElementsAre("a gains"));
+  EXPECT_EQ(Gui->FindUIElement(UIElementType::BattleChest, nullptr), hud->Element);
+
+  a->HideView();
+  Gui->IgnoreBuildmapInput(false);
+  EXPECT_THAT(Heard, ElementsAre("released"));
+}
+
+TEST_F(Screens, APopupThatNobodyKeepsLivesUntilItsViewHasGone) {
+  for (const bool isClosed : {true, false}) {
+    Ref<PopupViewController> popup;
+    {
+      const auto made = MakePopup();
+      made->ShowView();
+      popup = made;
+    }
+    Pass(0.1);
+    if (isClosed) {
+      popup->HideView();
+      Pass(0.1);
+      EXPECT_TRUE(popup);
+    } else {
+      Gui->Uninitialize();
+    }
+    Pass(0.4);
+    EXPECT_FALSE(popup);
+    EXPECT_FALSE(Gui->IsAnyViewOpen());
+  }
+}
+
+TEST_F(Screens, APopupShownAgainDuringItsHideGetsANewViewInFrontOfTheOthers) {
+  const auto first = MakePopup(), second = MakePopup();
+  Hear<Events::PopupOpenedEvent>("opened");
+  first->ViewHidden.Add(Note("hidden"));
+  first->ShowView();
+  first->ShowView();
+  const Ref<SceneObject> oldView = first->GetPopupViewInstance();
+  second->ShowView();
+  first->HideView();
+  first->ShowView();
+  Pass(1);
+  EXPECT_THAT(Heard, ElementsAre("opened", "opened", "opened"));
+  EXPECT_FALSE(oldView);
+  EXPECT_TRUE(first->IsShown());
+  EXPECT_GT(first->GetPopupViewPresenter()->GetBaseViewDepth(),
+            second->GetPopupViewPresenter()->GetBaseViewDepth());
+}
+
+TEST_F(Screens, AQuestionGivesTheBackKeyBackOnceHoweverItIsClosed) {
+  Callback<void()> backKey;
+  Listen<Events::OpenScreenEvent>({this, [&](const auto& opened) { backKey = opened.CallbackBackButton; }});
+  Hear<Events::CloseScreenEvent>("closed");
+  const auto question = Make<QuestionDialogViewController>();
+  question->Init("Sure?", "")
+      .OnCancelButtonClicked({this,
+                              [&] {
+                                Heard.push_back("cancelled");
+                                question->HideView();
+                              }})
+      .ShowView();
+  Pass(0.5);
+  backKey();
+  backKey();
+  Pass(0.5);
+  question->HideView();
+  EXPECT_THAT(Heard, ElementsAre("cancelled", "closed"));
+  EXPECT_EQ(question->GetQuestionDialogPresenter(), nullptr);
+}
+
+TEST_F(Screens, NoticesPushEachOtherUpAndComeBackToThePool) {
+  Owned<Quarrow::NotificationDispatcher> notices;
+  Owned<Common::Services::GameFunctionalityConfiguration> features;
+  Quarrow::ServerSync::EmptyCommandQueue queue;
+  const Provided<Quarrow::ServerSync::ICommandQueue> provided(&queue);
+  notices.Make();
+  features.Make();
+  Gui->Init().InitBuildmap();
+  for (int i = 0; i < 11; i++) Raise(Events::NotificationEvent::Create("Notice " + std::to_string(i)));
+  const auto shown = notices->GetNotificationMessages();
+  ASSERT_EQ(shown.size(), 10u);
+  EXPECT_FLOAT_EQ(shown[9].Panel->Get<Engine::ScreenAnchor>()->GetRelativeOffset().Y, 0.25f);
+  EXPECT_FLOAT_EQ(shown[7].Panel->Get<Engine::ScreenAnchor>()->GetRelativeOffset().Y, 0.4f);
+
+  Pass(5.5);
+  features->SetFunctionalityEnabled(GameFunctionalityType::MapNotification, false);
+  Gui->AddNotification("Unseen");
+  features->SetFunctionalityEnabled(GameFunctionalityType::MapNotification, true);
+  Gui->AddNotification("Again");
+  ASSERT_EQ(notices->GetNotificationMessages().size(), 1u);
+  EXPECT_EQ(notices->GetNotificationMessages()[0].Message, "Again");
+}
+
+}  // namespace
+}  // namespace KT
