@@ -18,11 +18,11 @@ MapController::MapController(const BattleContext& context, int battleDuration, i
       _overtime(overtime),
       _projectiles(_storage.GetResource()),
       _spentStrikes(_storage.GetResource()),
-      _onEndCallback(std::move(onEnd)),
       _simulationFlags(simulationFlags),
       _isTileBasedEffect(
           Engine::Require(context.GameData)->GetZIZCombat().ZIZGlobals.GetBool("TileBasedEffect", false)),
       _gameEvents(_storage) {
+  OnEndCallback.Add(std::move(onEnd));
   if (!_context.LastInstanceID) _context.LastInstanceID = &_ownInstanceID;
   for (int id = 0; id < kNumLanes; ++id) _lanes.push_back(_storage.Make<BattleLaneController>(id, *this));
   for (int id = 0; id < 2; ++id) {
@@ -90,7 +90,7 @@ void MapController::OnEnd() {
   }
   for (ProjectileController* projectile : _projectiles) projectile->Kill();
   // Called once, and it may set up the next battle.
-  const Engine::Callback<void()> onEnd = std::exchange(_onEndCallback, nullptr);
+  const Engine::Event<> onEnd = std::exchange(OnEndCallback, {});
   onEnd();
 }
 

@@ -4,6 +4,7 @@
 #include <span>
 #include <string>
 
+#include "engine/core/Event.h"
 #include "game/battle/sim/BattleContext.h"
 #include "game/battle/sim/BattleDragonController.h"
 #include "game/battle/sim/BattleLaneController.h"
@@ -30,12 +31,15 @@ class MapController {
   static constexpr int KAll = kSimulateHand + kSimulateMana + kSimulateDefenses + kDeployCards;
   static constexpr int kNumLanes = 4;
 
-  /// The durations are those of normal time and of sudden death. `onEnd` is called once.
+  /// The durations are those of normal time and of sudden death. `onEnd` is the first to hear of the end.
   MapController(const BattleContext& context, int battleDuration, int overtime, int simulationFlags,
                 Engine::Callback<void()> onEnd);
   MapController(const MapController&) = delete;
   MapController& operator=(const MapController&) = delete;
   ~MapController();
+
+  /// Raised once, when the battle is over, and cleared then.
+  Engine::Event<> OnEndCallback;
 
   /// Before the hands are dealt.
   void SeedRandom(std::string_view seed);
@@ -150,7 +154,6 @@ class MapController {
   bool _battleInProgress = true;
   BattleList<ProjectileController*> _projectiles;
   BattleList<MeleeProjectileController*> _spentStrikes;
-  Engine::Callback<void()> _onEndCallback;
   int _simulationFlags;
   bool _isTileBasedEffect;
   BattleLog _gameEvents;

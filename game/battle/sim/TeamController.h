@@ -73,6 +73,8 @@ class TeamController final : public BattleEntityController {
   /// Pays for a card, which goes to the end of the rotation; the next one takes its place in the hand.
   void DeployCard(int id, int cost);
   void SpendMana(int amount);
+  /// How much of `MillisToMana` has passed.
+  int GetMillisSinceLastMana() const { return _millisSinceLastMana; }
   void ActivateDefense(DefenseController* defense, int slot);
 
   const Cards& GetDeck() const { return _deck; }

@@ -44,6 +44,9 @@ class DefenseController : public BattleEntityController {
   bool IsInRange(const BattleEntityController& other, int range) const override;
   /// Orders dragons by their distance, for `ListExtensions::InsertionSort` only: it never calls two equal.
   int CompareDistance(const BattleDragonController& dragon1, const BattleDragonController& dragon2) const;
+  /// The nearest enemy in range, or null. Ties go to the lower lane, then to the earlier in the list.
+  BattleDragonController* EnemyOnRange(std::span<BattleDragonController* const> avoidEnities,
+                                       bool avoidUnitOnDeployState) const;
   std::int32_t GetHashCode() const override;
 
   /// For the views, which set it.
@@ -73,9 +76,6 @@ class DefenseController : public BattleEntityController {
   HitInfo MakeHit(Fix64 damage) const { return {damage, -1, Fix64Vector::zero}; }
   /// Turns to another enemy when the shot that has just left kills the target.
   void RetargetAfterLethalShot(Fix64 damage);
-  /// The nearest enemy in range, or null. Ties go to the lower lane, then to the earlier in the list.
-  BattleDragonController* EnemyOnRange(std::span<BattleDragonController* const> avoidEnities,
-                                       bool avoidUnitOnDeployState) const;
 
  private:
   DefenseModel* _defenseModel;

@@ -1,0 +1,117 @@
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+#include "game/EngineNames.h"
+#include "game/battle/driver/Forward.h"
+#include "game/events/BattleEvents.h"
+
+namespace Engine {
+class Animator;
+class Material;
+}  // namespace Engine
+
+namespace KT {
+
+/// Something with health that belongs to a side of the battle.
+class BattleEntity : public Component {
+ public:
+  enum class EUnitType : int { HEADQUARTER, CHARACTER, SPELL };
+
+  ETeamType GetTeamType() const { return _teamType; }
+  ETeamType GetEnemyTeamType() const;
+  bool IsCharacter() const { return _unitType == EUnitType::CHARACTER; }
+
+  virtual Fix64 GetHealth() const = 0;
+  /// From 0 to 1.
+  virtual float GetPercentHealth() const { return static_cast<float>(int(GetHealth())) / _initialHealth; }
+  /// The banners that the other side has taken, as far as the health tells.
+  int GetOpponentDragonPoints() const;
+
+ protected:
+  ETeamType _teamType = ETeamType::PLAYER;
+  EUnitType _unitType = EUnitType::HEADQUARTER;
+  float _initialHealth = 0;
+};
+
+/// One side as the screen has it: its castle, its hand, and the mana of cards that are on their way to the
+/// simulation. It reads the simulation's team and never changes it.
+class BattleTeamController : public BattleEntity {
+ public:
+  /// After the scene's controller, before the opponent.
+  static constexpr int kFrameOrder = -20;
+
+  /// Once the simulation has the side's deck. A second call changes only the health.
+  virtual void Init(BattleController& battleController, float health);
+
+  TeamController& GetTeamController() const;
+  Fix64 GetHealth() const override;
+  float GetMaxHealth() const;
+  float GetPercentHealth() const override { return static_cast<float>(int(GetHealth())) / GetMaxHealth(); }
+  int GetBannerLostNumber() const;
+  int GetBannersEarned() const;
+
+  // ---- mana ----
+
+  /// As the bar shows it: with the share of the next point, and without what was sent but isn't applied yet.
+  float GetEnergy() const;
+  float GetMaxEnergy() const;
+  /// Of the drops and towers that were sent and aren't applied yet.
+  int CurrentDeploymentCost = 0;
+  /// Of the cards that were released and aren't applied yet, one that waits for mana included.
+  int PendingManaSpent = 0;
+
+  // ---- cards ----
+
+  /// In the order of the slots.
+  virtual UnitCards GetCardsInHand();
+  /// Null where the rotation is empty.
+  UnitCard GetNextCard() const;
+  void RefreshHand();
+
+  // ---- where its dragons may be dropped ----
+
+  /// The last such column, counted from the own castle and from 0.
+  int GetColumnType() const { return _columnType; }
+  /// The edge of that column which is nearer to the castle, as the left side sees it.
+  float GetXClamppedPosition() const { return _xClamppedPosition; }
+  void SetColumnType(int columnType);
+
+  // ---- the castle ----
+
+  /// Shows the damage of the banner that it has just lost.
+  void DestroyCastle();
+  /// While a spell is aimed at it.
+  void HighlightCastle(bool active);
+  void ResetCastle();
+
+  /// The side's work in a frame.
+  virtual void Update(float delta);
+
+ protected:
+  void OnFrame() override;
+  void UpdateHUD();
+  void UpdateHit(float delta);
+
+  /// Null before `Init`.
+  BattleController* _battleController = nullptr;
+
+ private:
+  void OnBannerEarned(const Utils::Fix64Vector& damagePosition);
+  Routine OverbrightCastle(float seconds);
+  void SetOverbright(float value);
+
+  OptionalRef<Engine::Animator> _castleAnimator;
+  std::vector<std::shared_ptr<Engine::Material>> _castleMaterialList;
+  Ref<SceneObject> _spellTargetFx;
+  UnitCards _cardsInHand;
+  int _columnType = 0;
+  float _xClamppedPosition = -8;
+  bool _hasNewHit = false;
+  /// The least seconds between two flashes of the castle.
+  float _hitEachXSeconds = 0.5f;
+  float _currentHitEachXSeconds = 0;
+
+  BOOST_DESCRIBE_CLASS(BattleTeamController, (), (), (), (_castleAnimator, _hitEachXSeconds))
+};
+
+}  // namespace KT
