@@ -9,7 +9,7 @@ top to leaf. The first tag may say more:
     data-colors="green leaf-light leaf; red ember-light ember"
                                  one picture for each part, NAME_green and so on, with $1 and $2 in the drawing;
                                  a part that begins with "-" gives NAME-left
-    data-also="ic-gems"          further names
+    data-also="ic-gems"          further names; "blue:bt-blue" is one for that colour alone
     data-bleed="2"               so much around the picture is drawn but not shown, which keeps its edges hard
 """
 
@@ -78,7 +78,9 @@ def read(file, content):
         if "data-outline" in attributes:
             drawing = outline(drawing, float(attributes["data-outline"]), width, height)
         ending = "_" + variant if variant[:1].isalnum() else variant
-        names = [name + ending for name in [Path(file).stem, *attributes.get("data-also", "").split()]]
+        further = [name.rpartition(":") for name in attributes.get("data-also", "").split()]
+        names = [Path(file).stem + ending]
+        names += [name if only else name + ending for only, _, name in further if only in ("", ending[1:])]
         yield Picture(names, width, height, edges, int(attributes.get("data-bleed", 0)), paint(drawing))
 
 

@@ -52,6 +52,7 @@ void Grid::Reposition() {
       (shares.X * (static_cast<float>(fillsRows ? inLine : lines) + edge) - edge / 2) * _cellWidth;
   const float shiftY =
       ((1 - shares.Y) * (static_cast<float>(fillsRows ? lines : inLine) + edge) - edge / 2) * _cellHeight;
+  _firstCell = {-shiftX, shiftY};
   for (int i = 0; i < count; i++) {
     const auto column = static_cast<float>(fillsRows ? i % perLine : i / perLine);
     const auto row = static_cast<float>(fillsRows ? i / perLine : i % perLine);

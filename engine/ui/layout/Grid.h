@@ -27,6 +27,11 @@ class Grid : public Component {
   Pivot GetPivot() const { return _pivot; }
   void SetPivot(Pivot pivot) { _pivot = pivot; }
 
+  /// Whether inactive children take a cell all the same.
+  void SetKeepsInactive(bool keeps) { _keepsInactive = keeps; }
+  /// The middle of the first cell, as it was last laid out.
+  const Vector2& GetFirstCell() const { return _firstCell; }
+
   /// Lays out now, also while the component is disabled.
   void Reposition();
   /// Those that take a cell, in the order of the cells.
@@ -41,6 +46,7 @@ class Grid : public Component {
   int _maxPerLine = 0;
   Pivot _pivot = Pivot::TopLeft;
   bool _alignsEdges = false;
+  Vector2 _firstCell;
   bool _keepsInactive = false;
   bool _isLaidOut = false;
 

@@ -1,0 +1,139 @@
+#include "game/ui/common/cards/CardProgressBar.h"
+
+#include "engine/ui/TweenPlayer.h"
+#include "game/model/GameData.h"
+#include "game/model/cards/UnitUtils.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/cards/UnitBaseInstance.h"
+#include "game/model/player/cards/UnitCardData.h"
+#include "game/model/player/city/City.h"
+#include "game/model/player/shop/ShopModel.h"
+#include "game/model/shop/ShopJsonsData.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/ui/common/helpers/Extensions.h"
+
+namespace KT::BuildMap::UI {
+namespace {
+
+namespace UnitUtils = Model::Game::User::UnitUtils;
+
+const Engine::Registration registration([] {
+  Engine::Register<BaseCardProgressBar>("KT.BuildMap.UI.BaseCardProgressBar");
+  Engine::Register<DragonProgressBar>("KT.BuildMap.UI.DragonProgressBar");
+});
+
+int FindDefenseChestItem() {
+  const auto* row =
+      ServiceLocator::GetGameData()->GetShopData().GetShopItemByEntityId("defenses_treasure_chest");
+  return row ? row->Id : ICardShop::kNoItem;
+}
+
+}  // namespace
+
+void BaseCardProgressBar::SetInfo(Card unit) {
+  _unit = std::move(unit);
+  if (_slider) _slider->SetValue(0);
+}
+
+void BaseCardProgressBar::OpenState() {
+  switch (_currentState) {
+    case CardStates::AtMaxLevel:
+      return SetAtMax();
+    case CardStates::NotEnoughToUpgrade:
+      return SetNotEnoughToUpgrade();
+    case CardStates::UpgradeAvailable:
+      return SetUpgradeable();
+    case CardStates::Locked:
+    case CardStates::NotDiscovered:
+      return SetLocked();
+    case CardStates::None:
+    case CardStates::LockedByTime:
+      return;
+  }
+}
+
+void BaseCardProgressBar::SetLocked() {
+  _infoLabel->SetText(
+      UnitUtils::LocalizedLockedIn(*ServiceLocator::GetGameData(), *Engine::Require(_unit->UnitModel)));
+}
+
+void BaseCardProgressBar::SetAtMax() {
+  _infoLabel->SetText(UnitUtils::LocalizedMaxLevel());
+}
+
+// ---- with a count ----
+
+void DragonProgressBar::SetInfo(Card unit) {
+  SetInfoWithState(unit, CardHelper::CalcState(unit.get()));
+}
+
+void DragonProgressBar::SetInfoWithState(Card unit, CardStates state) {
+  BaseCardProgressBar::SetInfo(std::move(unit));
+  _currentState = state;
+  SetActiveIfThere(_barObject, true);
+  SetActiveIfThere(_upgradeableObject, state == CardStates::UpgradeAvailable);
+  SetActiveIfThere(_atMaxObject, state == CardStates::AtMaxLevel);
+  SetActiveIfThere(_glowSprite, false);
+  _infoLabel->SetText({});
+  ShowRatio(0);
+  EnableButtonToBuy(false);
+  OpenState();
+}
+
+void DragonProgressBar::SetNotEnoughToUpgrade() {
+  const auto& card = *Engine::Require(_unit->UnitInstance);
+  ShowCount(card.NumCards, card.GetCardsForNextLevel());
+}
+
+void DragonProgressBar::SetUpgradeable() {
+  const auto& card = *Engine::Require(_unit->UnitInstance);
+  ShowCount(card.NumCards, card.GetCardsForNextLevel());
+  const bool isAffordable = ServiceLocator::GetUserData()->GetCity().CanPayResourcePrice(
+      Model::Game::Resource::Type::GOLD, card.GetCostLevelUp());
+  SetActiveIfThere(_glowSprite, isAffordable);
+  if (!_upgradeableObject) return;
+  for (auto* tween : _upgradeableObject->FindAllBelow<Engine::TweenPlayer>(Engine::Search::Everything))
+    tween->SetIsEnabled(isAffordable);
+}
+
+void DragonProgressBar::ForceDiscoverUnitForShop() {
+  Model::User::UnitBaseInstance first(_unit->UnitModel, 0);
+  first.Level = 1;
+  ShowCount(0, (_unit->UnitInstance ? *_unit->UnitInstance : first).GetCardsForNextLevel());
+}
+
+void DragonProgressBar::AnimateCardBar(int currentCardsObtained, int maxCardsForTheLevel) {
+  ShowCount(currentCardsObtained, maxCardsForTheLevel);
+  SetActiveIfThere(_glowSprite, currentCardsObtained >= maxCardsForTheLevel);
+  SetActiveIfThere(_upgradeableObject, currentCardsObtained >= maxCardsForTheLevel);
+}
+
+void DragonProgressBar::ShowCount(int count, int needed) {
+  const bool isFull = count >= needed;
+  _barFrontSprite->SetSprite(isFull ? "gr-fill_green_bar" : "gr-bar-level");
+  _infoLabel->SetText(std::to_string(count) + "/" + std::to_string(needed));
+  ShowRatio(isFull ? 1 : static_cast<float>(count) / static_cast<float>(needed));
+}
+
+void DragonProgressBar::ShowRatio(float ratio) {
+  _slider ? _slider->SetValue(ratio) : _barFrontSprite->GetTransform().SetLocalScale({ratio, 1, 1});
+}
+
+void DragonProgressBar::EnableButtonToBuy(bool enable) {
+  SetActiveIfThere(_buttonToBuyCard, enable);
+}
+
+void DragonProgressBar::OpenCardShop() {
+  constexpr auto kSource = ICardShop::OpenSource::PlusCards;
+  const Service<ICardShop> shop;
+  Raise(Events::ShopOpenedEvent(kSource));
+  if (ServiceLocator::GetUserData()->GetShopDataModel().ExistCardToBuy(
+          Engine::Require(_unit)->UnitModel->Id)) {
+    shop->OpenCardsTab(kSource);
+  } else {
+    shop->OpenChestsTab(kSource, _unit->IsDefenseCard() ? FindDefenseChestItem() : ICardShop::kNoItem);
+  }
+}
+
+}  // namespace KT::BuildMap::UI

@@ -1,0 +1,364 @@
+#include "game/ui/common/lists/UIWrapGrid.h"
+
+#include "engine/tween/Tween.h"
+#include "framework/core/Log.h"
+#include "framework/core/text/Format.h"
+#include "game/ui/common/helpers/Extensions.h"
+
+namespace KT {
+namespace {
+
+using Quarrow::Utils::Format;
+
+const Engine::Registration registration([] { Engine::Register<UIWrapGrid>("KT.UIWrapGrid"); });
+
+constexpr float kScrollDelay = 0.2f;
+constexpr float kDeleteTime = 0.1f;
+
+/// Halves go to the even number.
+int Round(float value) {
+  return static_cast<int>(std::lrint(value));
+}
+
+int DivideUp(int count, int divisor) {
+  return (count + divisor - 1) / divisor;
+}
+
+/// Takes bounds in either order, the lower one first.
+float Clamp(float value, float least, float most) {
+  return value < least ? least : std::min(value, most);
+}
+
+}  // namespace
+
+Engine::ScrollView& UIWrapGrid::GetScrollView() const {
+  return *Engine::Require(GetObject()->FindAbove<Engine::ScrollView>());
+}
+
+Engine::Grid& UIWrapGrid::GetGrid() const {
+  return *Engine::Require(Get<Engine::Grid>());
+}
+
+void UIWrapGrid::OnEnable() {
+  // Items beyond the list's end are switched off, and keep their cells.
+  GetGrid().SetKeepsInactive(true);
+  GetPanel().WindowMoved.Add({this, &UIWrapGrid::OnMove});
+}
+
+void UIWrapGrid::OnDisable() {
+  if (auto* view = GetObject()->FindAbove<Engine::ScrollView>(); view && view->Get<Panel>())
+    view->Get<Panel>()->WindowMoved.Remove({this, &UIWrapGrid::OnMove});
+}
+
+// ---- setting up ----
+
+int UIWrapGrid::CalculateVisibleElements(const Widget* widg) {
+  GetPanel().UpdateAnchors();
+  const bool isVertical = IsVertical();
+  // X lies across the list from here on, and Y along it.
+  const auto turn = [isVertical](Vector2 size) { return isVertical ? size : Vector2{size.Y, size.X}; };
+  const Vector2 window = turn(GetPanel().GetViewSize());
+  Engine::Grid& grid = GetGrid();
+  if (_resizeElements && _maxPerLine > 0 && widg) {
+    const Vector2 sample = turn({widg->GetRect().Width, widg->GetRect().Height});
+    const float across = std::min(sample.X, std::floor(window.X / static_cast<float>(_maxPerLine)));
+    const Vector2 fitting = turn({across, std::floor(sample.Y * across / sample.X)});
+    grid.SetCell(fitting.X, fitting.Y);
+  }
+  const Vector2 cell = turn({grid.GetCellWidth(), grid.GetCellHeight()});
+  _visibleLines = std::max(1, static_cast<int>(std::ceil(window.Y / cell.Y)));
+  _visiblePerLine = std::max(1, static_cast<int>(window.X / cell.X));
+  if (_maxPerLine > 0) _visiblePerLine = std::min(_visiblePerLine, _maxPerLine);
+  grid.SetMaxPerLine(_visiblePerLine);
+  if (_debugMode) {
+    LOG_I(Format("panel size ({0}, {1}), element size ({2}, {3}), columns {4}, rows {5}", turn(window).X,
+                 turn(window).Y, turn(cell).X, turn(cell).Y, GetVisibleColumnCount(), GetVisibleRowsCount()));
+  }
+  return _visibleLines * _visiblePerLine;
+}
+
+void UIWrapGrid::Initialize(int elementsCount) {
+  SetIsEnabled(true);
+  if (!Wraps()) return;
+  Engine::Grid& grid = GetGrid();
+  grid.SetKeepsInactive(true);
+  grid.SetArrangement(IsVertical() ? Engine::Arrangement::Horizontal : Engine::Arrangement::Vertical);
+  grid.SetMaxPerLine(std::max(1, grid.GetMaxPerLine()));
+  const int count = std::max(elementsCount, 1);
+  _perLine = std::min(count, grid.GetMaxPerLine());
+  _lines = DivideUp(count, _perLine);
+  _blockSize = GetLineSize() * static_cast<float>(DivideUp(GetObject()->GetChildCount(), _perLine));
+  _maxIndex = elementsCount - 1;
+}
+
+void UIWrapGrid::ForceUpdate(int elementsCount) {
+  _maxIndex = elementsCount - 1;
+  UpdateGrid(true, false);
+}
+
+void UIWrapGrid::ForceRefresh(bool resetScroll) {
+  if (resetScroll) ResetScroll();
+  UpdateGrid(false, true);
+  OnFinishRefresh();
+}
+
+void UIWrapGrid::ResetScroll() {
+  GetGrid().Reposition();
+  // The list's beginning is found by the items that are switched on, and none may wrap on the way there.
+  int sibling = 0;
+  for (SceneObject* item : GetObject()->GetChildren()) {
+    if (_perLine > 0) item->SetIsActive(sibling++ <= _maxIndex);
+  }
+  const int maxIndex = std::exchange(_maxIndex, -1);
+  Tween::StopAll(*GetPanel().GetObject());
+  GetScrollView().ResetPosition();
+  _maxIndex = maxIndex;
+}
+
+bool UIWrapGrid::DoesContentFit() const {
+  return GetLineSize() * static_cast<float>(_maxIndex + 1) < GetWindowSize();
+}
+
+bool UIWrapGrid::CenterContentIfDoesntFit(bool cancelDragIfFits) {
+  if (!DoesContentFit()) return false;
+  GetScrollView().SetContentPivot(Engine::Pivot::Center);
+  ForceRefresh(true);
+  GetScrollView().SetDragsOnlyIfNeeded(cancelDragIfFits);
+  GetScrollView().SetIsRestricted(true);
+  SetIsEnabled(false);
+  return true;
+}
+
+// ---- wrapping ----
+
+void UIWrapGrid::UpdateGrid(bool forceUpdateInfo, bool isForced) {
+  if (!isForced && (_maxIndex == -1 || !IsEnabled())) return;
+  if (!Wraps()) return GetScrollView().SetIsRestricted(false);
+  const float center = GetAlong(GetPanelVisibleCenter());
+  std::vector<SceneObject*> items = GetObject()->GetChildren();
+  bool areAllShown = true;
+  int sibling = 0;
+  for (SceneObject* item : items) areAllShown &= Wrap(*item, sibling++, center, forceUpdateInfo, isForced);
+  // Away from its ends the list scrolls freely, however few items there are.
+  GetScrollView().SetIsRestricted(!areAllShown);
+
+  if (!_relocateSiblings || isForced) return;
+  const auto line = [this](SceneObject* item) {
+    return GetLine(GetAlong(item->GetTransform().GetLocalPosition()));
+  };
+  if (std::ranges::is_sorted(items, {}, line)) return;
+  std::ranges::stable_sort(items, {}, line);
+  for (SceneObject* item : items) item->SetAsLastSibling();
+}
+
+bool UIWrapGrid::Wrap(SceneObject& item, int sibling, float center, bool forceUpdateInfo, bool isForced) {
+  const int perLine = std::max(1, GetGrid().GetMaxPerLine());
+  const int place = sibling % perLine;
+  const Vector3 position = item.GetTransform().GetLocalPosition();
+  const float along = GetAlong(position);
+  int index = GetIndex(isForced ? sibling / perLine : GetLine(along), place);
+  const bool isValid = IsWithinRange(index);
+  bool isShown = isValid;
+  bool fills = isValid && (isForced || forceUpdateInfo);
+
+  const float reach = (GetWindowSize() + GetLineSize()) / 2;
+  const float distance = along - center;
+  if (!isForced && std::abs(distance) > reach && _blockSize > 0) {
+    const float blocks = static_cast<float>(std::max(1, Round(std::abs(distance) / _blockSize)));
+    const float jump = std::copysign(blocks * _blockSize, -distance);
+    const int otherIndex = GetIndex(GetLine(along + jump), place);
+    isShown = IsWithinRange(otherIndex);
+    // It stays where it would only come to lie beyond the window's other end.
+    if (isShown && (distance + jump) * std::copysign(1.f, jump) < reach) {
+      item.GetTransform().SetLocalPosition(position +
+                                           (IsVertical() ? Vector3(0, -jump, 0) : Vector3(jump, 0, 0)));
+      index = otherIndex;
+      fills = true;
+    }
+  }
+  item.SetIsActive(IsWithinRange(index));
+  UpdateItem(item, index, fills);
+  return isShown;
+}
+
+void UIWrapGrid::UpdateItem(SceneObject& item, int index, bool fills) {
+  if (_renameElements || (_debugMode && fills)) {
+    const Vector3& position = item.GetTransform().GetLocalPosition();
+    const std::string name =
+        Format("{0}x{1} [{2}]", GetCurrentColumn(position), GetCurrentRow(position), index);
+    if (_renameElements) item.SetName(name);
+    if (_debugMode && fills) LOG_I("Updated: " + name);
+  }
+  if (!fills) return;
+  if (_resizeElements && _maxPerLine > 0) {
+    if (Widget* widget = item.FindBelow<Widget>())
+      widget->SetWidth(static_cast<int>(GetGrid().GetCellWidth()));
+  }
+  OnInitializeItem(item, index);
+}
+
+// ---- deleting ----
+
+void UIWrapGrid::Clean() {
+  ClearChildren(*GetObject());
+}
+
+void UIWrapGrid::FillOrHide(SceneObject& item) {
+  const int index = GetIndexForElement(item);
+  IsWithinRange(index) ? OnInitializeItem(item, index) : item.SetIsActive(false);
+}
+
+void UIWrapGrid::DeleteRows(int maxCount) {
+  Initialize(maxCount);
+  for (SceneObject* item : GetObject()->GetChildren()) {
+    item->GetNextSibling() ? FillOrHide(*item) : item->SetIsActive(false);
+  }
+}
+
+void UIWrapGrid::DeleteRow(SceneObject& target, int maxCount) {
+  const auto finish = [this, &target, scale = target.GetTransform().GetLocalScale(), maxCount] {
+    FinishDeleting(target, scale, maxCount);
+  };
+  Tween::Scale(target, Vector3(), {.Seconds = kDeleteTime, .Completed = {this, finish}});
+}
+
+void UIWrapGrid::FinishDeleting(SceneObject& target, const Vector3& scale, int maxCount) {
+  target.GetTransform().SetLocalScale(scale);
+  Initialize(maxCount);
+  if (!target.GetNextSibling()) return target.SetIsActive(false);
+  for (SceneObject* item = target.GetNextSibling(); item; item = item->GetNextSibling()) {
+    Tween::MoveLocal(*item, Engine::By(Vector3::Up() * GetLineSize()), {kDeleteTime});
+    if (!item->GetNextSibling())
+      target.GetTransform().SetLocalPosition(item->GetTransform().GetLocalPosition());
+  }
+  target.SetAsLastSibling();
+  FillOrHide(target);
+}
+
+// ---- places ----
+
+float UIWrapGrid::GetLineSize() const {
+  return IsVertical() ? GetGrid().GetCellHeight() : GetGrid().GetCellWidth();
+}
+
+float UIWrapGrid::GetWindowSize() const {
+  return IsVertical() ? GetPanel().GetViewSize().Y : GetPanel().GetViewSize().X;
+}
+
+float UIWrapGrid::GetAlong(const Vector3& pos) const {
+  const Vector2 offset = pos.Flat() - GetGrid().GetFirstCell();
+  return IsVertical() ? -offset.Y : offset.X;
+}
+
+int UIWrapGrid::GetLine(float along) const {
+  return Round(along / GetLineSize());
+}
+
+int UIWrapGrid::GetIndex(int line, int place) const {
+  return line < 0 || line >= _lines || place < 0 || place >= _perLine ? -1 : line * _perLine + place;
+}
+
+int UIWrapGrid::GetRealIndex(int column, int row) const {
+  return IsVertical() ? GetIndex(row, column) : GetIndex(column, row);
+}
+
+int UIWrapGrid::GetCurrentColumn(const Vector3& pos) const {
+  return Round((pos.X - GetGrid().GetFirstCell().X) / GetGrid().GetCellWidth());
+}
+
+int UIWrapGrid::GetCurrentRow(const Vector3& pos) const {
+  return Round((GetGrid().GetFirstCell().Y - pos.Y) / GetGrid().GetCellHeight());
+}
+
+int UIWrapGrid::GetIndexForElement(const SceneObject& element) const {
+  const Vector3& position = element.GetTransform().GetLocalPosition();
+  return GetRealIndex(GetCurrentColumn(position), GetCurrentRow(position));
+}
+
+SceneObject* UIWrapGrid::GetElementIfVisible(int index) const {
+  for (SceneObject* item : GetObject()->GetChildren()) {
+    if (index >= 0 && GetIndexForElement(*item) == index) return item;
+  }
+  return nullptr;
+}
+
+SceneObject* UIWrapGrid::GetRealElementForIndex(int index) const {
+  if (SceneObject* holder = GetElementIfVisible(index)) return holder;
+  const int count = GetObject()->GetChildCount();
+  return index >= 0 && count > 0 ? GetObject()->GetChild(index % count) : nullptr;
+}
+
+Vector3 UIWrapGrid::CalculateElementPosition(int index, bool worldCoordinates) const {
+  if (_perLine == 0 || index < 0 || index % _perLine >= GetObject()->GetChildCount()) return {};
+  const Vector3& first = GetObject()->GetChild(index % _perLine)->GetTransform().GetLocalPosition();
+  const float along = static_cast<float>(index / _perLine) * GetLineSize();
+  const Vector3 position = IsVertical() ? Vector3(first.X, -along, 0) : Vector3(-along, first.Y, 0);
+  return worldCoordinates ? GetTransform().ToWorld(position) : position;
+}
+
+Vector3 UIWrapGrid::GetPanelVisibleCenter() const {
+  return GetPanel().GetRect().GetCenter() - GetPlaceWithin(*GetObject(), *GetPanel().GetObject()).Flat();
+}
+
+// ---- scrolling ----
+
+float UIWrapGrid::ScrollToElement(int index, bool forceCenter, float maxScrollTime, Callback<void()> callback,
+                                  bool wantDelay, bool forceDown, Engine::Easing animationCurve) {
+  return ScrollToPosition(CalculateElementPosition(index), forceCenter, maxScrollTime, std::move(callback),
+                          wantDelay, forceDown, std::move(animationCurve));
+}
+
+float UIWrapGrid::ScrollToPosition(const Vector3& localPosition, bool forceCenter, float maxScrollTime,
+                                   Callback<void()> callback, bool wantDelay, bool forceDown,
+                                   Engine::Easing animationCurve) {
+  if (!forceCenter && DoesContentFit()) {
+    callback();
+    return 0;
+  }
+  SceneObject& panel = *GetPanel().GetObject();
+  const Vector3 from = panel.GetTransform().GetLocalPosition();
+  Vector3 to =
+      IsVertical() ? Vector3(from.X, -localPosition.Y, from.Z) : Vector3(localPosition.X, from.Y, from.Z);
+  if (!forceCenter) to = ClampPositionInScroll(to);
+  if (forceDown) to = ForceMovementToTheEnd(to);
+  _endScrollPos = to;
+
+  Tween::StopAll(panel);
+  GetScrollView().StopSpring();
+  GetScrollView().SetMomentum({});
+  const float seconds = (to - from).GetLength() / _autoScrollSpeed;
+  if (maxScrollTime <= 0 || seconds <= 0) {
+    panel.GetTransform().SetLocalPosition(to);
+    callback();
+    return seconds;
+  }
+  const Engine::TweenTiming timing{.Seconds = std::min(seconds, maxScrollTime),
+                                   .Delay = wantDelay ? kScrollDelay : 0,
+                                   .Ease = std::move(animationCurve),
+                                   .Completed = std::move(callback)};
+  Tween::MoveLocal(panel, to, timing);
+  return timing.Seconds + timing.Delay;
+}
+
+Vector3 UIWrapGrid::GetScrollEndPos() const {
+  return _endScrollPos - GetPanel().GetTransform().GetLocalPosition();
+}
+
+Vector3 UIWrapGrid::ClampPositionInScroll(Vector3 pos) const {
+  const float lastLine = static_cast<float>(_lines - 1) * GetLineSize();
+  if (IsVertical()) {
+    // The first and the last line go no further than the window's edges.
+    const float margin = (GetWindowSize() - GetLineSize()) / 2;
+    pos.Y = Clamp(pos.Y, margin, std::max(margin, lastLine - margin));
+  } else {
+    pos.X = Clamp(pos.X, GetLineSize() - lastLine, -GetLineSize());
+  }
+  return pos;
+}
+
+Vector3 UIWrapGrid::ForceMovementToTheEnd(Vector3 pos) const {
+  const float way = GetWindowSize() - GetLineSize();
+  return pos + (IsVertical() ? Vector3(0, -way, 0) : Vector3(way, 0, 0));
+}
+
+}  // namespace KT
