@@ -12,7 +12,10 @@ struct Silent<R(APIENTRYP)(A...)> {
   static R APIENTRY Call(A...) { return R(); }
 };
 
+constexpr std::size_t kIndicesInBatch = 60000;
+
 int drawCalls = 0;
+std::size_t indicesInBatch = 0;
 
 }  // namespace
 
@@ -48,6 +51,12 @@ void DrawTriangles(std::size_t firstIndex, std::size_t indexCount) {
   drawCalls++;
   const void* offset = reinterpret_cast<const void*>(firstIndex * sizeof(std::uint32_t));
   gl.DrawElements(GL_TRIANGLES, static_cast<GLsizei>(indexCount), GL_UNSIGNED_INT, offset);
+  // A software renderer fills pixels on its other threads only once it is handed a batch. Handing them over
+  // as they grow lets it do so while this thread places the next vertices.
+  indicesInBatch += indexCount;
+  if (indicesInBatch < kIndicesInBatch) return;
+  indicesInBatch = 0;
+  gl.Flush();
 }
 
 int CountDrawCalls() {

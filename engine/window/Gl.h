@@ -19,7 +19,7 @@ namespace Engine {
   F(DeleteRenderbuffers, DELETERENDERBUFFERS) F(DeleteShader, DELETESHADER)                                 \
   F(DeleteTextures, DELETETEXTURES) F(DeleteVertexArrays, DELETEVERTEXARRAYS) F(DepthMask, DEPTHMASK)       \
   F(Disable, DISABLE) F(DrawElements, DRAWELEMENTS)                   F(Enable, ENABLE)                     \
-  F(EnableVertexAttribArray, ENABLEVERTEXATTRIBARRAY) F(Finish, FINISH)                                     \
+  F(EnableVertexAttribArray, ENABLEVERTEXATTRIBARRAY) F(Finish, FINISH) F(Flush, FLUSH)                     \
   F(FramebufferRenderbuffer, FRAMEBUFFERRENDERBUFFER) F(FramebufferTexture2D, FRAMEBUFFERTEXTURE2D)         \
   F(FrontFace, FRONTFACE) F(GenBuffers, GENBUFFERS) F(GenFramebuffers, GENFRAMEBUFFERS)                     \
   F(GenRenderbuffers, GENRENDERBUFFERS) F(GenTextures, GENTEXTURES) F(GenVertexArrays, GENVERTEXARRAYS)     \
