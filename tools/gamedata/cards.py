@@ -17,7 +17,8 @@ ABILITY_STATS = (
 
 
 def asset(kind, card):
-    return f"{kind}_{card['Type']}_01"
+    """Towers are drawn under their type, dragons and spells under their name."""
+    return f"{kind}_{card['Type' if kind == 'TWR' else 'Name'].replace(' ', '')}_01"
 
 
 def sounds(kind, card):
@@ -101,6 +102,8 @@ class Cards:
                                  if word)
         threat = (card["Cost"] + 1) // 2
         size = card["Size"]
+        # Figures stand larger than life on the board, the small ones most, so that a phone shows what they are.
+        scale = round(0.6 + 1.2 * size, 2)
         body = -WIDEST_BODY if card.get("Behaviour") in MEASURED_FROM_CENTRES else round(12 * size)
         return {
             "Id": card["Id"], "DragonID": card["Type"], "League": self.league(card),
@@ -115,8 +118,8 @@ class Cards:
             "ThreatSolo": threat, "ThreatGroup": threat + 1,
             "MultiLaneThreat": threat if card.get("Lanes", 1) > 1 else 0, "Combos": ",".join(partners),
             "HealthbarOffsetX": 0, "HealthbarOffsetY": round(2.4 * size, 2), "HealthSize": size,
-            "BattleFlyingHeight": 2.5 if card["Moves"] == "Flying" else 0, "ShadowSize": f"{size},{size}",
-            "BattleSize": size, "HabitatSize": size, "BattleOffsetX": "", "BattleOffsetY": ""}
+            "BattleFlyingHeight": 2.5 if card["Moves"] == "Flying" else 0, "ShadowSize": f"{scale},{scale}",
+            "BattleSize": scale, "HabitatSize": size, "BattleOffsetX": "", "BattleOffsetY": ""}
 
     def dragon_behaviour(self, card):
         row = {
