@@ -6,13 +6,32 @@
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 
+#include "engine/core/JsonNumber.h"
+
 namespace Engine {
 namespace {
 
 /// Deep enough for any file of ours, and shallow enough for every reader that walks one.
 constexpr int kDeepest = 100;
 
-constexpr unsigned kParsing = rapidjson::kParseCommentsFlag | rapidjson::kParseFullPrecisionFlag;
+constexpr unsigned kParsing = rapidjson::kParseCommentsFlag | rapidjson::kParseNumbersAsStringsFlag;
+
+/// Passes the parser's events on to a document, and converts the numbers among them.
+struct DocumentFiller : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, DocumentFiller> {
+  using Size = rapidjson::SizeType;
+
+  explicit DocumentFiller(rapidjson::Document& document) : Document(document) {}
+  bool Null() { return Document.Null(); }
+  bool Bool(bool value) { return Document.Bool(value); }
+  bool RawNumber(const char* text, Size length, bool) { return ReadJsonNumber({text, length}, Document); }
+  bool String(const char* text, Size length, bool) { return Document.String(text, length, true); }
+  bool StartObject() { return Document.StartObject(); }
+  bool EndObject(Size count) { return Document.EndObject(count); }
+  bool StartArray() { return Document.StartArray(); }
+  bool EndArray(Size count) { return Document.EndArray(count); }
+
+  rapidjson::Document& Document;
+};
 
 const rapidjson::Value& ValueOf(const void* value) {
   return *static_cast<const rapidjson::Value*>(value);
@@ -109,11 +128,19 @@ Data Data::Parse(std::string_view json, std::string fileName) {
   auto file = std::make_shared<File>();
   file->Name = std::move(fileName);
   file->Text = json;
-  file->Document.Parse<kParsing>(json.data(), json.size());
-  if (file->Document.HasParseError()) {
-    const int line = GetLineAt(json, file->Document.GetErrorOffset());
-    throw DataFault(file->Name + ", line " + std::to_string(line) + ": " +
-                    rapidjson::GetParseError_En(file->Document.GetParseError()));
+  rapidjson::ParseResult result;
+  auto fill = [&](rapidjson::Document& document) {
+    rapidjson::MemoryStream bytes(json.data(), json.size());
+    rapidjson::EncodedInputStream<rapidjson::UTF8<>, rapidjson::MemoryStream> stream(bytes);
+    DocumentFiller filler(document);
+    result = rapidjson::Reader().Parse<kParsing>(stream, filler);
+    return !result.IsError();
+  };
+  file->Document.Populate(fill);
+  if (result.IsError()) {
+    const bool isNumber = result.Code() == rapidjson::kParseErrorTermination;
+    throw DataFault(file->Name + ", line " + std::to_string(GetLineAt(json, result.Offset())) + ": " +
+                    (isNumber ? "A number is out of range." : rapidjson::GetParseError_En(result.Code())));
   }
   Data top;
   top._value = static_cast<const rapidjson::Value*>(&file->Document);

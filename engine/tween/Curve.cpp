@@ -54,9 +54,11 @@ float BeginSlowly(int family, float u, bool isHalf = false) {
 }  // namespace
 
 float Apply(Ease ease, float share) {
-  if (share <= 0) return 0;
-  if (share >= 1) return 1;
-  if (ease == Ease::Linear) return share;
+  return Extrapolate(ease, std::clamp(share, 0.f, 1.f));
+}
+
+float Extrapolate(Ease ease, float share) {
+  if (ease == Ease::Linear || share == 0 || share == 1) return share;
   const int family = (static_cast<int>(ease) - 1) / 3;
   const int way = (static_cast<int>(ease) - 1) % 3;
   if (way == 0) return BeginSlowly(family, share);

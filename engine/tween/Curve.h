@@ -46,6 +46,8 @@ BOOST_DESCRIBE_ENUM(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, I
 
 /// Exactly 0 at 0 and 1 at 1; the elastic and back ones leave that range on the way.
 float Apply(Ease ease, float share);
+/// The same, but it follows the formula before 0 and behind 1 too.
+float Extrapolate(Ease ease, float share);
 
 /// A value over time, drawn by hand through a few points:
 ///

@@ -7,6 +7,11 @@
 namespace Quarrow::Attributes {
 
 AttrDic::AttrDic(const AttrDic& other) : AttrDic() {
+  if (other._keys->GetCount() < other._children.size()) {
+    // The places that the original has freed are none of the copy's business.
+    other.Visit([this](const std::string& key, const AttrChild& child) { Store(key, child.Clone()); });
+    return;
+  }
   _keys = other._keys;
   _children.reserve(other._children.size());
   for (const AttrChild& child : other._children) _children.push_back(child.Clone());

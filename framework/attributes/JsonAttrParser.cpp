@@ -17,7 +17,7 @@ std::shared_ptr<Attr> StreamReaderAttrParser::ParseString(std::string data) cons
     const auto reader = CreateStreamReader(std::move(data));
     reader->Read();
     auto node = ParseElement(*reader);
-    if (!reader->Read()) return node;
+    if (!reader->Read()) return node ? node : Attr::Invalid();
   } catch (const Engine::FormatError&) {
     // The caller hears of every failure in the same words.
   }

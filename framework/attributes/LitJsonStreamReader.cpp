@@ -5,32 +5,28 @@
 #include <rapidjson/reader.h>
 
 #include "engine/core/Errors.h"
+#include "engine/core/JsonNumber.h"
 
 namespace Quarrow::Attributes {
 namespace {
 
 /// Hands each event of the library to a function.
 template <class Add>
-struct Listener {
+struct Listener : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Listener<Add>> {
   explicit Listener(Add add) : AddStep(std::move(add)) {}
   Add AddStep;
 
-  bool Number(std::int64_t value) {
+  bool Int64(std::int64_t value) {
     const auto small = static_cast<std::int32_t>(value);
     if (small == value) return AddStep(StreamToken::Int, small);
     return AddStep(StreamToken::Long, value);
   }
   bool Null() { return AddStep(StreamToken::Null, {}); }
   bool Bool(bool value) { return AddStep(StreamToken::Boolean, value); }
-  bool Int(int value) { return Number(value); }
-  bool Uint(unsigned value) { return Number(value); }
-  bool Int64(std::int64_t value) { return Number(value); }
-  bool Uint64(std::uint64_t value) {
-    const auto whole = static_cast<std::int64_t>(value);
-    return whole >= 0 ? Number(whole) : Double(static_cast<double>(value));
-  }
   bool Double(double value) { return AddStep(StreamToken::Double, value); }
-  bool RawNumber(const char*, rapidjson::SizeType, bool) { return false; }
+  bool RawNumber(const char* text, rapidjson::SizeType length, bool) {
+    return Engine::ReadJsonNumber({text, length}, *this);
+  }
   bool String(const char* text, rapidjson::SizeType length, bool) {
     return AddStep(StreamToken::String, std::string_view(text, length));
   }
@@ -55,11 +51,13 @@ LitJsonStreamReader::LitJsonStreamReader(const std::string& text) {
   for (;;) {
     rapidjson::Reader reader;
     constexpr unsigned kFlags = rapidjson::kParseIterativeFlag | rapidjson::kParseStopWhenDoneFlag |
-                                rapidjson::kParseFullPrecisionFlag | rapidjson::kParseValidateEncodingFlag;
+                                rapidjson::kParseNumbersAsStringsFlag | rapidjson::kParseValidateEncodingFlag;
     const rapidjson::ParseResult result = reader.Parse<kFlags>(stream, listener);
-    if (result.Code() == rapidjson::kParseErrorDocumentEmpty) return;
+    // The library reports a stray closing bracket or comma as an empty document too.
+    const bool isEmpty = result.Code() == rapidjson::kParseErrorDocumentEmpty;
+    if (isEmpty && stream.Peek() == '\0') return;
     if (result.IsError()) {
-      _mistake = rapidjson::GetParseError_En(result.Code());
+      _mistake = rapidjson::GetParseError_En(isEmpty ? rapidjson::kParseErrorValueInvalid : result.Code());
       return;
     }
   }

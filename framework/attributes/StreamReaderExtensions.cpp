@@ -145,6 +145,7 @@ bool GetBoolValue(const IStreamReader& reader) {
 }
 
 std::shared_ptr<Attr> ParseElement(IStreamReader& reader) {
+  if (reader.GetToken() == StreamToken::None) return nullptr;
   return TreeBuilder(reader).ReadElement().GetNode();
 }
 std::shared_ptr<AttrDic> ParseObject(IStreamReader& reader) {

@@ -28,9 +28,9 @@ double GetDoubleValue(const IStreamReader& reader, double defaultValue = 0);
 /// True for the flag true only, not for texts or numbers.
 bool GetBoolValue(const IStreamReader& reader);
 
-/// The element that starts here as a tree, never null; the reader stops on its last token. A text that is cut
-/// off gives what there is of it, and an EMPTY node where there is nothing. Throws a FormatError for what is
-/// no element, and for one nested deeper than `Attr::kMaxDepth`.
+/// The element that starts here as a tree; the reader stops on its last token. A text that is cut off gives
+/// what there is of it, and null where there is nothing. Throws a FormatError for what is no element, and for
+/// one nested deeper than `Attr::kMaxDepth`.
 std::shared_ptr<Attr> ParseElement(IStreamReader& reader);
 std::shared_ptr<AttrDic> ParseObject(IStreamReader& reader);
 std::shared_ptr<AttrList> ParseArray(IStreamReader& reader);

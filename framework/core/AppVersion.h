@@ -29,6 +29,11 @@ class AppVersion {
   int GetMinor() const { return _minor; }
   int GetRevision() const { return _revision; }
   int GetBuild() const { return _build; }
+  // Setting a number leaves the text as it is.
+  void SetMajor(int major) { _major = major; }
+  void SetMinor(int minor) { _minor = minor; }
+  void SetRevision(int revision) { _revision = revision; }
+  void SetBuild(int build) { _build = build; }
   /// The text that the version was read from.
   const std::string& ToString() const { return _text; }
 

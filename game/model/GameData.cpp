@@ -34,7 +34,7 @@ void MakeAll(std::unique_ptr<Tables>&... tables) {
 GameData::GameData() {
   MakeAll(_dragons, _spells, _battleTowers, _zizCombat, _globals, _tutorialGlobals, _achievements,
           _assetVersioning, _volumeDiscountFunctions, _loadingHints, _missions, _seasons, _shopData, _chests,
-          _inboxCategories, _leagues, _buildings, _xpModel, _goals, _vuzazozuzarCollections);
+          _inboxCategories, _leagues, _buildings, _xpModel, _goals, _vuzazozuzarCollections, _countries);
   _allianceGameData = std::make_unique<AllianceData::AllianceGameData>(*_globals);
 }
 
@@ -50,9 +50,11 @@ void GameData::Init() {
 void GameData::LinkUnits() {
   const auto link = [this](auto& units) {
     for (auto& unit : units) {
-      if (const Leagues::LeagueModel* league = _leagues->FindByNameID(unit.LeagueID)) {
-        unit.LeagueIndex = league->LeagueIndex;
-      }
+      const Leagues::LeagueModel* league = _leagues->FindByNameID(unit.LeagueID);
+      if (!league)
+        throw Engine::FormatError("The card " + unit.Type +
+                                  " has no league, and there is no training league");
+      unit.LeagueIndex = league->LeagueIndex;
       unit.Link(*this);
     }
   };

@@ -35,7 +35,8 @@ class AchievementsCollection;
 }
 namespace AllianceData {
 class AllianceGameData;
-}
+struct CountryData;
+}  // namespace AllianceData
 namespace BattleTowers {
 class BattleTowerModelDictionary;
 }
@@ -149,6 +150,8 @@ class GameData {
   const VuzazozuzarCollectionList& GetVuzazozuzarCollections() const { return *_vuzazozuzarCollections; }
   VuzazozuzarCollectionList& GetVuzazozuzarCollections() { return *_vuzazozuzarCollections; }
   // clang-format on
+  /// No sheet fills this list: the countries in use stand with the alliances.
+  std::vector<AllianceData::CountryData>& GetCountries() { return *_countries; }
 
   /// Built by the tutorial manager, not read from the document.
   const TutorialList& GetTutorials() const { return _tutorials; }
@@ -192,6 +195,7 @@ class GameData {
   std::unique_ptr<AllianceData::AllianceGameData> _allianceGameData;
   std::unique_ptr<Missions::MissionsModel> _missions;
   std::unique_ptr<VuzazozuzarCollectionList> _vuzazozuzarCollections;
+  std::unique_ptr<std::vector<AllianceData::CountryData>> _countries;
   TutorialList _tutorials;
 };
 

@@ -18,6 +18,10 @@ JsonFilesManager::Path JsonFilesManager::GetJsonDataPath() const {
   return Engine::Folders::Get().Assets / "json";
 }
 
+JsonFilesManager::Path JsonFilesManager::GetGameDataJsonPath() const {
+  return Engine::Folders::Get().Assets / "practice" / DefaultGameDataJsonFileName;
+}
+
 std::string JsonFilesManager::GetUserDataJsonContents() const {
   CreateDefaultUserDataFileIfNeeded();
   return ReadFileContents(_userDataJsonPath.string());

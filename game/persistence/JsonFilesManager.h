@@ -20,7 +20,8 @@ class JsonFilesManager {
   JsonFilesManager& UseTestUserDataJsonWithName(Path testUserDataPath);
 
   Path GetJsonDataPath() const;
-  Path GetGameDataJsonPath() const { return GetJsonDataPath() / DefaultGameDataJsonFileName; }
+  /// The client ships one configuration, which the practice backend hands out too.
+  Path GetGameDataJsonPath() const;
   Path GetInitialUserDataJsonPath() const { return GetJsonDataPath() / DefaultUserDataJsonFileName; }
   const Path& GetDefaultUserDataJsonPath() const { return _defaultUserDataJsonPath; }
   const Path& GetUserDataJsonPath() const { return _userDataJsonPath; }

@@ -81,7 +81,7 @@ std::string FreezeConfiguration(const std::string& document) {
       separator = ",\n";
     }
   }
-  return "{\"combat\": {\n" + text + "]\n}}\n";
+  return "{\"leagues\": {},\n\"combat\": {\n" + text + "]\n}}\n";
 }
 
 }  // namespace Game::DeterministicBattle::Scripted

@@ -124,6 +124,9 @@ TEST(Fields, FaultsNameTheirPlace) {
     }
   }
   EXPECT_THROW(Data::Parse(std::string(100'000, '['), "deep.json"), DataFault);
+  for (const char* json : {"[1.00000000000000000001e-330]", "[10e308]"}) {
+    EXPECT_THROW(Data::Parse(json, "numbers.json"), DataFault) << json;
+  }
 }
 
 TEST(Console, RaisesOnceForEachLineEvenIfListenersWrite) {

@@ -11,9 +11,6 @@
 namespace Quarrow::Attributes {
 namespace {
 
-const JsonAttrParser kParser;
-const JsonAttrSerializer kSerializer;
-
 /// How often the files of a folder have changed, for all storages that work on it.
 std::uint32_t& SyncStatus(const std::string& root) {
   static std::map<std::string, std::uint32_t> counts;
@@ -22,24 +19,28 @@ std::uint32_t& SyncStatus(const std::string& root) {
 
 }  // namespace
 
+TextAttrStorage::TextAttrStorage(SharedParser parser, SharedSerializer serializer)
+    : Parser(parser ? std::move(parser) : std::make_shared<JsonAttrParser>()),
+      Serializer(serializer ? std::move(serializer) : std::make_shared<JsonAttrSerializer>()) {}
+
 // ---- preferences ----
 
 std::shared_ptr<Attr> PlayerPrefsAttrStorage::Load(const std::string& key) {
-  std::string text = Engine::Preferences::Get().GetText(_prefix + key);
-  return text.empty() ? nullptr : kParser.ParseString(std::move(text));
+  std::string text = Engine::Preferences::Get().GetText(Prefix + key);
+  return text.empty() ? nullptr : Parser->ParseString(std::move(text));
 }
 
 void PlayerPrefsAttrStorage::Save(const std::string& key, const Attr& attr) {
   Engine::Preferences& preferences = Engine::Preferences::Get();
-  preferences.SetText(_prefix + key, kSerializer.SerializeString(attr));
+  preferences.SetText(Prefix + key, Serializer->SerializeString(attr));
   if (!preferences.Save()) throw Utils::IOError("Could not write the preferences.");
 }
 
 void PlayerPrefsAttrStorage::Remove(const std::string& key) {
-  Engine::Preferences::Get().Delete(_prefix + key);
+  Engine::Preferences::Get().Delete(Prefix + key);
 }
 bool PlayerPrefsAttrStorage::Has(const std::string& key) {
-  return Engine::Preferences::Get().Has(_prefix + key);
+  return Engine::Preferences::Get().Has(Prefix + key);
 }
 
 // ---- files ----
@@ -57,11 +58,11 @@ void FileAttrStorage::MarkChanged() {
 
 std::shared_ptr<Attr> FileAttrStorage::Load(const std::string& key) {
   const std::string file = GetFile(key);
-  return Utils::FileUtils::ExistsFile(file) ? kParser.Parse(Utils::FileUtils::ReadAllBytes(file)) : nullptr;
+  return Utils::FileUtils::ExistsFile(file) ? Parser->Parse(Utils::FileUtils::ReadAllBytes(file)) : nullptr;
 }
 
 void FileAttrStorage::Save(const std::string& key, const Attr& attr) {
-  Utils::FileUtils::WriteAllBytes(GetFile(key), kSerializer.Serialize(attr), Engine::Access::OwnerOnly);
+  Utils::FileUtils::WriteAllBytes(GetFile(key), Serializer->Serialize(attr), Engine::Access::OwnerOnly);
   MarkChanged();
 }
 
@@ -89,9 +90,11 @@ const std::vector<std::string>& FileAttrStorage::GetStoredKeys() {
 
 // ---- the device ----
 
-PersistentAttrStorage::PersistentAttrStorage(const std::string& deviceUid, std::string customPrefix,
-                                             std::string groupPrefix)
-    : _groupPrefix(std::move(groupPrefix)),
+PersistentAttrStorage::PersistentAttrStorage(SharedParser parser, SharedSerializer serializer,
+                                             const std::string& deviceUid, std::string groupPrefix,
+                                             std::string customPrefix)
+    : TextAttrStorage(std::move(parser), std::move(serializer)),
+      _groupPrefix(std::move(groupPrefix)),
       _customPrefix(std::move(customPrefix)),
       _persistentAttrStorage(
           Engine::NewPlatformObject("es.quarrow.engine.base.PersistentAttrStorage",
@@ -103,11 +106,11 @@ Engine::PlatformObject& PersistentAttrStorage::GetObject() const {
 
 std::shared_ptr<Attr> PersistentAttrStorage::Load(const std::string& key) {
   const auto text = GetObject().Call("getAttrForKey", {_groupPrefix, _customPrefix, key, std::string()});
-  return kParser.ParseString(Engine::As<std::string>(text));
+  return Parser->ParseString(Engine::As<std::string>(text));
 }
 
 void PersistentAttrStorage::Save(const std::string& key, const Attr& attr) {
-  GetObject().Call("setAttrForKey", {_groupPrefix, _customPrefix, key, kSerializer.SerializeString(attr)});
+  GetObject().Call("setAttrForKey", {_groupPrefix, _customPrefix, key, Serializer->SerializeString(attr)});
 }
 
 void PersistentAttrStorage::Remove(const std::string& key) {
@@ -122,11 +125,11 @@ bool PersistentAttrStorage::Has(const std::string& key) {
 
 std::shared_ptr<Attr> KeychainAttrStorage::Load(const std::string& key) {
   std::optional<std::string> text = GetItem(key).GetValue();
-  return text ? kParser.ParseString(*std::move(text)) : nullptr;
+  return text ? Parser->ParseString(*std::move(text)) : nullptr;
 }
 
 void KeychainAttrStorage::Save(const std::string& key, const Attr& attr) {
-  GetItem(key).SetValue(kSerializer.SerializeString(attr));
+  GetItem(key).SetValue(Serializer->SerializeString(attr));
 }
 
 void KeychainAttrStorage::Remove(const std::string& key) {
@@ -140,7 +143,7 @@ bool KeychainAttrStorage::Has(const std::string& key) {
 
 std::shared_ptr<Attr> TransitionAttrStorage::LoadFrom(const std::string& key) {
   try {
-    return _from.Load(key);
+    return From->Load(key);
   } catch (const Engine::FormatError&) {
     // A damaged text counts as nothing stored: the copy in the other storage repairs it.
     Engine::Console::Write(Engine::LogKind::Warning, "A stored setting was damaged and is read from its copy",
@@ -152,27 +155,27 @@ std::shared_ptr<Attr> TransitionAttrStorage::LoadFrom(const std::string& key) {
 std::shared_ptr<Attr> TransitionAttrStorage::Load(const std::string& key) {
   std::shared_ptr<Attr> attr = LoadFrom(key);
   if (!Attr::IsNullOrEmpty(attr)) {
-    _to->Save(key, *attr);
+    To->Save(key, *attr);
     return attr;
   }
-  attr = _to->Load(key);
-  if (!Attr::IsNullOrEmpty(attr)) _from.Save(key, *attr);
+  attr = To->Load(key);
+  if (!Attr::IsNullOrEmpty(attr)) From->Save(key, *attr);
   return attr;
 }
 
 void TransitionAttrStorage::Restore(const std::string& key, const std::shared_ptr<Attr>& before) {
   if (Attr::IsNullOrEmpty(before)) {
-    _from.Remove(key);
+    From->Remove(key);
   } else {
-    _from.Save(key, *before);
+    From->Save(key, *before);
   }
 }
 
 void TransitionAttrStorage::Save(const std::string& key, const Attr& attr) {
   const std::shared_ptr<Attr> before = LoadFrom(key);
-  _from.Save(key, attr);
+  From->Save(key, attr);
   try {
-    _to->Save(key, attr);
+    To->Save(key, attr);
   } catch (...) {
     Restore(key, before);
     throw;
@@ -181,11 +184,11 @@ void TransitionAttrStorage::Save(const std::string& key, const Attr& attr) {
 
 void TransitionAttrStorage::Remove(const std::string& key) {
   const std::shared_ptr<Attr> before = LoadFrom(key);
-  _from.Remove(key);
+  From->Remove(key);
   try {
-    _to->Remove(key);
+    To->Remove(key);
   } catch (...) {
-    if (!Attr::IsNullOrEmpty(before)) _from.Save(key, *before);
+    if (!Attr::IsNullOrEmpty(before)) From->Save(key, *before);
     throw;
   }
 }

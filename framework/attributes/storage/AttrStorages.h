@@ -14,7 +14,7 @@ class PlatformObject;
 
 namespace Quarrow::Attributes {
 
-/// Keeps trees under text keys from one run to the next, each as its JSON text. A key that has nothing loads
+/// Keeps trees under text keys from one run to the next, each as a text. A key that has nothing loads
 /// as an absent node or as an EMPTY value: ask `Attr::IsNullOrEmpty`. A text that was damaged throws.
 class IAttrStorage {
  public:
@@ -25,26 +25,42 @@ class IAttrStorage {
   virtual bool Has(const std::string& key) = 0;
 };
 
-/// In the preferences, which go with the app.
-class PlayerPrefsAttrStorage final : public IAttrStorage {
+/// A storage that turns trees into texts itself: JSON, unless it is told otherwise.
+class TextAttrStorage : public IAttrStorage {
  public:
-  explicit PlayerPrefsAttrStorage(std::string prefix = {}) : _prefix(std::move(prefix)) {}
+  using SharedParser = std::shared_ptr<const IAttrParser>;
+  using SharedSerializer = std::shared_ptr<const IAttrSerializer>;
+
+  SharedParser Parser;
+  SharedSerializer Serializer;
+
+ protected:
+  /// Null stands for JSON.
+  explicit TextAttrStorage(SharedParser parser = {}, SharedSerializer serializer = {});
+};
+
+/// In the preferences, which go with the app.
+class PlayerPrefsAttrStorage final : public TextAttrStorage {
+ public:
+  explicit PlayerPrefsAttrStorage(std::string prefix = {}) : Prefix(std::move(prefix)) {}
   std::shared_ptr<Attr> Load(const std::string& key) override;
   void Save(const std::string& key, const Attr& attr) override;
   void Remove(const std::string& key) override;
   bool Has(const std::string& key) override;
 
- private:
-  std::string _prefix;
+  /// Stands before each key.
+  std::string Prefix;
 };
 
 /// In a folder, a file for each key, readable by its owner only. A key with "/" in it stands in a folder
 /// below.
-class FileAttrStorage final : public IAttrStorage {
+class FileAttrStorage final : public TextAttrStorage {
  public:
   /// The app's persistent folder.
   FileAttrStorage();
   explicit FileAttrStorage(std::string root) : _root(std::move(root)) {}
+  FileAttrStorage(SharedParser parser, SharedSerializer serializer, std::string root)
+      : TextAttrStorage(std::move(parser), std::move(serializer)), _root(std::move(root)) {}
 
   std::shared_ptr<Attr> Load(const std::string& key) override;
   void Save(const std::string& key, const Attr& attr) override;
@@ -65,9 +81,12 @@ class FileAttrStorage final : public IAttrStorage {
 };
 
 /// In what the device keeps for the app even when it is removed. A key that has nothing loads as EMPTY.
-class PersistentAttrStorage final : public IAttrStorage, public virtual IDisposable {
+class PersistentAttrStorage final : public TextAttrStorage, public virtual IDisposable {
  public:
-  PersistentAttrStorage(const std::string& deviceUid, std::string customPrefix, std::string groupPrefix = {});
+  PersistentAttrStorage(const std::string& deviceUid, std::string customPrefix)
+      : PersistentAttrStorage({}, {}, deviceUid, {}, std::move(customPrefix)) {}
+  PersistentAttrStorage(SharedParser parser, SharedSerializer serializer, const std::string& deviceUid,
+                        std::string groupPrefix, std::string customPrefix);
   std::shared_ptr<Attr> Load(const std::string& key) override;
   void Save(const std::string& key, const Attr& attr) override;
   void Remove(const std::string& key) override;
@@ -84,23 +103,23 @@ class PersistentAttrStorage final : public IAttrStorage, public virtual IDisposa
 };
 
 /// In the keychain of an iPhone. Elsewhere every call throws.
-class KeychainAttrStorage final : public IAttrStorage {
+class KeychainAttrStorage final : public TextAttrStorage {
  public:
   KeychainAttrStorage(std::string prefix, std::string accessGroup, std::string service)
-      : _prefix(std::move(prefix)), _accessGroup(std::move(accessGroup)), _service(std::move(service)) {}
+      : Prefix(std::move(prefix)), AccessGroup(std::move(accessGroup)), Service(std::move(service)) {}
   std::shared_ptr<Attr> Load(const std::string& key) override;
   void Save(const std::string& key, const Attr& attr) override;
   void Remove(const std::string& key) override;
   bool Has(const std::string& key) override;
 
+  std::string Prefix;
+  std::string AccessGroup;
+  std::string Service;
+
  private:
   IosKeychain::KeychainItem GetItem(const std::string& key) const {
-    return {_prefix + key, _accessGroup, _service};
+    return {Prefix + key, AccessGroup, Service};
   }
-
-  std::string _prefix;
-  std::string _accessGroup;
-  std::string _service;
 };
 
 /// Reads from one storage first and keeps another in step with it. A change that the second refuses is undone
@@ -108,18 +127,19 @@ class KeychainAttrStorage final : public IAttrStorage {
 class TransitionAttrStorage final : public IAttrStorage {
  public:
   TransitionAttrStorage(IAttrStorage& from, std::shared_ptr<IAttrStorage> to)
-      : _from(from), _to(std::move(to)) {}
+      : From(&from), To(std::move(to)) {}
   std::shared_ptr<Attr> Load(const std::string& key) override;
   void Save(const std::string& key, const Attr& attr) override;
   void Remove(const std::string& key) override;
-  bool Has(const std::string& key) override { return _from.Has(key) || _to->Has(key); }
+  bool Has(const std::string& key) override { return From->Has(key) || To->Has(key); }
+
+  /// Belongs to someone else, and outlives this storage.
+  IAttrStorage* From;
+  std::shared_ptr<IAttrStorage> To;
 
  private:
   std::shared_ptr<Attr> LoadFrom(const std::string& key);
   void Restore(const std::string& key, const std::shared_ptr<Attr>& before);
-
-  IAttrStorage& _from;
-  std::shared_ptr<IAttrStorage> _to;
 };
 
 }  // namespace Quarrow::Attributes

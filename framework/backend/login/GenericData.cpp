@@ -94,7 +94,7 @@ void GenericData::Load(IStreamReader& reader) {
   while (reader.Read() && reader.GetToken() != StreamToken::ObjectEnd) {
     const std::string name = GetStringValue(reader);
     reader.Read();
-    LoadMember(*this, name, *ParseElement(reader));
+    if (const auto value = ParseElement(reader)) LoadMember(*this, name, *value);
   }
 }
 

@@ -106,12 +106,16 @@ Node* DependencyGraph::TryGetNode(std::type_index type, const std::string& tag) 
   return nullptr;
 }
 
-Node& DependencyGraph::GetNode(std::type_index type, const std::string& tag) {
-  if (Node* present = TryGetNode(type, tag)) return *present;
-  auto entry =
-      std::find_if(_bindings.begin(), _bindings.end(), [type](const Entry& e) { return e.Type == type; });
+void DependencyGraph::AddNode(std::type_index type, std::unique_ptr<Node> node) {
+  if (TryGetNode(type, node->GetTag())) return;
+  auto entry = std::ranges::find(_bindings, type, &Entry::Type);
   if (entry == _bindings.end()) entry = _bindings.insert(entry, Entry{type, {}});
-  return *entry->Nodes.emplace_back(std::make_unique<Node>(type, tag));
+  entry->Nodes.push_back(std::move(node));
+}
+
+Node& DependencyGraph::GetNode(std::type_index type, const std::string& tag) {
+  if (!TryGetNode(type, tag)) AddNode(type, std::make_unique<Node>(type, tag));
+  return *TryGetNode(type, tag);
 }
 
 Node::List DependencyGraph::GetNodes() const {

@@ -63,6 +63,8 @@ class DependencyGraph {
  public:
   Node::List RootNodes;
 
+  /// Does nothing where the type has a node with that tag.
+  void AddNode(std::type_index type, std::unique_ptr<Node> node);
   /// Null when it isn't there.
   Node* TryGetNode(std::type_index type, const std::string& tag) const;
   Node& GetNode(std::type_index type, const std::string& tag);

@@ -29,6 +29,7 @@ using InstallationPhase = DependencyContainer::InstallationPhase;
 class DisposedContainer : public Engine::Component {
  public:
   std::unique_ptr<DependencyContainer> Container;
+  std::unique_ptr<InitializableManager> Initializables;
 };
 
 }  // namespace
@@ -46,7 +47,7 @@ void InitializableManager::Initialize() {
     }
   }
   for (const auto& [each, count] : counts) {
-    for (int done = _initialized[each]; done < count; done++) each->Initialize();
+    for (int done = _initialized[each]; done < count && !_isStopped; done++) each->Initialize();
     _initialized[each] = count;
   }
 }
@@ -95,10 +96,12 @@ void Services::Dispose() {
   _requiresGlobalInstall = true;
   if (!_container) return;
   _container->Dispose();
-  _initializables.reset();
+  _initializables->Stop();
   // Destroyed first, the services are freed before the components that they use.
   Engine::SceneObject* remains = Engine::Create("Disposed", GetObject());
-  remains->Add<DisposedContainer>()->Container = std::move(_container);
+  auto* disposed = remains->Add<DisposedContainer>();
+  disposed->Container = std::move(_container);
+  disposed->Initializables = std::move(_initializables);
   Engine::Destroy(remains);
   for (Engine::Component* component : GetObject()->GetComponents()) {
     if (component != this) Engine::Destroy(component);

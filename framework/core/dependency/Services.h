@@ -11,10 +11,13 @@ class InitializableManager {
  public:
   explicit InitializableManager(DependencyContainer& container) : _container(container) {}
   void Initialize();
+  /// Ends a pass that is under way: its services have been disposed.
+  void Stop() { _isStopped = true; }
 
  private:
   DependencyContainer& _container;
   std::unordered_map<IInitializable*, int> _initialized;
+  bool _isStopped = false;
 };
 
 /// The object on which the services of the client live, from the first scene to the end.

@@ -6,6 +6,7 @@
 #include "framework/core/Log.h"
 #include "framework/core/platform/PathsManager.h"
 #include "framework/core/text/StringUtils.h"
+#include "framework/core/text/Utf8.h"
 
 namespace Quarrow::Utils::FileUtils {
 namespace {
@@ -20,6 +21,24 @@ std::string ReadLocal(const std::string& path) {
 
 std::string Read(const std::string& path) {
   return IsUrl(path) ? Download(path)->GetContent() : ReadLocal(path);
+}
+
+/// From units of two or four bytes each.
+std::string Decode(std::string_view bytes, std::size_t unitSize, bool isHighestFirst) {
+  std::u32string units;
+  for (; bytes.size() >= unitSize; bytes.remove_prefix(unitSize)) {
+    char32_t unit = 0;
+    for (std::size_t i = 0; i < unitSize; i++)
+      unit = unit << 8 | static_cast<unsigned char>(bytes[isHighestFirst ? i : unitSize - 1 - i]);
+    units += unit <= 0x10FFFF ? unit : Utf8::kReplacement;
+  }
+  std::string text;
+  for (std::size_t i = 0; i < units.size(); i++) {
+    const bool isPair = Utf8::IsHighSurrogate(units[i]) && Utf8::IsLowSurrogate(units[i + 1]);
+    Utf8::Append(text, isPair ? Utf8::Combine(units[i], units[i + 1]) : units[i]);
+    if (isPair) i++;
+  }
+  return text;
 }
 
 void Write(const std::string& path, std::string_view content, Engine::Access access) {
@@ -59,7 +78,11 @@ std::vector<std::uint8_t> ReadAllBytes(const std::string& path) {
 }
 
 std::string ReadAllText(const std::string& path) {
+  using namespace std::string_view_literals;
   std::string text = Read(path);
+  for (const auto mark : {"\xFF\xFE\0\0"sv, "\0\0\xFE\xFF"sv, "\xFF\xFE"sv, "\xFE\xFF"sv}) {
+    if (text.starts_with(mark)) return Decode(text.substr(mark.size()), mark.size(), mark.ends_with('\xFF'));
+  }
   if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
   return text;
 }

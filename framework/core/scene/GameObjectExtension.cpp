@@ -12,7 +12,17 @@ void ForEach(SceneObject* top, const F& call) {
   for (SceneObject* child : top->GetChildren()) ForEach(child, call);
 }
 
+template <class T>
+Engine::Routine DestroyAfter(Engine::Ref<T> target, double seconds) {
+  if (seconds > 0) co_yield Engine::Seconds{seconds};
+  Engine::Destroy(target);
+}
+
 }  // namespace
+
+bool GameObjectExtension::IsScript(const Engine::Component& component) {
+  return !Engine::Readable(typeid(component).name()).starts_with("Engine::");
+}
 
 void GameObjectExtension::SetRecursiveActive(SceneObject* obj, bool active) {
   ForEach(obj, [active](SceneObject* one) { one->SetIsActive(active); });
@@ -86,6 +96,14 @@ SceneObject* EngineObjectExtensions::AddAsChildRelative(SceneObject* parent, Sce
 SceneObject* EngineObjectExtensions::FindOrCreateChildGameObject(SceneObject* obj, const std::string& name) {
   SceneObject* found = obj->FindBelow(name);
   return found ? found : AddAsChild(obj, Engine::Create(name));
+}
+
+void EngineObjectExtensions::DestroyAfterThisSeconds(SceneObject* obj, double delaySeconds) {
+  Engine::World::Get().GetRoutines().Start(DestroyAfter<SceneObject>(obj, delaySeconds));
+}
+
+void EngineObjectExtensions::DestroyAfterThisSeconds(Engine::Component* component, double delaySeconds) {
+  Engine::World::Get().GetRoutines().Start(DestroyAfter<Engine::Component>(component, delaySeconds));
 }
 
 void EngineObjectExtensions::NukeItFromOrbit(SceneObject*) {

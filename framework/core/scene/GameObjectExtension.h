@@ -6,6 +6,7 @@
 
 #include "engine/scene/World.h"
 #include "framework/core/Log.h"
+#include "framework/core/text/Format.h"
 
 /// Small helpers on scene objects. Searches go depth-first, the object itself first, and may ask for a class
 /// or an interface.
@@ -56,23 +57,26 @@ T* GetObjectOfTypeRecursiveDown(SceneObject* obj) {
   return obj->FindBelow<T>(Search::Everything);
 }
 
-/// For each component on the active objects of a tree, the first T of its object: an object counts as often
-/// as it has components.
+/// Whether a component is the program's own rather than one that the engine brings.
+bool IsScript(const Engine::Component& component);
+
+/// For each script, the first T of its object: an object counts as often as it has scripts.
 template <class T>
-std::vector<T*> GetInterfaceComponentsInChildren(SceneObject* obj) {
+std::vector<T*> GetInterfacesBeside(const std::vector<Engine::Component*>& components) {
   std::vector<T*> found;
-  for (Engine::Component* component : obj->FindAllBelow<Engine::Component>()) {
-    if (T* one = component->Get<T>()) found.push_back(one);
+  for (Engine::Component* component : components) {
+    if (T* one = component->Get<T>(); one && IsScript(*component)) found.push_back(one);
   }
   return found;
 }
+/// On the active objects of a tree.
+template <class T>
+std::vector<T*> GetInterfaceComponentsInChildren(SceneObject* obj) {
+  return GetInterfacesBeside<T>(obj->FindAllBelow<Engine::Component>());
+}
 template <class T>
 std::vector<T*> FindObjectsOfInterface() {
-  std::vector<T*> found;
-  for (Engine::Component* component : Engine::FindAll<Engine::Component>()) {
-    if (T* one = component->Get<T>()) found.push_back(one);
-  }
-  return found;
+  return GetInterfacesBeside<T>(Engine::FindAll<Engine::Component>());
 }
 
 /// Writes an error where there is none.
@@ -112,6 +116,15 @@ SceneObject* InstantiateWithName(const SceneObject& obj, std::string name, const
                                  const Engine::Quaternion& rotation);
 /// A copy with exactly the same name.
 SceneObject* Copy(const SceneObject& obj);
+/// These copy a component's object, and give the copy's component.
+template <std::derived_from<Engine::Component> T, class... Place>
+T* InstantiateWithName(const T& component, std::string name, const Place&... place) {
+  return InstantiateWithName(*component.GetObject(), std::move(name), place...)->template Get<T>();
+}
+template <std::derived_from<Engine::Component> T>
+T* Copy(const T& component) {
+  return InstantiateWithName(component, component.GetObject()->GetName());
+}
 
 /// Keeps the child's place in the world.
 SceneObject* AddAsChild(SceneObject* parent, SceneObject* child);
@@ -120,9 +133,10 @@ SceneObject* AddAsChildRelative(SceneObject* parent, SceneObject* child);
 SceneObject* FindOrCreateChildGameObject(SceneObject* obj, const std::string& name);
 
 /// Writes an error for a pointer that is null, and gives it back. Something destroyed counts as present.
-template <class T>
-T* BreakIfNull(T* obj, const std::string& message = {}) {
+template <class T, class... Values>
+T* BreakIfNull(T* obj, std::string_view format = {}, const Values&... values) {
   if (obj) return obj;
+  const std::string message = Utils::Format(format, values...);
   LOG_E("[ERROR] [" + std::to_string(Engine::World::Get().GetTime().GetFrame()) + "] object [" +
         Engine::Readable(typeid(T).name()) + "] is null" + (message.empty() ? message : " --> " + message));
   return nullptr;
@@ -133,13 +147,8 @@ T* GetComponentBreakIfNull(SceneObject* obj) {
                      "The object requires a component of type " + Engine::TypeOf<T>().ShortName);
 }
 
-inline void DestroyAfterThisSeconds(SceneObject* obj, double delaySeconds) {
-  if (delaySeconds > 0) {
-    Engine::Destroy(obj, delaySeconds);
-  } else {
-    Engine::Destroy(obj);
-  }
-}
+void DestroyAfterThisSeconds(SceneObject* obj, double delaySeconds);
+void DestroyAfterThisSeconds(Engine::Component* component, double delaySeconds);
 /// Only editors may do this; here it throws.
 [[noreturn]] void NukeItFromOrbit(SceneObject* obj);
 

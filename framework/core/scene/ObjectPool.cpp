@@ -82,7 +82,7 @@ ObjectPool::IdleCopies* ObjectPool::CreatePool(SceneObject* template_, int initi
                           Shown{template_->GetTransform().GetPosition(), template_->IsActive()});
   template_->SetIsActive(false);
   for (int i = 0; i < initialPoolSize; i++) {
-    SceneObject* copy = Engine::Copy(*template_, parent);
+    SceneObject* copy = Engine::Copy(*template_);
     SetupTransform(parent, {}, {}, copy);
     idle.emplace_back(copy);
   }
@@ -119,7 +119,7 @@ SceneObject* ObjectPool::Spawn(SceneObject* template_, SceneObject* parent, cons
     copy = idle->front().Get();  // null where somebody destroyed it meanwhile
     idle->erase(idle->begin());
   }
-  if (!copy) copy = Engine::Copy(*template_, parent);
+  if (!copy) copy = Engine::Copy(*template_);
   SetupTransform(parent, position, rotation, copy);
   SetupParticleSystems(copy);
   if (!idle) return copy;

@@ -111,4 +111,47 @@ inline void Recycle(const Engine::Component& component) {
   ObjectPool::Recycle(component.GetObject());
 }
 
+inline ObjectPool::IdleCopies* CreatePool(const Engine::Component& template_, int initialPoolSize = 0) {
+  return ObjectPool::CreatePool(template_.GetObject(), initialPoolSize);
+}
+inline void RecycleAll(const Engine::Component& template_) {
+  ObjectPool::RecycleAll(template_.GetObject());
+}
+inline int CountPooled(const Engine::Component& template_) {
+  return ObjectPool::CountPooled(template_.GetObject());
+}
+inline int CountSpawned(const Engine::Component& template_) {
+  return ObjectPool::CountSpawned(template_.GetObject());
+}
+inline void DestroyPooled(const Engine::Component& template_) {
+  ObjectPool::DestroyPooled(template_.GetObject());
+}
+inline void DestroyAll(const Engine::Component& template_) {
+  ObjectPool::DestroyAll(template_.GetObject());
+}
+
+namespace Detail {
+template <class T>
+std::vector<T*>& List(std::vector<SceneObject*> (*getCopies)(const SceneObject*), const T& template_,
+                      std::vector<T*>& list, bool appendList) {
+  if (!appendList) list.clear();
+  if constexpr (std::is_same_v<T, SceneObject>) {
+    for (SceneObject* copy : getCopies(&template_)) list.push_back(copy);
+  } else {
+    for (SceneObject* copy : getCopies(template_.GetObject())) list.push_back(copy->Get<T>());
+  }
+  return list;
+}
+}  // namespace Detail
+
+/// Fill a list with a template's copies or, for a component of the template, with that component of each.
+template <class T>
+std::vector<T*>& GetPooled(const T& template_, std::vector<T*>& list, bool appendList = false) {
+  return Detail::List(ObjectPool::GetPooled, template_, list, appendList);
+}
+template <class T>
+std::vector<T*>& GetSpawned(const T& template_, std::vector<T*>& list, bool appendList = false) {
+  return Detail::List(ObjectPool::GetSpawned, template_, list, appendList);
+}
+
 }  // namespace Quarrow::Pooling

@@ -9,8 +9,9 @@ namespace Quarrow::Utils::EngineCoroutineRunnerExtensions {
 using Engine::SceneLoad;
 using Engine::SceneMode;
 
-void DownloadTexture(ICoroutineRunner& runner, std::string url, TextureCallback cbk) {
-  runner.StartCoroutine(DownloadTextureCoroutine(std::move(url), std::move(cbk)));
+std::shared_ptr<Engine::RunningRoutine> DownloadTexture(ICoroutineRunner& runner, std::string url,
+                                                        TextureCallback cbk) {
+  return runner.StartCoroutine(DownloadTextureCoroutine(std::move(url), std::move(cbk)));
 }
 
 Engine::Routine DownloadTextureCoroutine(std::string url, TextureCallback cbk) {

@@ -37,7 +37,8 @@ namespace EngineCoroutineRunnerExtensions {
 using TextureCallback = Engine::Callback<void(const std::shared_ptr<Engine::Texture>&, const Base::Error&)>;
 
 /// Gives a picture, or none and what went wrong.
-void DownloadTexture(ICoroutineRunner& runner, std::string url, TextureCallback cbk);
+std::shared_ptr<Engine::RunningRoutine> DownloadTexture(ICoroutineRunner& runner, std::string url,
+                                                        TextureCallback cbk);
 Engine::Routine DownloadTextureCoroutine(std::string url, TextureCallback cbk);
 
 template <class T>
@@ -68,8 +69,9 @@ Engine::Routine DownloadBundleCoroutine(AssetBundleDef def, AssetsCallback<T> cb
   return OpenBundleCoroutine(def.Url, def.Version, std::move(load));
 }
 template <class T>
-void DownloadBundle(ICoroutineRunner& runner, AssetBundleDef def, AssetsCallback<T> cbk) {
-  runner.StartCoroutine(DownloadBundleCoroutine<T>(std::move(def), std::move(cbk)));
+std::shared_ptr<Engine::RunningRoutine> DownloadBundle(ICoroutineRunner& runner, AssetBundleDef def,
+                                                       AssetsCallback<T> cbk) {
+  return runner.StartCoroutine(DownloadBundleCoroutine<T>(std::move(def), std::move(cbk)));
 }
 
 using SceneCallback = Engine::Callback<void(Engine::SceneLoad&)>;

@@ -1,5 +1,7 @@
 #include "framework/core/scheduling/ICoroutineRunner.h"
 
+#include "engine/scene/World.h"
+
 namespace Quarrow::Utils {
 
 std::shared_ptr<Engine::RunningRoutine> ImmediateCoroutineRunner::StartCoroutine(Engine::Routine routine) {
@@ -11,7 +13,9 @@ std::shared_ptr<Engine::RunningRoutine> ImmediateCoroutineRunner::StartCoroutine
 }
 
 Engine::Routine CoroutineUtils::WaitForRealSeconds(float time) {
-  if (time > 0) co_yield Engine::RealSeconds{time};
+  const Engine::Time& clock = Engine::World::Get().GetTime();
+  const double end = clock.GetRealNow() + time;
+  while (clock.GetRealNow() < end) co_yield Engine::NextFrame{};
 }
 
 }  // namespace Quarrow::Utils

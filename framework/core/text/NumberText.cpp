@@ -30,7 +30,7 @@ bool IsTiny(std::string_view text) {
     const auto read = std::from_chars(number.data(), number.data() + number.size(), exponent);
     if (read.ec == std::errc::result_out_of_range) return number.starts_with('-');
   }
-  return static_cast<std::int64_t>(point) - static_cast<std::int64_t>(first) + exponent < 0;
+  return exponent < static_cast<std::int64_t>(first) - static_cast<std::int64_t>(point);
 }
 
 /// Digits, point and exponent without a sign.
@@ -60,12 +60,12 @@ void AppendReal(std::string& text, T value, int digits) {
     text += '0';
     return;
   }
-  // The shortest exact form serves wherever every decimal of its length survives the trip through T.
+  // The shortest exact form is found fastest. It is the rounded one where T holds all the digits asked for.
   char buffer[48];
   char* end = std::to_chars(buffer, std::end(buffer), value, std::chars_format::scientific).ptr;
   char* exponentAt = std::find(buffer, end, 'e');
   const auto digitsOf = [&] { return exponentAt - buffer - (buffer[0] == '-') - (exponentAt - buffer > 2); };
-  if (digitsOf() > std::numeric_limits<T>::digits10) {
+  if (digits > std::numeric_limits<T>::digits10 || !std::isnormal(value) || digitsOf() > digits) {
     end = std::to_chars(buffer, std::end(buffer), value, std::chars_format::scientific, digits - 1).ptr;
     exponentAt = std::find(buffer, end, 'e');
   }

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cwctype>
 
 #include "engine/core/Errors.h"
 #include "engine/core/EscapeUrl.h"
@@ -25,16 +26,23 @@ std::vector<std::string>& Builders() {
   return builders;
 }
 
-char ToUpper(char c) {
-  return c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
+/// The characters of a text in upper case, whatever the device's language.
+std::u32string ToUpper(std::string_view text) {
+  static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  std::u32string upper;
+  while (!text.empty()) {
+    const char32_t character = Utf8::Take(text);
+    upper += static_cast<char32_t>(unicode ? towupper_l(character, unicode) : std::towupper(character));
+  }
+  return upper;
 }
 
-bool IsMatch(char pattern, char value) {
-  return pattern == WildcardOneChar || ToUpper(pattern) == ToUpper(value);
+bool IsMatch(char32_t pattern, char32_t value) {
+  return pattern == WildcardOneChar || pattern == value;
 }
 
 /// No wildcard crosses a slash.
-bool MatchSegments(std::string_view pattern, std::string_view value) {
+bool MatchSegments(std::u32string_view pattern, std::u32string_view value) {
   std::size_t at = 0;
   std::size_t star = std::string_view::npos;
   std::size_t afterStar = 0;
@@ -55,6 +63,27 @@ bool MatchSegments(std::string_view pattern, std::string_view value) {
     }
   }
   return pattern.find_first_not_of(WildcardMultiChar, at) == std::string_view::npos;
+}
+
+bool Match(std::u32string_view pattern, std::u32string_view value) {
+  constexpr std::u32string_view kDeep = U"**";
+  if (pattern.find(kDeep) == std::string_view::npos) return MatchSegments(pattern, value);
+
+  std::u32string single;
+  for (std::size_t i = 0; i < pattern.size(); i++) {
+    single += pattern[i];
+    if (pattern.substr(i).starts_with(kDeep)) i++;
+  }
+  const std::size_t star = single.find(WildcardMultiChar);
+  if (value.size() < star || !std::equal(single.begin(), single.begin() + static_cast<std::ptrdiff_t>(star),
+                                         value.begin(), IsMatch)) {
+    return false;
+  }
+  const std::u32string_view rest = std::u32string_view(single).substr(star + 1);
+  for (std::size_t end = star; end <= value.size(); end++) {
+    if (Match(rest, value.substr(end))) return true;
+  }
+  return false;
 }
 
 }  // namespace
@@ -139,23 +168,7 @@ std::string CombineUri(std::string_view baseUri, std::string_view relativeUri) {
 }
 
 bool GlobMatch(std::string_view pattern, std::string_view value) {
-  if (pattern.find(WildcardDeep) == std::string_view::npos) return MatchSegments(pattern, value);
-
-  std::string single;
-  for (std::size_t i = 0; i < pattern.size(); i++) {
-    single += pattern[i];
-    if (pattern.substr(i).starts_with(WildcardDeep)) i++;
-  }
-  const std::size_t star = single.find(WildcardMultiChar);
-  if (value.size() < star || !std::equal(single.begin(), single.begin() + static_cast<std::ptrdiff_t>(star),
-                                         value.begin(), IsMatch)) {
-    return false;
-  }
-  const std::string_view rest = std::string_view(single).substr(star + 1);
-  for (std::size_t end = star; end <= value.size(); end++) {
-    if (GlobMatch(rest, value.substr(end))) return true;
-  }
-  return false;
+  return Match(ToUpper(pattern), ToUpper(value));
 }
 
 bool IsWildcard(std::string_view path) {

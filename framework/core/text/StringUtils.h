@@ -49,7 +49,9 @@ std::string Join(const Items& items, std::string_view separator = DefaultJoinSep
     text += ToText(item);
   };
   for (const auto& item : items) {
-    if constexpr (requires { *item, !item; }) {
+    if constexpr (std::is_convertible_v<decltype(item), const char*>) {
+      if (const char* letters = item) append(std::string_view(letters));
+    } else if constexpr (requires { *item, !item; }) {
       if (item) append(*item);
     } else {
       append(item);

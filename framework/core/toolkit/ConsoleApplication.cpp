@@ -107,14 +107,20 @@ bool ConsoleCommandOption::GetBoolValue() const {
   return GetValue() && !Engine::EqualIgnoringCase(*GetValue(), "false");
 }
 
-std::vector<std::string> ConsoleCommandOption::GetListValue() const {
-  return GetValue() ? Split(*GetValue(), ',') : std::vector<std::string>();
+std::optional<std::vector<std::string>> ConsoleCommandOption::GetListValue() const {
+  if (!GetValue()) return std::nullopt;
+  return Split(*GetValue(), ',');
 }
 
 // ---- commands ----
 
 ConsoleCommand& ConsoleCommand::WithOption(std::shared_ptr<ConsoleCommandOption> opt) {
   _options.push_back(std::move(opt));
+  return *this;
+}
+
+ConsoleCommand& ConsoleCommand::WithOptions(const std::vector<std::shared_ptr<ConsoleCommandOption>>& opts) {
+  _options.insert(_options.end(), opts.begin(), opts.end());
   return *this;
 }
 
@@ -175,17 +181,26 @@ bool ConsoleCommand::SetOptionValue(std::string_view name, const std::string& va
 
 // ---- the application ----
 
-ConsoleApplication::ConsoleApplication() {
+ConsoleApplication::ConsoleApplication() : _helpCmd(Engine::Make<ConsoleHelpCommand>(*this)) {
   std::error_code error;
   Name = std::filesystem::read_symlink("/proc/self/exe", error).filename().string();
-  _helpCmd = &AddCommand("help|--help", Engine::Make<ConsoleHelpCommand>(*this));
+  AddCommand("help|--help", _helpCmd);
 }
 
 ConsoleCommand& ConsoleApplication::AddCommand(const std::string& name, std::shared_ptr<ConsoleCommand> cmd) {
   if (!cmd) cmd = Engine::Make<ConsoleCommand>();
-  for (const auto& option : _options) cmd->WithOption(option);
-  cmd->Define();
-  return *(_cmds[name] = std::move(cmd));
+  cmd->WithOptions(_options).Define();
+  return SetCommand(name, std::move(cmd));
+}
+
+ConsoleCommand& ConsoleApplication::SetCommand(const std::string& key, std::shared_ptr<ConsoleCommand> cmd) {
+  return *(_cmds[key] = Engine::Require(std::move(cmd)));
+}
+
+ConsoleCommand& ConsoleApplication::GetCommand(const std::string& key) const {
+  const auto* command = _cmds.Find(key);
+  if (!command) throw Engine::KeyNotFoundError("There is no command " + key);
+  return **command;
 }
 
 ConsoleCommandOption& ConsoleApplication::AddOption(std::shared_ptr<ConsoleCommandOption> opt) {
@@ -220,7 +235,7 @@ ConsoleCommand* ConsoleApplication::FindCommand(std::string_view name) const {
 
 void ConsoleApplication::Run(std::vector<std::string> args) {
   _currentCommand = nullptr;
-  const Selection selection = args.empty() ? Selection{_helpCmd, 0} : Select(args);
+  const Selection selection = args.empty() ? Selection{_helpCmd.get(), 0} : Select(args);
   if (!selection.Command) throw ConsoleException("Could not find any valid command");
   args.erase(args.begin(), args.begin() + static_cast<std::ptrdiff_t>(selection.Words));
   _currentCommand = selection.Command;
@@ -230,8 +245,8 @@ void ConsoleApplication::Run(std::vector<std::string> args) {
 }
 
 void ConsoleApplication::ShowHelp() {
-  if (_currentCommand == _helpCmd) return;
-  _currentCommand = _helpCmd;
+  if (_currentCommand == _helpCmd.get()) return;
+  _currentCommand = _helpCmd.get();
   _helpCmd->Execute();
 }
 

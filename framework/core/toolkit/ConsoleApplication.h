@@ -39,7 +39,7 @@ class ConsoleCommandOption {
   /// 0 without a value, 1 for one that is no number.
   int GetIntValue() const;
   bool GetBoolValue() const;
-  std::vector<std::string> GetListValue() const;
+  std::optional<std::vector<std::string>> GetListValue() const;
 
  private:
   std::string _config;
@@ -54,6 +54,7 @@ class ConsoleCommand : public Engine::Watched {
   static constexpr const char* WildcardString = "*";
 
   ConsoleCommand& WithOption(std::shared_ptr<ConsoleCommandOption> opt);
+  ConsoleCommand& WithOptions(const std::vector<std::shared_ptr<ConsoleCommandOption>>& opts);
   ConsoleCommand& WithDescription(std::string desc);
   ConsoleCommand& WithDelegate(Delegate dlg);
 
@@ -90,6 +91,10 @@ class ConsoleApplication : public Engine::Watched {
 
   /// Other names apart by "|"; a name may have several words: "db migrate|migrate".
   ConsoleCommand& AddCommand(const std::string& name, std::shared_ptr<ConsoleCommand> cmd = nullptr);
+  /// Stores a command as it is: without the shared options, and without `Define`.
+  ConsoleCommand& SetCommand(const std::string& key, std::shared_ptr<ConsoleCommand> cmd);
+  /// By its whole key; throws a `KeyNotFoundError` where there is none.
+  ConsoleCommand& GetCommand(const std::string& key) const;
   /// For every command, those added later included.
   ConsoleCommandOption& AddOption(std::shared_ptr<ConsoleCommandOption> opt);
   const Utils::OrderedMap<std::string, std::shared_ptr<ConsoleCommand>>& GetCommands() const { return _cmds; }
@@ -109,7 +114,7 @@ class ConsoleApplication : public Engine::Watched {
 
   Utils::OrderedMap<std::string, std::shared_ptr<ConsoleCommand>> _cmds;
   std::vector<std::shared_ptr<ConsoleCommandOption>> _options;
-  ConsoleCommand* _helpCmd;
+  std::shared_ptr<ConsoleCommand> _helpCmd;
   ConsoleCommand* _currentCommand = nullptr;
 };
 
@@ -136,6 +141,10 @@ void WriteErrorLine(std::string_view format, const T&... args) {
 template <class... T>
 void WriteDebugLine(int level, std::string_view format, const T&... args) {
   if (Verbose >= level) WriteLine(Utils::Format(format, args...));
+}
+template <class... T>
+void WriteDebugLine(std::string_view format, const T&... args) {
+  WriteDebugLine(1, format, args...);
 }
 void WriteException(const std::exception& e, std::string_view msg = {});
 

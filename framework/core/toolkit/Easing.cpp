@@ -10,19 +10,6 @@
 namespace Quarrow::Utils::Easing {
 namespace {
 
-template <EaseType Type>
-float Along(float t, float b, float c, float d) {
-  // Only this one takes a time near the start for the start.
-  if (Type == EaseType::InElastic && std::abs(t) <= 0.0001f) return b;
-  const float share = d > 0 ? t / d : 1;
-  if constexpr (Type == EaseType::OutKorvaxBounce) {
-    const float back = share - 1;
-    return b + c * (back * back * (6 * back + 5) + 1);
-  } else {
-    return b + c * Engine::Apply(static_cast<Engine::Ease>(Type), share);
-  }
-}
-
 constexpr auto kFunctions = []<int... Types>(std::integer_sequence<int, Types...>) {
   return std::array<Function, sizeof...(Types)>{&Along<static_cast<EaseType>(Types)>...};
 }
@@ -31,6 +18,20 @@ constexpr auto kFunctions = []<int... Types>(std::integer_sequence<int, Types...
 static_assert(static_cast<int>(EaseType::InOutBounce) == static_cast<int>(Engine::Ease::InOutBounce));
 
 }  // namespace
+
+float Evaluate(EaseType type, float t, float b, float c, float d) {
+  const float share = d > 0 ? t / d : 1;
+  if (type == EaseType::InElastic) {
+    // Only this one takes a time near an end for that end.
+    constexpr float kNear = 0.0001f;
+    if (std::abs(t) <= kNear) return b;
+    if (std::abs(share - 1) <= kNear) return b + c;
+  }
+  if (type != EaseType::OutKorvaxBounce)
+    return b + c * Engine::Extrapolate(static_cast<Engine::Ease>(type), share);
+  const float back = share - 1;
+  return b + c * (back * back * (6 * back + 5) + 1);
+}
 
 Function ToFunction(EaseType type) {
   const auto index = static_cast<std::size_t>(type);

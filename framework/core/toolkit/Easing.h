@@ -60,6 +60,45 @@ namespace Easing {
 /// A way from `b` to `b + c`. The time `t` runs from 0 to `d`; without a duration it has ended.
 using Function = float (*)(float t, float b, float c, float d);
 
+float Evaluate(EaseType type, float t, float b, float c, float d);
+template <EaseType Type>
+float Along(float t, float b, float c, float d) {
+  return Evaluate(Type, t, b, c, d);
+}
+
+inline constexpr Function Linear = Along<EaseType::Linear>;
+inline constexpr Function InSine = Along<EaseType::InSine>;
+inline constexpr Function OutSine = Along<EaseType::OutSine>;
+inline constexpr Function InOutSine = Along<EaseType::InOutSine>;
+inline constexpr Function InQuad = Along<EaseType::InQuad>;
+inline constexpr Function OutQuad = Along<EaseType::OutQuad>;
+inline constexpr Function InOutQuad = Along<EaseType::InOutQuad>;
+inline constexpr Function InCubic = Along<EaseType::InCubic>;
+inline constexpr Function OutCubic = Along<EaseType::OutCubic>;
+inline constexpr Function InOutCubic = Along<EaseType::InOutCubic>;
+inline constexpr Function InQuart = Along<EaseType::InQuart>;
+inline constexpr Function OutQuart = Along<EaseType::OutQuart>;
+inline constexpr Function InOutQuart = Along<EaseType::InOutQuart>;
+inline constexpr Function InQuint = Along<EaseType::InQuint>;
+inline constexpr Function OutQuint = Along<EaseType::OutQuint>;
+inline constexpr Function InOutQuint = Along<EaseType::InOutQuint>;
+inline constexpr Function InExpo = Along<EaseType::InExpo>;
+inline constexpr Function OutExpo = Along<EaseType::OutExpo>;
+inline constexpr Function InOutExpo = Along<EaseType::InOutExpo>;
+inline constexpr Function InCirc = Along<EaseType::InCirc>;
+inline constexpr Function OutCirc = Along<EaseType::OutCirc>;
+inline constexpr Function InOutCirc = Along<EaseType::InOutCirc>;
+inline constexpr Function InElastic = Along<EaseType::InElastic>;
+inline constexpr Function OutElastic = Along<EaseType::OutElastic>;
+inline constexpr Function InOutElastic = Along<EaseType::InOutElastic>;
+inline constexpr Function InBack = Along<EaseType::InBack>;
+inline constexpr Function OutBack = Along<EaseType::OutBack>;
+inline constexpr Function InOutBack = Along<EaseType::InOutBack>;
+inline constexpr Function InBounce = Along<EaseType::InBounce>;
+inline constexpr Function OutBounce = Along<EaseType::OutBounce>;
+inline constexpr Function InOutBounce = Along<EaseType::InOutBounce>;
+inline constexpr Function OutKorvaxBounce = Along<EaseType::OutKorvaxBounce>;
+
 /// The curve of that name; null for a value without one.
 Function ToFunction(EaseType type);
 

@@ -7,6 +7,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/World.h"
 #include "engine/ui/DebugScreen.h"
+#include "framework/core/dependency/Services.h"
 #include "framework/core/platform/IDeviceInfo.h"
 #include "framework/core/text/Format.h"
 
@@ -19,30 +20,54 @@ const Engine::Registration registration([] {
   Engine::Register<PerfInfoGUI>("Quarrow.Profiling.PerfInfoGUI");
 });
 
-std::string Describe(const Hardware::IDeviceInfo& device) {
-  const auto* memory = device.GetMemoryInfo();
-  const auto* storage = device.GetStorageInfo();
-  const Engine::Vector2 screen = device.GetScreenSize();
-  std::string text = Format("DeviceModel {0}\n", device.GetModel());
-  text += Format("DeviceTotalMemory {0}, DeviceUsedMemory {1}\n", memory ? memory->GetTotalMemory() : 0,
-                 memory ? memory->GetUsedMemory() : 0);
-  text += Format("DeviceTotalStorage {0}, DeviceUsedStorage {1}\n", storage ? storage->GetTotalStorage() : 0,
-                 storage ? storage->GetUsedStorage() : 0);
-  text += Format("Platform {0}\nDeviceOS {1}\n", device.GetPlatform(), device.GetPlatformVersion());
-  text += Format("DeviceMaxTextureSize {0}\n", device.GetMaxTextureSize());
-  text += Format("DeviceScreenWidth {0}, DeviceScreenHeight {1}\n", screen.X, screen.Y);
-  text += Format("DeviceScreenDPI {0}\nDevicesCPUCores {1}\n", device.GetScreenDpi(), device.GetCpuCores());
-  text += Format("DeviceCPUFreq {0}\nDeviceCPUModel {1}\n", device.GetCpuFreq(), device.GetCpuModel());
-  text += Format("DeviceCPUArch {0}\n", device.GetCpuArchitecture());
-  text += Format("DeviceOpenGgVendor {0}\nDeviceOpenGgRenderer {1}\n", device.GetOpenglVendor(),
-                 device.GetOpenglRenderer());
-  text += Format("DeviceOpenGgExtensions {0}\nDeviceOpenGgShading {1}\n", device.GetOpenglExtensions(),
-                 device.GetOpenglShadingVersion());
-  return text + Format("DeviceOpenGlVersion {0}\nDeviceOpenGlMemorySize {1}", device.GetOpenglVersion(),
-                       device.GetOpenglMemorySize());
+}  // namespace
+
+DeviceInfo DeviceInfo::Measure() {
+  Dependency::Services* services = Dependency::Services::GetInstance();
+  const auto* device = services ? services->Resolve<Hardware::IDeviceInfo>() : nullptr;
+  if (!device) return {};
+  const auto* memory = device->GetMemoryInfo();
+  const auto* storage = device->GetStorageInfo();
+  return {.DeviceModel = device->GetModel(),
+          .DeviceTotalMemory = memory ? memory->GetTotalMemory() : 0,
+          .DeviceUsedMemory = memory ? memory->GetUsedMemory() : 0,
+          .DeviceTotalStorage = storage ? storage->GetTotalStorage() : 0,
+          .DeviceUsedStorage = storage ? storage->GetUsedStorage() : 0,
+          .Platform = device->GetPlatform(),
+          .DeviceOS = device->GetPlatformVersion(),
+          .DeviceMaxTextureSize = device->GetMaxTextureSize(),
+          .DeviceScreenWidth = device->GetScreenSize().X,
+          .DeviceScreenHeight = device->GetScreenSize().Y,
+          .DeviceScreenDPI = device->GetScreenDpi(),
+          .DevicesCPUCores = device->GetCpuCores(),
+          .DeviceCPUFreq = device->GetCpuFreq(),
+          .DeviceCPUModel = device->GetCpuModel(),
+          .DeviceCPUArchitecture = device->GetCpuArchitecture(),
+          .DeviceOpenGlVendor = device->GetOpenglVendor(),
+          .DeviceOpenGlRenderer = device->GetOpenglRenderer(),
+          .DeviceOpenGlExtensions = device->GetOpenglExtensions(),
+          .DeviceOpenGlVersion = device->GetOpenglVersion(),
+          .DeviceOpenGlShading = device->GetOpenglShadingVersion(),
+          .DeviceOpenGlMemorySize = device->GetOpenglMemorySize()};
 }
 
-}  // namespace
+std::string DeviceInfo::ToString() const {
+  std::string text = Format("DeviceModel {0}\n", DeviceModel);
+  text += Format("DeviceTotalMemory {0}, DeviceUsedMemory {1}\n", DeviceTotalMemory, DeviceUsedMemory);
+  text += Format("DeviceTotalStorage {0}, DeviceUsedStorage {1}\n", DeviceTotalStorage, DeviceUsedStorage);
+  text += Format("Platform {0}\nDeviceOS {1}\n", Platform, DeviceOS);
+  text += Format("DeviceMaxTextureSize {0}\n", DeviceMaxTextureSize);
+  text += Format("DeviceScreenWidth {0}, DeviceScreenHeight {1}\n", DeviceScreenWidth, DeviceScreenHeight);
+  text += Format("DeviceScreenDPI {0}\nDevicesCPUCores {1}\n", DeviceScreenDPI, DevicesCPUCores);
+  text += Format("DeviceCPUFreq {0}\nDeviceCPUModel {1}\n", DeviceCPUFreq, DeviceCPUModel);
+  text += Format("DeviceCPUArch {0}\n", DeviceCPUArchitecture);
+  text +=
+      Format("DeviceOpenGgVendor {0}\nDeviceOpenGgRenderer {1}\n", DeviceOpenGlVendor, DeviceOpenGlRenderer);
+  text += Format("DeviceOpenGgExtensions {0}\nDeviceOpenGgShading {1}\n", DeviceOpenGlExtensions,
+                 DeviceOpenGlShading);
+  return text + Format("DeviceOpenGlVersion {0}\nDeviceOpenGlMemorySize {1}", DeviceOpenGlVersion,
+                       DeviceOpenGlMemorySize);
+}
 
 FrameInfo FrameInfo::Measure() {
   FrameInfo info;
@@ -89,8 +114,8 @@ std::string GarbageInfo::ToString() const {
 
 std::function<int()> PerfInfo::RoundTripTime = [] { return 0; };
 
-PerfInfo::PerfInfo(Engine::Component* behaviour, float updateInterval, const Hardware::IDeviceInfo* device)
-    : _behaviour(behaviour), _updateInterval(updateInterval), _device(device ? Describe(*device) : "") {
+PerfInfo::PerfInfo(Engine::Component* behaviour, float updateInterval)
+    : _behaviour(behaviour), _updateInterval(updateInterval) {
   _updateCoroutine = behaviour->Run(UpdateEachFrame());
 }
 
@@ -120,7 +145,7 @@ void PerfInfo::Dispose() {
 
 std::string PerfInfo::ToString() const {
   return "frame\n" + _frame.ToString() + "\n----\ngarbage collector\n" + _garbage.ToString() +
-         "\n----\ndevice info\n" + _device + "\n";
+         "\n----\ndevice info\n" + _device.ToString() + "\n";
 }
 
 std::string PerfInfo::ToShortString() const {

@@ -10,10 +10,6 @@
 #include "engine/ui/widgets/Widget.h"
 #include "framework/core/IDisposable.h"
 
-namespace Quarrow::Hardware {
-struct IDeviceInfo;
-}
-
 /// Numbers for engineers: how long frames take, how much is drawn, what the device is.
 namespace Quarrow::Profiling {
 
@@ -43,15 +39,31 @@ struct GarbageInfo {
   std::string ToString() const;
 };
 
+struct DeviceInfo {
+  std::string DeviceModel;
+  std::uint64_t DeviceTotalMemory = 0, DeviceUsedMemory = 0, DeviceTotalStorage = 0, DeviceUsedStorage = 0;
+  std::string Platform, DeviceOS;
+  int DeviceMaxTextureSize = 0;
+  float DeviceScreenWidth = 0, DeviceScreenHeight = 0, DeviceScreenDPI = 0;
+  int DevicesCPUCores = 0, DeviceCPUFreq = 0;
+  std::string DeviceCPUModel, DeviceCPUArchitecture;
+  std::string DeviceOpenGlVendor, DeviceOpenGlRenderer, DeviceOpenGlExtensions, DeviceOpenGlVersion;
+  int DeviceOpenGlShading = 0, DeviceOpenGlMemorySize = 0;
+
+  /// Asks the services' `IDeviceInfo`; empty where they have none.
+  static DeviceInfo Measure();
+  std::string ToString() const;
+};
+
 /// Samples once in an interval, from the frames of a component.
 class PerfInfo final : public IDisposable, public Engine::Watched {
  public:
-  /// Without a device its part of the text is empty.
-  PerfInfo(Engine::Component* behaviour, float updateInterval, const Hardware::IDeviceInfo* device = nullptr);
+  PerfInfo(Engine::Component* behaviour, float updateInterval);
   ~PerfInfo() override { Dispose(); }
 
   const FrameInfo& GetFrame() const { return _frame; }
   const GarbageInfo& GetGarbage() const { return _garbage; }
+  const DeviceInfo& GetDevice() const { return _device; }
   void Update();
   void UpdateStats();
   void Dispose() override;
@@ -71,7 +83,7 @@ class PerfInfo final : public IDisposable, public Engine::Watched {
   float _currentInterval = 0;
   FrameInfo _frame;
   GarbageInfo _garbage;
-  std::string _device;
+  DeviceInfo _device = DeviceInfo::Measure();
 };
 
 /// Shows the numbers over the whole screen.

@@ -27,10 +27,18 @@ std::vector<IQuadObject*> CollectObjects(const QuadTreeNode& top) {
   return objects;
 }
 
+void RequireFinite(const QuadTreeRect& bounds) {
+  if (!std::isfinite(bounds.GetLeft() + bounds.GetRight() + bounds.GetTop() + bounds.GetBottom())) {
+    throw Engine::ArgumentError("An object in a quadtree needs finite bounds");
+  }
+}
+
 }  // namespace
 
-QuadTreeBase::QuadTreeBase(QuadTreeSize minLeafSize, int maxObjectsPerLeaf, bool sort)
-    : _sort(sort),
+QuadTreeBase::QuadTreeBase(QuadTreeSize minLeafSize, int maxObjectsPerLeaf, bool sort,
+                           std::atomic<int>& nextNodeId)
+    : _nextNodeId(nextNodeId),
+      _sort(sort),
       _minLeafSize(minLeafSize),
       _maxObjectsPerLeaf(static_cast<std::size_t>(std::max(0, maxObjectsPerLeaf))) {
   if (!(minLeafSize.GetWidth() > 0 && minLeafSize.GetHeight() > 0)) {
@@ -41,10 +49,7 @@ QuadTreeBase::QuadTreeBase(QuadTreeSize minLeafSize, int maxObjectsPerLeaf, bool
 void QuadTreeBase::Insert(IQuadObject* object) {
   const Lock lock(_lock);
   if (_objectToNode.contains(object)) return;
-  const QuadTreeRect bounds = object->GetBounds();
-  if (!std::isfinite(bounds.GetLeft() + bounds.GetRight() + bounds.GetTop() + bounds.GetBottom())) {
-    throw Engine::ArgumentError("An object in a quadtree needs finite bounds");
-  }
+  RequireFinite(object->GetBounds());
   if (_sort && _sortOrder.emplace(object, _nextSortId).second) _nextSortId++;
   Place(object);
 }
@@ -60,7 +65,8 @@ void QuadTreeBase::CreateRoot(const QuadTreeRect& bounds) {
   // The smallest multiple of a leaf that covers the object; a point needs one leaf.
   const double leaves = std::max({1.0, std::ceil(bounds.GetWidth() / _minLeafSize.GetWidth()),
                                   std::ceil(bounds.GetHeight() / _minLeafSize.GetHeight())});
-  _root = std::make_unique<Node>(QuadTreeRect(bounds.GetX(), bounds.GetY(), _minLeafSize.GetWidth() * leaves,
+  _root = std::make_unique<Node>(_nextNodeId++,
+                                 QuadTreeRect(bounds.GetX(), bounds.GetY(), _minLeafSize.GetWidth() * leaves,
                                               _minLeafSize.GetHeight() * leaves));
 }
 
@@ -69,9 +75,10 @@ void QuadTreeBase::ExpandRoot(const QuadTreeRect& newBounds) {
   const QuadTreeRect old = _root->_bounds;
   const bool growsEast = old.GetX() < newBounds.GetX();
   const bool growsSouth = old.GetY() < newBounds.GetY();
-  auto root = std::make_unique<Node>(QuadTreeRect(growsEast ? old.GetX() : old.GetX() - old.GetWidth(),
-                                                  growsSouth ? old.GetY() : old.GetY() - old.GetHeight(),
-                                                  old.GetWidth() * 2, old.GetHeight() * 2));
+  auto root = std::make_unique<Node>(
+      _nextNodeId++, QuadTreeRect(growsEast ? old.GetX() : old.GetX() - old.GetWidth(),
+                                  growsSouth ? old.GetY() : old.GetY() - old.GetHeight(), old.GetWidth() * 2,
+                                  old.GetHeight() * 2));
   SetUpChildren(*root);
   _root->_parent = root.get();
   root->_nodes[(growsSouth ? 0u : 2u) + (growsEast ? 0u : 1u)] = std::move(_root);
@@ -107,8 +114,9 @@ void QuadTreeBase::SetUpChildren(Node& node) const {
   const double width = bounds.GetWidth() / 2, height = bounds.GetHeight() / 2;
   if (_minLeafSize.GetWidth() > width || _minLeafSize.GetHeight() > height) return;
   for (std::size_t i = 0; i < node._nodes.size(); i++) {
-    node._nodes[i] = std::make_unique<Node>(QuadTreeRect(
-        bounds.GetX() + (i % 2 ? width : 0), bounds.GetY() + (i / 2 ? height : 0), width, height));
+    node._nodes[i] = std::make_unique<Node>(
+        _nextNodeId++, QuadTreeRect(bounds.GetX() + (i % 2 ? width : 0), bounds.GetY() + (i / 2 ? height : 0),
+                                    width, height));
     node._nodes[i]->_parent = &node;
   }
 }
@@ -154,9 +162,11 @@ void QuadTreeBase::OnObjectBoundsChanged(IQuadObject* object) {
   const Lock lock(_lock);
   const Node& node = *_objectToNode.at(object);
   if (node._bounds.Contains(object->GetBounds()) && !node.HasChildNodes()) return;
-  Node* parent = RemoveFromNode(object)._parent;
+  RequireFinite(object->GetBounds());
+  RemoveFromNode(object);
   Place(object);
-  FoldBack(parent);
+  // Only now is the parent known: the node may have been a root that had to grow.
+  FoldBack(node._parent);
 }
 
 std::vector<IQuadObject*> QuadTreeBase::Query(const QuadTreeRect& bounds) const {

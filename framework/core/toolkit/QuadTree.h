@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <atomic>
 #include <memory>
 #include <mutex>
 #include <unordered_map>
@@ -24,8 +25,10 @@ struct IQuadObject {
 /// A part of the map, with the objects that fit into none of its quadrants.
 class QuadTreeNode {
  public:
-  explicit QuadTreeNode(const QuadTreeRect& bounds) : _bounds(bounds) {}
+  QuadTreeNode(int id, const QuadTreeRect& bounds) : _id(id), _bounds(bounds) {}
 
+  /// Counts the nodes of all trees with this type of element.
+  int GetID() const { return _id; }
   const QuadTreeRect& GetBounds() const { return _bounds; }
   const QuadTreeNode* GetParent() const { return _parent; }
   /// Null where there is none: a node has all four or no children.
@@ -38,6 +41,7 @@ class QuadTreeNode {
  private:
   friend class QuadTreeBase;
 
+  int _id;
   QuadTreeRect _bounds;
   QuadTreeNode* _parent = nullptr;
   std::array<std::unique_ptr<QuadTreeNode>, 4> _nodes;
@@ -47,7 +51,7 @@ class QuadTreeNode {
 /// Everything about a `QuadTree` that doesn't depend on its type.
 class QuadTreeBase : public Engine::Watched {
  public:
-  QuadTreeBase(QuadTreeSize minLeafSize, int maxObjectsPerLeaf, bool sort);
+  QuadTreeBase(QuadTreeSize minLeafSize, int maxObjectsPerLeaf, bool sort, std::atomic<int>& nextNodeId);
 
   const QuadTreeNode* GetRoot() const { return _root.get(); }
   int GetObjectCount() const;
@@ -76,6 +80,7 @@ class QuadTreeBase : public Engine::Watched {
   Node& RemoveFromNode(IQuadObject* object);
   void OnObjectBoundsChanged(IQuadObject* object);
 
+  std::atomic<int>& _nextNodeId;
   const bool _sort;
   const QuadTreeSize _minLeafSize;
   const std::size_t _maxObjectsPerLeaf;
@@ -96,7 +101,7 @@ template <class T>
 class QuadTree final : public QuadTreeBase {
  public:
   QuadTree(QuadTreeSize minLeafSize, int maxObjectsPerLeaf, bool sort = false)
-      : QuadTreeBase(minLeafSize, maxObjectsPerLeaf, sort) {}
+      : QuadTreeBase(minLeafSize, maxObjectsPerLeaf, sort, nextNodeId) {}
 
   /// Putting in what is there already changes nothing.
   void Insert(T* quadObject) { QuadTreeBase::Insert(quadObject); }
@@ -108,6 +113,9 @@ class QuadTree final : public QuadTreeBase {
   }
   /// -1 without one.
   int GetSortOrder(T* quadObject) const { return QuadTreeBase::GetSortOrder(quadObject); }
+
+ private:
+  static inline std::atomic<int> nextNodeId = 0;
 };
 
 }  // namespace Quarrow::Utils

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "game/model/GlobalsModel.h"
 #include "game/model/cards/DragonTypes.h"
 
 namespace KT::Model::Game::AllianceData {
@@ -40,6 +41,8 @@ struct AllianceDonationData {
   int CommonXP = 0;
   int RareXP = 0;
   int ManaXP = 0;
+  /// Settings for this league alone; no sheet has any.
+  Common::Services::GlobalsModel Globals;
 
   int GetRewardByRarity(Rarity rarity) const { return rarity == Rarity::Common ? CommonReward : RareReward; }
   int GetXPByRarity(Rarity rarity) const { return rarity == Rarity::Rare ? RareXP : CommonXP; }

@@ -27,4 +27,13 @@ std::vector<std::string> AssetVersioningDictionary::GetLocalTextureNames(const H
   return names;
 }
 
+std::string AssetVersioningDictionary::ToString() const {
+  std::string text = "EntityDictionary: AssetVersioningDictionary\n";
+  for (const auto& [name, data] : _data) {
+    const std::string row = name + " " + std::to_string(data.Version);
+    text += "\tId: " + row + "\n\t" + row + "\n";
+  }
+  return text;
+}
+
 }  // namespace Quarrow::AssetVersioning

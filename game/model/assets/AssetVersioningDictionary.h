@@ -58,6 +58,8 @@ class AssetVersioningDictionary {
   std::vector<std::string> GetLocalBundles(const HasCopy& hasCopy) const;
   /// The thumbnails that are on the device, without their folder.
   std::vector<std::string> GetLocalTextureNames(const HasCopy& hasCopy) const;
+  /// For debugging.
+  std::string ToString() const;
 
  private:
   static inline std::string defaultClient;

@@ -1,7 +1,6 @@
 #include "game/model/base/StringHashingExtensions.h"
 
 #include <openssl/evp.h>
-#include <zlib.h>
 
 #include <array>
 
@@ -25,6 +24,12 @@ std::int32_t Digest(std::string_view text, const EVP_MD* kind) {
 
 }  // namespace
 
+std::int32_t ComputeHash(std::string_view text, Crc32 hashFunc) {
+  hashFunc.Initialize();
+  hashFunc.HashCore({reinterpret_cast<const std::uint8_t*>(text.data()), text.size()});
+  return FirstBytes(hashFunc.HashFinal().data());
+}
+
 std::int32_t MD5(std::string_view text) {
   return Digest(text, EVP_md5());
 }
@@ -34,9 +39,8 @@ std::int32_t SHA1(std::string_view text) {
 }
 
 std::int32_t CRC32(std::string_view text) {
-  const auto crc = static_cast<std::uint32_t>(
-      crc32_z(0, reinterpret_cast<const unsigned char*>(text.data()), text.size()));
-  return static_cast<std::int32_t>(__builtin_bswap32(crc));
+  static constexpr Crc32 kStandard;
+  return ComputeHash(text, kStandard);
 }
 
 }  // namespace KT::Model::Game::Base::StringHashingExtensions

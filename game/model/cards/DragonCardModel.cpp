@@ -21,7 +21,8 @@ int ValueAt(const std::vector<int>& values, int level, Rarity rarity, const char
 }  // namespace
 
 DragonCardModelDictionary::DragonCardModelDictionary() {
-  for (const Rarity rarity : {Rarity::Common, Rarity::Rare, Rarity::Epic, Rarity::Legendary}) Add(rarity, {});
+  for (const Rarity rarity : {Rarity::Common, Rarity::Rare, Rarity::Epic, Rarity::Legendary})
+    (*this)[rarity].Rarity = rarity;
 }
 
 int DragonCardModelDictionary::GetMaxLevelGivenRarity(Rarity rarity) const {

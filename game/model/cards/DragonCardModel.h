@@ -14,6 +14,7 @@ namespace Dragons {
 
 /// What level-ups cost for one rarity. Both lists start at level 0, which no card has.
 struct DragonCardModel : Base::BaseModel {
+  DragonTypes::Rarity Rarity = DragonTypes::Rarity::None;
   /// Cards needed to leave each level.
   std::vector<int> Levels;
   std::vector<int> Gold;

@@ -49,6 +49,7 @@ struct UnitBaseModel : Base::BaseModel {
   std::string AttackImpactSound;
   std::string SpawnSound;
   std::string ChargeSound;
+  [[no_unique_address]] DragonStatPoints Stats;
 
   UnitBaseModel() = default;
   virtual ~UnitBaseModel() = default;

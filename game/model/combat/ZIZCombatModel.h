@@ -28,4 +28,6 @@ struct ZIZCombatModel : Base::BaseModel {
   Dragons::DragonProgressionDictionary ProgressionStats;
 };
 
+using ZIZCombatModelDictionary = Model::Base::EntityDictionary<ZIZCombatModel>;
+
 }  // namespace KT::Model::Game::ZIZCombat

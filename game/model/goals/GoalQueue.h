@@ -43,6 +43,10 @@ class GoalQueuePool : public Engine::Watched {
   const GoalList& GetGoals() const { return _goals; }
   bool IsEmpty() const { return _goals.empty(); }
   GoalList GetGoalsForHQLevel(int level);
+  /// Negative where this pool comes first. Throws for a pool without a configuration.
+  int CompareTo(const GoalQueuePool& other) const {
+    return _configuration.value().Order - other._configuration.value().Order;
+  }
 
   /// A goal was completed or claimed.
   Engine::Event<> PoolGoalsUpdated;

@@ -34,4 +34,7 @@ struct LeagueModel : User::UnitBaseModel {
   bool IsLastLeague() const { return !NextLeague; }
 };
 
+/// An entry of the ladder that stands for a card.
+struct LeagueVuzazozuzarModel : User::UnitBaseModel {};
+
 }  // namespace KT::Model::Game::Leagues

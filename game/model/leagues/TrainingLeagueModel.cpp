@@ -30,10 +30,13 @@ void TrainingLeagueModel::SetData(const Decks& decks, const Decks& playerOrdered
                                   Texts allianceNames, Texts allianceDescriptions, Texts allianceLeaders,
                                   const Common::Services::GlobalsModel& tutoGlobal) {
   const std::vector<std::string> towers = tutoGlobal.GetStringList("TutorialDefenseOrder");
+  constexpr std::size_t kTowers = 3;
+  if (!battles.empty() && towers.size() < kTowers)
+    throw std::out_of_range("TutorialDefenseOrder has to name three towers");
   for (TrainingLeagueBattle& battle : battles) {
     battle.OpponentDeck = DeckOf(decks, battle);
     battle.PlayerOrderedDeck = DeckOf(playerOrderedDeck, battle);
-    for (int i = 0; i < 3; i++) battle.OpponentTowers.emplace_back(Engine::At(towers, i), 1);
+    for (std::size_t i = 0; i < kTowers; i++) battle.OpponentTowers.emplace_back(towers[i], 1);
   }
   Battles = std::move(battles);
   Counters = std::move(counters);

@@ -72,6 +72,7 @@ class RewardModel {
 
   /// The form in which the player's data keeps rewards.
   std::shared_ptr<Quarrow::Attributes::AttrDic> ToAttr() const;
+  std::string ToString() const { return "RewatdModel.ToString() not supported on shipping builds"; }
 
   friend bool operator<(const RewardModel& a, const RewardModel& b) { return a.Rarity < b.Rarity; }
 

@@ -84,6 +84,12 @@ struct BattleTowerSpecialDefensesModel : Base::BaseModel {
 
 using BattleTowerSpecialDefensesModelDictionary = LevelRowDictionary<BattleTowerSpecialDefensesModel>;
 
+/// The order in which the tower at one place of the castle would look at lanes. No sheet has such rows.
+struct BattleTowerDefensesTargetingModel : Base::BaseModel {
+  int PositionId = 0;
+  std::vector<int> Prio1, Prio2, Prio3, Prio4;
+};
+
 /// The towers, their behaviours and their levels. The first match counts; null means none.
 class BattleTowerModelDictionary : public Model::Base::EntityDictionary<BattleTowerModel> {
  public:

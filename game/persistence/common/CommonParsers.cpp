@@ -36,10 +36,12 @@ Base::OrderedMap<int, int> BasicDictionaryParser::ParseIntKeyIntValueDictionary(
   return result;
 }
 
+Resource ResourceParser::ParsePlain(std::string_view type, int amount) {
+  return Resource(Utils::EnumUtils::ToEnum<Resource::Type>(type), amount);
+}
+
 Resource ResourceParser::Parse(std::string_view type, int amount) {
-  if (!ContainsIgnoringCase(type, "chest")) {
-    return Resource(Utils::EnumUtils::ToEnum<Resource::Type>(type), amount);
-  }
+  if (!ContainsIgnoringCase(type, "chest")) return ParsePlain(type, amount);
   Resource chest(Resource::Type::CHEST, amount);
   constexpr std::string_view kFullName = "chest:";
   if (type.starts_with(kFullName)) {

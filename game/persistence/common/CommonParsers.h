@@ -22,6 +22,8 @@ namespace BasicDictionaryParser {
 
 /// Throws for a key that is no whole number, and for two keys that are the same one.
 Base::OrderedMap<int, int> ParseIntKeyIntValueDictionary(const AttrDic& dictionary);
+/// Protected integers are plain ones here.
+inline constexpr auto ParseIntKeyObscuredIntValueDictionary = ParseIntKeyIntValueDictionary;
 
 }  // namespace BasicDictionaryParser
 
@@ -42,6 +44,8 @@ namespace ResourceParser {
 /// "chest_silver" and "chest:league_chest" gives a name in full. Any other name gives the kind NONE. Throws
 /// for a chest without a name.
 Game::Resource Parse(std::string_view type, int amount);
+/// By the kind's name alone, without the rule for chests.
+Game::Resource ParsePlain(std::string_view type, int amount);
 /// Gold or gems, whichever the text contains; nothing where it has neither.
 std::optional<Game::Resource> ParseResources(std::string_view type, int amount);
 /// Gold or gems, whichever the text contains; gold where it has neither.

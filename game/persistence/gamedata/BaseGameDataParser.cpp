@@ -23,8 +23,7 @@ auto ParseList(std::string_view commaList, Convert&& convert) {
 template <class T>
 T RequireNumber(std::optional<T> number, std::string_view text) {
   if (number) return *number;
-  throw Engine::FormatError("'" + std::string(text.substr(0, 50)) +
-                            "' is no number that may stand in a list");
+  throw PlacedFault("'" + std::string(text.substr(0, 50)) + "' is no number that may stand in a list");
 }
 
 int ParseInt(std::string_view text) {
@@ -32,6 +31,21 @@ int ParseInt(std::string_view text) {
 }
 
 }  // namespace
+
+void RethrowWithin(const std::string& member) {
+  const auto within = [&member](const std::exception& fault) {
+    return PlacedFault(member + ": " + fault.what());
+  };
+  try {
+    throw;
+  } catch (const PlacedFault& fault) {
+    throw within(fault);
+  } catch (const Engine::DuplicateKeyError& fault) {
+    throw within(fault);
+  } catch (const std::out_of_range& fault) {
+    throw within(fault);
+  }
+}
 
 void ReadNext(IStreamReader& reader) {
   if (!reader.Read()) throw Engine::FormatError("The document ends too early");

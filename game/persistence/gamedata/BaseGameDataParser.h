@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Errors.h"
 #include "framework/attributes/StreamReaderExtensions.h"
 #include "framework/core/math/Fix64.h"
 #include "game/persistence/gamedata/AppVersion.h"
@@ -18,6 +19,13 @@ namespace KT::Model::Persistence::Parsers::GameDataParsers {
 using Quarrow::Attributes::IStreamReader;
 using Quarrow::Attributes::StreamToken;
 using namespace Quarrow::Attributes::StreamReaderExtensions;
+
+/// A fault whose own words don't tell where it is. The message begins with the sheet and the table.
+struct PlacedFault : Engine::FormatError {
+  using FormatError::FormatError;
+};
+/// Throws the exception that is being handled again, with the name of a member around it where it needs one.
+[[noreturn]] void RethrowWithin(const std::string& member);
 
 /// To the next token. Throws at the end of the text: a document that was cut off is never taken for a whole
 /// one.
@@ -45,7 +53,11 @@ void ReadMembers(IStreamReader& reader, Read&& read) {
   while (ReadUntil(reader, StreamToken::ObjectEnd)) {
     const std::string name(GetMemberName(reader));
     ReadNext(reader);
-    if (!read(std::string_view(name))) SkipElement(reader);
+    try {
+      if (!read(std::string_view(name))) SkipElement(reader);
+    } catch (...) {
+      RethrowWithin(name);
+    }
   }
 }
 

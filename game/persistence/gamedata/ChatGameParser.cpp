@@ -31,13 +31,14 @@ const RowFormat<AllianceDonationData> kDonationFormat = {
     {"mana_xp", Columns::Int<&AllianceDonationData::ManaXP>},
 };
 
-const RowFormat<DonationWeight> kWeightFormat = {
-    {"Rarity",
-     [](DonationWeight& weight, IStreamReader& reader) {
-       const std::string name = GetStringValue(reader);
-       if (!name.empty()) weight.Rarity = Engine::FindEnum<Rarity>(name, true).value_or(Rarity::Common);
-     }},
-    {"Weight", Columns::Int<&DonationWeight::Weight>},
+struct WeightRow {
+  std::string Rarity;
+  int Weight = 0;
+};
+
+const RowFormat<WeightRow> kWeightFormat = {
+    {"Rarity", Columns::Text<&WeightRow::Rarity>},
+    {"Weight", Columns::Int<&WeightRow::Weight>},
 };
 
 }  // namespace
@@ -55,8 +56,10 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) 
       GlobalsParser::ParseSingleSheet(alliances.GlobalsChat, reader, version);
     } else if (table == "donation_weight") {
       alliances.DonationWeights.Clear();
-      ReadRows(reader, kWeightFormat, version, [&](DonationWeight weight) {
-        if (weight.Rarity != Rarity::None) alliances.DonationWeights[weight.Rarity] = weight;
+      ReadRows(reader, kWeightFormat, version, [&](const WeightRow& row) {
+        if (row.Rarity.empty()) return;
+        const Rarity rarity = Engine::FindEnum<Rarity>(row.Rarity, true).value_or(Rarity::Common);
+        alliances.DonationWeights[rarity] = {rarity, row.Weight};
       });
     } else {
       return false;

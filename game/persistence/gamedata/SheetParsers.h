@@ -10,7 +10,8 @@ class GameData;
 
 /// The readers of single sheets. Each gets the stream on the sheet's first token and leaves it on the last
 /// one, takes the rows that are meant for this version of the client, and throws where the sheet is no
-/// object. A table that a document has twice replaces the first one.
+/// object. A table that a sheet has twice replaces the first one, except that those of the levels and the
+/// tutorials' battles, drops and alliances are appended, and that of a chest throws.
 namespace KT::Model::Persistence::Parsers::GameDataParsers {
 
 using Game::GameData;
@@ -96,7 +97,7 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
 }  // namespace VolumeDiscountFunctionsParser
 
 namespace XPParser {
-/// "xp_v2": adds levels of the player, and the experience that level-ups of cards and habitats give.
+/// "xp_v2": the levels of the player, and the experience that level-ups of cards and habitats give.
 void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
 }  // namespace XPParser
 

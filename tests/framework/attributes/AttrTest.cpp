@@ -111,14 +111,18 @@ TEST(AttrValue, ReadsAndWritesNumbersAsTheDataHasThem) {
                                                     {0.0001, "0.0001"},
                                                     {0.00001, "1E-05"},
                                                     {1.0 / 3, "0.333333333333333"},
+                                                    {5e-324, "4.94065645841247E-324"},
                                                     {1e20, "1E+20"},
                                                     {123456789.25, "123456789.25"},
                                                     {0.1f, "0.100000001490116"},
                                                     {-2.5e-300, "-2.5E-300"},
                                                     {999999999999999.9, "1E+15"}};
   for (const auto& [value, text] : doubles) EXPECT_EQ(PlainValue(value).ToString(), text);
-  const std::pair<float, const char*> floats[] = {
-      {16777216.f, "1.677722E+07"}, {0.1f, "0.1"}, {1234567.f, "1234567"}, {3.4028235e38f, "3.402823E+38"}};
+  const std::pair<float, const char*> floats[] = {{16777216.f, "1.677722E+07"},
+                                                  {8590399488.f, "8.590399E+09"},
+                                                  {0.1f, "0.1"},
+                                                  {1234567.f, "1234567"},
+                                                  {3.4028235e38f, "3.402823E+38"}};
   for (const auto& [value, text] : floats) EXPECT_EQ(PlainValue(value).ToString(), text);
 }
 
@@ -156,6 +160,10 @@ TEST(AttrDic, FillsThePlaceFreedLastFirst) {
   EXPECT_TRUE(dictionary.Remove("c"));
   EXPECT_FALSE(dictionary.Remove("c"));
   EXPECT_EQ(KeysOf(dictionary), Keys{"b"});
+  const auto copy = dictionary.Clone();
+  copy->SetValue("x", 1);
+  copy->SetValue("y", 1);
+  EXPECT_EQ(KeysOf(*copy), (Keys{"b", "x", "y"})) << "a copy has freed nothing";
   for (const char* key : {"x", "y", "z"}) dictionary.SetValue(key, key);
   EXPECT_EQ(KeysOf(dictionary), (Keys{"y", "b", "x", "z"}));
   EXPECT_EQ(dictionary.Get<std::string>("z"), "z");

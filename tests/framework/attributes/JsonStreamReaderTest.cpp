@@ -137,7 +137,8 @@ std::string TreeOf(std::string text) {
   JsonStreamReader reader(std::move(text));
   reader.Read();
   try {
-    return ParseElement(reader)->ToString();
+    const auto tree = ParseElement(reader);
+    return tree ? tree->ToString() : "none";
   } catch (const Engine::FormatError& error) {
     return error.what();
   }
@@ -149,7 +150,7 @@ TEST(StreamReaderExtensions, BuildsTrees) {
       {R"({"a":1,"b":2,"a":3,"c":4,"b":5})", "{a = 3, b = 5, c = 4}"},
       {R"({"a\n":1})", "{a\n = 1}"},
       {R"({"a":[1,{"b")", "{a = [1,{b = }]}"},
-      {"", ""},
+      {"", "none"},
       {"{1:2}", "Trying to parse object without property name."},
       {R"({"a"})", "Unsupported attr value."},
       {"[}", "Unsupported attr value."},

@@ -45,6 +45,8 @@ TEST(JsonAttrParser, ReadsOneElement) {
       {"{} {}", failure},
       {"{1:2}", failure},
       {"[1e999]", failure},
+      {"[10e9223372036854775807]", failure},
+      {"[0.01e-9223372036854775807]", "[0]"},
       {"\"abc", failure},
       {"]", failure},
       {std::string(100000, '['), failure},
@@ -128,6 +130,13 @@ TEST(LitJsonStreamReader, GivesTheTokensBeforeAMistake) {
   }
   EXPECT_EQ(tokens, "{na[l4000000000sx]}");
   EXPECT_THROW(reader.Read(), Engine::FormatError);
+}
+
+TEST(LitJsonStreamReader, RefusesExtremeNumbersAndStrayMarks) {
+  for (const char* text : {"[1.00000000000000000001e-330]", "[10e308]", "[1]] garbage", "1,", "}"}) {
+    LitJsonStreamReader reader(text);
+    EXPECT_THROW(while (reader.Read()){}, Engine::FormatError) << text;
+  }
 }
 
 TEST(FamilyParser, HandsTheValueToTheChildOfItsType) {

@@ -59,6 +59,15 @@ TEST_F(FilesTest, AreWrittenReadAndCopied) {
   EXPECT_TRUE(FileUtils::IsBinary(Path("binary")));
 }
 
+TEST_F(FilesTest, AreReadInTheEncodingThatTheirMarkNames) {
+  using namespace std::string_literals;
+  for (const std::string& bytes : {"\xFF\xFE\xE9\0\x3D\xD8\x09\xDC"s, "\xFE\xFF\0\xE9\xD8\x3D\xDC\x09"s,
+                                   "\xFF\xFE\0\0\xE9\0\0\0\x09\xF4\x01\0"s}) {
+    FileUtils::WriteAllText(Path("wide.txt"), bytes);
+    EXPECT_EQ(FileUtils::ReadAllText(Path("wide.txt")), "é\U0001F409");
+  }
+}
+
 TEST_F(FilesTest, AreFoundComparedAndRenamed) {
   for (const char* name : {"src/a.txt", "src/b.dat", "src/deep/c.txt"})
     FileUtils::WriteAllText(Path(name), name);

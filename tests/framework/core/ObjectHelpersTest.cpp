@@ -36,6 +36,19 @@ TEST_F(ObjectHelpersTest, WalkTheHierarchy) {
   EXPECT_EQ(b->GetChildCount(), 0);
 }
 
+TEST_F(ObjectHelpersTest, CountScriptsOnlyAndDestroyComponentsLater) {
+  struct Script : Engine::Component {};
+  const Engine::Ref<Script> script = b->Add<Script>();
+  b->Add<Engine::BoxCollider>();
+  EXPECT_THAT(GetInterfaceComponentsInChildren<Script>(a), testing::ElementsAre(script.Get()));
+  DestroyAfterThisSeconds(script.Get(), 0.5);
+  EXPECT_TRUE(script);
+  clock.Advance(0.6);
+  world.RunFrame();
+  EXPECT_FALSE(script);
+  EXPECT_FALSE(b->IsGone());
+}
+
 TEST_F(ObjectHelpersTest, TurnTowardsThings) {
   Transform& transform = a->GetTransform();
   EXPECT_NEAR(GetYAngleToDir(transform, Vector3::Right()), 90, 1e-3);

@@ -78,6 +78,8 @@ TEST(StringUtils, MatchesPatterns) {
                                                               {"a/*/c", "a/b/x/c", false},
                                                               {"a/**/c", "a/b/x/c", true},
                                                               {"?b", "ab", true},
+                                                              {"?b", "éb", true},
+                                                              {"É*", "école", true},
                                                               {"?b", "b", false},
                                                               {"*", "x/y", false},
                                                               {"**", "x/y", true},
@@ -105,6 +107,7 @@ TEST(StringUtils, ComparesEndsBothWays) {
 TEST(StringUtils, JoinsWhatIsThere) {
   const int one = 1, three = 3;
   EXPECT_EQ(StringUtils::Join(std::vector<const int*>{&one, nullptr, &three}), "1, 3");
+  EXPECT_EQ(StringUtils::Join(std::vector<const char*>{"ab", nullptr, "cd"}), "ab, cd");
   EXPECT_EQ(StringUtils::Join(std::vector<int>{}, "-"), "");
   EXPECT_EQ(StringUtils::DictToString(std::vector<std::pair<std::string, int>>{{"a", 1}, {"b", 2}}),
             "a='1' b='2' ");

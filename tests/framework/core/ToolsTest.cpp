@@ -43,6 +43,16 @@ TEST(ConsoleApplication, FindsTheCommandAndItsOptions) {
   EXPECT_THROW(Console::ConsoleApplication().Run({"unknown"}), Console::ConsoleException);
 }
 
+TEST(ConsoleApplication, KeepsItsOwnHelpWhenTheCommandIsReplaced) {
+  Console::ConsoleApplication app;
+  const Console::ConsoleCommand& replacement = app.AddCommand("help|--help");
+  EXPECT_EQ(&app.GetCommand("help|--help"), &replacement);
+  EXPECT_THROW(app.GetCommand("help"), Engine::KeyNotFoundError);
+  testing::internal::CaptureStdout();
+  app.Run({});
+  EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("----"));
+}
+
 TEST(TaskDispatcher, RunsSoManyAtATimeAndCompletesOnTheCaller) {
   std::mutex lock;
   std::condition_variable changed;

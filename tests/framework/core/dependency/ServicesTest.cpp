@@ -145,5 +145,22 @@ TEST_F(ServicesTest, StartOverWhenCleared) {
   EXPECT_EQ(journal, "bd");
 }
 
+TEST_F(ServicesTest, MayBeRestartedByAServiceThatInitializes) {
+  struct Restarter : IInitializable {
+    void Initialize() override {
+      Services::GetInstance()->Clear();
+      Services::GetInstance()->Initialize();
+    }
+  } restarter;
+  Load("a");
+  Services& services = *Services::GetInstance();
+  Bind<IInitializable>(services.GetContainer()).ToInstance(&restarter);
+  auto late = Engine::Make<ClerkInstaller>();
+  late->Name = "b";
+  services.Install(late);
+  services.Initialize();
+  EXPECT_EQ(journal.find("bi"), std::string::npos) << "the old pass has ended: " << journal;
+}
+
 }  // namespace
 }  // namespace Quarrow::Dependency

@@ -63,6 +63,18 @@ TEST_F(ObjectPoolTest, HandsOutCopiesInTheOrderOfTheirReturn) {
   EXPECT_TRUE(ObjectPool::IsPooled(template_));
 }
 
+TEST_F(ObjectPoolTest, FreshCopiesAreAsLargeAsIdleOnes) {
+  const Spark& spark = *template_->Get<Spark>();
+  SceneObject* large = Engine::Create("large");
+  large->GetTransform().SetLocalScale({2, 2, 2});
+  CreatePool(spark, 1);
+  for (int i = 0; i < 2; i++) EXPECT_EQ(Spawn(&spark, large)->GetTransform().GetLocalScale().X, 0.5f) << i;
+  std::vector<Spark*> sparks{nullptr};
+  EXPECT_EQ(GetSpawned(spark, sparks).size(), 2u);
+  RecycleAll(spark);
+  EXPECT_EQ(GetPooled(spark, sparks, true).size(), 4u);
+}
+
 TEST_F(ObjectPoolTest, KnowsItsOwnCopies) {
   const Engine::Ref<SceneObject> foreign = ObjectPool::Spawn(template_);
   EXPECT_FALSE(ObjectPool::IsSpawned(foreign.Get()));

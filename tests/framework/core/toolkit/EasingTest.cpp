@@ -63,6 +63,12 @@ TEST(Easing, CurvesHaveTheirShape) {
   EXPECT_EQ(Easing::ToFunction(EaseType::OutQuad)(0, 2, 3, 0), 5);
 }
 
+TEST(Easing, GoesOnBehindTheEnd) {
+  EXPECT_FLOAT_EQ(Easing::Linear(1.1f, 0, 1, 1), 1.1f);
+  EXPECT_FLOAT_EQ(Easing::OutQuad(1.5f, 0, 1, 1), 0.75f);
+  EXPECT_EQ(Easing::InElastic(0.99995f, 2, 1000, 1), 1002);
+}
+
 TEST(Easing, FollowsPointsDrawnByHand) {
   const std::vector<EasePoint> line = {{0, 0}, {1, 1}};
   EXPECT_EQ(Easing::Custom(1, 4, line), 0.25f);

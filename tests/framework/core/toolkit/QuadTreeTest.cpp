@@ -52,6 +52,15 @@ TEST(QuadTree, SplitsMovesAndFoldsBack) {
   EXPECT_THROW(tree.Remove(corners[2].get()), Engine::KeyNotFoundError);
 }
 
+TEST(QuadTree, FoldsBackARootThatGrewForAMove) {
+  QuadTree<House> tree({10, 10}, 4);
+  House house(0, 0);
+  tree.Insert(&house);
+  house.MoveTo(100, 100);
+  EXPECT_EQ(tree.GetNodeCount(), 1);
+  EXPECT_THROW(house.MoveTo(std::nan(""), 0), Engine::ArgumentError);
+}
+
 TEST(QuadTree, SizesAreNeverNegative) {
   EXPECT_THROW(QuadTreeRect(0, 0, -1, 0), Engine::ArgumentError);
   QuadTreeRect rect(-5, 2, 10, 3);

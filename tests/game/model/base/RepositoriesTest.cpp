@@ -140,6 +140,9 @@ TEST(ObservableProperty, TellsOfChangesOnly) {
 TEST(StringHashingExtensions, GiveTheIdsThatStoredDataUses) {
   using namespace Game::Base;
   EXPECT_EQ(StringHashingExtensions::CRC32("abc"), -1035918283);
+  const std::uint8_t digits[] = {'1', '2', '3', '4', '5', '6', '7', '8', '9'};
+  EXPECT_EQ(Crc32::Compute(0x82F63B78, Crc32::DefaultSeed, digits), 0xE3069283)
+      << "the check value of CRC-32C";
   EXPECT_EQ(StringHashingExtensions::CRC32(""), 0);
   EXPECT_EQ(StringHashingExtensions::MD5("abc"), -1739587184);
   EXPECT_EQ(StringHashingExtensions::SHA1("abc"), 910072233);

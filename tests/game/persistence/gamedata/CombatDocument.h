@@ -7,6 +7,7 @@ namespace KT::Model::Persistence {
 /// A small configuration of the battle, with a row for each table.
 inline const std::string kCombatDocument = R"({
   "globals": {"any": [{"Key": "EnableComingSoon", "Value": true}]},
+  "leagues": {},
   "combat": {
     "CombatGlobals": [
       {"Key": "FireballPosition", "Value": [100, 20, -5]},

@@ -120,7 +120,8 @@ TEST_F(HostileDocument, SaysWhatIsWrong) {
       {R"({"combat": 5})", "[ZIZCombat] couldn't be parsed"},
       {R"({"combat": {"CombatGlobals": []}})", "FireballPosition"},
       {R"({"combat": {"DragonsCombat": [{"Id": 7}, {"Id": 7}]}})", "7"},
-      {R"({"combat": {"DragonBehaviourMatrix": [{"DPS": "1,x"}]}})", "'x'"},
+      {R"({"combat": {"DragonBehaviourMatrix": [{"DPS": "1,x"}]}})", "combat: DragonBehaviourMatrix: 'x'"},
+      {R"({"combat": {"DragonsCombat": [{"Id": 7, "DragonID": "a"}]}})", "no training league"},
       {R"({"combat": {})", "too early"},
   };
   for (const auto& [document, reason] : cases) {
@@ -140,7 +141,7 @@ TEST_F(HostileDocument, RowsThatTheBattleCannotUseAreReported) {
   } listener;
   Engine::Console::OnLine().Add({&listener, &Listener::Hear});
   Game::GameData data;
-  data.Load(R"({"combat": {
+  data.Load(R"({"leagues": {}, "combat": {
       "DragonsCombat": [{"Id": 1, "DragonID": "Lost", "Behavior": "Nowhere"}],
       "DragonBehaviourMatrix": [
         {"Behavior": "Boxer", "Time1": 0}, {"Behavior": "Liana", "Time3": 5},

@@ -52,7 +52,7 @@ TEST_F(ProgressSheets, PriceAmountsInGems) {
   EXPECT_EQ(Data.GetVolumeDiscountFunctions().Find("gold_2_gems")->InterpolateAndAccumulate(15000000000),
             125);
   EXPECT_THROW(Read(VolumeDiscountFunctionsParser::Parse, R"({"gold_2_gems": [{}], "gold_2_gems": [{}]})"),
-               Engine::DuplicateKeyError);
+               PlacedFault);
   EXPECT_THROW(Read(VolumeDiscountFunctionsParser::Parse, R"({"time_2_gems": [{"Unit": -1}]})"),
                Engine::ArgumentError);
 }

@@ -44,7 +44,7 @@ TEST_F(SeparateSheets, HoldGoalsWithTheirGiversIconsAndPools) {
   EXPECT_THAT(goal.Parameters->GetKeys(), ElementsAre("Quantity", "ShowProgress"));
 
   EXPECT_THROW(ReadInto(goals, GoalsParser::Parse, R"({"farm": [{"MinGoalsFarm": 1, "MinGoalsfarm": 2}]})"),
-               Engine::DuplicateKeyError);
+               PlacedFault);
 }
 
 TEST_F(SeparateSheets, HoldUpgradeCosts) {

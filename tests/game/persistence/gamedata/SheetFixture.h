@@ -4,6 +4,7 @@
 
 #include "framework/attributes/JsonStreamReader.h"
 #include "game/model/GameData.h"
+#include "game/persistence/gamedata/BaseGameDataParser.h"
 
 namespace KT::Model::Persistence::Parsers::GameDataParsers {
 

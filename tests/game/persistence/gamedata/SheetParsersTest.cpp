@@ -80,7 +80,7 @@ TEST_F(Sheets, DressTheDragonsThatExist) {
   EXPECT_EQ(Data.GetDragons()[7].PositionX, 1.5f);
   for (const char* row : {R"({"AssetName": "x", "Id": 7})", "{}"}) {
     EXPECT_THROW(Read(DragonsParser::Parse, (R"({"dragons": [)" + std::string(row) + "]}").c_str()),
-                 Engine::KeyNotFoundError)
+                 PlacedFault)
         << row;
   }
 }
@@ -131,9 +131,8 @@ TEST_F(Sheets, FillChestsFromTheTableOfTheirName) {
   EXPECT_EQ(chests.GetAllianceChestByTierAndLevel(1, 2)->Cards, 30);
   EXPECT_EQ(chests.AllianceChestLevels.size(), 2u);
 
-  EXPECT_THROW(Read(ChestModelParser::Parse, R"({"a": [{"tier_id": 1}, {"tier_id": "1"}]})"),
-               Engine::DuplicateKeyError);
-  EXPECT_THROW(Read(ChestModelParser::Parse, R"({"a": [], "a": []})"), Engine::DuplicateKeyError);
+  EXPECT_THROW(Read(ChestModelParser::Parse, R"({"a": [{"tier_id": 1}, {"tier_id": "1"}]})"), PlacedFault);
+  EXPECT_THROW(Read(ChestModelParser::Parse, R"({"a": [], "a": []})"), PlacedFault);
 }
 
 TEST_F(Sheets, BuildTheLadder) {
@@ -242,7 +241,7 @@ TEST_F(Sheets, VersionTheBundles) {
   EXPECT_EQ(bundles["b"].Version, 0);
   EXPECT_EQ(bundles["c"].Version, 1);
   EXPECT_THROW(Read(AssetVersioningParser::Parse, R"({"asset_versioning": [{"name": "a"}, {"name": "a"}]})"),
-               Engine::DuplicateKeyError);
+               PlacedFault);
   Read(AssetVersioningParser::Parse, "5");
   EXPECT_EQ(bundles.GetCount(), 0);
   AssetVersioningDictionary::SetDefaultClient("");
