@@ -11,8 +11,11 @@ top to leaf. The first tag may say more:
                                  a part that begins with "-" gives NAME-left
     data-also="ic-gems"          further names; "blue:bt-blue" is one for that colour alone
     data-bleed="2"               so much around the picture is drawn but not shown, which keeps its edges hard
+
+An <image> may name an SVG file that a package has installed below /usr/share, as the flags do.
 """
 
+import base64
 import math
 import os
 import re
@@ -45,6 +48,16 @@ def paint(drawing):
     return re.sub(r'((?:fill|stroke|-color)=")([a-z-]+)"', lambda m: f'{m[1]}{PALETTE.get(m[2], m[2])}"', drawing)
 
 
+def embed(file, drawing):
+    """Puts installed pictures into the drawing, since the renderer opens no files."""
+    def load(match):
+        if not Path(match[1]).exists():
+            sys.exit(f"{file}: there is no {match[1]}; tools/packages installs it")
+        return f'href="data:image/svg+xml;base64,{base64.b64encode(Path(match[1]).read_bytes()).decode()}"'
+
+    return re.sub(r'href="(/usr/share/[^"]+\.svg)"', load, drawing)
+
+
 def outline(drawing, line, width, height):
     """The drawing over its own silhouette, moved in all directions and a little further downwards."""
     moves = [(line * math.cos(i * math.pi / 10), line * math.sin(i * math.pi / 10)) for i in range(20)]
@@ -75,6 +88,7 @@ def read(file, content):
         drawing = match[2]
         for number, value in enumerate(values, 1):
             drawing = drawing.replace(f"${number}", value)
+        drawing = embed(file, drawing)
         if "data-outline" in attributes:
             drawing = outline(drawing, float(attributes["data-outline"]), width, height)
         ending = "_" + variant if variant[:1].isalnum() else variant
