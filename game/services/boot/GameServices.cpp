@@ -28,6 +28,7 @@
 #include "game/services/scenes/SceneTransitionManager.h"
 #include "game/tracking/TrackingManager.h"
 #include "game/ui/common/connection/ConnectionScreens.h"
+#include "game/ui/common/crosspromotion/KTCrossPromotionManager.h"
 #include "game/ui/common/notifications/NotificationDispatcher.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/utils/LocalizationUtils.h"
@@ -88,6 +89,8 @@ void GameServices::SetupServicesForBackend() {
       .Make(ServiceLocator::GetUpdateRunner().Get(), ServiceLocator::GetAppEvents().Get(),
             ServiceLocator::GetCommandQueue().Get())
       .RequestPermissions();
+  _crossPromotionManager.Make(*ServiceLocator::GetUpdateRunner(), *ServiceLocator::GetEventTracker(),
+                              *_loginProvider, state.GameStateLoaded);
   _performanceSettingsManager.Make(login, ServiceLocator::GetStorageInfo().Get());
   _leaguesManager.Make(login, *_eventDispatcher);
 }
@@ -143,6 +146,7 @@ void GameServices::Cleanup() {
   _notificationManager->Dispose();
   _networkConnectionsController->Dispose();
   _gameStateProvider->GetUserData().Dispose();
+  _crossPromotionManager->Dispose();
   _leaguesManager->Dispose();
   _performanceSettingsManager->Dispose();
   _missionsManager->Dispose();

@@ -62,6 +62,7 @@ class GameServices final : public Watched {
   Provided<BuildMap::Services::GUIController> _guiController;
   Owned<Model::Game::Missions::MissionsManager> _missionsManager;
   Owned<KTNotificationManager> _notificationManager;
+  Owned<KTCrossPromotionManager> _crossPromotionManager;
   Owned<Quarrow::PerformanceSettings::KTPerformanceSettingsManager> _performanceSettingsManager;
   Owned<KT::Leagues::LeaguesManager> _leaguesManager;
 };

@@ -1,5 +1,6 @@
 #include "game/ui/common/buttons/CountDownButtonViewPresenter.h"
 #include "game/ui/common/buttons/MissionButtonViewPresenter.h"
+#include "game/ui/common/buttons/QWUIButton.h"
 #include "game/ui/common/buttons/SlidingButtonViewPresenter.h"
 #include "game/ui/common/buttons/Tabs.h"
 #include "game/ui/common/helpers/Extensions.h"
@@ -15,6 +16,7 @@ const Engine::Registration registration([] {
   Engine::Register<CountDownButtonViewPresenter>(space + "CountDownButtonViewPresenter");
   Engine::Register<MissionButtonViewPresenter>(space + "MissionButtonViewPresenter");
   Engine::Register<TwoStylesButton>("KT.Common.GUI.TwoStylesButton");
+  Engine::Register<QWUIButton>("KT.QWUIButton");
   Engine::Register<TabBadgePresenter>("KT.TabBadgePresenter");
 });
 
@@ -109,9 +111,17 @@ void MissionButtonViewPresenter::HideInactivityPromptAniamtion() {
 
 }  // namespace KT::BuildMap::UI::Common::Presenters
 
-// ---- tabs ----
-
 namespace KT {
+
+Routine QWUIButton::ClickDelayed() {
+  float seconds = 0;
+  for (const auto* tween : GetObject()->FindAllBelow<Engine::TweenScale>())
+    seconds += 2 * tween->GetDuration();
+  if (seconds > 0) co_yield Seconds{seconds};
+  Click();
+}
+
+// ---- tabs ----
 
 void TwoStylesButton::SetIsSelected(bool isSelected) {
   _selected = isSelected;
@@ -138,8 +148,8 @@ void TabBadgePresenter::SetBadgeCount(int count) {
 void TabBadgePresenter::SetSelect(bool isSelected) {
   SetActiveIfThere(_highlightGO, isSelected);
   SetActiveIfThere(_unSelectedGO, false);
-  _tabBtn->SetNormalColor(isSelected ? _selectedColor : _unselectedColor);
-  _tabBtn->UpdateColor(true);
+  GetTabBtn()->SetNormalColor(isSelected ? _selectedColor : _unselectedColor);
+  GetTabBtn()->UpdateColor(true);
 }
 
 }  // namespace KT

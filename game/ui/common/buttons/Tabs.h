@@ -36,7 +36,7 @@ class TabBadgePresenter final : public Component {
   const std::string& GetId() const { return _id; }
   void SetBadgeCount(int count);
   void SetSelect(bool isSelected);
-  Button* GetTabBtn() const { return _tabBtn.Get(); }
+  Button* GetTabBtn() const { return _tabBtn ? _tabBtn.Get() : Engine::Require(Get<Button>()); }
 
  private:
   std::string _id;
@@ -46,7 +46,8 @@ class TabBadgePresenter final : public Component {
   OptionalRef<SceneObject> _highlightGO;
   /// Never shown.
   OptionalRef<SceneObject> _unSelectedGO;
-  Ref<Button> _tabBtn;
+  /// That on its own object, unless another is named.
+  OptionalRef<Button> _tabBtn;
   Color _selectedColor;
   Color _unselectedColor;
 

@@ -31,6 +31,10 @@ int FindDefenseChestItem() {
 
 }  // namespace
 
+void BaseCardProgressBar::OnBuilt(const Engine::GivenFields&) {
+  if (!_slider) _slider = Get<Engine::ProgressBar>();
+}
+
 void BaseCardProgressBar::SetInfo(Card unit) {
   _unit = std::move(unit);
   if (_slider) _slider->SetValue(0);

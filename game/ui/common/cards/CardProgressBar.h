@@ -25,6 +25,7 @@ class BaseCardProgressBar : public Component {
   SceneObject* GetUpgradeableObject() const { return _upgradeableObject.Get(); }
 
  protected:
+  void OnBuilt(const Engine::GivenFields&) override;
   virtual void SetLocked();
   virtual void SetAtMax();
   virtual void SetNotEnoughToUpgrade() {}
@@ -37,7 +38,7 @@ class BaseCardProgressBar : public Component {
   OptionalRef<Label> _levelLabel;
   Ref<Sprite> _barFrontSprite;
   Ref<Label> _infoLabel;
-  /// Without one, the fill is scaled.
+  /// That on its own object, unless another is named. Without one, the fill is scaled.
   OptionalRef<Engine::ProgressBar> _slider;
   CardStates _currentState = CardStates::None;
   Card _unit;

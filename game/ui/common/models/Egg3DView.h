@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/scene/SceneObject.h"
-#include "game/EngineNames.h"
+#include "game/ui/common/models/IShownModel.h"
 
 namespace Engine {
 class Animator;
@@ -15,7 +15,7 @@ class EggInstance;
 namespace KT {
 
 /// A dragon's egg: a plain one at first, and its own once that has been downloaded.
-class Egg3DView final : public Component {
+class Egg3DView final : public Component, public IShownModel {
  public:
   using Egg = std::shared_ptr<Model::User::Dragons::EggInstance>;
   /// Named as the states of the models' animators.
@@ -45,6 +45,10 @@ class Egg3DView final : public Component {
   Engine::Animator* GetAnimator() const;
 
  private:
+  Kind GetShownKind() const override { return Kind::Egg; }
+  std::string GetShownName() const override { return _name; }
+  SceneObject* GetShownObject() const override { return _eggGameObject.Get(); }
+
   Routine Download();
   void ShowModel(const SceneObject& original);
 

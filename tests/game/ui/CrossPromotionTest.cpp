@@ -1,0 +1,80 @@
+#include <unistd.h>
+
+#include "engine/resources/Preferences.h"
+#include "framework/backend/http/HttpRequest.h"
+#include "framework/core/platform/PathsManager.h"
+#include "framework/core/scheduling/EngineUpdateRunner.h"
+#include "framework/tracking/EmptyEventTracker.h"
+#include "game/events/AppEvents.h"
+#include "game/events/TutorialEvents.h"
+#include "game/services/Dispatch.h"
+#include "game/services/backend/ILoginService.h"
+#include "game/ui/common/crosspromotion/KTCrossPromotionManager.h"
+#include "tests/game/ui/WidgetFixture.h"
+#include "tests/support/LoopbackServer.h"
+
+namespace KT {
+namespace {
+
+/// Only its events are used.
+struct Login final : Common::Services::ILoginService {
+  using Provider = Common::Services::Providers::BackendGameStateProvider;
+  void TryLogin() override {}
+  const Common::Services::LoggedUserData* GetLoggedUser() const override { return nullptr; }
+  std::uint64_t ForceLoadUserId() override { return 0; }
+  void ClearUser() override {}
+  void BasicSetupHttpRequest(Quarrow::Network::HttpRequest&, std::string_view) override {}
+  Quarrow::Utils::TimeSpan GetServerDeltaTime() const override { return {}; }
+  Quarrow::Login::ILogin& GetQuarrowLogin() const override { throw Engine::NotSupportedError("login"); }
+  Provider* GetGameStateService() const override { return nullptr; }
+  void SetGameStateService(Provider*) override {}
+};
+
+/// The campaign's pictures and settings go into a directory of the test's own.
+class CrossPromotion : public WidgetFixture {
+ protected:
+  CrossPromotion() {
+    Engine::Folders::SetBelow(_directory);
+    Quarrow::Utils::PathsManager::Init();
+  }
+  ~CrossPromotion() override {
+    Engine::Preferences::Get().Save();
+    std::filesystem::remove_all(_directory);
+    Engine::Folders::Set(_before);
+    Quarrow::Utils::PathsManager::Init();
+  }
+
+ private:
+  const Engine::Folders _before = Engine::Folders::Get();
+  const std::filesystem::path _directory =
+      std::filesystem::temp_directory_path() / ("campaign " + std::to_string(getpid()));
+};
+
+TEST_F(CrossPromotion, WaitsForTheEndOfTheMainTutorial) {
+  const Testing::LoopbackServer pictures(Testing::LoopbackServer::Answer(404));
+  Login login;
+  Event<> stateLoaded;
+  Quarrow::ServerEvents::EmptyEventTracker tracker;
+  KTCrossPromotionManager manager(*Root->Add<Quarrow::Utils::EngineUpdateRunner>(), tracker, login,
+                                  stateLoaded);
+
+  Quarrow::Network::HttpRequest request("http://backend.test/login");
+  request.AddParam("apps_installed", "mine");
+  login.CrossPromoHttpRequest(request);
+  EXPECT_EQ(request.GetParams()->Get<std::string>("apps_installed"), "mine");
+  EXPECT_TRUE(request.HasParam("apps_checked"));
+  login.NewGenericData(
+      Parse(R"({"xpromo": {"icon_src": ")" + pictures.GetUrl("never_stored.png") + R"("}})"));
+  stateLoaded();
+
+  Raise(Events::IntroFinishedEvent());
+  Play(3);
+  Graduate();
+  Raise(Events::MainTutorialFinishedEvent());
+  Play(1.9);
+  EXPECT_EQ(pictures.CountConnections(), 0);
+  EXPECT_TRUE(Testing::PollUntil([this] { Play(0.05); }, [&] { return !pictures.GetRequests().empty(); }));
+}
+
+}  // namespace
+}  // namespace KT

@@ -1,0 +1,128 @@
+#include "engine/physics/Collider.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/resources/Project.h"
+#include "engine/resources/TemplateReader.h"
+#include "game/model/cards/UnitBaseModel.h"
+#include "game/ui/common/development/PerformanceMatrix.h"
+#include "game/ui/common/development/TechnicalCheckingTools.h"
+#include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/common/models/DragonUIUtils.h"
+#include "game/ui/common/models/UnitController.h"
+#include "game/ui/popups/hints/PopupInfoViewPresenter.h"
+#include "tests/game/assets/BundlesFixture.h"
+
+namespace KT {
+namespace {
+
+class Models : public BundlesFixture {
+ protected:
+  Models() { Engine::SetUpProject(world, Engine::Assets::Get()); }
+
+  SceneObject& Build(const std::string& json) {
+    return *Engine::Copy(
+        *Engine::TemplateReader(Engine::Assets::Get()).Read(Engine::Data::Parse(json, "test")));
+  }
+};
+
+TEST_F(Models, AChestArrivesWithoutEffectsUnlessItsPlaceHasGone) {
+  Ship("box", Pack("box", "box.json", R"({"name": "box", "BoxCollider": {},
+    "children": [{"name": "PFX_glow"}, {"name": "FX"}, {"name": "PF"}]})"));
+  Start();
+  SceneObject& dummy = *Engine::Create("dummy");
+  EXPECT_FALSE(DragonUIUtils::GetChestPrefab(*root, "", false, dummy));
+  Engine::Destroy(DragonUIUtils::GetChestPrefab(*root, "box", false, dummy));
+  const SceneObject& chest = *DragonUIUtils::GetChestPrefab(*root, "box", false, dummy, true);
+  RunFrames(5);
+  ASSERT_EQ(chest.GetChildCount(), 1);
+  for (const SceneObject* part : chest.GetChild(0)->GetChildren())
+    EXPECT_EQ(part->IsActive(), part->GetName() == "FX");
+  EXPECT_FALSE(chest.FindBelow<Engine::Collider>());
+}
+
+TEST_F(Models, AUnitReplacesItsPlaceholderEvenWhileSwitchedOff) {
+  Ship("tower");
+  Start();
+  Model::User::UnitBaseModel model;
+  model.AssetBuildmapName = "tower";
+  model.ScaleBuildmapAsset = 2;
+  auto* gone = Engine::Create("gone")->Add<UnitController>();
+  auto* unit = Engine::Create("unit")->Add<UnitController>();
+  gone->LoadUnitAsset(model);
+  unit->LoadUnitAsset(model);
+  Engine::Destroy(gone->GetObject());
+  unit->GetObject()->SetIsActive(false);
+  RunFrames(5);
+  ASSERT_EQ(unit->GetObject()->GetChildCount(), 1);
+  EXPECT_EQ(unit->GetUnitGameObject()->GetName(), "tower(Clone)");
+  EXPECT_EQ(unit->GetUnitGameObject()->GetTransform().GetLocalScale().X, 2);
+}
+
+TEST_F(Models, HintsGoRoundAndThePopupDestroysItself) {
+  using Common::UI::Popups::Presenters::PopupInfoViewPresenter;
+  Ship("picture", Pack("picture", "picture.png", Engine::Texture(2, 2).EncodePng()));
+  Start();
+  const Ref<SceneObject> view = Engine::AddChild(
+      *root->GetObject(), *Engine::Assets::Get().LoadTemplate("Common/Popups/PopupInfoView"));
+  auto& popup = *view->Get<PopupInfoViewPresenter>();
+  popup.Show("Hints", {{"a", "picture"}, {"b", "picture"}, {"c", "picture"}});
+  popup.OnLeftButtonTouched();
+  RunFrames(10);
+  EXPECT_EQ(view->FindBelow("paginationLbl")->Get<Label>()->GetText(), "3/3");
+  EXPECT_TRUE(view->FindBelow<Picture>()->GetTexture());
+  popup.OnRightButtonTouched();
+  EXPECT_EQ(view->FindBelow("hintLbl")->Get<Label>()->GetText(), "a");
+  popup.OnExitButtonClicked();
+  RunFrames(10);
+  EXPECT_FALSE(view);
+}
+
+TEST_F(Models, ScriptsOfTemplatesPlayAndEndTheirObjects) {
+  const auto withModel = [this](const std::string& script) -> Engine::Renderer& {
+    return *Build(R"({"template": "models/placeholder", )" + script + "}").Get<Engine::Renderer>();
+  };
+  auto& once = withModel(R"("SpriteSheetAnimation": {})");
+  auto& fadedOut =
+      withModel(R"("VisualTransitionRenderer": {"visible": true, "materialTransition": "models/ground"})");
+  auto& scaled =
+      withModel(R"("ShaderParticleScaler": {"particleScale": 3, "shadersParticles": [["Figure", "scale"]]})");
+  scaled.GetMaterial().SetFloat("scale", 2);
+  const Ref<SceneObject> noParticles = &Build(R"({"ParticlesDestroy": {}})");
+  const Ref<SceneObject> tooFine = &Build(
+      R"({"QualityManagerGameObject": {"hideOnQualityLevels": ["Fastest", "Fast", "Simple", "Good", "Beautiful", "Fantastic"]}})");
+  const Ref<SceneObject> kept = &Build(R"({"QualityManagerGameObject": {}})");
+  RunFrames(20);
+  EXPECT_EQ(once.GetMaterial().GetTextureOffset(), (Vector2{0.75f, 0}));
+  EXPECT_FALSE(fadedOut.IsEnabled());
+  EXPECT_EQ(scaled.GetMaterial().GetFloat("scale"), 6);
+  EXPECT_TRUE(kept && !noParticles && !tooFine);
+}
+
+TEST_F(Models, ASpiralStartsEachCopyLater) {
+  Build(
+      R"({"name": "fire", "ParticleSystem": {"startDelay": 1}, "ParticleSpiralScript": {"instanceAmount": 2},
+    "children": [{"name": "transformPivots", "children": [{"name": "a"}, {"name": "b", "position": [5, 0]}]}]})")
+      .Send("buildSpiral");
+  const SceneObject* second = Engine::FindObject("fire(Clone)_spiral/fire(Clone)_spiral_1");
+  ASSERT_TRUE(second);
+  EXPECT_EQ(second->GetTransform().GetPosition().X, 5);
+  EXPECT_FALSE(second->Takes("buildSpiral"));
+}
+
+TEST_F(Models, TheToolsMeasureAndCompareFigures) {
+  const SceneObject& crate = Build(R"({"template": "models/placeholder", "children": [{"name": "lid"}]})");
+  const auto cost = Common::UI::PerformanceMatrix::GetMeshData(crate);
+  EXPECT_EQ(cost.PolyCount, 12);
+  EXPECT_EQ(cost.DrawCalls, 1);
+  EXPECT_EQ(SkeletonChecker::Check(crate, crate), "");
+  EXPECT_EQ(SkeletonChecker::Check(crate, *root->GetObject()),
+            "ERROR: The bone lid was not found in the skeleton.\n");
+
+  TechnicalCheckingTools::HideGUI();
+  TechnicalCheckingTools::ShowGUI();
+  EXPECT_TRUE(root->GetObject()->IsActive());
+}
+
+}  // namespace
+}  // namespace KT
