@@ -147,6 +147,7 @@ class WidgetGallery final : public Component {
 
   template <class Request>
   static void Point(Request request, SceneObject* button) {
+    Raise(TouchEvent());
     request.ParentTransform = button;
     Raise(request);
   }

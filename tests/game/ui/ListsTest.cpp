@@ -120,7 +120,7 @@ TEST_F(Lists, ARecycledListIsCentredByItsOwner) {
   pages.GetRealIndex = {&grid, &UIWrapGrid::GetIndexForElement};
   pages.ForceCenterOnIndex = {this, [&](int index) { grid.ScrollToElement(current = index, true); }};
   Play(0.1);
-  Engine::Drag({640, 360}, {640, 400});
+  Engine::Drag({640, 360}, {640, 320});
   Play(1);
   EXPECT_THAT(GetSeen(grid), ElementsAre(36, 37, 38));
 }

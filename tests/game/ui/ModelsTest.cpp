@@ -4,11 +4,13 @@
 #include "engine/render/Texture.h"
 #include "engine/resources/Project.h"
 #include "engine/resources/TemplateReader.h"
-#include "game/model/cards/UnitBaseModel.h"
+#include "game/model/dragons/DragonModel.h"
+#include "game/model/player/cards/DragonInstance.h"
 #include "game/ui/common/development/PerformanceMatrix.h"
 #include "game/ui/common/development/TechnicalCheckingTools.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/models/DragonUIUtils.h"
+#include "game/ui/common/models/Egg3DView.h"
 #include "game/ui/common/models/UnitController.h"
 #include "game/ui/popups/hints/PopupInfoViewPresenter.h"
 #include "tests/game/assets/BundlesFixture.h"
@@ -57,6 +59,23 @@ TEST_F(Models, AUnitReplacesItsPlaceholderEvenWhileSwitchedOff) {
   ASSERT_EQ(unit->GetObject()->GetChildCount(), 1);
   EXPECT_EQ(unit->GetUnitGameObject()->GetName(), "tower(Clone)");
   EXPECT_EQ(unit->GetUnitGameObject()->GetTransform().GetLocalScale().X, 2);
+}
+
+TEST_F(Models, AnEggGetsItsModelAndGoesWhenItFades) {
+  Model::User::DragonModel dragon;
+  dragon.PathFile = "DRG_Emberling_01";
+  Ship(dragon.GetEggPrefabName());
+  Start();
+  const auto egg = Make<Model::User::Dragons::EggInstance>();
+  egg->DragonInstanceRef = Make<Model::User::Dragons::DragonInstance>(&dragon);
+  const Ref<Egg3DView> view = Egg3DView::CreateFromEggInstance(
+      egg, true, Egg3DView::EggState::idle, {this, [this] { journal.emplace_back("there"); }});
+  EXPECT_TRUE(view->IsLoading() && view->GetEggGameObject());
+  RunFrames(5);
+  EXPECT_FALSE(view->IsLoading());
+  EXPECT_THAT(journal, testing::ElementsAre("there"));
+  view->SetState(Egg3DView::EggState::fade_out);
+  EXPECT_FALSE(view);
 }
 
 TEST_F(Models, HintsGoRoundAndThePopupDestroysItself) {

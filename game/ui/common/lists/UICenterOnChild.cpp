@@ -94,9 +94,9 @@ std::optional<int> UICenterOnChild::GetPageStep() const {
   if (_nextPageThreshold <= 0 || !finger) return std::nullopt;
   const Vector3 drag = GetTransform().GetRotation() * Vector3(finger->Total);
   const Engine::Movement movement = _scrollView->GetMovement();
-  // A drag to the right, or downwards, brings what came before.
+  // A drag to the right, or upwards, brings what came before.
   const float way = movement == Engine::Movement::Horizontal ? drag.X
-                    : movement == Engine::Movement::Vertical ? -drag.Y
+                    : movement == Engine::Movement::Vertical ? drag.Y
                                                              : drag.GetLength();
   if (std::abs(way) <= _nextPageThreshold) return 0;
   return way > 0 ? -1 : 1;

@@ -40,8 +40,9 @@ void MemberContributionPresenter::Initialize(const MemberItem& member) {
   _extraQuantityLabel->GetObject()->SetIsActive(board && meetsMinimum);
   _extraQuantityLabelLarge->GetObject()->SetIsActive(!board || !meetsMinimum);
   if (!board) return;
-  _backGroundPositionImage->GetObject()->SetIsActive(!board->SpriteColor.empty());
-  if (!board->SpriteColor.empty()) _backGroundPositionImage->SetColor(HexToColor(board->SpriteColor));
+  const std::optional<Color> medal = Color::Parse(board->SpriteColor);
+  _backGroundPositionImage->GetObject()->SetIsActive(medal.has_value());
+  if (medal) _backGroundPositionImage->SetColor(*medal);
   if (meetsMinimum) {
     _extraQuantityLabel->SetText("+" + std::to_string(std::lrint(board->QuantityExtra * 100)) + "%");
     _extraQuantityLabel->SetGradient(_extraQuantityLabel->GetGradientTop(), board->GradientColor);
