@@ -140,3 +140,7 @@ struct OpenFeedScreenEvent : GameEvent {
 };
 
 }  // namespace KT::Common::Events
+
+namespace KT::BuildMap::States {
+struct IntroAnimationStartEvent : KT::Common::Events::GameEvent {};
+}  // namespace KT::BuildMap::States

@@ -220,6 +220,7 @@ void GameManager::InitSceneBuildmap() {
 
 void GameManager::InitSceneZIZ() {
   Raise(Events::PostFirstSceneLoadedEvent());
+  _services->LeaveMap();
   GetNewestSceneController().InitScene({_services.get(), [] { SetAudio(); }});
 }
 
@@ -259,6 +260,7 @@ void GameManager::VisitOtherPlayersIsland(const Quarrow::Attributes::Attr& userD
   const auto visited =
       Make<Model::User::UserData>(*ServiceLocator::GetGameData(), *ServiceLocator::GetEventDispatcher());
   visited->Load(userDataAttr);
+  _services->LeaveMap();
   EndVisit();
   _otherPlayerUserData.Reset(visited);
   visited->SetupForVisiting();
@@ -267,6 +269,7 @@ void GameManager::VisitOtherPlayersIsland(const Quarrow::Attributes::Attr& userD
 }
 
 void GameManager::ReturnToIsland() {
+  _services->LeaveMap();
   EndVisit();
   SetIsSyncing(HasCompletedMainTutorial());
   SceneTransitionManager::SwitchToScene(SceneNames::kBuildmap);

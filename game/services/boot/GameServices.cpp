@@ -11,6 +11,7 @@
 #include "game/events/AppEvents.h"
 #include "game/events/ProgressEvents.h"
 #include "game/leagues/LeaguesManager.h"
+#include "game/map/MapServices.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/city/City.h"
 #include "game/model/player/progress/MissionsManager.h"
@@ -59,6 +60,7 @@ GameServices::GameServices(Quarrow::Dependency::DependencyContainer& container, 
   _networkConnectionsController.Make();
   _guiComponent = host.Add<GUIController>();
   _guiController.Reset(_guiComponent.Get());
+  _map = Make<BuildMap::MapServices>();
   ServiceLocator::GetCrashReporter()->SendCrashesBeforeLogin();
   SceneTransitionManager::ResetRegisteredEvents();
   _missionsManager.Make(dispatcher);
@@ -109,11 +111,18 @@ void GameServices::InitializeGameStateDependantServices() {
   _notificationManager->Init(gameData, userData);
   _preloadManager->Init(gameData, userData);
   _objectPool->SetInstancesDivisor(_performanceSettingsManager->GetSettings().ObjectPoolInstancesDivisor);
+  _map->InitAfterLogin();
   _missionsManager->Init(gameData, userData);
 }
 
 void GameServices::Update() {
+  _map->UpdateTouches();
   _missionsManager->Update();
+  _map->UpdateDetail();
+}
+
+void GameServices::LeaveMap() {
+  _map->LeaveMap();
 }
 
 /// The bars catch up with the gold that was made meanwhile.
@@ -136,6 +145,8 @@ void GameServices::Cleanup() {
   // A battle may have been paused.
   Engine::World::Get().GetTime().SetScale(1);
 
+  _map->LeaveMap();
+  _map->MarkGone();
   _audioManager->Uninitialize();
   _buttonManager->Destroy();
   _guiComponent->Uninitialize();

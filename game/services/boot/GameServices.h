@@ -9,6 +9,9 @@
 namespace Quarrow::Attributes {
 class AttrDic;
 }
+namespace KT::BuildMap {
+class MapServices;
+}
 namespace KT::Common::Services::Providers {
 class BackendLoginProvider;
 }
@@ -31,6 +34,8 @@ class GameServices final : public Watched {
   /// Makes the login and the provider of the game's state, and the services that listen to the login.
   void SetupServicesForBackend();
   void InitializeGameStateDependantServices();
+  /// The home map is about to give way to a battle, or to another player's.
+  void LeaveMap();
   void Cleanup();
 
  private:
@@ -60,6 +65,7 @@ class GameServices final : public Watched {
   Owned<::Game::Network::Controllers::NetworkConnectionsController> _networkConnectionsController;
   Ref<BuildMap::Services::GUIController> _guiComponent;
   Provided<BuildMap::Services::GUIController> _guiController;
+  std::shared_ptr<BuildMap::MapServices> _map;
   Owned<Model::Game::Missions::MissionsManager> _missionsManager;
   Owned<KTNotificationManager> _notificationManager;
   Owned<KTCrossPromotionManager> _crossPromotionManager;

@@ -33,6 +33,8 @@ class GUIController final : public Component, public ViewStack, public ScreenMet
 
   /// The groups below the interface root.
   enum class RETAINED_PARENT : int { NONE, Notifications, Tooltips, Buildings, Trainers };
+  /// The places to which a link may lead.
+  enum class GameView : int { NONE, VUZAZOZUZAR, CASTLE };
 
   // ---- scenes ----
 
@@ -63,6 +65,8 @@ class GUIController final : public Component, public ViewStack, public ScreenMet
   /// For the screen anchors of all objects that have children.
   void SetCameraAnchorsInChildren(const SceneObject& t) const;
 
+  /// At the end of the frame.
+  void OpenView(GameView view);
   /// What a tutorial's arrow points at, or null.
   SceneObject* FindUIElement(UIElementType elementType, const Quarrow::Attributes::AttrDic* data) const;
 
@@ -72,11 +76,15 @@ class GUIController final : public Component, public ViewStack, public ScreenMet
   void IgnoreBuildmapInput(bool flag);
   /// The map's own answer to `IgnoreBuildmapInput`.
   Event<bool> IgnoringBuildmapInput;
+  /// On the map only, as is the next.
+  bool IsInputDisabled() const;
+  void ZoomMapOut() const;
 
   static unsigned GetHudMask();
   bool TouchHUD(Vector2 pos, unsigned hudMask = GetHudMask()) const { return TouchHUDObject(pos, hudMask); }
   SceneObject* TouchHUDObject(Vector2 pos, unsigned hudMask = GetHudMask()) const;
 
+  static Vector3 ConvertMapPointToViewportPoint(const Vector3& position);
   Vector3 ConvertCamera2DPointToViewportPoint(const Vector3& position) const;
   static Engine::Camera* GetCameraForUIElement(const SceneObject& uiElement);
 
@@ -94,6 +102,7 @@ class GUIController final : public Component, public ViewStack, public ScreenMet
   /// Inactive, in front of everything; null without its template.
   SceneObject* CreateBanner(const std::string& name);
   SceneObject* FindParent(RETAINED_PARENT group, SceneObject* parent);
+  Routine DelayedOpenView(GameView view);
   void RemoveListeners();
   void OnNotification(const KT::Common::Events::NotificationEvent& event);
   void OnChangeBuildmapInputState(const KT::Common::Events::ChangeBuildmapInputStateEvent& event);

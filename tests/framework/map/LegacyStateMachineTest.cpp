@@ -1,4 +1,4 @@
-#include "game/map/LegacyStateMachine.h"
+#include "framework/map/LegacyStateMachine.h"
 
 #include <gmock/gmock.h>
 

@@ -1,0 +1,46 @@
+#include "framework/map/touch/TouchDispatcher.h"
+
+#include "engine/render/Camera.h"
+#include "framework/core/scene/GameObjectExtension.h"
+
+namespace Quarrow::Touches {
+namespace {
+
+const Engine::Registration registration([] { Engine::Register<Floor>("Quarrow.Touches.Floor"); });
+
+}  // namespace
+
+Engine::Camera* TouchDispatcher::GetCamera() const {
+  return _camera ? _camera.Get() : Engine::Camera::GetMain();
+}
+
+void TouchDispatcher::SetCamera(Engine::Camera* camera) {
+  _camera = camera;
+}
+
+void TouchDispatcher::Update() {
+  MultiTouchInput::Update();
+  // A receiver may poll again, which refills the list: hence the index and the copy.
+  for (std::size_t i = 0; i < MultiTouchInput::GetTouches().size(); i++) {
+    const TouchPoint touch = MultiTouchInput::GetTouches()[i];
+    const auto [receiver, touched] = GetNearestHit(touch.position);
+    if (!receiver || touch.cancelled) continue;
+    if (touch.phase == TouchPhase::Began) receiver->OnTouchDown(touch, touched);
+    if (touch.phase == TouchPhase::Moved) receiver->OnTouchMove(touch, touched);
+    if (touch.phase == TouchPhase::Ended) receiver->OnTouchUp(touch, touched);
+  }
+}
+
+TouchDispatcher::Target TouchDispatcher::GetNearestHit(Engine::Vector2 position) {
+  if (TouchEnabled && !TouchEnabled(position)) return {};
+  const Engine::Camera* camera = GetCamera();
+  if (!camera) return {};
+  _hits = Engine::Physics::CastAll(camera->GetScreenRay(position), _rayCastRange, _layerMask);
+  for (const Engine::RayHit& hit : _hits) {
+    Engine::SceneObject* touched = Base::GetParentWithComponent<ITouchable>(hit.GetObject());
+    if (auto* receiver = Base::GetObjectOfTypeRecursiveUp<ITouchAware>(touched)) return {receiver, touched};
+  }
+  return {};
+}
+
+}  // namespace Quarrow::Touches

@@ -1,0 +1,150 @@
+#include "game/map/scene/BuildMapController.h"
+
+#include "engine/animation/Animator.h"
+#include "framework/core/scene/GameObjectExtension.h"
+#include "framework/map/camera/CameraManager.h"
+#include "framework/map/camera/PanZoomRotationCameraController.h"
+#include "framework/map/tilemap/MapTouchController.h"
+#include "game/assets/DownloadManager.h"
+#include "game/events/AppEvents.h"
+#include "game/events/TutorialEvents.h"
+#include "game/map/cameras/CameraName.h"
+#include "game/map/scene/BuildMapStatesController.h"
+#include "game/map/scene/BuildmapCloudsController.h"
+#include "game/model/GameData.h"
+#include "game/model/GlobalsModel.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/shop/ShopModel.h"
+#include "game/services/Dispatch.h"
+#include "game/services/KTPerformanceSettingsManager.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/boot/GameManager.h"
+#include "game/services/input/ButtonManager.h"
+#include "game/ui/common/follow/UIFollowTarget.h"
+#include "game/ui/common/root/GUIController.h"
+
+namespace KT::BuildMap {
+namespace {
+
+using Quarrow::Base::BreakIfNull;
+
+struct MapCameras final : IMapCameras {
+  Engine::Camera* GetCurrentCamera() const override { return CameraManager::GetCurrentCamera(); }
+
+  std::optional<float> GetZoomShare() const override {
+    const auto* camera = dynamic_cast<PanZoomRotationCameraController*>(CameraManager::GetEnabledCamera());
+    if (!camera) return std::nullopt;
+    return camera->GetNormalizedZoom();
+  }
+
+  void PauseEnabledCamera(bool pause) override {
+    if (ICameraController* camera = CameraManager::GetEnabledCamera()) camera->Pause(pause);
+  }
+};
+
+const Engine::Registration registration([] {
+  Engine::Register<BuildMapController>("KT.BuildMap.BuildMapController");
+});
+
+}  // namespace
+
+BuildMapController::BuildMapController() = default;
+BuildMapController::~BuildMapController() = default;
+
+// ---- the scene ----
+
+void BuildMapController::OnWake() {
+  GameManager::GetInstance()->RegisterSceneController(*this);
+  _mapTouchController = BreakIfNull(Engine::Find<MapTouchController>());
+  _cameraManager = BreakIfNull(Engine::Find<CameraManager>());
+  _providedMap.Reset(this);
+  _providedCameraManager.Reset(_cameraManager.Get());
+  _cameras.Reset(std::make_shared<MapCameras>());
+}
+
+void BuildMapController::InitScene(Callback<void()> onCompletion) {
+  InitInterface();
+  _clouds = Make<BuildmapCloudsController>();
+  _clouds->InitClouds();
+  if (_statesController) return;
+
+  InitDependencies();
+  AddEvents();
+  UserData& player = *ServiceLocator::GetUserData();
+  if (player.IsMainTutorialCompleted()) player.GetShopDataModel().RefreshOffers();
+  onCompletion();
+  StartIntroAnimation();
+  if (player.IsMainTutorialCompleted()) Run(LoadWeather());
+  _statesController->StartStateMachine();
+}
+
+void BuildMapController::InitInterface() {
+  ServiceLocator::GetGUIController()->Init();
+}
+
+void BuildMapController::InitDependencies() {
+  _statesController = GetObject()->Add<Services::BuildMapStatesController>();
+}
+
+void BuildMapController::AddEvents() {
+  _listening = std::make_unique<Watched>();
+  Listen<Events::UnselectBuildingActionEvent>(
+      {_listening.get(), [this](const auto&) { _mapTouchController->Unselect(); }});
+  ServiceLocator::GetGUIController()->IgnoringBuildmapInput.Add({this, &BuildMapController::IgnoreInput});
+  ServiceLocator::GetButtonManager()->Init();
+}
+
+void BuildMapController::StartIntroAnimation() {
+  _cameraManager->SelectEnabledCameraByName(CameraName::CAMERA_INTRO);
+  Engine::Require(CameraManager::GetCurrentCamera()->Get<Engine::Animator>())->SetTrigger("StartIntro");
+}
+
+Routine BuildMapController::LoadWeather() {
+  const std::string bundle = ServiceLocator::GetGameData()->GetGlobals().GetString("WeatherBundle", "");
+  if (bundle.empty() || !ServiceLocator::GetPerformanceSettingsManager()->GetSettings().ShowWeather)
+    co_return;
+  DownloadManager& downloads = DownloadManager::GetInstance();
+  Routine download = downloads.WaitDownload(bundle);
+  co_yield download;
+  if (const SceneObject* weather =
+          DownloadManager::GetGOWithLinkedBehaviours(downloads.GetWWW(bundle), bundle))
+    Engine::Copy(*weather, GetObject());
+}
+
+void BuildMapController::CleanScene(Callback<void()> onCompletion) {
+  if (const auto gui = ServiceLocator::GetGUIController()) gui->Uninitialize();
+  onCompletion();
+}
+
+void BuildMapController::OnDisable() {
+  Raise(Events::TimeScaleEvent(1));
+  _statesController = nullptr;
+  const auto buttons = ServiceLocator::GetButtonManager();
+  if (std::exchange(_listening, nullptr) && buttons) buttons->Destroy();
+}
+
+void BuildMapController::OnDestroy() {
+  _providedMap.Reset();
+  _providedCameraManager.Reset();
+  _cameras.Reset();
+  _clouds = nullptr;
+}
+
+bool BuildMapController::IsMapStable() const {
+  return _statesController && _statesController->IsIdle();
+}
+
+// ---- what fingers may do ----
+
+void BuildMapController::IgnoreInput(bool isIgnored) {
+  _cameras->PauseEnabledCamera(isIgnored);
+  _mapTouchController->SetBlockSelection(isIgnored);
+}
+
+void BuildMapController::EnablePanZoomCamera(bool panEnabled) {
+  ICameraController* camera = _cameraManager->GetCameraControllerByName(CameraName::CAMERA_PERSPECTIVE);
+  auto& settings = Engine::Require(dynamic_cast<PanZoomRotationCameraController*>(camera))->Settings;
+  settings.EnablePan = settings.EnablePan2Touches = panEnabled;
+}
+
+}  // namespace KT::BuildMap

@@ -1,0 +1,105 @@
+#include "game/map/scene/BuildmapCloudsController.h"
+
+#include "engine/particles/ParticleSystem.h"
+#include "engine/scene/Layers.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/TweenPlayer.h"
+#include "engine/ui/widgets/Panel.h"
+#include "game/assets/DownloadManager.h"
+#include "game/map/scene/BuildMapController.h"
+#include "game/map/scene/IslandController.h"
+#include "game/map/ui/TooltipPanel.h"
+#include "game/model/GameData.h"
+#include "game/model/leagues/LeagueModelList.h"
+#include "game/model/player/UserData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/ui/common/effects/ParticleUtils.h"
+#include "game/ui/common/follow/UIFollowTarget.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap {
+namespace {
+
+using Model::Game::Leagues::LeagueCloudModel;
+
+Vector3 GetPosition(const LeagueCloudModel& cloud) {
+  const auto whole = [](auto value) { return std::floor(static_cast<float>(value)); };
+  return {whole(cloud.PositionCloud.x), whole(cloud.PositionCloud.y), whole(cloud.PositionCloud.z)};
+}
+
+/// Shrinks its first child to nothing, and then switches it off.
+void ShrinkAway(SceneObject& object, float seconds) {
+  Tween::Scale(*object.GetChild(0), Vector3(),
+               {.Seconds = seconds, .Completed = {&object, [&object] { object.SetIsActive(false); }}});
+}
+
+const Engine::Registration registration([] {
+  Engine::Register<IslandController>("KT.BuildMap.IslandController");
+});
+
+}  // namespace
+
+void BuildmapCloudsController::InitClouds() {
+  BuildMapController& map = *ServiceLocator::GetBuildMapController();
+  map.Run(InitAssetsClouds(Engine::Create("ParentClouds", map.GetObject())));
+}
+
+Routine BuildmapCloudsController::InitAssetsClouds(Ref<SceneObject> parent) {
+  const auto& leagues = ServiceLocator::GetGameData()->GetLeagues();
+  const int highestLeagueId = ServiceLocator::GetUserData()->GetHighestLeagueId();
+  const std::size_t count =
+      std::min(leagues.GetLeaguesDataList().size(), leagues.LeagueCloudsDataList.size());
+  for (std::size_t i = 0; i < count; i++) {
+    const auto& league = leagues.GetLeaguesDataList()[i];
+    const LeagueCloudModel& model = leagues.LeagueCloudsDataList[i];
+    if (!DownloadManager::GetInstance().GetCatalog().GetVersions().ContainsKey(model.AssetName)) continue;
+    Routine download = DownloadManager::GetInstance().WaitDownload(model.AssetName);
+    co_yield download;
+    if (!parent || !ServiceLocator::GetGUIController()) co_return;
+    const SceneObject* original = ParticleUtils::LoadBundle(model.AssetName);
+    if (!original) continue;
+
+    SceneObject* cloud = Engine::Copy(*original, GetPosition(model), {}, parent.Get());
+    cloud->SetName("cloud " + league.LeagueID);
+    SceneObject* sign = CreateSign(*cloud, model);
+    _clouds[league.Id] = {cloud, sign};
+    for (SceneObject* object : {cloud, sign}) object->SetIsActive(highestLeagueId < league.Id);
+  }
+}
+
+SceneObject* BuildmapCloudsController::CreateSign(SceneObject& cloud, const LeagueCloudModel& model) {
+  SceneObject* sign = Engine::Require(ServiceLocator::GetGUIController()->CreateNewPanel(
+      "TooltipLeaguesPanel", GUIController::RETAINED_PARENT::Buildings));
+  TooltipCloudPanel& panel = *Engine::Require(sign->Get<TooltipCloudPanel>());
+  panel.GetFollowTarget().SetTarget(&cloud);
+  panel.GetFollowTarget().SetOffset(Vector3::Up());
+  panel.OnTooltipClickedCallback = {
+      sign, [sign] { Tween::PunchScale(*sign->GetChild(0), Vector3::One() * 0.1f, {0.5f}); }};
+  const auto* league = ServiceLocator::GetGameData()->GetLeagues().GetLeagueForIndex(
+      model.LeagueId, ServiceLocator::GetUserData()->GetTrophies());
+  panel.InitializeCloudLeague(LocalizeOr(model.NameCloud, ""), league ? league->PromotionTrophies : 0);
+  return sign;
+}
+
+void BuildmapCloudsController::EnableCloudByLeague(int idLeague) {
+  const auto& [cloud, sign] = _clouds[idLeague];
+  if (!cloud || !sign) return;
+  cloud->SetIsActive(true);
+  sign->SetIsActive(true);
+  SceneObject* panel = Engine::Create("panel leagues", sign->GetParent());
+  panel->Add<Panel>();
+  sign->SetParent(panel);
+  panel->SetLayerBelow(Engine::Layers::Find("UI 2D Middle"));
+}
+
+void BuildmapCloudsController::InitEffectUnlock(float timeUnlock) {
+  const auto& [cloud, sign] = _clouds[Engine::Require(ServiceLocator::GetUserData()->GetCurrentLeague())->Id];
+  if (!cloud || !sign) return;
+  for (auto* particles : cloud->FindAllBelow<Engine::ParticleSystem>()) particles->Stop();
+  ShrinkAway(*cloud, timeUnlock);
+  Engine::BeginTween<Engine::TweenAlpha>(*sign, timeUnlock, 0);
+  ShrinkAway(*sign, timeUnlock);
+}
+
+}  // namespace KT::BuildMap
