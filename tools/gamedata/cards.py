@@ -163,7 +163,7 @@ class Cards:
         return {
             "Id": card["Id"], "SpellID": card["Type"], "Rarity": card["Rarity"], "ShowUnit": True,
             "League": self.league(card), "Level": 1, "SpellNameKey": name, "SpellDescriptionKey": description,
-            "ScaleUnitBuildmap": 1.0, "AssetSpellBuildmapName": asset("SPL", card), "Number": number,
+            "ScaleUnitBuildmap": 1.0, "AssetSpellBuildmapName": asset("SPL", card) + "_view", "Number": number,
             "Behavior": card["Behaviour"], "ManaCost": card["Cost"], "AI_Number_Condition": card["Crowd"],
             "AI_Value_Condition_Min": card["LeastValue"], "AI_Value_Condition_Max": card["MostValue"],
             "SpellName": card["Type"]} | sounds("Spell", card)
