@@ -1,9 +1,11 @@
 #include <ctime>
 
 #include "benchmarks/Figures.h"
-#include "engine/particles/ParticleSystem.h"
+#include "engine/animation/Animator.h"
+#include "engine/core/Files.h"
 #include "engine/render/Screen.h"
 #include "engine/resources/Assets.h"
+#include "engine/resources/Bundles.h"
 #include "engine/scene/World.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/text/Label.h"
@@ -19,7 +21,7 @@ using namespace Engine;
 
 constexpr int kPanels = 50, kWidgets = 2000;
 constexpr int kTimedFrames = 30;
-constexpr int kDragons = 40, kEffects = 20;
+constexpr int kLanes = 4, kDragons = 40, kEffects = 20;
 
 Camera* AddCamera(const Vector3& position, float pitch) {
   Camera* camera = Create("camera")->Add<Camera>();
@@ -98,25 +100,34 @@ void MeasureInterface(const Offscreen& offscreen) {
   });
 }
 
-/// Four lanes full of walking dragons, with fire between them.
+std::shared_ptr<Bundle> OpenShipped(const std::string& name) {
+  return OpenBundle(Folders::Get().Assets / "android_etc" / (name + ".assetBundle"));
+}
+
+/// An arena whose four lanes are full of walking dragons of all rarities, with effects between them.
 void MeasureBattle(const Offscreen& offscreen) {
+  const std::array dragons{"Emberling", "Quillers",   "Marshguard", "Bramblehide", "Skyfinches",
+                           "Dewdrops",  "Tidecaller", "Oathguard",  "Cannonback",  "FirstFlame"};
+  const std::array effects{"PFX_FireArea_01", "PFX_EarthTrail_01", "PFX_MoonGlow_01", "PFX_IceBall_01"};
   Stage stage(offscreen);
-  AddCamera({0, 7.2f, -10.5f}, 34)->SetFieldOfView(36);
-  Assets& assets = Assets::Get();
-  const auto add = [&assets](const char* path, const Vector3& place) {
-    Copy(*Require(assets.LoadTemplate(path)), place, {});
+  AddCamera({0, 50, -37.5f}, 55)->SetFieldOfView(31);
+  std::map<std::string, std::shared_ptr<Bundle>> bundles;
+  const auto add = [&bundles](const std::string& name, const Vector3& place) {
+    std::shared_ptr<Bundle>& bundle = bundles[name];
+    if (!bundle) bundle = OpenShipped(name);
+    return Copy(*Require(Require(bundle.get())->LoadTemplate(name)), place, {});
   };
-  for (int lane = 0; lane < 4; lane++) {
-    const float z = static_cast<float>(lane * 2 - 3);
-    add(lane % 2 ? "gallery/lane_odd" : "gallery/lane_even", {0, 0, z});
-    for (int i = 0; i < kDragons / 4; i++)
-      add("gallery/dragon_walk", {static_cast<float>(i) * 1.3f - 6, 0, z});
-    for (int i = 0; i < kEffects / 4; i++) {
-      SceneObject* fire = Create("fire");
-      fire->GetTransform().SetPosition({static_cast<float>(i) * 2.6f - 5, 0, z + 0.5f});
-      fire->Add<ParticleSystem>()->SetRate(20);
-    }
+  const auto getPlace = [](int i, float step) {
+    return Vector3(static_cast<float>(i / kLanes) * step - 18, 0, static_cast<float>(i % kLanes) * 5 - 7.5f);
+  };
+  add("ENV_Arena_01", {});
+  for (int i = 0; i < kDragons; i++) {
+    SceneObject* dragon = add(std::string("DRG_") + dragons[i % dragons.size()] + "_01", getPlace(i, 4));
+    dragon->GetTransform().SetEuler({0, 90, 35});
+    dragon->GetTransform().SetLocalScale({1.5f, 1.5f, 1.5f});
+    Require(dragon->Get<Animator>())->SetFloat("speed", 1);
   }
+  for (int i = 0; i < kEffects; i++) add(effects[i % effects.size()], getPlace(i, 9));
   stage.Measure("render.battle", [] {});
 }
 

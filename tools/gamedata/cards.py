@@ -103,7 +103,7 @@ class Cards:
         threat = (card["Cost"] + 1) // 2
         size = card["Size"]
         # Figures stand larger than life on the board, the small ones most, so that a phone shows what they are.
-        scale = round(0.6 + 1.2 * size, 2)
+        scale = round(0.8 + 0.65 * size, 2)
         body = -WIDEST_BODY if card.get("Behaviour") in MEASURED_FROM_CENTRES else round(12 * size)
         return {
             "Id": card["Id"], "DragonID": card["Type"], "League": self.league(card),
