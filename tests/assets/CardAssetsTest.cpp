@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/core/Files.h"
+#include "engine/particles/ParticleSystem.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Bundles.h"
@@ -62,6 +63,13 @@ class CardAssets : public testing::Test {
     for (const LineRenderer* line : lines) {
       EXPECT_FALSE(line->IsInWorld()) << name;
       EXPECT_EQ(line->GetPoints().size(), 2u) << name;
+    }
+  }
+
+  void Pass(int frames) {
+    for (int i = 0; i < frames; i++) {
+      _clock.Advance(0.1);
+      _world.RunFrame();
     }
   }
 
@@ -154,6 +162,23 @@ TEST_F(CardAssets, EveryEffectOfABattleShowsSomething) {
       if (name.starts_with("DRG_")) continue;
       EXPECT_TRUE(Place(name).FindBelow<Renderer>()) << name;
     }
+  }
+}
+
+TEST_F(CardAssets, APooledEffectPlaysAgainAsAtFirst) {
+  SceneObject& needles = Place("SPL_StoneNeedles_01");
+  const Transform& stone = Require(needles.FindBelow("Rise"))->GetTransform();
+  const ParticleSystem& dust = *Require(needles.FindBelow<ParticleSystem>());
+  for (int use = 0; use < 2; use++) {
+    SCOPED_TRACE(use);
+    needles.SetActive(true);
+    Pass(3);
+    EXPECT_NEAR(stone.GetLocalScale().Y, 1, 0.3);
+    EXPECT_FALSE(dust.GetParticles().empty());
+    Pass(25);
+    EXPECT_NEAR(stone.GetLocalScale().Y, 0, 0.01);
+    EXPECT_FALSE(dust.IsAlive());
+    needles.SetActive(false);
   }
 }
 

@@ -163,7 +163,7 @@ class Cards:
         return {
             "Id": card["Id"], "SpellID": card["Type"], "Rarity": card["Rarity"], "ShowUnit": True,
             "League": self.league(card), "Level": 1, "SpellNameKey": name, "SpellDescriptionKey": description,
-            "ScaleUnitBuildmap": 1.0, "AssetSpellBuildmapName": asset("SPL", card) + "_view", "Number": number,
+            "ScaleUnitBuildmap": 0.7, "AssetSpellBuildmapName": asset("SPL", card) + "_view", "Number": number,
             "Behavior": card["Behaviour"], "ManaCost": card["Cost"], "AI_Number_Condition": card["Crowd"],
             "AI_Value_Condition_Min": card["LeastValue"], "AI_Value_Condition_Max": card["MostValue"],
             "SpellName": card["Type"]} | sounds("Spell", card)
@@ -217,7 +217,7 @@ class Cards:
             "ProjectileSpeed": card.get("Projectile", 0), "FiringAngle": card.get("Angle", 0), "Number": number,
             "Behavior": card["Behaviour"], "AssetTowerName": asset("TWR", card),
             "AssetTowerBuildmapName": asset("TWR", card), "AssetProjectileName": asset("TWR", card) + "_projectile",
-            "ScaleUnitBuildmap": 1.0, "ManaCost": card["Cost"], "DefenseName": card["Type"]} | sounds("Tower", card)
+            "ScaleUnitBuildmap": 0.5, "ManaCost": card["Cost"], "DefenseName": card["Type"]} | sounds("Tower", card)
 
     def tower_behaviour(self, card):
         row = {
