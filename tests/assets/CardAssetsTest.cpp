@@ -171,14 +171,14 @@ TEST_F(CardAssets, APooledEffectPlaysAgainAsAtFirst) {
   const ParticleSystem& dust = *Require(needles.FindBelow<ParticleSystem>());
   for (int use = 0; use < 2; use++) {
     SCOPED_TRACE(use);
-    needles.SetActive(true);
+    needles.SetIsActive(true);
     Pass(3);
     EXPECT_NEAR(stone.GetLocalScale().Y, 1, 0.3);
     EXPECT_FALSE(dust.GetParticles().empty());
     Pass(25);
     EXPECT_NEAR(stone.GetLocalScale().Y, 0, 0.01);
     EXPECT_FALSE(dust.IsAlive());
-    needles.SetActive(false);
+    needles.SetIsActive(false);
   }
 }
 
