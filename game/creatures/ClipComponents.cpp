@@ -75,8 +75,8 @@ float AnimationPlayer::PlayAnimation(AnimationType animationToPlay, float delay,
   return GetAnimDuration(animationToPlay);
 }
 
-float AnimationPlayer::PlayAnimationWithSound(AnimationType animationToPlay, std::string soundName, float delay,
-                                              bool setInitialState) {
+float AnimationPlayer::PlayAnimationWithSound(AnimationType animationToPlay, std::string soundName,
+                                              float delay, bool setInitialState) {
   _soundName = std::move(soundName);
   return PlayAnimation(animationToPlay, delay, setInitialState);
 }

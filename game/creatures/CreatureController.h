@@ -3,6 +3,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/creatures/Skin.h"
 #include "game/model/cards/DragonTypes.h"
+#include "game/ui/common/models/IShownModel.h"
 
 namespace Engine {
 class Animator;
@@ -33,7 +34,7 @@ enum class AnimatorCullingMode : int { AlwaysAnimate, CullCompletely };
 /// The model arrives later, in the next frame at the earliest, and a placeholder stands there meanwhile. What
 /// is asked of the dragon until then is remembered, unless a method says otherwise. Where its bundles can't
 /// be had, it stays loading for good.
-class CreatureController final : public Component {
+class CreatureController final : public Component, public IShownModel {
  public:
   using DragonInstance = Model::User::Dragons::DragonInstance;
   using Animation = Model::Game::Dragons::DragonTypes::Animation;
@@ -44,14 +45,14 @@ class CreatureController final : public Component {
 
   /// On a new object of the layer "Characters". `sufix` selects a variant of the state machine.
   static CreatureController* LoadCreatureController(std::shared_ptr<DragonInstance> dragonInstance,
-                                                    CreatureAnimatorType animatorType, const std::string& sufix,
-                                                    float scaleMultiplier, LoadCallback loadCallback = {},
-                                                    bool useLodGroup = false, bool isDebug = false);
+                                                    CreatureAnimatorType animatorType,
+                                                    const std::string& sufix, float scaleMultiplier,
+                                                    LoadCallback loadCallback = {}, bool useLodGroup = false,
+                                                    bool isDebug = false);
   /// With the effect that the dragon carries when it walks in a battle, if asked for.
-  static CreatureController* LoadCreatureControllerWithFXCharge(std::shared_ptr<DragonInstance> dragonInstance,
-                                                                CreatureAnimatorType animatorType,
-                                                                const std::string& sufix, float scaleMultiplier,
-                                                                LoadCallback loadCallback, bool showFxCharge);
+  static CreatureController* LoadCreatureControllerWithFXCharge(
+      std::shared_ptr<DragonInstance> dragonInstance, CreatureAnimatorType animatorType,
+      const std::string& sufix, float scaleMultiplier, LoadCallback loadCallback, bool showFxCharge);
   void Init(std::shared_ptr<DragonInstance> dragonInstance, CreatureAnimatorType animatorType,
             const std::string& sufix, float scaleMultiplier, LoadCallback loadCallback, bool useLodGroup,
             bool isDebug);
@@ -80,7 +81,9 @@ class CreatureController final : public Component {
   int GetLaneToDeploy() const { return _laneToDeploy; }
   void SetLaneToDeploy(int laneId) { _laneToDeploy = laneId; }
   /// The habitat in which it lives.
-  const Ref<BuildMap::TileMap::BuildingController>& GetBuildingController() const { return _buildingController; }
+  const Ref<BuildMap::TileMap::BuildingController>& GetBuildingController() const {
+    return _buildingController;
+  }
   void SetBuildingController(Ref<BuildMap::TileMap::BuildingController> habitat) {
     _buildingController = std::move(habitat);
   }
@@ -158,6 +161,12 @@ class CreatureController final : public Component {
   void SetAsTargetShader(const std::string& shader);
 
  private:
+  Kind GetShownKind() const override { return Kind::Dragon; }
+  std::string GetShownName() const override;
+  SceneObject* GetShownObject() const override { return GetObject(); }
+
+  /// For work that goes on while the view's object is inactive.
+  static void RunApart(Routine routine);
   const Model::Game::Dragons::DragonModel& GetDragonModel() const;
   bool IsZIZCombat() const { return _creatureAnimatorType == CreatureAnimatorType::RadaZEzora; }
 

@@ -2,7 +2,9 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/resources/Assets.h"
+#include "engine/resources/Bundles.h"
 #include "engine/scene/Layers.h"
+#include "engine/scene/World.h"
 #include "framework/core/scene/ObjectPool.h"
 #include "game/assets/DownloadManager.h"
 #include "game/battle/view/BattleStage.h"
@@ -33,7 +35,8 @@ bool AreDetailLevelsWanted() {
 
 CreatureController* CreatureController::LoadCreatureController(std::shared_ptr<DragonInstance> dragonInstance,
                                                                CreatureAnimatorType animatorType,
-                                                               const std::string& sufix, float scaleMultiplier,
+                                                               const std::string& sufix,
+                                                               float scaleMultiplier,
                                                                LoadCallback loadCallback, bool useLodGroup,
                                                                bool isDebug) {
   const std::string& name = Engine::Require(Engine::Require(dragonInstance)->GetModelRef())->GetName();
@@ -46,17 +49,18 @@ CreatureController* CreatureController::LoadCreatureController(std::shared_ptr<D
 }
 
 CreatureController* CreatureController::LoadCreatureControllerWithFXCharge(
-    std::shared_ptr<DragonInstance> dragonInstance, CreatureAnimatorType animatorType, const std::string& sufix,
-    float scaleMultiplier, LoadCallback loadCallback, bool showFxCharge) {
+    std::shared_ptr<DragonInstance> dragonInstance, CreatureAnimatorType animatorType,
+    const std::string& sufix, float scaleMultiplier, LoadCallback loadCallback, bool showFxCharge) {
   CreatureController* creature = LoadCreatureController(std::move(dragonInstance), animatorType, sufix,
                                                         scaleMultiplier, std::move(loadCallback), true);
   if (showFxCharge) creature->SetChargeFX();
   return creature;
 }
 
-void CreatureController::Init(std::shared_ptr<DragonInstance> dragonInstance, CreatureAnimatorType animatorType,
-                              const std::string& sufix, float scaleMultiplier, LoadCallback loadCallback,
-                              bool useLodGroup, bool isDebug) {
+void CreatureController::Init(std::shared_ptr<DragonInstance> dragonInstance,
+                              CreatureAnimatorType animatorType, const std::string& sufix,
+                              float scaleMultiplier, LoadCallback loadCallback, bool useLodGroup,
+                              bool isDebug) {
   _dragon = std::move(dragonInstance);
   _creatureAnimatorType = animatorType;
   _animatorSufix = sufix.empty() ? "" : sufix + "_";
@@ -65,8 +69,7 @@ void CreatureController::Init(std::shared_ptr<DragonInstance> dragonInstance, Cr
   _useLodGroup = useLodGroup;
   if (GetDragonModel().PathFile.empty()) return;
   ShowPlaceholder(isDebug);
-  // Not on the view's own object, so that it goes on while that is inactive.
-  ServiceLocator::GetInstance()->Run(Load());
+  RunApart(Load());
 }
 
 void CreatureController::Init(std::shared_ptr<DragonInstance> dragon) {
@@ -90,8 +93,17 @@ SceneObject* CreatureController::GetFX(const std::string& name) {
   return original ? Engine::Copy(*original) : nullptr;
 }
 
+std::string CreatureController::GetShownName() const {
+  return GetDragonModel().GetName();
+}
+
+void CreatureController::RunApart(Routine routine) {
+  Engine::World::Get().GetRoutines().Start(std::move(routine));
+}
+
 void CreatureController::ShowPlaceholder(bool isDebug) {
-  const std::string path = Paths::Combine(Paths::Placeholders, isDebug ? "drg_placeholder_test" : "drg_placeholder");
+  const std::string path =
+      Paths::Combine(Paths::Placeholders, isDebug ? "drg_placeholder_test" : "drg_placeholder");
   Adopt(ObjectPool::Spawn(Engine::Require(Engine::Assets::Get().LoadTemplate(path))));
 }
 
@@ -166,7 +178,7 @@ void CreatureController::LoadAnimator(CreatureAnimatorType type) {
 }
 
 void CreatureController::LoadDragonAnimator(CreatureAnimatorType type) {
-  if (!GetDragonModel().PathFile.empty()) ServiceLocator::GetInstance()->Run(ChangeAnimator(type));
+  if (!GetDragonModel().PathFile.empty()) RunApart(ChangeAnimator(type));
 }
 
 Routine CreatureController::ChangeAnimator(CreatureAnimatorType type) {

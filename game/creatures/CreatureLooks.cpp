@@ -8,7 +8,6 @@
 #include "game/creatures/CreatureController.h"
 #include "game/creatures/CreatureShadow.h"
 #include "game/model/dragons/DragonModel.h"
-#include "game/services/ServiceLocator.h"
 
 namespace KT::Battle::Creatures {
 namespace {
@@ -147,17 +146,18 @@ bool CreatureController::SetFrozenMode(bool active, bool isCocktail) {
   Engine::TweenTiming timing{.Seconds = kFreezeTime, .Ease = Engine::Ease::Linear, .Name = "animScene"};
   Tween::StopAll(*this, timing.Name);
   if (active) {
+    _skin.Uncover();
     _skin.Cover(isCocktail ? "PFX_IcecubeFreeze_01_Mat" : "PFX_DeployMode_01_Mat");
   } else {
     timing.Completed = {this, [this] { _skin.Uncover(); }};
   }
-  Tween::Value(*this, active ? 0 : 1, active ? 1 : 0, {this, [this](float share) { _skin.SetFrozenAmount(share); }},
-               std::move(timing));
+  Tween::Value(*this, active ? 0 : 1, active ? 1 : 0,
+               {this, [this](float share) { _skin.SetFrozenAmount(share); }}, std::move(timing));
   return true;
 }
 
 void CreatureController::OnDamageEffect() {
-  for (const auto& material : _skin.GetMaterials()) ServiceLocator::GetInstance()->Run(Flash(material));
+  for (const auto& material : _skin.GetMaterials()) RunApart(Flash(material));
 }
 
 void CreatureController::SetAsTargetShader(const std::string& shader) {

@@ -5,7 +5,6 @@
 #include "game/creatures/CreatureController.h"
 #include "game/events/AudioEvents.h"
 #include "game/services/Dispatch.h"
-#include "game/services/ServiceLocator.h"
 
 namespace KT::Battle::Creatures {
 namespace {
@@ -65,7 +64,7 @@ void CreatureController::ApplyCurrentAnimatorState() {
 }
 
 void CreatureController::NotifyOnAnimationChanged(Callback<void()> callback) {
-  ServiceLocator::GetInstance()->Run(WaitForAnimationChange(std::move(callback)));
+  RunApart(WaitForAnimationChange(std::move(callback)));
 }
 
 Routine CreatureController::WaitForAnimationChange(Callback<void()> callback) {
@@ -75,7 +74,8 @@ Routine CreatureController::WaitForAnimationChange(Callback<void()> callback) {
 }
 
 void CreatureController::OnAnimationEvent(SceneObject* /*sender*/, const std::string& name) {
-  if (name.starts_with(kSoundEvent)) Raise(Common::Services::AudioSoundEvent(name.substr(kSoundEvent.size())));
+  if (name.starts_with(kSoundEvent))
+    Raise(Common::Services::AudioSoundEvent(name.substr(kSoundEvent.size())));
 }
 
 void CreatureController::Feed(bool isLevelUp) {

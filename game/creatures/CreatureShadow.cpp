@@ -20,7 +20,8 @@ Vector3 CreatureShadow::GetSize(const std::vector<float>& shadowSize, float scal
 }
 
 void CreatureShadow::OnStart() {
-  const SceneObject* original = Engine::Assets::Get().LoadTemplate(Paths::Combine(Paths::KPrefabsMisc, kShadowPath));
+  const SceneObject* original =
+      Engine::Assets::Get().LoadTemplate(Paths::Combine(Paths::KPrefabsMisc, kShadowPath));
   _shadow = Engine::Copy(*Engine::Require(original), GetObject());
   Engine::Transform& place = _shadow->GetTransform();
   if (_isPlayer) {

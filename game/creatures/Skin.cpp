@@ -27,6 +27,7 @@ void Skin::Remove(SceneObject& object) {
 }
 
 void Skin::Clear() {
+  _covers = 0;
   for (const Part& part : std::exchange(_parts, {})) {
     if (part.Shows) part.Shows->SetMaterials(part.Original);
   }
@@ -54,10 +55,11 @@ void Skin::SetColor(MaterialProperty property, const Color& value) const {
   for (const auto& material : GetMaterials()) material->SetColor(property, value);
 }
 
-bool Skin::Cover(std::string_view materialPath, Filter accepts) {
+void Skin::Cover(std::string_view materialPath, Filter accepts) {
   static const MaterialProperty lineColor("_LineColor");
   const auto cover = Engine::Assets::Get().Load<Material>(materialPath);
-  if (!cover) return false;
+  _covers++;
+  if (!cover) return;
   for (Part& part : _parts) {
     if (!part.Shows || (accepts && !accepts(part.Shows->GetObject()->GetName()))) continue;
     if (part.Covered.empty()) {
@@ -70,10 +72,10 @@ bool Skin::Cover(std::string_view materialPath, Filter accepts) {
     own.SetTexture("_DF", below.GetTexture());
     if (below.Has(lineColor)) own.SetColor(lineColor, below.GetColor(lineColor));
   }
-  return true;
 }
 
 void Skin::Uncover() {
+  if (_covers == 0 || --_covers > 0) return;
   for (Part& part : _parts) {
     if (part.Shows && !part.Covered.empty()) part.Shows->SetMaterials(std::exchange(part.Covered, {}));
   }

@@ -28,10 +28,11 @@ class Skin {
   void SetFloat(Engine::MaterialProperty property, float value) const;
   void SetColor(Engine::MaterialProperty property, const Color& value) const;
 
-  /// Lays a shipped material over the present one, whose picture and line it takes over. False where there is
-  /// no such material.
-  bool Cover(std::string_view materialPath, Filter accepts = nullptr);
+  /// Lays a shipped material over the figure's own, whose picture and line it takes over. Of several covers
+  /// the last one shows, until all have been taken off.
+  void Cover(std::string_view materialPath, Filter accepts = nullptr);
   void Uncover();
+  int CountCovers() const { return _covers; }
   /// How much of a cover's ice shows, from 0 to 1.
   void SetFrozenAmount(float share) const;
 
@@ -44,6 +45,7 @@ class Skin {
   };
 
   std::vector<Part> _parts;
+  int _covers = 0;
 };
 
 /// Leaves a dragon's figure with its full model, and without the plain one for a distance.

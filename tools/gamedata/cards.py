@@ -104,6 +104,8 @@ class Cards:
         size = card["Size"]
         # Figures stand larger than life on the board, the small ones most, so that a phone shows what they are.
         scale = round(0.8 + 0.65 * size, 2)
+        # The views divide it by the figure's size.
+        shadow = round(1.8 * size * size, 2)
         body = -WIDEST_BODY if card.get("Behaviour") in MEASURED_FROM_CENTRES else round(12 * size)
         return {
             "Id": card["Id"], "DragonID": card["Type"], "League": self.league(card),
@@ -117,8 +119,8 @@ class Cards:
             "PoorAgainst": self.against(traits, "Great"),
             "ThreatSolo": threat, "ThreatGroup": threat + 1,
             "MultiLaneThreat": threat if card.get("Lanes", 1) > 1 else 0, "Combos": ",".join(partners),
-            "HealthbarOffsetX": 0, "HealthbarOffsetY": round(2.4 * size, 2), "HealthSize": size,
-            "BattleFlyingHeight": 2.5 if card["Moves"] == "Flying" else 0, "ShadowSize": f"{scale},{scale}",
+            "HealthbarOffsetX": 0, "HealthbarOffsetY": 8, "HealthSize": 1 + (size >= 0.8) + (size >= 1.3),
+            "BattleFlyingHeight": 2.5 if card["Moves"] == "Flying" else 0, "ShadowSize": f"{shadow},{shadow}",
             "BattleSize": scale, "HabitatSize": size, "BattleOffsetX": "", "BattleOffsetY": ""}
 
     def dragon_behaviour(self, card):

@@ -4,6 +4,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
+#include "engine/core/Palette.h"
 #include "engine/resources/Assets.h"
 #include "game/assets/DownloadManager.h"
 #include "tests/engine/ui/InterfaceFixture.h"
@@ -14,8 +15,9 @@ namespace KT {
 class BundlesFixture : public Engine::InterfaceFixture, public Engine::Watched {
  protected:
   BundlesFixture() {
-    // The built-in templates stay those of the real app.
+    // The built-in templates and the palette stay those of the real app.
     Engine::Assets::Get();
+    Engine::Palette::FindColor("ink");
     Engine::Folders::Set({folder / "app", folder / "data", folder / "cache"});
     Engine::Console::SetIsPrinting(false);
   }

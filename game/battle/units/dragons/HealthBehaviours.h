@@ -30,6 +30,7 @@ class KnightBehaviourController final : public DragonBehaviourController {
  public:
   KnightBehaviourController(BattleDragonController* dragon, std::string_view name, int hitsToBlock);
 
+  int GetBlockedHits() const { return _blockedHits; }
   Engine::Event<> OnHitReceived;
   void OnHit(const HitInfo& info) override;
 

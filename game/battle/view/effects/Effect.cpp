@@ -139,10 +139,11 @@ SceneObject* BattleViewsHelper::GetFX(const std::string& name, bool returnDefaul
   return returnDefault ? FindTemplate(kProjectileBundlePlaceholder) : nullptr;
 }
 
-Effect BattleViewsHelper::ShowParticleFX(const std::string& particleName, SceneObject* target, const Vector3& pos,
-                                         const Quaternion& rot, float destroyTime) {
+Effect BattleViewsHelper::ShowParticleFX(const std::string& particleName, SceneObject* target,
+                                         const Vector3& pos, const Quaternion& rot, float destroyTime) {
   const bool isTimed = destroyTime > 0;
-  if (particleName.empty() || (isTimed && DeterministicBattleViewsManager::IsViewCreationDisabled())) return {};
+  if (particleName.empty() || (isTimed && DeterministicBattleViewsManager::IsViewCreationDisabled()))
+    return {};
   SceneObject* original = GetFX(particleName, true);
   if (!original) return {};
 

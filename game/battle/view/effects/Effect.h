@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/math/Color.h"
 #include "engine/scene/SceneObject.h"
 
 namespace Engine {
@@ -80,7 +81,8 @@ SceneObject* GetFX(const std::string& name, bool returnDefault);
 Effect ShowParticleFX(const std::string& particleName, SceneObject* target, const Vector3& pos,
                       const Quaternion& rot, float destroyTime = kKept);
 
-inline Effect ShowParticleFX(const std::string& particleName, SceneObject* target, float destroyTime = kKept) {
+inline Effect ShowParticleFX(const std::string& particleName, SceneObject* target,
+                             float destroyTime = kKept) {
   return ShowParticleFX(particleName, target, {}, {}, destroyTime);
 }
 inline Effect ShowParticleFX(const std::string& particleName, const Vector3& pos, const Quaternion& rot,

@@ -7,6 +7,7 @@
 #include "engine/render/Texture.h"
 #include "engine/ui/widgets/Panel.h"
 #include "game/ui/common/effects/ClippedModel.h"
+#include "game/ui/common/effects/SpriteSheet.h"
 #include "game/ui/common/helpers/FrameTime.h"
 
 namespace KT {
@@ -54,23 +55,6 @@ class SpriteSheetAnimation final : public Component {
 
   BOOST_DESCRIBE_CLASS(SpriteSheetAnimation, (), (), (),
                        (_instanceMaterial, _playOnce, _uvAnimationTileX, _uvAnimationTileY, _fps))
-};
-
-/// Plays them without end by the scene's clock, and so in step with all others.
-class SpriteSheet final : public Component {
-  void OnFrame() override {
-    if (!Get<Renderer>() || _uvTieX < 1 || _uvTieY < 1) return SetIsEnabled(false);
-    const int index = static_cast<int>(GetSceneTime() * static_cast<float>(_fps)) % (_uvTieX * _uvTieY);
-    if (std::exchange(_lastIndex, index) != index)
-      ShowTile(GetRenderer(*this).GetMaterial(), index, _uvTieX, _uvTieY);
-  }
-
-  int _uvTieX = 1;
-  int _uvTieY = 1;
-  int _fps = 10;
-  int _lastIndex = -1;
-
-  BOOST_DESCRIBE_CLASS(SpriteSheet, (), (), (), (_uvTieX, _uvTieY, _fps))
 };
 
 // ---- the size of particles ----
@@ -274,6 +258,13 @@ void ClippedModel::SetValues(const Vector2& x, const Vector2& y) {
   materials.front()->SetFloat("_MinX", x.Y);
   materials.front()->SetFloat("_MaxY", y.X);
   materials.front()->SetFloat("_MinY", y.Y);
+}
+
+void SpriteSheet::OnFrame() {
+  if (!Get<Renderer>() || _uvTieX < 1 || _uvTieY < 1) return SetIsEnabled(false);
+  const int index = static_cast<int>(GetSceneTime() * static_cast<float>(_fps)) % (_uvTieX * _uvTieY);
+  if (std::exchange(_lastIndex, index) != index)
+    ShowTile(GetRenderer(*this).GetMaterial(), index, _uvTieX, _uvTieY);
 }
 
 }  // namespace KT
