@@ -11,6 +11,7 @@ add_module(engine_render OPTIMIZED DIRECTORIES engine/render USES engine_resourc
 add_module(engine_tween OPTIMIZED DIRECTORIES engine/tween USES engine_resources)
 add_module(engine_animation OPTIMIZED DIRECTORIES engine/animation USES engine_render engine_tween)
 add_module(engine_particles OPTIMIZED DIRECTORIES engine/particles USES engine_render engine_tween)
+add_module(engine_behaviour DIRECTORIES engine/behaviour USES engine_scene)
 add_module(engine_audio DIRECTORIES engine/audio USES engine_resources)
 add_module(engine_ui OPTIMIZED DIRECTORIES engine/ui
   USES engine_input engine_physics engine_render engine_tween
@@ -22,7 +23,7 @@ add_module(engine_platform DIRECTORIES engine/platform USES engine_input engine_
 # All of the engine that runs without a window.
 add_library(engine INTERFACE)
 target_link_libraries(engine INTERFACE
-  engine_animation engine_audio engine_net engine_particles engine_platform engine_ui)
+  engine_animation engine_audio engine_behaviour engine_net engine_particles engine_platform engine_ui)
 add_module(engine_window OPTIMIZED DIRECTORIES engine/window
   USES engine
   LIBRARIES PkgConfig::SDL2 PkgConfig::SDL2_mixer PkgConfig::OpenGL Freetype::Freetype PkgConfig::HarfBuzz)

@@ -9,8 +9,12 @@
 #include "game/services/Service.h"
 #include "game/services/scenes/ISceneController.h"
 
+namespace Engine {
+struct Touch;
+}
 namespace Game::Network::Events {
 struct BattleResultReceived;
+struct EmoteReceivedEvent;
 struct PlayerInfoReceivedEvent;
 struct PlayersSimulationInfoReceivedEvent;
 struct ReadyEventReceived;
@@ -21,6 +25,7 @@ class BattlePerformanceReporter;
 namespace KT::Common::Events {
 struct FinishedLoadingQueuedAssets;
 struct PlayerSelectedCard;
+struct SimulationEndedEvent;
 }  // namespace KT::Common::Events
 
 namespace KT {
@@ -36,7 +41,6 @@ class BattleController final : public Component, public Common::Services::IScene
  public:
   /// Before both sides and the views.
   static constexpr int kFrameOrder = -30;
-  static constexpr char kProjectileBundlePlaceholder[] = "PFX_FireBallFire_01";
   /// A preference.
   static constexpr char kReplayModeKey[] = "ReplayMode";
 
@@ -107,8 +111,8 @@ class BattleController final : public Component, public Common::Services::IScene
 
   void DropDelayedEnemyUnitAt(int modelId, int level, int lane, int column, float delay);
   void ActivateNextAIDefenseDelayed(float delay);
-  /// Lets the computer think for itself.
-  void ActivateAI();
+  /// Whether the computer thinks for itself, which it does unless it is told otherwise.
+  void SetActiveAI(bool isActive);
 
   // ---- for debugging ----
 
@@ -126,6 +130,7 @@ class BattleController final : public Component, public Common::Services::IScene
   /// The card that is picked, else the one that was last put on the board.
   static IHandCard* GetActiveDragonCard();
   BattleBoard& GetBoard() const { return *_board; }
+  BattleCamera& GetCamera() const { return *_camera; }
   CardPreviews& GetPreviews() const { return *_previews; }
   CardDeployment& GetDeployment() const { return *_deployment; }
   DefenseActivation& GetDefenses() const { return *_defenses; }
@@ -139,7 +144,7 @@ class BattleController final : public Component, public Common::Services::IScene
 
  private:
   using PlayerInfo = ::Game::DeterministicBattle::Info::PlayerInfo;
-  class Outside;
+  class Services;
   enum class Phase : int { SettingUp, Running, Ended };
 
   void OnWake() override;
@@ -147,10 +152,12 @@ class BattleController final : public Component, public Common::Services::IScene
   void OnDestroy() override;
 
   // BattleController.cpp: from the scene's load to the start
+  static void KeepScreenAwake(bool isAwake);
   void StartInit();
   void RegisterListeners();
   std::shared_ptr<MapController> TakeMap() const;
   void LoadBattleAssets(const UnitCards& enemyCards, const TowerCards& enemyTowers);
+  void SendPreloadingEvent() const;
   void FinishedPreDownload(const Common::Events::FinishedLoadingQueuedAssets&);
   void ReturnToBuildmap(const std::string& msg);
   void SceneLoaded();
@@ -159,6 +166,7 @@ class BattleController final : public Component, public Common::Services::IScene
   void PlayIntro();
   void OnIntroFinished();
   void SendBattleStartTrack() const;
+  void OnEmoteReceived(const ::Game::Network::Events::EmoteReceivedEvent& e);
   void OnPlayerSelectedCard(const Common::Events::PlayerSelectedCard& e);
 
   // BattleControllerSides.cpp: who fights with what
@@ -168,14 +176,15 @@ class BattleController final : public Component, public Common::Services::IScene
   void PlayerInfoEventReceived(const ::Game::Network::Events::PlayerInfoReceivedEvent& e);
   void ReceiveDeck(const PlayerInfo& enemyInfo);
   PlayerInfo DescribePlayer(const std::string& matchId) const;
+  void InitSides();
   void ReceivedPlayersInfo(const ::Game::Network::Events::PlayersSimulationInfoReceivedEvent& e);
   void SetupTutorial();
-  void SendPreloadingEvent() const;
 
   // BattleControllerFrame.cpp: the frame, and time spent away
-  void Update(float delta);
+  /// `finger` is null where none is down.
+  void Update(float delta, const Engine::Touch* finger);
   void StepSimulation(float delta);
-  void UpdateBoard();
+  void UpdateBoard(bool isTouched);
   bool PlaysOnInBackground() const;
   void OnApplicationWillPause();
   void OnApplicationResumed();
@@ -189,6 +198,7 @@ class BattleController final : public Component, public Common::Services::IScene
   void OnDeterministicBattleEnds();
   void BattleFinished();
   void OnBattleResult(const ::Game::Network::Events::BattleResultReceived& e);
+  void OnSimulationEnded(const Common::Events::SimulationEndedEvent& e);
   void UpdateBattleResultsScreen(int playerDragonPoints, int enemyDragonPoints) const;
 
   static inline bool s_isReplayMatch = false;
@@ -207,21 +217,23 @@ class BattleController final : public Component, public Common::Services::IScene
   std::shared_ptr<MapController> _map;
   std::unique_ptr<CardPreviews> _previews;
   std::unique_ptr<CardDeployment> _deployment;
+  /// From `InitScene` on.
+  std::unique_ptr<AppliedDrops> _appliedDrops;
   std::unique_ptr<BoardTouch> _touch;
   std::unique_ptr<EnemyDrops> _enemyDrops;
   std::unique_ptr<BattleClock> _clock;
   std::unique_ptr<::Game::ZIZ::BattlePerformanceReporter> _performanceReporter;
   /// The scripted opponent of a training battle.
   std::shared_ptr<Watched> _tutorialAIBattle;
-  std::unique_ptr<Outside> _outside;
+  std::unique_ptr<Services> _services;
 
   Phase _phase = Phase::SettingUp;
   int _playerTeamIdx = 0;
   int _enemyTeamIdx = 1;
   UnitCards _playerDragons;
   TowerCards _playerTowers;
-  /// Of a battle against a player.
-  std::string _matchId;
+  /// Empty until it is known.
+  mutable std::string _battleUID;
   /// Of a replay's left player.
   std::uint64_t _replayUserId = 0;
   bool _isMainTutorialActive = false;
@@ -234,6 +246,8 @@ class BattleController final : public Component, public Common::Services::IScene
   /// The seconds that no step has taken yet.
   float _accumulated = 0;
   bool _hasShownLife = false;
+  /// The active card isn't held back by the red plane.
+  bool _canDeployInAllTiles = false;
 
   BOOST_DESCRIBE_CLASS(BattleController, (), (), (),
                        (_board, _camera, _defenses, _playerTeam, _aiTeam, _tutorialSpellArea,

@@ -3,12 +3,12 @@
 #include "engine/scene/SceneObject.h"
 #include "game/EngineNames.h"
 #include "game/battle/driver/Forward.h"
+#include "game/battle/view/effects/Effect.h"
 #include "game/events/BattleEvents.h"
 
 namespace Engine {
-class Animator;
 class Material;
-}  // namespace Engine
+}
 
 namespace KT {
 
@@ -59,6 +59,8 @@ class BattleTeamController : public BattleEntity {
   int CurrentDeploymentCost = 0;
   /// Of the cards that were released and aren't applied yet, one that waits for mana included.
   int PendingManaSpent = 0;
+  /// Takes that much off the two. The player's stop at 0, since a drop that was taken back may still arrive.
+  void ReleaseMana(int sent, int pending);
 
   // ---- cards ----
 
@@ -100,9 +102,10 @@ class BattleTeamController : public BattleEntity {
   Routine OverbrightCastle(float seconds);
   void SetOverbright(float value);
 
-  OptionalRef<Engine::Animator> _castleAnimator;
+  /// The model, with its animator and the points D1 to D13 at which it burns.
+  Ref<SceneObject> _castle;
   std::vector<std::shared_ptr<Engine::Material>> _castleMaterialList;
-  Ref<SceneObject> _spellTargetFx;
+  BattleViews::Effect _spellTargetFx;
   UnitCards _cardsInHand;
   int _columnType = 0;
   float _xClamppedPosition = -8;
@@ -111,7 +114,7 @@ class BattleTeamController : public BattleEntity {
   float _hitEachXSeconds = 0.5f;
   float _currentHitEachXSeconds = 0;
 
-  BOOST_DESCRIBE_CLASS(BattleTeamController, (), (), (), (_castleAnimator, _hitEachXSeconds))
+  BOOST_DESCRIBE_CLASS(BattleTeamController, (), (), (), (_castle, _hitEachXSeconds))
 };
 
 }  // namespace KT

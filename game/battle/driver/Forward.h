@@ -18,6 +18,7 @@ enum class ETeamType : int;
 namespace KT {
 
 class AIBattleTeamController;
+class AppliedDrops;
 class BattleBoard;
 class BattleCamera;
 class BattleClock;
@@ -31,6 +32,8 @@ class EnemyDrops;
 class IBattleHand;
 class IBattleHUD;
 class IHandCard;
+
+namespace BattleViews = ::Game::DeterministicBattle::View;
 
 using Common::Events::ETeamType;
 using ::Game::DeterministicBattle::Controller::MapController;

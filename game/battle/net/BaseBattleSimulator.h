@@ -42,6 +42,8 @@ class BaseBattleSimulator : public Engine::Watched {
 
   /// Null before the first battle.
   MapController* GetMap() const { return _mapController.get(); }
+  /// For a scene, whose views point into it.
+  const std::shared_ptr<MapController>& ShareMap() const { return _mapController; }
   int GetCurrentTurn() const { return _currentTurn; }
   void SetBattleLogger(Engine::Ref<IBattleLogger> battleLogger) { _battleLogger = battleLogger; }
   void SetPlayersCastlesVulnerability(bool castlesAreInvulnerable);

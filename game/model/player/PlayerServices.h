@@ -24,6 +24,9 @@ struct IAllianceMembership {
   virtual ~IAllianceMembership() = default;
   /// Empty outside an alliance.
   virtual std::string GetAllianceId() const = 0;
+  virtual std::string GetAllianceName() const { return {}; }
+  /// The number of its badge; -1 outside an alliance.
+  virtual int GetAllianceAvatar() const { return -1; }
   /// Nothing outside an alliance, and until its data is loaded.
   virtual std::optional<int> GetLoadedAllianceLevel() const = 0;
 };

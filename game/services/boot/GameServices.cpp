@@ -7,6 +7,7 @@
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/services/crash/ICrashReporter.h"
 #include "framework/services/locale/ILocalizationManager.h"
+#include "game/battle/driver/BattleServices.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/events/AppEvents.h"
 #include "game/events/ProgressEvents.h"
@@ -57,6 +58,7 @@ GameServices::GameServices(Quarrow::Dependency::DependencyContainer& container, 
     Engine::World::Get().GetTime().SetScale(static_cast<float>(e.TimeScale));
   });
   _connectionScreens = Make<ConnectionScreens>();
+  _battleServices = std::make_unique<BattleServices>();
   _networkConnectionsController.Make();
   _guiComponent = host.Add<GUIController>();
   _guiController.Reset(_guiComponent.Get());
@@ -156,6 +158,7 @@ void GameServices::Cleanup() {
   ServiceLocator::GetLocalizationManager()->Dispose();
   _notificationManager->Dispose();
   _networkConnectionsController->Dispose();
+  _battleServices->Dispose();
   _gameStateProvider->GetUserData().Dispose();
   _crossPromotionManager->Dispose();
   _leaguesManager->Dispose();

@@ -12,6 +12,9 @@ class AttrDic;
 namespace KT::BuildMap {
 class MapServices;
 }
+namespace KT {
+class BattleServices;
+}
 namespace KT::Common::Services::Providers {
 class BackendLoginProvider;
 }
@@ -62,6 +65,7 @@ class GameServices final : public Watched {
   Owned<PreloadManager> _preloadManager;
   Owned<EBLObjectPool> _objectPool;
   std::shared_ptr<ConnectionScreens> _connectionScreens;
+  std::unique_ptr<BattleServices> _battleServices;
   Owned<::Game::Network::Controllers::NetworkConnectionsController> _networkConnectionsController;
   Ref<BuildMap::Services::GUIController> _guiComponent;
   Provided<BuildMap::Services::GUIController> _guiController;

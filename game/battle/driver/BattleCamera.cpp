@@ -1,0 +1,41 @@
+#include "game/battle/driver/BattleCamera.h"
+
+#include "engine/render/Camera.h"
+#include "engine/tween/Tween.h"
+#include "game/ui/common/root/ScreenMetrics.h"
+
+namespace KT {
+namespace {
+
+const Engine::Registration registration([] { Engine::Register<BattleCamera>("KT.BattleCamera"); });
+
+}  // namespace
+
+const BattleCamera::Framing& BattleCamera::GetFraming() const {
+  using BuildMap::Services::ScreenMetrics;
+  if (ScreenMetrics::Is35mmAspectRation()) return _threeByTwo;
+  return ScreenMetrics::GetAspectRatioRound() == 1 ? _normal : _panoramic;
+}
+
+void BattleCamera::AnimCamera() {
+  const Framing& framing = GetFraming();
+  GetTransform().SetPosition(framing.Initial->GetTransform().GetPosition());
+  GetTransform().SetRotation(framing.Initial->GetTransform().GetRotation());
+  _lens->Get<Engine::Camera>()->SetFieldOfView(framing.FieldOfView);
+}
+
+void BattleCamera::MoveTo(const SceneObject& pose) {
+  const Engine::TweenTiming timing{.Seconds = _timeToAnimateCamera, .Ease = _easeTypeToAnimateCamera};
+  Tween::StopAll(*GetObject());
+  Tween::Move(*GetObject(), pose.GetTransform().GetPosition(), timing);
+  Tween::Rotate(*GetObject(), pose.GetTransform().GetRotation(), timing);
+}
+
+void BattleCamera::Shake() {
+  // A shake ends where it began, which must not be in the middle of another.
+  Tween::StopAll(*_lens);
+  _lens->GetTransform().SetLocalPosition({});
+  Tween::ShakePosition(*_lens, Vector3::One() * 2, {0.4f});
+}
+
+}  // namespace KT

@@ -1,0 +1,67 @@
+#include "game/battle/driver/BattleClock.h"
+
+#include "engine/scene/World.h"
+#include "game/battle/driver/IBattleHUD.h"
+#include "game/battle/sim/MapController.h"
+#include "game/battle/view/DeterministicBattleViewsManager.h"
+
+namespace KT {
+namespace {
+
+namespace Views = ::Game::DeterministicBattle::View::DeterministicBattleViewsManager;
+
+// Milliseconds before the end.
+constexpr int kDoubleManaTime = 60000;
+constexpr int kSecondsLeftTime = 30000;
+constexpr int kCountDownTime = 10000;
+
+}  // namespace
+
+void BattleClock::UpdateTimer(MapController& map, IBattleHUD& hud, bool isPaused) {
+  CountReconnectionDown();
+  if (!std::exchange(_hasShownFullTime, true)) return hud.UpdateTimeLeft(map.GetBattleDuration());
+  if (isPaused) return;
+  const int timer = map.GetBattleDuration() - map.GetElapsedTime() + (_isSuddenDeath ? map.GetOvertime() : 0);
+  hud.UpdateTimeLeft(timer);
+  Announce(map, hud, timer);
+}
+
+void BattleClock::CountReconnectionDown() {
+  if (!Views::HasReconnectionHappened()) return;
+  _reconnectionHasHappenedTime -= Engine::World::Get().GetTime().GetDelta();
+  if (_reconnectionHasHappenedTime > 0) return;
+  _reconnectionHasHappenedTime = kReconnectionHasHappenedTime;
+  Views::SetReconnectionHasHappened(false);
+}
+
+void BattleClock::Announce(MapController& map, IBattleHUD& hud, int timer) {
+  if (timer <= kCountDownTime && !_hasShownCountDown) {
+    _hasShownCountDown = true;
+    if (!Views::HasReconnectionHappened()) hud.ShowCountDown(true);
+  } else if (timer <= kDoubleManaTime && !_hasShownDoubleMana) {
+    _hasShownDoubleMana = true;
+    // Each device grants this point by its own clock, outside the commands.
+    for (const TeamController* team : map.GetTeams()) {
+      auto& model = *team->GetModel();
+      model.SetMana(std::min(model.GetMana() + 1, model.GetMaxMana()));
+    }
+    hud.ShowDoubleManaInfo();
+  } else if (timer > kSecondsLeftTime || _isSuddenDeath) {
+    return;
+  } else if (!_hasShownSecondsLeft) {
+    _hasShownSecondsLeft = true;
+    hud.ShowSecondsLeftInfo();
+  } else if (timer < 0) {
+    SuddenDeath(hud);
+  }
+}
+
+void BattleClock::SuddenDeath(IBattleHUD& hud) {
+  _isSuddenDeath = true;
+  _hasShownCountDown = false;
+  if (Views::IsViewCreationDisabled()) return;
+  hud.ShowCountDown(false);
+  hud.ShowSuddenDeathInfo();
+}
+
+}  // namespace KT

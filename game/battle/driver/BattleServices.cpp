@@ -1,0 +1,71 @@
+#include "game/battle/driver/BattleServices.h"
+
+#include "engine/scene/Park.h"
+#include "framework/core/scheduling/EngineUpdateRunner.h"
+#include "game/battle/driver/BattleController.h"
+#include "game/battle/tools/BattleLogger.h"
+#include "game/battle/view/DeterministicBattleViewsManager.h"
+#include "game/events/AudioEvents.h"
+#include "game/model/leagues/LeagueModel.h"
+#include "game/model/player/UserData.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/scenes/SceneTransitionManager.h"
+
+namespace KT {
+namespace {
+
+/// No two units of the program's life share an id.
+int s_lastInstanceID = 0;
+
+}  // namespace
+
+BattleServices::BattleServices() {
+  _simulator.Make(*this);
+}
+
+void BattleServices::Dispose() {
+  _simulator->Dispose();
+  Engine::Park(_simulator.Reset());
+  BattleController::SetIsReplayMatch(false);
+}
+
+::Game::DeterministicBattle::BattleContext BattleServices::GetBattleContext() {
+  return {.GameData = ServiceLocator::GetGameData(),
+          .ViewCreator = &BattleViews::DeterministicBattleViewsManager::GetDeterministicBattleViewCreator(),
+          .LastInstanceID = &s_lastInstanceID,
+          .DragonSpawnSound = [](const std::string& group) {
+            if (!BattleViews::DeterministicBattleViewsManager::IsViewCreationDisabled())
+              Raise(Common::Services::AudioDragonSpawnEvent(group));
+          }};
+}
+
+Quarrow::ScriptEvents::IEventDispatcher& BattleServices::GetEventDispatcher() {
+  return *ServiceLocator::GetEventDispatcher();
+}
+
+Quarrow::Utils::IUpdateScheduler* BattleServices::GetUpdateScheduler() {
+  return ServiceLocator::GetUpdateRunner().Get();
+}
+
+int BattleServices::GetLastLeagueSeen() {
+  return ServiceLocator::GetUserData()->LastLeagueSeenDovuzoVA;
+}
+
+std::string BattleServices::GetBattleScene() {
+  return Engine::Require(ServiceLocator::GetUserData()->GetCurrentLeague())->BattleSceneBundle;
+}
+
+void BattleServices::SwitchToScene(const std::string& sceneName) {
+  SceneTransitionManager::SwitchToScene(sceneName);
+}
+
+std::shared_ptr<::Game::Network::Controllers::IBattleLogSession> BattleServices::StartSession(
+    const std::string& url, int options, int sender, std::uint64_t userId) {
+  using ::Game::DeterministicBattle::Utils::BattleLogger;
+  const auto logger = Make<BattleLogger>(url);
+  logger->TestSessionStart(options, static_cast<BattleLogger::SenderType>(sender), userId);
+  return logger;
+}
+
+}  // namespace KT

@@ -1,0 +1,142 @@
+#include "game/battle/driver/BoardTouch.h"
+
+#include "engine/ui/Pointer.h"
+#include "game/battle/driver/BattleBoard.h"
+#include "game/battle/driver/BattleTeamController.h"
+#include "game/battle/driver/BoardGeometry.h"
+#include "game/battle/driver/CardDeployment.h"
+#include "game/battle/driver/IBattleHUD.h"
+
+namespace KT {
+namespace {
+
+using Engine::TouchPhase;
+using ESpecialUnits = BattleController::ESpecialUnits;
+namespace Layers = Engine::Layers;
+
+/// The layer of the castle that the active card may be cast on, if any.
+unsigned GetCastleMask() {
+  using Target = Model::Game::Dragons::DragonTypes::CastleTargetingingType;
+  const SpellModel* spell =
+      BattleCards::AsSpell(CardPreviews::GetPlayedModel(BattleController::GetActiveDragonCard()));
+  if (!spell || spell->GetCastleTargetingType() == Target::None) return 0;
+  return Layers::MaskOf({spell->GetCastleTargetingType() == Target::Enemy ? "CastleEnemy" : "Castle"});
+}
+
+}  // namespace
+
+std::size_t BoardTouch::Cast(Vector2 screenPoint) {
+  const unsigned mask = Layers::MaskOf({"Lane", "Obstacle", "ObstacleUnit"}) | GetCastleMask();
+  return Engine::Physics::Cast(Engine::Require(Engine::Camera::GetMain())->GetScreenRay(screenPoint), _hits,
+                               Engine::kEndless, mask);
+}
+
+bool BoardTouch::Dispatch(const Engine::Touch& touch) {
+  IBattleHand* hand = BattleController::GetPlayerHand();
+  if (!hand) return true;
+  if (_battle.GetDeployment().IsDraggingCard) hand->OnForceDraggingIn(touch.Position);
+
+  Cover cover = Cover::None;
+  if (const SceneObject* below = Engine::Pointer::Get().Find(touch.Position))
+    cover = below->GetLayer() == Layers::Find("UI 2D Back") ? Cover::HUD : Cover::TopHUD;
+  const std::span hits(_hits.data(), Cast(touch.Position));
+  if (hits.empty()) return TouchBeside(touch, cover);
+
+  CardPreviews& previews = _battle.GetPreviews();
+  if (previews.IsAnyController()) _battle.GetBoard().UnselectLanes();
+  if (IBattleHUD& hud = *BattleController::GetHUD(); hud.IsEmotesPanelActive()) {
+    // The press that opens the panel ends here too.
+    if (touch.Phase == TouchPhase::Ended && cover == Cover::None) hud.ShowEmotesPanel(false);
+    if (!previews.IsAnyController()) return false;
+  }
+  const auto isObstacle = [](const auto& hit) { return hit.GetObject()->GetLayer() == Layers::Find("Obstacle"); };
+  if (_battle.IsSpecialUnit(ESpecialUnits::WALL) && std::ranges::any_of(hits, isObstacle)) {
+    previews.RemoveSelectedUnit(previews.FindActiveSlot());
+    return false;
+  }
+
+  for (const Engine::RayHit& hit : hits) {
+    if (auto* castle = hit.GetObject()->Get<BattleTeamController>()) {
+      TouchCastle(*castle, touch, cover);
+      return false;
+    }
+    auto* lane = hit.GetObject()->Get<LaneController>();
+    if (!lane) continue;
+    if (previews.IsAnyController() && IsManaGhostingUnit()) return false;
+    previews.ResetCastleSelection();
+    if (!lane->IsColumn()) {
+      if (!TouchLane(*lane, hit.Point, touch, cover)) return false;
+      // On the line between two lanes the ray meets both, and a card is dropped only once.
+      if (touch.Phase == TouchPhase::Ended) break;
+    } else if (!_battle.IsSpecialUnit(ESpecialUnits::SPELL)) {
+      _battle.GetBoard().AddToSelection(*lane);
+    }
+  }
+  return true;
+}
+
+/// A preview stays where it left the board, and is dropped there.
+bool BoardTouch::TouchBeside(const Engine::Touch& touch, Cover cover) {
+  CardPreviews& previews = _battle.GetPreviews();
+  CardPreviews::Slot* slot = previews.FindActiveSlot();
+  const bool isOnBoard = previews.IsThereControllers(slot) && _currentLane;
+  if (touch.Phase == TouchPhase::Ended && isOnBoard)
+    _battle.GetDeployment().DropUnitAfterFingerReleased(_currentLane.Get(), _currentPoint);
+
+  const bool isHeld = touch.Phase == TouchPhase::Moved || touch.Phase == TouchPhase::Stationary;
+  if (!isHeld || BattleController::GetPlayerHand()->IsCardDragging() || _battle.GetDeployment().IsDraggingCard)
+    return true;
+  if (cover == Cover::HUD) {
+    previews.RemoveSelectedUnit(slot);
+    ForgetLane();
+  } else if (isOnBoard) {
+    if (IsManaGhostingUnit()) return false;
+    previews.UpdateUnitIntoLane(_currentLane.Get(), _currentPoint);
+  }
+  return true;
+}
+
+void BoardTouch::TouchCastle(BattleTeamController& castle, const Engine::Touch& touch, Cover cover) {
+  CardPreviews& previews = _battle.GetPreviews();
+  if (cover == Cover::TopHUD) return previews.RemoveSelectedUnit(previews.FindActiveSlot());
+  previews.AimAtCastle(castle);
+  if (touch.Phase == TouchPhase::Ended)
+    _battle.GetDeployment().DropUnitAfterFingerReleased(nullptr, _currentPoint);
+}
+
+bool BoardTouch::TouchLane(LaneController& lane, const Vector3& point, const Engine::Touch& touch, Cover cover) {
+  CardPreviews& previews = _battle.GetPreviews();
+  CardDeployment& deployment = _battle.GetDeployment();
+  _currentLane = &lane;
+  if (touch.Phase == TouchPhase::Ended) deployment.DropUnitAfterFingerReleased(&lane, _currentPoint);
+  if (!touch.IsDown()) return true;
+
+  _currentPoint = StepBackFromObstacles(point, lane);
+  if (!previews.IsThereControllers(previews.FindActiveSlot())) {
+    if (cover == Cover::TopHUD) return false;
+    previews.PrepareUnit(lane, _currentPoint);
+    const bool isShown = previews.IsThereControllers(previews.FindActiveSlot());
+    if (isShown && !BattleController::GetPlayerHand()->IsCardDragging()) deployment.IsDraggingCard = true;
+  }
+  previews.UpdateUnitIntoLane(&lane, _currentPoint);
+  return true;
+}
+
+Vector3 BoardTouch::StepBackFromObstacles(Vector3 point, const LaneController& lane) const {
+  const bool isSpell = _battle.IsSpecialUnit(ESpecialUnits::SPELL);
+  if (isSpell && !_battle.IsSpecialUnit(ESpecialUnits::EGGSPROUTS)) return point;
+  do {
+    const Vector3 cell = _battle.GetPreviews().GetPlayerPosition(point, lane, !isSpell);
+    if (!BattleBoard::IsThereObstacleInPos(cell, false)) break;
+    // Left of the middle, snapping the edge again leads to the next cell by itself.
+    point = {cell.X > 0 ? cell.X - BoardGeometry::kCellSizeX : cell.X, cell.Y, cell.Z};
+  } while (point.X > -BoardGeometry::kCastleDistance);
+  return point;
+}
+
+bool BoardTouch::IsManaGhostingUnit() const {
+  return _battle.GetDeployment().IsWaitingForMana(
+      CardPreviews::GetPlayedModel(BattleController::GetActiveDragonCard()));
+}
+
+}  // namespace KT
