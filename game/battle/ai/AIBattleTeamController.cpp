@@ -159,8 +159,8 @@ void AIBattleTeamController::UpdateAIState() {
   if (_debugLanesThreadController) {
     int index = 0;
     for (const LaneData& lane : _threats.GetAllDataInLanes()) {
-      _debugLanesThreadController->SetFeedbackInLane(index++, lane.SlowResolution, lane.GetBetterWorseFeedback(),
-                                                     lane.GetWinningLosingFeedback());
+      _debugLanesThreadController->SetFeedbackInLane(
+          index++, lane.SlowResolution, lane.GetBetterWorseFeedback(), lane.GetWinningLosingFeedback());
     }
   }
 

@@ -31,7 +31,8 @@ bool HasStoneAt(BattleLaneController& lane, Test test) {
 // ---- which dragon ----
 
 bool AIBattleTeamController::IsThereAProperRoleEmptyLane() {
-  return IsPlaying() && _dragons.DoIHaveDragonsWithRoles(_emptyLaneDefenseRoles, State::Defend, GetChosenLane());
+  return IsPlaying() &&
+         _dragons.DoIHaveDragonsWithRoles(_emptyLaneDefenseRoles, State::Defend, GetChosenLane());
 }
 
 bool AIBattleTeamController::IsThereAProperRoleNormalLane() {
@@ -96,7 +97,8 @@ std::optional<int> AIBattleTeamController::GetBestLaneForAI(bool isEggSprouts) c
   std::vector<BattleLaneController*> emptiest;
   for (BattleLaneController* lane : _battleController->GetMap()->GetLanes()) {
     if (HasStoneAt(*lane, isInTheWay)) continue;
-    if (!emptiest.empty() && lane->GetDragons().size() < emptiest.front()->GetDragons().size()) emptiest.clear();
+    if (!emptiest.empty() && lane->GetDragons().size() < emptiest.front()->GetDragons().size())
+      emptiest.clear();
     if (emptiest.empty() || lane->GetDragons().size() == emptiest.front()->GetDragons().size())
       emptiest.push_back(lane);
   }

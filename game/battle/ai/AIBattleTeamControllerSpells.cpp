@@ -38,8 +38,8 @@ void AIBattleTeamController::PrepareSpell(const UnitCard& spell, const Fix64Vect
 void AIBattleTeamController::PrepareSpellInLane(const UnitCard& spell, const Fix64Vector& point, int laneId) {
   const Vector3 place = AISpellAim::GetParticlePosition(point, laneId);
   const bool isOneLane = _battleController->IsSpecialUnit(BattleController::ESpecialUnits::TORNADO);
-  PrepareSpell(spell, ToGame(BoardGeometry::GetSpellPosition(place.X, place.Z,
-                                                             ModelOf(spell).GetBehaviorSetModel(), isOneLane)));
+  PrepareSpell(spell, ToGame(BoardGeometry::GetSpellPosition(
+                          place.X, place.Z, ModelOf(spell).GetBehaviorSetModel(), isOneLane)));
 }
 
 void AIBattleTeamController::SpawnSpell() {
@@ -49,7 +49,8 @@ void AIBattleTeamController::SpawnSpell() {
 // ---- defending ----
 
 bool AIBattleTeamController::CanIUseDamage() {
-  for (const char* behavior : {SpellArrows, SpellFireball, SpellTornado, SpellEarthSpikesArrows, SpellVenom}) {
+  for (const char* behavior :
+       {SpellArrows, SpellFireball, SpellTornado, SpellEarthSpikesArrows, SpellVenom}) {
     const UnitCard spell = FindSpell(behavior);
     if (!spell) continue;
     const auto place = AISpellAim::GetBestPositionForSpawnSpell(*_battleController->GetMap(), ModelOf(spell),
@@ -77,7 +78,8 @@ bool AIBattleTeamController::CanIUseStone() {
 
 bool AIBattleTeamController::CanIUseRejuvenation() {
   const UnitCard spell = FindSpell(SpellRejuvenation);
-  const auto* lane = spell ? AISpellAim::FindLaneToHeal(*_battleController->GetMap(), ModelOf(spell)) : nullptr;
+  const auto* lane =
+      spell ? AISpellAim::FindLaneToHeal(*_battleController->GetMap(), ModelOf(spell)) : nullptr;
   if (lane) PrepareSpellInLane(spell, {0, lane->GetID() * kTile + kHalfTile, 0}, lane->GetID());
   return lane != nullptr;
 }

@@ -79,8 +79,9 @@ bool AIDragonChoice::DoIHaveDragonsWithRoles(const std::vector<Role>& roles, Sta
     const bool isSupport = role == Role::CounterSupport || role == Role::DamageSupport;
     if (isSupport && lane.AI.Dragons.empty()) continue;
     for (const UnitCard& card : GetDragonsWithRole(role)) {
-      const bool isListed = std::ranges::any_of(
-          _possibleDragons, [&card](const UnitCard& listed) { return ModelOf(listed).Type == ModelOf(card).Type; });
+      const bool isListed = std::ranges::any_of(_possibleDragons, [&card](const UnitCard& listed) {
+        return ModelOf(listed).Type == ModelOf(card).Type;
+      });
       if (!isListed && (state == State::Attack || DragonsTargetsSame(ModelOf(card), lane)))
         _possibleDragons.push_back(card);
     }
@@ -183,7 +184,7 @@ bool AIDragonChoice::DoIHaveCombo() {
 }
 
 void AIDragonChoice::DebugDecision() const {
-  const auto log = [](const std::string& line) { Engine::Console::Write(Engine::LogKind::Info, line); };
+  const auto log = [](const std::string& line) { Engine::Console::Write(Engine::LogKind::Message, line); };
   const auto mark = [&log](const char* edge) {
     log(std::string(40, '*') + edge + " TACKING DECISION!!!! " +
         std::to_string(Quarrow::Utils::TimeUtils::GetTimestampMilliseconds()));

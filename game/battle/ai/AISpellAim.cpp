@@ -106,7 +106,8 @@ std::optional<Vector3> GetBestPositionForSpawnSpell(const MapController& map, co
 }
 
 BattleLaneController* FindLaneToHeal(const MapController& map, const SpellModel& spell) {
-  const Fix64 wornPercent(map.GetGameData().GetZIZCombat().ZIZGlobals.GetFloat("RejuvenationHPPercentage", 0));
+  const Fix64 wornPercent(
+      map.GetGameData().GetZIZCombat().ZIZGlobals.GetFloat("RejuvenationHPPercentage", 0));
   for (BattleLaneController* lane : map.GetLanes()) {
     std::set<int> cards;
     int count = 0;
@@ -134,7 +135,8 @@ bool CanSpawnSproutEgg(const MapController& map) {
 }
 
 Vector3 GetParticlePosition(const Fix64Vector& point, int laneId) {
-  return ::Game::DeterministicBattle::View::BattleViewsHelper::GetParticlePosition(ToScene(point, true), laneId, false);
+  return ::Game::DeterministicBattle::View::BattleViewsHelper::GetParticlePosition(ToScene(point, true),
+                                                                                   laneId, false);
 }
 
 }  // namespace KT::AISpellAim

@@ -18,10 +18,11 @@ enum class StateSpells : int {
 };
 
 /// The point of the scene at which the spell covers the most dragons, the first of equally good ones; nothing
-/// where they are too few for it. Unless `behavior` is empty, each of them must be about as tough as the spell
-/// asks for, measured in hits of that behaviour.
+/// where they are too few for it. Unless `behavior` is empty, each of them must be about as tough as the
+/// spell asks for, measured in hits of that behaviour.
 std::optional<Engine::Vector3> GetBestPositionForSpawnSpell(const MapController& map, const SpellModel& spell,
-                                                            StateSpells stateSpell, std::string_view behavior);
+                                                            StateSpells stateSpell,
+                                                            std::string_view behavior);
 
 /// The first lane in which enough of the computer's cards fight, and are worn down; or null.
 BattleLaneController* FindLaneToHeal(const MapController& map, const SpellModel& spell);

@@ -1,7 +1,7 @@
 #include "game/battle/ai/DebugLanesThreadController.h"
 
 #include "engine/core/Enums.h"
-#include "engine/ui/widgets/Label.h"
+#include "engine/ui/text/Label.h"
 #include "framework/core/text/Format.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"

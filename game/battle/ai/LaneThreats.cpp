@@ -19,7 +19,8 @@ constexpr int kRecentSeconds = 4;
 
 /// How long the computer's dragons last over how long the player's do.
 float CompareLasting(const AIThreadInLaneData& lane, float damageToAI, float damageToPlayer) {
-  return std::clamp((lane.AI.GetHealth() / damageToAI) / (lane.Player.GetHealth() / damageToPlayer), 0.f, 2.f);
+  return std::clamp((lane.AI.GetHealth() / damageToAI) / (lane.Player.GetHealth() / damageToPlayer), 0.f,
+                    2.f);
 }
 
 }  // namespace
@@ -29,7 +30,8 @@ const KT::Model::Game::Dragons::DragonModel& GetCardOf(const BattleDragonControl
 }
 
 bool IsAttackingCastle(const BattleDragonController& dragon) {
-  return dragon.GetState() == DragonState::Attacking && As<TeamAttackPointController>(dragon.GetAttackTarget());
+  return dragon.GetState() == DragonState::Attacking &&
+         As<TeamAttackPointController>(dragon.GetAttackTarget());
 }
 
 // ---- hits ----

@@ -38,8 +38,8 @@ AppliedDrops::AppliedDrops(BattleController& battle) : _battle(battle) {
 
 void AppliedDrops::InstantiateNetworkDragon(const DroppedCardReceivedEvent& e) {
   const DroppedCard& card = e.droppedCard;
-  const Drop drop{BattleCards::AsDragon(BattleCards::FindModel(card.UnitModelID)), card.TeamIdx, card.UnitLevel,
-                  card.MirrorModelID != -1};
+  const Drop drop{BattleCards::AsDragon(BattleCards::FindModel(card.UnitModelID)), card.TeamIdx,
+                  card.UnitLevel, card.MirrorModelID != -1};
   if (!IsOfInterest(drop)) return;
 
   Vector3 point;
@@ -47,20 +47,19 @@ void AppliedDrops::InstantiateNetworkDragon(const DroppedCardReceivedEvent& e) {
     // The edge of the column on which the other side's dragons stand.
     constexpr int kTile = ::Game::DeterministicBattle::Controller::BattleLaneController::kTileSize;
     const bool isLeft = _battle.IsLeftsidePlayer();
-    point = BoardGeometry::ToScene({kTile * (card.Column + (isLeft ? 1 : 0)), kTile * card.LaneID + kTile / 2, 0},
-                                   isLeft);
+    point = BoardGeometry::ToScene(
+        {kTile * (card.Column + (isLeft ? 1 : 0)), kTile * card.LaneID + kTile / 2, 0}, isLeft);
   } else if (CardPreviews::Slot* slot = FindSlot(drop)) {
     point = ReplaceGhosts(slot->Deploying, card.UnitModelID);
     CardPreviews::DestroyLevelIndicator(*slot);
   }
   Book(drop);
-  //COOLDOWN
 }
 
 void AppliedDrops::InstantiateNetworkSpell(const DroppedSpellCardReceivedEvent& e) {
   const DroppedSpellCard& card = e.droppedCard;
-  const Drop drop{BattleCards::AsSpell(BattleCards::FindModel(card.UnitModelID)), card.TeamIdx, card.UnitLevel,
-                  card.MirrorModelID != -1};
+  const Drop drop{BattleCards::AsSpell(BattleCards::FindModel(card.UnitModelID)), card.TeamIdx,
+                  card.UnitLevel, card.MirrorModelID != -1};
   if (!IsOfInterest(drop)) return;
   if (IsLocal(drop)) _battle.GetPreviews().ResetCastleSelection();
   if (CardPreviews::Slot* slot = FindSlot(drop)) {
@@ -71,12 +70,14 @@ void AppliedDrops::InstantiateNetworkSpell(const DroppedSpellCardReceivedEvent& 
 }
 
 bool AppliedDrops::IsOfInterest(const Drop& drop) const {
-  return !_battle.IsBattleEnded() && drop.Model && (IsLocal(drop) || drop.TeamIdx == _battle.GetEnemyTeamIdx());
+  return !_battle.IsBattleEnded() && drop.Model &&
+         (IsLocal(drop) || drop.TeamIdx == _battle.GetEnemyTeamIdx());
 }
 
 CardPreviews::Slot* AppliedDrops::FindSlot(const Drop& drop) const {
   const IBattleHand* hand = IsLocal(drop) ? _battle.GetPlayerPresenter(ETeamType::PLAYER) : nullptr;
-  return _battle.GetPreviews().FindSlot(hand ? hand->GetDragonCardFromList(drop.Model->Id, drop.IsMirror) : nullptr);
+  return _battle.GetPreviews().FindSlot(hand ? hand->GetDragonCardFromList(drop.Model->Id, drop.IsMirror)
+                                             : nullptr);
 }
 
 void AppliedDrops::Book(const Drop& drop) const {
@@ -94,9 +95,11 @@ void AppliedDrops::Book(const Drop& drop) const {
     if (const auto found = std::ranges::find(sent, drop.Model->Id); found != sent.end()) sent.erase(found);
   }
   const int cost = BattleCards::GetCost(*drop.Model, drop.IsMirror);
-  const bool wasReserved = (!BattleViews::DeterministicBattleViewsManager::IsViewCreationDisabled() && !isReplay) ||
-                           ServiceLocator::GetNetworkConnectionsController()->IsReconnectingFromLogin();
-  (IsLocal(drop) ? _battle.GetPlayerTeam() : _battle.GetEnemyTeam()).ReleaseMana(wasReserved ? cost : 0, cost);
+  const bool wasReserved =
+      (!BattleViews::DeterministicBattleViewsManager::IsViewCreationDisabled() && !isReplay) ||
+      ServiceLocator::GetNetworkConnectionsController()->IsReconnectingFromLogin();
+  (IsLocal(drop) ? _battle.GetPlayerTeam() : _battle.GetEnemyTeam())
+      .ReleaseMana(wasReserved ? cost : 0, cost);
   DropTracking::TrackCard(_battle, *drop.Model, drop.Level, cost, !IsLocal(drop));
 }
 

@@ -62,7 +62,8 @@ Routine BattleBoard::WidenPlayersArea(float delay) {
   SetupColumns(team, team.GetColumnType() + 1);
   _isWidening = true;
   Tween::StopAll(*_planeRed->GetObject());
-  Engine::TweenTiming timing{.Seconds = GetSeconds("DeployAreaAnimationTime"), .Ease = Engine::Ease::InBounce};
+  Engine::TweenTiming timing{.Seconds = GetSeconds("DeployAreaAnimationTime"),
+                             .Ease = Engine::Ease::InBounce};
   timing.IgnoresTimeScale = true;
   Tween::Scale(*_planeRed->GetObject(), GetPlaneRedScale(team.GetColumnType()), timing);
   co_yield Seconds{GetSeconds("DeployAreaDisappearTime")};

@@ -17,8 +17,8 @@ using Model::Game::Dragons::DragonModel;
 using Model::Game::Spells::SpellModel;
 using Model::Game::User::UnitBaseModel;
 
-/// Cards in the three forms that a battle knows: as the configuration's models, as instances with a level, and
-/// as the records that the simulation and the other player get.
+/// Cards in the three forms that a battle knows: as the configuration's models, as instances with a level,
+/// and as the records that the simulation and the other player get.
 namespace BattleCards {
 
 using ::Game::DeterministicBattle::Info::Card;

@@ -102,7 +102,8 @@ void BattleController::OnWake() {
 void BattleController::OnDestroy() {
   Raise(Events::TimeScaleEvent(1));
   KeepScreenAwake(false);
-  if (const auto network = ServiceLocator::GetNetworkConnectionsController(); network && IsSinglePlayerMode()) {
+  if (const auto network = ServiceLocator::GetNetworkConnectionsController();
+      network && IsSinglePlayerMode()) {
     // The battle may have been left before its end.
     network->SinglePlayerBattleEnded();
     network->SetIsSinglePlayerMode(false);
@@ -186,8 +187,8 @@ void BattleController::RegisterListeners() {
   on(type_identity<SimulationRecoveredEvent>(), [this] { SimulationRecovered(); });
   on(type_identity<Events::ShowTutorialSpellArea>(), [this] { _tutorialSpellArea->SetIsActive(true); });
   on(type_identity<Events::HideTutorialSpellArea>(), [this] { _tutorialSpellArea->SetIsActive(false); });
-  on(type_identity<Events::EnemyReconnected>(), [] { ShowMessageUp("HUD_ENEMY_RECONNECTED"); });
-  on(type_identity<Events::EnemyDisconnected>(), [] { ShowMessageUp("HUD_ENEMY_DISCONNECTED"); });
+  on(type_identity<Events::EnemyReconnected>(), [] { ShowMessageUp(Keys::HUD_ENEMY_RECONNECTED); });
+  on(type_identity<Events::EnemyDisconnected>(), [] { ShowMessageUp(Keys::HUD_ENEMY_DISCONNECTED); });
   on(type_identity<Events::PauseGame>(), [this] { PauseGame(); });
   on(type_identity<Events::ResumeGame>(), [this] { ResumeGame(); });
 
@@ -206,8 +207,8 @@ void BattleController::RegisterListeners() {
 
 void BattleController::LoadBattleAssets(const UnitCards& enemyCards, const TowerCards& enemyTowers) {
   Listen<Events::FinishedLoadingQueuedAssets>({this, &BattleController::FinishedPreDownload});
-  ServiceLocator::GetPreloadManager()->LoadBattleAssets(_playerDragons, enemyCards, _playerTowers, enemyTowers,
-                                                        {this, &BattleController::ReturnToBuildmap});
+  ServiceLocator::GetPreloadManager()->LoadBattleAssets(
+      _playerDragons, enemyCards, _playerTowers, enemyTowers, {this, &BattleController::ReturnToBuildmap});
 }
 
 void BattleController::SendPreloadingEvent() const {
@@ -261,7 +262,9 @@ void BattleController::StartBattle() {
   if (IsBattleStarted()) return;
   _phase = Phase::Running;
   // The simulation is in the middle of a step, which nothing on the screen may cut short.
-  const auto showLife = [this](const auto&...) { Engine::Guarded("showing a hit", [this] { UpdateLife(); }); };
+  const auto showLife = [this](const auto&...) {
+    Engine::Guarded("showing a hit", [this] { UpdateLife(); });
+  };
   for (TeamController* team : _map->GetTeams()) {
     team->OnHit.Add({this, showLife});
     team->OnHeal.Add({this, showLife});
@@ -273,7 +276,6 @@ void BattleController::StartBattle() {
 
 void BattleController::PlayIntro() {
   _camera->AnimCamera();
-  //INTRO
   _camera->AnimateCameraIn();
   PlayMusic();
   OnIntroFinished();
@@ -300,7 +302,8 @@ void BattleController::SendBattleStartTrack() const {
 
 void BattleController::OnEmoteReceived(const EmoteReceivedEvent& e) {
   // The player's own emotes are shown when they are picked.
-  if (GetHUD() && (e.Info.TeamIdx != _playerTeamIdx || IsReplayMatch())) GetHUD()->ShowEmote(1, e.Info.EmoteID);
+  if (GetHUD() && (e.Info.TeamIdx != _playerTeamIdx || IsReplayMatch()))
+    GetHUD()->ShowEmote(1, e.Info.EmoteID);
 }
 
 void BattleController::OnPlayerSelectedCard(const Events::PlayerSelectedCard& e) {

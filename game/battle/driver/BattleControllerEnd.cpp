@@ -52,7 +52,8 @@ void BattleController::OnDeterministicBattleEnds() {
   const bool isSinglePlayer = IsSinglePlayerMode();
   UpdateLife();
   // Steps of the tutorial that still wait for a card go on.
-  const auto awaited = ServiceLocator::GetGameData()->GetTutorialGlobals().GetIntList("deploy_cards_deck_order_1");
+  const auto awaited =
+      ServiceLocator::GetGameData()->GetTutorialGlobals().GetIntList("deploy_cards_deck_order_1");
   for (std::size_t i = 0; i < awaited.size(); i++) Raise(Events::CardDeployed());
   if (GetHUD()) GetHUD()->HideDefenseButtons();
 
@@ -69,7 +70,8 @@ void BattleController::OnDeterministicBattleEnds() {
   }
   BattleFinished();
   Raise(Events::BattleFinishedEvent(!isSinglePlayer, isSinglePlayer,
-                                    ServiceLocator::GetUserData()->IsBattleInTrainingCamp(), IsReplayMatch()));
+                                    ServiceLocator::GetUserData()->IsBattleInTrainingCamp(),
+                                    IsReplayMatch()));
 }
 
 void BattleController::BattleFinished() {

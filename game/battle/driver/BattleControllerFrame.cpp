@@ -20,7 +20,8 @@ namespace {
 namespace TimeUtils = Quarrow::Utils::TimeUtils;
 namespace ViewsManager = BattleViews::DeterministicBattleViewsManager;
 
-constexpr int kStepMillis = ::Game::DeterministicBattle::Commands::LockstepCommandsController::kSimulationStepDuration;
+constexpr int kStepMillis =
+    ::Game::DeterministicBattle::Commands::LockstepCommandsController::kSimulationStepDuration;
 constexpr float kStepDuration = static_cast<float>(kStepMillis) / 1000;
 
 }  // namespace
@@ -111,12 +112,10 @@ void BattleController::RecoverUpdate(float seconds) {
   _aiTeam->SetRecoveringFromPause(!IsBattleEnded());
   ViewsManager::SetDisableViewCreation(false);
   ShowHandAnew();
-  BattleViews::BattleViewsHelper::CreateNotSpawnedViews(*_map);
 }
 
 /// A player who has returned to a battle against another has caught up.
 void BattleController::SimulationRecovered() {
-  BattleViews::BattleViewsHelper::CreateNotSpawnedViews(*_map);
   if (ServiceLocator::GetNetworkConnectionsController()->IsReconnectingWithoutReset()) return;
   ShowHandAnew();
   _defenses->ShowActivateDefenses(ETeamType::PLAYER, false, true);

@@ -122,11 +122,14 @@ void BattleController::ReceiveDeck(const PlayerInfo& enemyInfo) {
     const PlayerInfo& side = team == _playerTeamIdx ? player.Player : player.Opponent;
     _map->SetDefenses(side.Defenses, team);
     _map->SetDeck(side.Deck.Cards, team);
-    Engine::At(_map->GetTeams(), team)->GetModel()->SetMana(initialMana + (hasExtraMana ? side.ExtraMana : 0));
+    Engine::At(_map->GetTeams(), team)
+        ->GetModel()
+        ->SetMana(initialMana + (hasExtraMana ? side.ExtraMana : 0));
     BattleUtils::SetPlayerHealth(*_map, team, side.Level);
   }
   InitSides();
-  LoadBattleAssets(BattleCards::FromRecords(enemyInfo.Deck.Cards), BattleCards::FromRecords(enemyInfo.Defenses));
+  LoadBattleAssets(BattleCards::FromRecords(enemyInfo.Deck.Cards),
+                   BattleCards::FromRecords(enemyInfo.Defenses));
   SendPreloadingEvent();
 }
 
@@ -172,13 +175,15 @@ void BattleController::SetupTutorial() {
   const auto& data = *ServiceLocator::GetGameData();
   const int played = player.GetTrainingBattlesPlayed();
   player.SetTrainingBattle();
-  const auto& battle = *Engine::Require(data.GetLeagues().GetTrainingLeagueModel()->GetBattleModelForId(played + 1));
+  const auto& battle =
+      *Engine::Require(data.GetLeagues().GetTrainingLeagueModel()->GetBattleModelForId(played + 1));
   player.Deck = battle.PlayerOrderedDeck;
 
   const std::vector<Defense> firstTower{
       {Engine::At(data.GetTutorialGlobals().GetStringList("TutorialDefenseOrder"), 0), 1}};
   std::vector<Defense> defenses;
-  if (played > 0) defenses = played == 1 ? firstTower : BattleDecks::GetDefensesForStrings(player.TowerDefensesDeck);
+  if (played > 0)
+    defenses = played == 1 ? firstTower : BattleDecks::GetDefensesForStrings(player.TowerDefensesDeck);
   const std::vector<Card> deck = BattleDecks::GetCardsForStrings(player.Deck, true);
   const std::vector<Card> enemyDeck = BattleDecks::GetCardsForStrings(battle.OpponentDeck, false);
 

@@ -32,7 +32,7 @@ void BattleServices::Dispose() {
 
 ::Game::DeterministicBattle::BattleContext BattleServices::GetBattleContext() {
   return {.GameData = ServiceLocator::GetGameData(),
-          .ViewCreator = &BattleViews::DeterministicBattleViewsManager::GetDeterministicBattleViewCreator(),
+          .ViewCreator = nullptr,
           .LastInstanceID = &s_lastInstanceID,
           .DragonSpawnSound = [](const std::string& group) {
             if (!BattleViews::DeterministicBattleViewsManager::IsViewCreationDisabled())

@@ -23,9 +23,8 @@ class BattleServices final : public ::Game::DeterministicBattle::Battle::IReplay
   std::string GetBattleScene() override;
   void SwitchToScene(const std::string& sceneName) override;
 
-  std::shared_ptr<::Game::Network::Controllers::IBattleLogSession> StartSession(const std::string& url,
-                                                                                int options, int sender,
-                                                                                std::uint64_t userId) override;
+  std::shared_ptr<::Game::Network::Controllers::IBattleLogSession> StartSession(
+      const std::string& url, int options, int sender, std::uint64_t userId) override;
 
  private:
   Provided<ISimulatorHost> _host{this};

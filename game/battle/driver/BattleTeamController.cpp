@@ -33,10 +33,10 @@ constexpr struct {
   int Banners;
   const char* Anchor;
   const char* Effect;
-} kCastleDamage[] = {{1, "D1", kSmoke},      {1, "D2", kThickSmoke}, {1, "D9", kExplosion},
-                     {2, "D3", kSmoke},      {2, "D4", kFire},       {2, "D10", kExplosion},
-                     {3, "D5", kFire},       {3, "D6", kBlaze},      {3, "D7", kThickSmoke},
-                     {3, "D8", kSmoke},      {3, "D11", kExplosion}, {3, "D12", kExplosion},
+} kCastleDamage[] = {{1, "D1", kSmoke},     {1, "D2", kThickSmoke}, {1, "D9", kExplosion},
+                     {2, "D3", kSmoke},     {2, "D4", kFire},       {2, "D10", kExplosion},
+                     {3, "D5", kFire},      {3, "D6", kBlaze},      {3, "D7", kThickSmoke},
+                     {3, "D8", kSmoke},     {3, "D11", kExplosion}, {3, "D12", kExplosion},
                      {3, "D13", kExplosion}};
 
 const Engine::Registration registration([] {
@@ -98,7 +98,8 @@ float BattleTeamController::GetEnergy() const {
   const TeamController& team = GetTeamController();
   const float nextPoint =
       static_cast<float>(team.GetMillisSinceLastMana()) / static_cast<float>(team.GetMillisToMana());
-  return static_cast<float>(team.GetModel()->GetMana()) + nextPoint - static_cast<float>(CurrentDeploymentCost);
+  return static_cast<float>(team.GetModel()->GetMana()) + nextPoint -
+         static_cast<float>(CurrentDeploymentCost);
 }
 
 float BattleTeamController::GetMaxEnergy() const {
@@ -191,7 +192,8 @@ void BattleTeamController::HighlightCastle(bool active) {
   if (_spellTargetFx) return;
   // The marker is drawn as seen from the middle of the board.
   const float turn = _teamType == ETeamType::PLAYER ? 90 : -90;
-  _spellTargetFx = ShowParticleFX("PRP_DeployArea_castle_01", Vector3(), Engine::Quaternion::FromEuler({0, turn, 0}));
+  _spellTargetFx =
+      ShowParticleFX("PRP_DeployArea_castle_01", Vector3(), Engine::Quaternion::FromEuler({0, turn, 0}));
 }
 
 void BattleTeamController::DestroyCastle() {

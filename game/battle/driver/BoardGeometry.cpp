@@ -37,8 +37,8 @@ Vector3 GetPlayerPosition(float x, float laneZ, float limit) {
   return {Limit(SnapToCell(x), -kCastleDistance, limit), 0, laneZ};
 }
 
-Vector3 GetSpellPosition(float fingerX, float laneZ, const Model::Game::Spells::SpellBehaviorSetModel& behavior,
-                         bool isOneLane) {
+Vector3 GetSpellPosition(float fingerX, float laneZ,
+                         const Model::Game::Spells::SpellBehaviorSetModel& behavior, bool isOneLane) {
   using Kind = Model::Game::Spells::SpellBehaviorSetModel::ESpellAttackType;
   constexpr float kHalfX = kCellSizeX / 2, kHalfZ = kCellSizeY / 2;
   const Kind kind = behavior.GetSpellAttackType();

@@ -49,7 +49,9 @@ bool BoardTouch::Dispatch(const Engine::Touch& touch) {
     if (touch.Phase == TouchPhase::Ended && cover == Cover::None) hud.ShowEmotesPanel(false);
     if (!previews.IsAnyController()) return false;
   }
-  const auto isObstacle = [](const auto& hit) { return hit.GetObject()->GetLayer() == Layers::Find("Obstacle"); };
+  const auto isObstacle = [](const auto& hit) {
+    return hit.GetObject()->GetLayer() == Layers::Find("Obstacle");
+  };
   if (_battle.IsSpecialUnit(ESpecialUnits::WALL) && std::ranges::any_of(hits, isObstacle)) {
     previews.RemoveSelectedUnit(previews.FindActiveSlot());
     return false;
@@ -84,7 +86,8 @@ bool BoardTouch::TouchBeside(const Engine::Touch& touch, Cover cover) {
     _battle.GetDeployment().DropUnitAfterFingerReleased(_currentLane.Get(), _currentPoint);
 
   const bool isHeld = touch.Phase == TouchPhase::Moved || touch.Phase == TouchPhase::Stationary;
-  if (!isHeld || BattleController::GetPlayerHand()->IsCardDragging() || _battle.GetDeployment().IsDraggingCard)
+  if (!isHeld || BattleController::GetPlayerHand()->IsCardDragging() ||
+      _battle.GetDeployment().IsDraggingCard)
     return true;
   if (cover == Cover::HUD) {
     previews.RemoveSelectedUnit(slot);
@@ -104,7 +107,8 @@ void BoardTouch::TouchCastle(BattleTeamController& castle, const Engine::Touch& 
     _battle.GetDeployment().DropUnitAfterFingerReleased(nullptr, _currentPoint);
 }
 
-bool BoardTouch::TouchLane(LaneController& lane, const Vector3& point, const Engine::Touch& touch, Cover cover) {
+bool BoardTouch::TouchLane(LaneController& lane, const Vector3& point, const Engine::Touch& touch,
+                           Cover cover) {
   CardPreviews& previews = _battle.GetPreviews();
   CardDeployment& deployment = _battle.GetDeployment();
   _currentLane = &lane;

@@ -5,6 +5,7 @@
 #include "game/battle/driver/BoardGeometry.h"
 #include "game/battle/driver/DefenseActivation.h"
 #include "game/battle/driver/DropTracking.h"
+#include "game/battle/driver/LaneController.h"
 #include "game/battle/net/BattleNetworkEvents.h"
 #include "game/battle/sim/BattleLaneController.h"
 #include "game/battle/sim/BattleUtils.h"
@@ -30,11 +31,12 @@ void ShowNotificationErrors() {
   if (Engine::Pointer::Get().GetSelected()) return;
   const Service<IBattleHUD> hud;
   if (hud->IsEmotesPanelActive()) return hud->ShowEmotesPanel(false);
-  Tell("HUD_COMBAT_NO_DRAGON_SELECTED");
+  Tell(Keys::HUD_COMBAT_NO_DRAGON_SELECTED);
 }
 
 void ShowCost(SceneObject* above, int cost) {
-  if (above) BattleViews::BattleViewsHelper::CreateEffectCollector(above, static_cast<float>(-cost), "ic-mana");
+  if (above)
+    BattleViews::BattleViewsHelper::CreateEffectCollector(above, static_cast<float>(-cost), "ic-mana");
 }
 
 void UpdatePlayerMirrorDeck(const UnitBaseModel& played) {
@@ -49,7 +51,7 @@ void CardDeployment::DropUnitAfterFingerReleased(LaneController* lane, const Vec
   if (!_battle.CanDeploy() || !hand) return CancelUnitDeployment();
   const IHandCard* card = hand->GetCurrentCardActive();
   if (card && card->IsMirrorCard() && !CardPreviews::GetPlayedModel(card))
-    return Tell("HUD_COMBAT_NO_MIRROR_FIRST_CARD");
+    return Tell(Keys::HUD_COMBAT_NO_MIRROR_FIRST_CARD);
 
   CardPreviews& previews = _battle.GetPreviews();
   CardPreviews::Slot* slot = previews.FindSlot(card);
@@ -91,7 +93,7 @@ CardDeployment::Release CardDeployment::Describe(CardPreviews::Slot& slot, const
 }
 
 void CardDeployment::Refuse(const Release& release) {
-  Tell("HUD_COMBAT_NO_MANA_KEY");
+  Tell(Keys::HUD_COMBAT_NO_MANA_KEY);
   _battle.GetPreviews().RemoveSelectedUnit(release.Slot);
   EndDrag();
 }
@@ -133,7 +135,8 @@ void CardDeployment::Send(const Release& release) {
   }
   card->WaitForDeploy();
 
-  const int level = _battle.GetTournamentCardLevel(id, unit.GetUnitLevel(), unit.GetStartLevel(), release.Mirror);
+  const int level =
+      _battle.GetTournamentCardLevel(id, unit.GetUnitLevel(), unit.GetStartLevel(), release.Mirror);
   const int mirrorId = release.Mirror ? release.Mirror->BaseModelRef->Id : -1;
   if (BattleCards::AsDragon(unit.BaseModelRef)) {
     SendDragon(release, level, mirrorId);

@@ -42,7 +42,8 @@ Vector3 GetPlaceInFormation(const DragonModel& model, std::size_t member) {
 
 const UnitBaseModel* CardPreviews::GetPlayedModel(const IHandCard* card) {
   if (!card || !card->GetUnitInstance()) return nullptr;
-  const UnitCard& unit = card->IsMirrorCard() ? card->GetUnitInstance()->MirrorAsDragon : card->GetUnitInstance();
+  const UnitCard& unit =
+      card->IsMirrorCard() ? card->GetUnitInstance()->MirrorAsDragon : card->GetUnitInstance();
   return unit ? unit->BaseModelRef : nullptr;
 }
 
@@ -104,7 +105,8 @@ CardPreviews::Slot* CardPreviews::TakeActiveCard() {
 void CardPreviews::PrepareUnit(LaneController& lane, const Vector3& position) {
   Slot* slot = TakeActiveCard();
   if (!slot) return;
-  if (const DragonModel* dragon = AsDragon(slot->Unit->BaseModelRef)) PrepareDragonUnits(*slot, *dragon, lane);
+  if (const DragonModel* dragon = AsDragon(slot->Unit->BaseModelRef))
+    PrepareDragonUnits(*slot, *dragon, lane);
   UpdateUnitIntoLane(&lane, position);
 }
 
@@ -114,7 +116,8 @@ void CardPreviews::PrepareDragonUnits(Slot& slot, const DragonModel& model, cons
   const DragonModel* member = &model;
   for (int i = 0, kind = 0, ofKind = 1; i < count; i++) {
     if (kind < std::ssize(model.GetPartyGroup())) {
-      const auto* next = model.GetDragonModelFromParty(model.GetPartyBehaviors(), model.GetPartyGroup(), kind, ofKind);
+      const auto* next =
+          model.GetDragonModelFromParty(model.GetPartyBehaviors(), model.GetPartyGroup(), kind, ofKind);
       if (next) member = next;
     }
     CreatureController* ghost = CreatureController::LoadCreatureController(
@@ -145,7 +148,8 @@ void CardPreviews::UpdateUnitIntoLane(LaneController* lane, const Vector3& posit
   }
 }
 
-Vector3 CardPreviews::GetPlayerPosition(const Vector3& position, const LaneController& lane, bool units) const {
+Vector3 CardPreviews::GetPlayerPosition(const Vector3& position, const LaneController& lane,
+                                        bool units) const {
   const float limit = units ? _battle.GetPlayerTeam().GetXClamppedPosition() : BoardGeometry::kCastleDistance;
   return BoardGeometry::GetPlayerPosition(position.X, lane.GetZ(), limit);
 }

@@ -81,7 +81,8 @@ class CardPreviews {
   Slot* TakeActiveCard();
   void PrepareDragonUnits(Slot& slot, const DragonModel& model, const LaneController& lane);
   void MoveGhosts(Slot& slot, const DragonModel& model, const LaneController& lane, const Vector3& position);
-  void MoveSpellArea(Slot& slot, const SpellModel& model, const LaneController& lane, const Vector3& position);
+  void MoveSpellArea(Slot& slot, const SpellModel& model, const LaneController& lane,
+                     const Vector3& position);
   void ShowUnitIndicator(Slot& slot, SceneObject& target, float offset) const;
 
   BattleController& _battle;

@@ -127,8 +127,9 @@ void DefenseActivation::ActivatePlayerDefense(const std::string& id, int slot) {
   if (found == registered.end()) throw Engine::InvalidOperationError("Trying to activate unexistent defense");
   const BattleTowerModel* tower = BattleCards::FindTower(found->ID);
   if (!tower) return;
-  if (player.GetEnergy() < static_cast<float>(tower->ManaCost + _battle->GetManaCostUnitWaitingToBeDeployed()))
-    return hud.ShowGenericMessageDown(Localize("HUD_COMBAT_NO_MANA_KEY"));
+  if (player.GetEnergy() <
+      static_cast<float>(tower->ManaCost + _battle->GetManaCostUnitWaitingToBeDeployed()))
+    return hud.ShowGenericMessageDown(Localize(Keys::HUD_COMBAT_NO_MANA_KEY));
 
   ShowReach(*tower);
   hud.HighlightDefense(_battle->GetPlayerTeamIdx(), slot, team.IsDefenseAvailableAfterPressDefense());
@@ -143,7 +144,8 @@ void DefenseActivation::ActivatePlayerDefense(const std::string& id, int slot) {
 
 void DefenseActivation::ShowReach(const BattleTowerModel& tower) const {
   const auto toScene = [](int distance) {
-    return static_cast<float>(int(distance * ::Game::DeterministicBattle::DeterministicBattleUtils::kGameToEngineWidth));
+    return static_cast<float>(
+        int(distance * ::Game::DeterministicBattle::DeterministicBattleUtils::kGameToEngineWidth));
   };
   const auto& behavior = tower.GetBehaviorSetModel();
   const float length = toScene(behavior.AttackDistanceMax - behavior.AttackDistanceMin);

@@ -44,11 +44,14 @@ void ExpectLadder(const AttrDic& entry, UserData& player) {
   const auto& leagues = player.GetGameDataRef().GetLeagues();
   const std::string name = entry.GetValue("league")->ToString();
   const int total = player.GetTrophies() + trophies;
-  const auto* league = name.empty() ? leagues.GetLeagueForTrophies(total, false) : leagues.GetLeagueForName(name, total);
-  player.ExpectedLeagueWin = player.ExpectedLeagueLose = league ? league->LeagueIndex : player.GetCurrentLeagueId();
+  const auto* league =
+      name.empty() ? leagues.GetLeagueForTrophies(total, false) : leagues.GetLeagueForName(name, total);
+  player.ExpectedLeagueWin = player.ExpectedLeagueLose =
+      league ? league->LeagueIndex : player.GetCurrentLeagueId();
 
   // The largest number says that the rank stays.
-  const int rank = entry.ContainsKey("rank") ? entry.GetValue("rank")->ToInt() : std::numeric_limits<int>::max();
+  const int rank =
+      entry.ContainsKey("rank") ? entry.GetValue("rank")->ToInt() : std::numeric_limits<int>::max();
   if (rank >= 1) player.ExpectedRankWin = rank;
   if (entry.ContainsKey("rank_reward")) {
     player.ExpectedLeagueRankWinRewards =
@@ -61,7 +64,7 @@ void ExpectLadder(const AttrDic& entry, UserData& player) {
 MatchResult MatchResult::Book(const AttrDic& result, std::uint64_t userId, UserData& player) {
   MatchResult flags;
   auto own = Engine::Make<AttrDic>();
-  for (const auto& [key, value] : result) {
+  for (const auto& [key, value] : result.GetEntries()) {
     const std::optional<std::uint64_t> id = ReadUserId(key);
     if (!id) continue;
     if (*id == userId) own = value->AsDic();

@@ -42,10 +42,12 @@ void BattleLogger::TestSessionEnd(const std::string& subject, const std::string&
                                   const std::string& filename) {
   if (_loggingOptions & Email) {
     // A mail that isn't taken must not cost the report, or the end of the battle.
-    Engine::Guarded("mailing a battle's log", [&] { KT::Utils::EmailLogHelper::SendResultsByEmail(
-        Engine::Preferences::Get().GetText(kRecipientsKey), _text,
-        "[EBL BATTLE DATA] - " + (subject.empty() ? kDefaultSubjectText : subject),
-        body.empty() ? kDefaultBodyText : body, filename); });
+    Engine::Guarded("mailing a battle's log", [&] {
+      KT::Utils::EmailLogHelper::SendResultsByEmail(
+          Engine::Preferences::Get().GetText(kRecipientsKey), _text,
+          "[EBL BATTLE DATA] - " + (subject.empty() ? kDefaultSubjectText : subject),
+          body.empty() ? kDefaultBodyText : body, filename);
+    });
   }
   if (_loggingOptions & Server) SendReport();
 }
@@ -69,7 +71,7 @@ void BattleLogger::SendReport() {
           LogKind::Error, Quarrow::Utils::Format("Error sending battle. Code: {0}, Body: {1}",
                                                  response.GetError().ToString(), response.GetBody()));
     }
-    Engine::Console::Write(LogKind::Info, "HTTP request succeeded!");
+    Engine::Console::Write(LogKind::Message, "HTTP request succeeded!");
     if (logger) logger->OnServerRequestFinishedCallback();
   };
   client->Send(std::move(request), {Engine::WatchedPart(client.Get()), onAnswer});

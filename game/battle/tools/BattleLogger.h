@@ -6,8 +6,8 @@
 
 namespace Game::DeterministicBattle::Utils {
 
-/// Collects the state of battles turn by turn, and delivers it to the developers. Where two logs of one battle
-/// part, the simulations did.
+/// Collects the state of battles turn by turn, and delivers it to the developers. Where two logs of one
+/// battle part, the simulations did.
 class BattleLogger final : public Network::Controllers::IBattleLogSession, public Engine::Watched {
  public:
   /// Where the log goes, as the configuration's numbers say.
@@ -24,11 +24,12 @@ class BattleLogger final : public Network::Controllers::IBattleLogSession, publi
   void TestSessionStart(int options, SenderType sender, std::uint64_t userId);
   void SetOptions(int options) { _loggingOptions = options; }
   /// Empty texts are replaced by general ones.
-  void TestSessionEnd(const std::string& subject, const std::string& body, const std::string& filename) override;
+  void TestSessionEnd(const std::string& subject, const std::string& body,
+                      const std::string& filename) override;
 
   void BattleStart(const std::string& matchID) override;
   void BattleEnd() override { Log("Match " + _currentMatchID + " ended."); }
-  void Log(const std::string& text) override { Append(Engine::LogKind::Info, text); }
+  void Log(const std::string& text) override { Append(Engine::LogKind::Message, text); }
   void Error(const std::string& text) { Append(Engine::LogKind::Error, text); }
 
   /// The backend has taken the report.

@@ -12,7 +12,8 @@ namespace Game::ZIZ {
 void BattlePerformanceReporter::StartRecording(float rate) {
   _fpsList.clear();
   _pingList.clear();
-  KT::ServiceLocator::GetUpdateRunner()->Add(this, Quarrow::Utils::UpdateableTimeMode::GameTimeUnscaled, rate);
+  KT::ServiceLocator::GetUpdateRunner()->Add(this, Quarrow::Utils::UpdateableTimeMode::GameTimeUnscaled,
+                                             rate);
 }
 
 BattlePerformanceReport BattlePerformanceReporter::StopRecording() {
