@@ -15,6 +15,8 @@ class SystemBinaryReader final : public IReader {
   /// Takes all that is left in the stream, which isn't needed any more.
   explicit SystemBinaryReader(std::istream& stream);
 
+  /// How many bytes have been read.
+  std::size_t GetPosition() const { return _position; }
   bool IsEof() const { return _position == _bytes.size(); }
 
   /// Any byte but 0 is true.

@@ -14,6 +14,8 @@ class IBattleTutorial {
   /// The scripted opponent, which the battle lets go of at its end.
   virtual std::shared_ptr<Engine::Watched> CreateOpponent(BattleController& battle) = 0;
   virtual void StartMainTutorial() = 0;
+  /// Cancels the running tutorial and removes its view, for tools that take the game over.
+  virtual void Abort() {}
 };
 
 }  // namespace KT
