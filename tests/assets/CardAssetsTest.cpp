@@ -1,52 +1,21 @@
-#include <gmock/gmock.h>
-
 #include "engine/animation/Animator.h"
-#include "engine/core/Files.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/Texture.h"
-#include "engine/resources/Bundles.h"
-#include "engine/resources/Project.h"
-#include "engine/scene/World.h"
-#include "game/model/GameData.h"
 #include "game/model/combat/ZIZBehaviorSetModel.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/spells/SpellModel.h"
 #include "game/model/towers/BattleTowerModel.h"
 #include "game/services/preload/CardBundles.h"
+#include "tests/assets/BundledAssets.h"
 
 namespace KT {
 namespace {
 
 using namespace Engine;
-using Names = std::vector<std::string>;
 
 /// Holds the cards of the practice configuration against what the views look up in their bundles.
-class CardAssets : public testing::Test {
+class CardAssets : public BundledAssets {
  protected:
-  CardAssets() {
-    SetUpProject(_world, Assets::Get());
-    config.Load(ReadFile(Folders::Get().Assets / "practice/gamedata.json").value(), "1.0.0");
-  }
-
-  Bundle& Open(const std::string& name) {
-    std::shared_ptr<Bundle>& bundle = _bundles[name];
-    if (!bundle) bundle = OpenBundle(Folders::Get().Assets / "android_etc" / (name + ".assetBundle"));
-    if (!bundle) throw ArgumentError("There is no bundle " + name);
-    return *bundle;
-  }
-
-  SceneObject& Place(const std::string& name) { return *Copy(*Require(Open(name).LoadTemplate(name))); }
-
-  static void ExpectChildren(SceneObject& figure, const Names& names) {
-    for (const std::string& name : names) EXPECT_TRUE(figure.FindBelow(name)) << name;
-  }
-
-  void ExpectPortrait(const std::string& name) {
-    const std::vector<std::uint8_t>& pixels = Require(Open(name).Load<Texture>(name).get())->GetPixels();
-    EXPECT_LT(std::ranges::count(pixels, 0), std::ssize(pixels) * 9 / 10) << name << " is all but empty";
-  }
-
   void ExpectStates(const std::string& dragon, const std::string& machine, std::size_t layer,
                     const Names& names) {
     const auto states = Open(dragon + "_Animators").Load<StateMachine>(dragon + machine);
@@ -65,20 +34,6 @@ class CardAssets : public testing::Test {
       EXPECT_EQ(line->GetPoints().size(), 2u) << name;
     }
   }
-
-  void Pass(int frames) {
-    for (int i = 0; i < frames; i++) {
-      _clock.Advance(0.1);
-      _world.RunFrame();
-    }
-  }
-
-  Model::User::GameData config;
-
- private:
-  ManualClock _clock;
-  World _world{_clock};
-  std::map<std::string, std::shared_ptr<Bundle>> _bundles;
 };
 
 TEST_F(CardAssets, DragonsHaveTheirJointsStatesAndPictures) {
@@ -172,10 +127,10 @@ TEST_F(CardAssets, APooledEffectPlaysAgainAsAtFirst) {
   for (int use = 0; use < 2; use++) {
     SCOPED_TRACE(use);
     needles.SetIsActive(true);
-    Pass(3);
+    Play(0.3f);
     EXPECT_NEAR(stone.GetLocalScale().Y, 1, 0.3);
     EXPECT_FALSE(dust.GetParticles().empty());
-    Pass(25);
+    Play(2.5f);
     EXPECT_NEAR(stone.GetLocalScale().Y, 0, 0.01);
     EXPECT_FALSE(dust.IsAlive());
     needles.SetIsActive(false);
