@@ -11,6 +11,7 @@
 #include "game/map/cameras/CameraName.h"
 #include "game/map/scene/BuildMapStatesController.h"
 #include "game/map/scene/BuildmapCloudsController.h"
+#include "game/map/sequences/AnimationManager.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/player/UserData.h"
@@ -22,6 +23,7 @@
 #include "game/services/input/ButtonManager.h"
 #include "game/ui/common/follow/UIFollowTarget.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/HUDBuildMapController.h"
 
 namespace KT::BuildMap {
 namespace {
@@ -79,11 +81,14 @@ void BuildMapController::InitScene(Callback<void()> onCompletion) {
 }
 
 void BuildMapController::InitInterface() {
-  ServiceLocator::GetGUIController()->Init();
+  GUIController& gui = ServiceLocator::GetGUIController()->Init();
+  if (!gui.GetHud())
+    gui.SetHud(Make<HUDBuildMapController>(GameManager::GetInstance()->IsVisitingOtherPlayers()));
 }
 
 void BuildMapController::InitDependencies() {
   _statesController = GetObject()->Add<Services::BuildMapStatesController>();
+  AnimationManager::Create(*GetObject());
 }
 
 void BuildMapController::AddEvents() {

@@ -1,20 +1,37 @@
 #include "game/map/scene/MapScreens.h"
 
 #include "game/events/AppEvents.h"
+#include "game/model/player/UserData.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/bottom/BottomPanelViewController.h"
 
 namespace KT::BuildMap::MapScreens {
 
 void ShowAfterIntro() {
   // Without social accounts there is no switch between them to settle.
   if (!ServiceLocator::GetSocialManager()) Raise(Events::IntroFinishedEvent());
+
+  using From = Model::User::UserData::ComingFromScene;
+  GUIController& gui = *ServiceLocator::GetGUIController();
+  const From from = ServiceLocator::GetUserData()->ComingFromBattle;
+  if (from == From::None || from == From::DovuzoVA) {
+    gui.ShowHUD(true);
+  } else {
+    gui.HideHUD(false);
+  }
+  if (from != From::None)
+    Engine::Require(gui.GetBottomPanelController())->CheckOpenScreenAfterComingFromBattle();
 }
 
 bool IsAccountSettled() {
   return true;
 }
 
-void OpenCollection() {}
+void OpenCollection() {
+  Engine::Require(ServiceLocator::GetGUIController()->GetHud())->OpenVuzazozuzar();
+}
 
 }  // namespace KT::BuildMap::MapScreens

@@ -7,6 +7,7 @@
 #include "engine/ui/layout/ScreenAnchor.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/core/scene/GameObjectExtension.h"
+#include "game/events/AppEvents.h"
 #include "game/events/MapEvents.h"
 #include "game/events/ScreenEvents.h"
 #include "game/services/Dispatch.h"
@@ -15,6 +16,7 @@
 #include "game/ui/common/connection/NoConnectionController.h"
 #include "game/ui/common/notifications/NotificationPanel.h"
 #include "game/ui/common/root/UICamerasController.h"
+#include "game/ui/hud/particles/CollectParticle.h"
 #include "game/utils/Paths.h"
 #include "game/utils/texts/Localize.h"
 
@@ -39,17 +41,22 @@ GUIController& GUIController::Init() {
   if (std::exchange(_isInitialized, true)) return *this;
   Listen<Events::NotificationEvent>({this, &GUIController::OnNotification});
   Listen<Events::ChangeBuildmapInputStateEvent>({this, &GUIController::OnChangeBuildmapInputState});
+  Listen<Events::ChangedGameFunctionalityConfigurationEvent>({this, &GUIController::OnFeaturesChanged});
+  CollectParticle::SetCount(0);
   CalcScreenResolution();
   return *this;
 }
 
 GUIController& GUIController::InitBuildmap() {
   EnterScene(false);
+  CreateBuildmapPanels();
+  ApplyGameFunctionalityConfiguration();
   Listen<Events::ChangeBuildmapInputStateEvent>({this, &GUIController::OnChangeBuildmapInputState});
   return *this;
 }
 
 GUIController& GUIController::InitZIZ() {
+  ClearBuildmapPanels();
   EnterScene(true);
   RemoveListeners();
   Listen<Events::NotificationEvent>({this, &GUIController::OnNotification});
@@ -74,6 +81,7 @@ void GUIController::CreateNoConnectionController(bool clear) {
 
 void GUIController::Uninitialize() {
   if (!_uiRoot) return;
+  UninitializeMapHud();
   ClearViews();
   _freeNotificationPanels.clear();
   Engine::Destroy(_uiRoot);
@@ -82,6 +90,8 @@ void GUIController::Uninitialize() {
 }
 
 void GUIController::RemoveListeners() {
+  StopListening<Events::ChangedGameFunctionalityConfigurationEvent>(
+      {this, &GUIController::OnFeaturesChanged});
   StopListening<Events::NotificationEvent>({this, &GUIController::OnNotification});
   StopListening<Events::ChangeBuildmapInputStateEvent>({this, &GUIController::OnChangeBuildmapInputState});
 }

@@ -6,6 +6,8 @@
 #include "game/ui/common/root/ButtonLooks.h"
 #include "game/ui/common/root/ScreenMetrics.h"
 #include "game/ui/common/root/ViewStack.h"
+#include "game/ui/hud/MapHud.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 
 namespace Engine {
 class Camera;
@@ -15,6 +17,7 @@ class NoConnectionController;
 }
 namespace KT::Common::Events {
 struct ChangeBuildmapInputStateEvent;
+struct ChangedGameFunctionalityConfigurationEvent;
 struct NotificationEvent;
 }  // namespace KT::Common::Events
 namespace Quarrow {
@@ -27,7 +30,12 @@ namespace KT::BuildMap::Services {
 ///
 /// One serves the map and the battle from a start-up to the next restart. Each scene attaches it to its own
 /// interface root with `InitBuildmap` or `InitZIZ`, and `Uninitialize` destroys that root.
-class GUIController final : public Component, public ViewStack, public ScreenMetrics, public ButtonLooks {
+class GUIController final : public Component,
+                            public ViewStack,
+                            public ScreenMetrics,
+                            public ButtonLooks,
+                            public MapHud,
+                            public ResourceParticles {
  public:
   using NoConnectionController = UI::NoConnection::Controllers::NoConnectionController;
 
@@ -104,6 +112,9 @@ class GUIController final : public Component, public ViewStack, public ScreenMet
   SceneObject* FindParent(RETAINED_PARENT group, SceneObject* parent);
   Routine DelayedOpenView(GameView view);
   void RemoveListeners();
+  void OnFeaturesChanged(const KT::Common::Events::ChangedGameFunctionalityConfigurationEvent&) {
+    ApplyGameFunctionalityConfiguration();
+  }
   void OnNotification(const KT::Common::Events::NotificationEvent& event);
   void OnChangeBuildmapInputState(const KT::Common::Events::ChangeBuildmapInputStateEvent& event);
 

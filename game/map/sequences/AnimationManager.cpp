@@ -1,0 +1,35 @@
+#include "game/map/sequences/AnimationManager.h"
+
+#include "game/ui/common/views/Views.h"
+
+namespace KT::KTAnimation {
+namespace {
+
+using BuildMap::BuildmapAnimation::Animation::SequenceBuilder;
+
+const Engine::Registration registration([] {
+  Engine::Register<AnimationManager>("KT.KTAnimation.AnimationManager");
+});
+
+}  // namespace
+
+AnimationManager& AnimationManager::Create(SceneObject& sceneController) {
+  auto& controller = *sceneController.Add<BuildMap::BuildmapAnimation::BuildmapAnimationController>();
+  const SceneObject& original = Views::LoadTemplate("BuildMap/Prefabs/Animations/AnimationManager");
+  auto& manager = Views::GetPresenter<AnimationManager>(*Engine::Copy(original, &sceneController));
+  manager._provided.Reset(&manager);
+  for (SequenceBuilder* builder : manager.GetObject()->GetAll<SequenceBuilder>()) builder->Init(controller);
+  return manager;
+}
+
+bool AnimationManager::IsAnyAnimationActivated() const {
+  return std::ranges::any_of(GetObject()->GetAll<SequenceBuilder>(), &SequenceBuilder::IsAnimationActivated);
+}
+
+bool AnimationManager::IsRevealingOnTheMap() const {
+  return std::ranges::any_of(GetObject()->GetAll<SequenceBuilder>(), [](const SequenceBuilder* builder) {
+    return builder->IsAnimationActivated() && builder->RevealsOnTheMap();
+  });
+}
+
+}  // namespace KT::KTAnimation

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <memory>
+
+#include "game/EngineNames.h"
+#include "game/events/ShopEvents.h"
+#include "game/model/player/Forward.h"
+#include "game/services/Service.h"
+
+namespace KT::Model::Shop {
+struct OfferPackModel;
+}
+
+/// What the HUD asks of the services around it. Each implementer holds a `Provided` of its interface.
+namespace KT::BuildMap::UI::HUD {
+
+/// Without one no tutorial runs.
+struct IHudTutorials {
+  virtual ~IHudTutorials() = default;
+  virtual bool IsTutorialRunning() const = 0;
+  /// The next part of the main tutorial. True where that is a lesson about chests.
+  virtual bool TryToStartNextMiniTutorial() = 0;
+  virtual void TryToStartSomeAllianceTutorial() = 0;
+};
+
+struct IHudShop {
+  using OpenSource = KT::Common::Events::ShopOpenedEvent::OpenSource;
+
+  virtual ~IHudShop() = default;
+  virtual void ShowShop() = 0;
+  // These two hide the shop's tabs.
+  virtual void ShowGemsShop(OpenSource source, Callback<void()> afterPurchase, int neededGems) = 0;
+  virtual void ShowGemsAndFillsShop(OpenSource source) = 0;
+  /// The popup of the calendar offers. It keeps the title that it was first shown with.
+  virtual void ShowOfferPacks(const std::string& title,
+                              const std::vector<std::shared_ptr<Model::Shop::OfferPackModel>>& offers) = 0;
+};
+
+/// All are opened from the map, and cost nothing.
+struct IHudChests {
+  using Chest = std::shared_ptr<Model::User::Chests::ChestInstance>;
+
+  virtual ~IHudChests() = default;
+  // These two prepare the next chest of the kind, and hide the HUD.
+  virtual void OpenMysteryChest(Chest chest) = 0;
+  virtual void OpenDragonChest(Chest chest) = 0;
+  virtual void OpenPendingShopChest(Chest chest, Callback<void()> finished) = 0;
+};
+
+/// Without one nothing waits for a connection.
+struct IHudSocial {
+  virtual ~IHudSocial() = default;
+  virtual bool CanOpenAlliance() const = 0;
+  virtual bool IsWebSocketConnected() const = 0;
+  /// Those of the alliance's message center.
+  virtual int GetAllianceMessageCount() const = 0;
+  // Of the player's own, once it is loaded.
+  virtual std::string GetAllianceName() const = 0;
+  virtual int GetAllianceAvatar() const = 0;
+
+  /// The connection has opened or closed, or the app is back from the background.
+  Event<> ConnectionChanged;
+  Event<> AllianceLoaded;
+};
+
+/// Without one there is nothing to claim.
+struct IHudAchievements {
+  virtual ~IHudAchievements() = default;
+  virtual int GetTotalPendentClaims() const = 0;
+  virtual bool AreAchievementsDisabled() const = 0;
+};
+
+bool IsTutorialRunning();
+bool HasAlliance();
+int GetLevelToUnlockAlliances();
+bool AreAlliancesUnlocked();
+
+}  // namespace KT::BuildMap::UI::HUD
+
+namespace KT {
+namespace HUD = BuildMap::UI::HUD;
+}

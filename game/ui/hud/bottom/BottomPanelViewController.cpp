@@ -1,0 +1,338 @@
+#include "game/ui/hud/bottom/BottomPanelViewController.h"
+
+#include "engine/resources/Preferences.h"
+#include "engine/scene/World.h"
+#include "game/events/AppEvents.h"
+#include "game/events/CardEvents.h"
+#include "game/events/ChestEvents.h"
+#include "game/events/ScreenEvents.h"
+#include "game/map/sequences/AnimationManager.h"
+#include "game/model/GameData.h"
+#include "game/model/leagues/LeagueModel.h"
+#include "game/model/player/PlayerServices.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/chests/ChestInstance.h"
+#include "game/model/player/shop/ShopModel.h"
+#include "game/model/shop/ShopJsonsData.h"
+#include "game/services/Dispatch.h"
+#include "game/services/GameFunctionalityConfiguration.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/boot/GameManager.h"
+#include "game/services/scenes/SceneTransitionManager.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/HudServices.h"
+#include "game/ui/hud/bottom/BottomPanelViewPresenter.h"
+#include "game/ui/hud/right/HUDRightElementsViewController.h"
+#include "game/ui/hud/right/HUDRightElementsViewPresenter.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap::UI::HUD::Controllers {
+namespace {
+
+using ComingFromScene = Model::User::UserData::ComingFromScene;
+
+bool IsEnabled(GameFunctionalityType feature) {
+  return ServiceLocator::GetGameFunctionalityConfiguration()->IsFunctionalityEnabled(feature);
+}
+
+void Notify(std::string text) {
+  Raise(Events::NotificationEvent::Create(std::move(text)));
+}
+
+/// Without the leagues' screen there is only the computer to fight.
+void StartBattleAgainstTheComputer(Model::User::UserData& player) {
+  player.SetBattleInTrainingCamp(player.IsBattleTrainingFinished());
+  if (player.IsBattleTrainingFinished()) {
+    player.BattleSceneBundle = Engine::Require(player.GetCurrentLeague())->BattleSceneBundle;
+  } else {
+    player.SetTrainingBattle();
+  }
+  SceneTransitionManager::SwitchToScene(player.BattleSceneBundle);
+}
+
+}  // namespace
+
+BottomPanelViewController::BottomPanelViewController(Model::User::UserData& userData,
+                                                     bool isVisitingOtherPlayers)
+    : _userData(userData),
+      _isVisitingOtherPlayers(isVisitingOtherPlayers),
+      _viewPresenter(Engine::Find<Presenters::BottomPanelViewPresenter>()) {
+  SetIsPersistentInScene(true);
+  WireButtons();
+  if (const Service<IHudSocial> social; social)
+    social->ConnectionChanged.Add({_listening.get(), [this] { RefreshSpinner(); }});
+  RefreshSpinner();
+  ApplyGameFunctionalityConfiguration();
+  _screens.emplace(*this);
+  Engine::Preferences::Get().SetInt("ReplayMode", 0);
+}
+
+void BottomPanelViewController::Uninitialize() {
+  _listening.reset();
+  _whileShown.reset();
+  LeaveViewStack();
+  if (_screens->ChestBar) _screens->ChestBar->HideView();
+}
+
+void BottomPanelViewController::WireButtons() {
+  const auto onClick = [this](Event<>& clicked, auto action) { clicked.Add({_listening.get(), action}); };
+  auto& view = *_viewPresenter;
+  onClick(view.GetHomeBtn().ButtonClicked, [] { GameManager::GetInstance()->ReturnToIsland(); });
+  onClick(view.GetZIZButton().ButtonClicked, [this] { OpenLeagues(); });
+  onClick(view.GetShopButton().ButtonClicked, [this] { OpenShop(); });
+  onClick(view.GetDeckBtn().ButtonClicked, [] { _guiController->GetHud()->OpenDeck(); });
+  onClick(view.GetAllianceButton().ButtonClicked, [this] { OpenAlliances(); });
+  onClick(view.NormalChestsClicked, [this] { OpenLeagues(); });
+  onClick(view.OnMysteryButtonClicked, [this] { OpenMysteryChest(); });
+  onClick(view.OnDragonButtonClicked, [this] { OpenDragonChest(); });
+}
+
+void BottomPanelViewController::InitViewData() {
+  _whileShown = std::make_unique<Watched>();
+  Watched* guard = _whileShown.get();
+  Listen<Events::EmptySlotClickedEvent>({guard, [this](const auto&) {
+                                           if (_screens->Leagues && !_screens->Leagues->IsShown())
+                                             OpenLeagues();
+                                         }});
+  Listen<Events::ChangedGameFunctionalityConfigurationEvent>(
+      {guard, [this](const auto&) { ApplyGameFunctionalityConfiguration(); }});
+  Listen<Events::ShopOpenedEvent>({guard, [this](const auto& e) {
+                                     if (e.Source == IHudShop::OpenSource::ShopButton)
+                                       _viewPresenter->OnShopOpened();
+                                   }});
+  const auto refreshBadges = [this](const auto&) { _viewPresenter->RefreshDeckBadges(_userData); };
+  const auto refreshCardsHint = [this](const auto&) { _viewPresenter->RefreshNewCardsHint(_userData); };
+  Listen<Events::LevelUpCardEvent>({guard, refreshBadges});
+  Listen<Events::RefreshDragonCardEvent>({guard, refreshBadges});
+  Listen<Events::RefreshDragonCardEvent>({guard, refreshCardsHint});
+  Listen<Events::ShopCardReloadEvent>({guard, refreshCardsHint});
+  Listen<Events::RefreshOfferPackEvent>(
+      {guard, [this](const auto&) { _viewPresenter->RefreshNewOffersHint(_userData); }});
+}
+
+// ---- showing ----
+
+void BottomPanelViewController::ShowViewWithoutTransition() {
+  const bool wasShown = IsShown();
+  if (wasShown) {
+    // The chests stand where a building's buttons do.
+    if (!_visibleButtons) RefreshChestBar();
+  } else {
+    ShowView();
+    _viewPresenter->ShowWithoutTransition();
+    ApplyGameFunctionalityConfiguration();
+    if (IsMapAtRest() && TryToOpenPendingShopChest()) return;
+  }
+  TryToStartTutorials(wasShown);
+}
+
+void BottomPanelViewController::HideView() {
+  BaseViewController::HideView();
+  if (!_viewPresenter) return;
+  _viewPresenter->GetShopButton().SetStateButton(false);
+  _viewPresenter->Hide();
+  if (_screens->ChestBar) _screens->ChestBar->HideUpdated();
+}
+
+void BottomPanelViewController::ApplyGameFunctionalityConfiguration() {
+  if (!_visibleButtons && _viewPresenter->IsShown()) {
+    ShowRestingButtons();
+    _viewPresenter->RefreshDeckBadges(_userData);
+    _viewPresenter->RefreshNewCardsHint(_userData);
+    _viewPresenter->RefreshNewOffersHint(_userData);
+    const Service<IHudSocial> social;
+    _viewPresenter->GetAllianceButton().SetNumber(
+        social && _userData.IsBattleTrainingFinished() ? social->GetAllianceMessageCount() : 0);
+    RefreshChestBar();
+  }
+  if (!_userData.IsMainTutorialCompleted()) _userData.HideIntroAnimation = true;
+}
+
+void BottomPanelViewController::ShowRestingButtons() {
+  _viewPresenter->ShowRestingButtons(_isVisitingOtherPlayers, IsEnabled(GameFunctionalityType::ShopButton),
+                                     IsEnabled(GameFunctionalityType::ZIZBattleButton));
+}
+
+void BottomPanelViewController::RefreshSpinner() {
+  const Service<IHudSocial> social;
+  _viewPresenter->SetIsConnecting(social && !social->IsWebSocketConnected());
+}
+
+void BottomPanelViewController::ShowBattleChest() {
+  if (_screens->ChestBar && _screens->ChestBar->GetPresenter()) _screens->ChestBar->ShowUpdated();
+}
+
+void BottomPanelViewController::RefreshChestBar() {
+  ShowBattleChest();
+  if (_screens->ChestBar) _screens->ChestBar->ReturnToMainHud();
+}
+
+void BottomPanelViewController::SetIsChestBarShown(bool isShown) {
+  BaseViewPresenter* chests = _screens->ChestBar ? _screens->ChestBar->GetPresenter() : nullptr;
+  if (!chests) return;
+  chests->SetCollidersActive(isShown);
+  if (!isShown) return chests->Hide();
+  chests->Show();
+  ShowBattleChest();
+}
+
+// ---- the selected building ----
+
+void BottomPanelViewController::ShowButtons(ButtonDataList buttonData, SelectedBuilding building,
+                                            std::optional<BuildingProgress> progress) {
+  std::ranges::stable_sort(buttonData, {}, [](const auto& data) { return data->Order; });
+  _currentButtons = std::move(buttonData);
+  _visibleButtons = true;
+  if (!IsEnabled(GameFunctionalityType::BottomBuildingPanel)) {
+    _viewPresenter->GetRow().Hide();
+    if (_viewPresenter->IsShown()) _viewPresenter->ShowRestingButtons(_isVisitingOtherPlayers, false, false);
+    return;
+  }
+  _viewPresenter->HideRestingButtons();
+  SetIsChestBarShown(false);
+  _viewPresenter->GetRow().Show(_currentButtons, std::move(building), std::move(progress),
+                                _isVisitingOtherPlayers);
+}
+
+void BottomPanelViewController::HideButtons() {
+  _visibleButtons = false;
+  if (!_viewPresenter) return;
+  _viewPresenter->GetRow().Hide();
+  ShowRestingButtons();
+  if (IsShown()) SetIsChestBarShown(true);
+  const Service<IHudTutorials> tutorials;
+  if (!tutorials || !IsMapAtRest()) return;
+  tutorials->TryToStartNextMiniTutorial();
+  tutorials->TryToStartSomeAllianceTutorial();
+}
+
+void BottomPanelViewController::UpdateResourceBarData(std::int64_t startTS, float startProgress,
+                                                      std::int64_t endTS) {
+  _viewPresenter->GetRow().UpdateProgress(startTS, startProgress, endTS);
+}
+
+SceneObject* BottomPanelViewController::GetViewElement(UIElementType type,
+                                                       const Quarrow::Attributes::AttrDic* data) {
+  switch (type) {
+    case UIElementType::Alliances:
+      return _viewPresenter->GetAllianceButton().GetObject();
+    case UIElementType::ShopButton:
+      return _visibleButtons ? nullptr : _viewPresenter->GetShopButton().GetObject();
+    case UIElementType::ZIZButton:
+      return _viewPresenter->GetZIZButton().GetObject();
+    case UIElementType::BottomButton:
+      return _viewPresenter->GetRow().FindButton(data);
+    default:
+      return nullptr;
+  }
+}
+
+// ---- what has waited ----
+
+bool BottomPanelViewController::IsMapAtRest() const {
+  const Service<AnimationManager> animations;
+  return _canShowTutorials && !(animations && animations->IsAnyAnimationActivated());
+}
+
+void BottomPanelViewController::TryToStartTutorials(bool staysFromTutorial) {
+  const Service<IHudTutorials> tutorials;
+  if (!tutorials || !IsMapAtRest() || tutorials->IsTutorialRunning()) return;
+  if (tutorials->TryToStartNextMiniTutorial()) {
+    _userData.ComingFromBattle = ComingFromScene::FromTutorial;
+    OpenLeagues();
+    if (!staysFromTutorial) _userData.ComingFromBattle = ComingFromScene::None;
+  }
+  tutorials->TryToStartSomeAllianceTutorial();
+}
+
+std::shared_ptr<Model::User::Chests::ChestInstance> BottomPanelViewController::FindPendingShopChest() const {
+  if (!_userData.GetGameDataRef().GetShopData().ShopGlobalsModel.GetBool("RecoverPendingChestShop", true))
+    return nullptr;
+  for (const auto& chest : _userData.GetChestsPendingShop()) {
+    if (chest->SlotId == chest->kSlotForShop && !chest->TryingOpenShopChest) return chest;
+  }
+  return nullptr;
+}
+
+bool BottomPanelViewController::TryToOpenPendingShopChest() {
+  const Service<IHudChests> chests;
+  const auto chest = FindPendingShopChest();
+  if (!chest || !chests) return false;
+  SetIsHudShown(false);
+  chests->OpenPendingShopChest(chest, {this, [this] {
+                                         if (!FindPendingShopChest()) SetIsHudShown(true);
+                                       }});
+  return true;
+}
+
+void BottomPanelViewController::SetIsHudShown(bool isShown) {
+  if (!isShown) _guiController->HideHUD(true);
+  _guiController->GetRightElementsController()->GetViewPresenter()->GetObject()->SetIsActive(isShown);
+  if (isShown) _guiController->ShowHUD(true);
+}
+
+void BottomPanelViewController::CheckOpenScreenAfterComingFromBattle() {
+  const ComingFromScene from = _userData.ComingFromBattle;
+  if (from == ComingFromScene::DovuzoVA) _guiController->GetHud()->OpenDovuzoVA();
+  if (from == ComingFromScene::MyDeck) _guiController->GetHud()->OpenDeck();
+  if (from == ComingFromScene::LeagueAndRewards && _screens->Leagues) OpenLeagues();
+  _userData.ComingFromBattle = ComingFromScene::None;
+  // The player mustn't be left with neither a screen nor the HUD.
+  if (from != ComingFromScene::FromTutorial && !IsShown() && !_guiController->IsAnyViewOpen())
+    _guiController->ShowHUD(true);
+}
+
+void BottomPanelViewController::OnTryToShowAllianceLevelUp() {
+  const auto& popup = _screens->AllianceLevelUp;
+  const std::optional<int> tier = Model::User::GetLoadedAllianceLevel();
+  const Service<AnimationManager> animations;
+  if (!popup || popup->IsShown() || (animations && animations->IsAnyAnimationActivated())) return;
+  if (_userData.IsFullAllianceTutorialCompleted() && tier && _userData.LastAllianceTier < *tier)
+    popup->ShowView();
+}
+
+// ---- the resting buttons ----
+
+void BottomPanelViewController::OpenLeagues() {
+  if (!_screens->Leagues) return StartBattleAgainstTheComputer(_userData);
+  _screens->Leagues->ShowView();
+}
+
+std::shared_ptr<BaseViewController> BottomPanelViewController::OpenLeagueWithDetail(
+    const Model::User::UnitBaseModel* unit, OpenedDetailViewFrom from) {
+  Raise(Events::HideBuildmapView());
+  OpenLeagues();
+  return _guiController->GetHud()->OpenGenericDetailFromSomePlace(unit, _screens->Leagues.get(), from);
+}
+
+void BottomPanelViewController::OpenShop() {
+  _userData.GetShopDataModel().ShopHasBeenOpened();
+  Raise(Events::ShopOpenedEvent(IHudShop::OpenSource::ShopButton));
+  Raise(Events::HUDIconClickedEvent("shop"));
+  if (const Service<IHudShop> shop; shop) shop->ShowShop();
+}
+
+void BottomPanelViewController::OpenAlliances() {
+  if (!AreAlliancesUnlocked())
+    return Notify(Localize("HUD_ALLIANCE_NOTUTORIAL_NOTIFICATION_KEY", GetLevelToUnlockAlliances()));
+  _guiController->GetHud()->OpenAlliances();
+}
+
+void BottomPanelViewController::OpenMysteryChest() {
+  const auto chest = _userData.GetChests().GetMysteryChest();
+  if (!chest || chest->GetSecondsUntilUnlockChest() > 0)
+    return Notify(Localize("HUD_MISTERY_CHEST_COOLDOWN_KEY"));
+  Service<IHudChests>()->OpenMysteryChest(chest);
+}
+
+void BottomPanelViewController::OpenDragonChest() {
+  const auto chest = _userData.GetChests().GetDragonChest();
+  if (!chest || chest->GetSecondsUntilUnlockChest() > 0)
+    return Notify(Localize("HUD_DRAGON_CHEST_COOLDOWN_KEY"));
+  if (chest->GetRemainingDragonPoints() > 0)
+    return Notify(Localize("HUD_DRAGON_CHEST_MISSING_FLAGS_KEY", chest->GetRemainingDragonPoints()));
+  Service<IHudChests>()->OpenDragonChest(chest);
+}
+
+}  // namespace KT::BuildMap::UI::HUD::Controllers
