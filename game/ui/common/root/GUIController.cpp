@@ -65,9 +65,11 @@ GUIController& GUIController::InitZIZ() {
 
 void GUIController::EnterScene(bool isBattle) {
   _isBattleScene = isBattle;
+  ClearZIZPanels();
   ClearViews();
   FindUI();
   CreateNotificationPanel();
+  if (isBattle) CreateZIZPanels();
   CreateNoConnectionController(!isBattle);
 }
 
@@ -80,6 +82,7 @@ void GUIController::CreateNoConnectionController(bool clear) {
 }
 
 void GUIController::Uninitialize() {
+  ClearZIZPanels();
   if (!_uiRoot) return;
   UninitializeMapHud();
   ClearViews();

@@ -15,14 +15,19 @@ class Camera;
 namespace KT::BuildMap::UI::NoConnection::Controllers {
 class NoConnectionController;
 }
+namespace KT::BuildMap::UI::ZIZ {
+class PVZHUDController;
+}
 namespace KT::Common::Events {
+struct BattleNotificationEvent;
 struct ChangeBuildmapInputStateEvent;
 struct ChangedGameFunctionalityConfigurationEvent;
 struct NotificationEvent;
 }  // namespace KT::Common::Events
 namespace Quarrow {
+class BattleNotificationPanel;
 class NotificationPanel;
-}
+}  // namespace Quarrow
 
 namespace KT::BuildMap::Services {
 
@@ -101,12 +106,17 @@ class GUIController final : public Component,
   /// Dropped while all ten panels are in use, and while a tutorial keeps the map quiet.
   void AddNotification(const std::string& messageText);
   void RemoveNotification(Quarrow::NotificationPanel& banner);
+  void RemoveBattleNotification(Quarrow::BattleNotificationPanel& banner);
   /// For what the running tutorial doesn't allow.
   void ShowNotEnabledNotification();
 
  private:
   void EnterScene(bool isBattle);
   void CreateNotificationPanel();
+  // The battle's HUD and its notices.
+  void CreateZIZPanels();
+  void ClearZIZPanels();
+  void OnBattleNotification(const KT::Common::Events::BattleNotificationEvent& event);
   /// Inactive, in front of everything; null without its template.
   SceneObject* CreateBanner(const std::string& name);
   SceneObject* FindParent(RETAINED_PARENT group, SceneObject* parent);
@@ -125,6 +135,8 @@ class GUIController final : public Component,
   std::array<Ref<SceneObject>, 5> _groups;  // by `RETAINED_PARENT`
   std::shared_ptr<NoConnectionController> _noConnectionController;
   std::vector<Ref<Quarrow::NotificationPanel>> _freeNotificationPanels;
+  std::vector<Ref<Quarrow::BattleNotificationPanel>> _freeBattleNotificationPanels;
+  std::shared_ptr<UI::ZIZ::PVZHUDController> _pvzHUDController;
 };
 
 }  // namespace KT::BuildMap::Services

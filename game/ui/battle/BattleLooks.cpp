@@ -1,0 +1,78 @@
+#include "game/ui/battle/BattleLooks.h"
+
+#include "engine/ui/UIRoot.h"
+#include "engine/ui/text/Label.h"
+#include "engine/ui/widgets/Picture.h"
+#include "engine/ui/widgets/Sprite.h"
+#include "game/assets/AssetManager.h"
+#include "game/model/GameData.h"
+#include "game/model/cards/UnitBaseModel.h"
+#include "game/model/combat/ZIZCombatModel.h"
+#include "game/model/player/UserData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/ui/common/root/ButtonLooks.h"
+#include "game/ui/common/views/Views.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BattleLooks {
+
+void ShowThumbnail(Picture& picture, const std::string& name) {
+  AssetManager& assets = AssetManager::GetInstance();
+  assets.RemoveUITexture(&picture);
+  picture.SetTexture(nullptr);
+  picture.SetAlpha(1);
+  assets.DownloadThumbnail(&picture, name, {}, true);
+}
+
+void SetIsGrey(Picture& picture, bool isGrey) {
+  BuildMap::Services::ButtonLooks::ChangeShaderFloatProperty(picture, "_Greyscale", isGrey ? 1 : 0);
+}
+
+std::string GetPlayerName() {
+  const std::string& name = ServiceLocator::GetUserData()->Player.Name;
+  return name.empty() ? Localize("HUD_PLAYERSCORE_KEY") : name;
+}
+
+void ShowAllianceBadge(Picture& picture, int allianceIcon) {
+  ShowThumbnail(picture,
+                "gr-alliance-badge_" + (allianceIcon < 1 ? "none" : std::to_string(allianceIcon - 1)));
+}
+
+std::string DescribeAlliance(const std::string& allianceName) {
+  return allianceName.empty() ? Localize("HUD_NO_ALLIANCE_KEY") : allianceName;
+}
+
+void AddCardWidget(SceneObject& grid, const std::shared_ptr<Model::User::UnitCardData>& card,
+                   BuildMap::UI::Vuzazozuzar::Controllers::ShowType /*showType*/) {
+  SceneObject& widget = *Engine::AddChild(grid, Views::LoadTemplate("ui/card"));
+  const auto& model = *Engine::Require(card->UnitModel);
+  widget.Get<Sprite>()->SetSprite("card_back_" + GetColourName(model));
+  widget.FindBelow("frame")->Get<Sprite>()->SetSprite("card_frame_" + GetColourName(model));
+  widget.FindBelow("cost")->Get<Label>()->SetText(std::to_string(model.ManaCost));
+  widget.FindBelow("level")->Get<Label>()->SetText(std::to_string(card->Level));
+  ShowThumbnail(*widget.FindBelow("portrait")->Get<Picture>(), model.GetThumbnailName());
+}
+
+std::string GetColourName(const Model::User::UnitBaseModel& model) {
+  using Rarity = Model::Game::Dragons::DragonTypes::Rarity;
+  switch (model.Rarity) {
+    case Rarity::Rare:
+      return "rare";
+    case Rarity::Epic:
+      return "epic";
+    case Rarity::Legendary:
+      return "legendary";
+    default:
+      return "common";
+  }
+}
+
+int GetCombatGlobal(const char* key) {
+  return ServiceLocator::GetGameData()->GetZIZCombat().ZIZGlobals.GetInt(key, 0);
+}
+
+std::string DescribeManaRefill() {
+  return Localize("HUD_COMBAT_DOBLE_MANA_VALUE_KEY", GetCombatGlobal("ManaRefillMP") / 100);
+}
+
+}  // namespace KT::BattleLooks

@@ -1,0 +1,166 @@
+#include "game/ui/battle/result/BattleReport.h"
+
+#include "engine/resources/Preferences.h"
+#include "engine/scene/Routines.h"
+#include "framework/attributes/AttrDic.h"
+#include "framework/core/TimeUtils.h"
+#include "framework/services/appevents/IAppEvents.h"
+#include "framework/sync/ICommandQueue.h"
+#include "game/battle/driver/BattleController.h"
+#include "game/battle/net/live/NetworkConnectionsController.h"
+#include "game/commands/BattleCommands.h"
+#include "game/model/GameData.h"
+#include "game/model/chests/ChestModelList.h"
+#include "game/model/leagues/LeagueModelList.h"
+#include "game/model/player/PlayerServices.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/chests/ChestInstance.h"
+#include "game/model/player/progress/DonationsModel.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/backend/ILoginService.h"
+#include "game/ui/popups/errors/PopupErrorViewController.h"
+
+namespace KT::BuildMap::UI::ZIZ::BattleReport {
+namespace {
+
+using Model::User::UserData;
+using Model::User::Chests::ChestInstance;
+using Quarrow::Attributes::Attr;
+
+constexpr float kTimeoutSeconds = 10;
+constexpr std::size_t kChestSlots = 4;
+constexpr int kTrainingChestSlot = 1;
+constexpr char kBattleIdPreference[] = "CurrentBattleUniqueId";
+
+UserData& GetUser() {
+  return *ServiceLocator::GetUserData();
+}
+
+void SendNow(const Commands::Command& command, Quarrow::ServerSync::CommandCallback callback = {}) {
+  auto& queue = *ServiceLocator::GetCommandQueue();
+  queue.Add(command, std::move(callback));
+  queue.Flush();
+  queue.Send();
+}
+
+ChestInstance& AddChest(const ChestModel& model, int slot, const std::string& leagueId,
+                        std::int64_t openTime) {
+  const auto chest = Make<ChestInstance>(&model, slot, leagueId);
+  chest->SetOpenTime(openTime);
+  GetUser().GetChests().push_back(chest);
+  GetUser().PendingBattleChestToSee = slot;
+  return *chest;
+}
+
+void CheckChestStatus() {
+  if (const Service<Model::User::IChestOpenings> openings; openings) openings->CheckChestStatus();
+}
+
+/// Null where the reply has none, or one that the configuration lacks.
+const ChestModel* TakeChest(const std::shared_ptr<Attr>& reply) {
+  const auto chest = Engine::Require(reply)->AsDic()->Get("chest")->AsDic();
+  const std::string name = chest->Get<std::string>("name_id");
+  const ChestModel* model =
+      name.empty() ? nullptr : GetUser().GetGameDataRef().GetChests().FindByNameId(name);
+  if (!model) return nullptr;
+  AddChest(*model, chest->Get<int>("slot"), Engine::Require(GetUser().GetCurrentLeague())->LeagueID,
+           chest->Get<int>("open_time"));
+  CheckChestStatus();
+  return model;
+}
+
+void ShowErrorPopup() {
+  Make<PopupSyncErrorViewController>([] {
+    ServiceLocator::GetAppEvents()->TriggerGameWillRestart();
+  })->ShowView();
+}
+
+/// A restart takes the player's state away, and with it the interest in the reply.
+Routine TimeOut(Ref<UserData> user) {
+  co_yield Seconds{kTimeoutSeconds};
+  if (user) ShowErrorPopup();
+}
+
+}  // namespace
+
+bool ConsumeExtraMana() {
+  const auto battle = ServiceLocator::GetBattleController();
+  if (!battle || !battle->HasExtraManaCompleted()) return false;
+  if (const Service<Model::User::DonationsModel> donations; donations) donations->ConsumeBonusMana();
+  return true;
+}
+
+void Book(const BattleOutcome& outcome) {
+  UserData& user = GetUser();
+  user.SetDragonPoints(user.GetDragonPoints() + outcome.PlayerDragonPoints);
+  if (outcome.State == FinishState::DRAW) return;
+  user.SetTrophies(user.GetTrophies() +
+                   (outcome.IsWon() ? user.ExpectedWinTrophies : user.ExpectedLoseTrophies));
+  if (outcome.IsWon()) user.CurrentAllianceChestContributions += outcome.PlayerDragonPoints;
+  user.PromoteOrDemoteRanks(outcome.IsWon());
+}
+
+void ReportOffline(const std::string& battleUID, const BattleOutcome& outcome, bool extraManaConsumed,
+                   Callback<void(const ChestModel*)> onChest) {
+  UserData& user = GetUser();
+  std::shared_ptr<RunningRoutine> timeout;
+  if (outcome.IsWon() && user.GetChests().GetTreasureChests().size() < kChestSlots)
+    timeout = ServiceLocator::GetInstance()->Run(TimeOut(&user));
+
+  const auto onReply = [timeout, onChest, isWon = outcome.IsWon()](const std::shared_ptr<Attr>& reply,
+                                                                   const Quarrow::Base::Error& error) {
+    if (error.HasError()) return ShowErrorPopup();
+    if (timeout) timeout->Stop();
+    try {
+      const ChestModel* chest = TakeChest(reply);
+      if (isWon) onChest(chest);
+      Engine::Preferences::Get().Delete(kBattleIdPreference);
+    } catch (const std::exception&) {
+      ShowErrorPopup();
+    }
+  };
+  const auto battle = ServiceLocator::GetBattleController();
+  const auto userId = Engine::Require(ServiceLocator::GetLoginService()->GetLoggedUser())->UserId;
+  SendNow(Commands::SetFinishBattleCommand(
+              static_cast<std::int64_t>(userId), battleUID, outcome.PlayerDragonPoints, outcome.Duration,
+              extraManaConsumed, battle && battle->HasUserReconnectedToBattle() ? "reconnect" : "normal",
+              outcome.EnemyDragonPoints,
+              ServiceLocator::GetNetworkConnectionsController()->GetConnectAttemptUID()),
+          {&user, onReply});
+}
+
+const ChestModel* ReportTraining(const BattleOutcome& outcome) {
+  UserData& user = GetUser();
+  const int battleId = user.GetTrainingBattlesPlayed() + 1;
+  user.PendingTrainingBattleWon = outcome.IsWon();
+  SendNow(Commands::FinishTrainingBattleCommand(battleId, outcome.Duration, outcome.PlayerDragonPoints,
+                                                outcome.EnemyDragonPoints));
+
+  if (const auto mystery = user.GetChests().GetMysteryChest())
+    mystery->OpensAtTS = Quarrow::Utils::TimeUtils::GetTimestamp() + mystery->GetChestModelRef()->CoolDown;
+  const auto& gameData = user.GetGameDataRef();
+  const auto& league = *Engine::Require(gameData.GetLeagues().GetTrainingLeagueModel());
+  const auto& battle = *Engine::Require(league.GetBattleModelForId(battleId));
+  const ChestModel* model = gameData.GetChests().FindByNameId(battle.ChestType);
+  if (model) {
+    user.PendingBattleWon = outcome.IsWon();
+    AddChest(*model, kTrainingChestSlot, league.LeagueID, battle.ChestOpeningTime).TutorialChestId = battleId;
+    CheckChestStatus();
+  }
+
+  if (outcome.IsWon()) {
+    user.SetTrainingBattlesPlayed(battleId);
+    if (user.IsBattleTrainingFinished()) user.PredownloadArenas(gameData.GetLeagues().GetFirstLeague(), true);
+  }
+  Engine::Preferences::Get().Delete(kBattleIdPreference);
+  return model;
+}
+
+void ReportTrainingCamp(const std::string& battleUID, const BattleOutcome& outcome, bool surrender) {
+  ServiceLocator::GetCommandQueue()->Add(Commands::FinishTrainingCampMatchCommand(
+      battleUID, outcome.Duration, outcome.PlayerDragonPoints, outcome.EnemyDragonPoints, surrender));
+  // Otherwise the next login would give the battle up once more.
+  Engine::Preferences::Get().Delete("TrainingCampBattleInProgress");
+}
+
+}  // namespace KT::BuildMap::UI::ZIZ::BattleReport

@@ -1,0 +1,153 @@
+#include "game/ui/battle/result/ZIZVictoryDefeatController.h"
+
+#include "engine/platform/Device.h"
+#include "game/battle/driver/BattleController.h"
+#include "game/events/ScreenEvents.h"
+#include "game/model/GameData.h"
+#include "game/model/GlobalsModel.h"
+#include "game/model/leagues/LeagueModel.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/chests/ChestInstance.h"
+#include "game/model/player/city/HammerModel.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
+#include "game/services/audio/Sounds.h"
+#include "game/ui/battle/result/ZIZVictoryDefeatPresenter.h"
+#include "game/ui/common/buttons/ButtonViewPresenter.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap::UI::ZIZ {
+namespace {
+
+using Model::User::UserData;
+using ComingFrom = UserData::ComingFromScene;
+
+constexpr int kSecondsOfADay = 86400;
+constexpr int kSleepAsTheSystemSays = -2;
+/// By `FinishState`.
+constexpr std::array<const char*, 3> kJingles{Sounds::VictorySound, Sounds::DefeatSound, Sounds::DrawSound};
+
+UserData& GetUser() {
+  return *ServiceLocator::GetUserData();
+}
+
+bool IsAgainstPlayer() {
+  const auto battle = ServiceLocator::GetBattleController();
+  return battle && battle->IsMultiplayerMode();
+}
+
+/// The match's host has granted it already.
+const Model::Chests::ChestModel* FindPendingChest(const UserData& user) {
+  if (user.PendingBattleChestToSee <= 0) return nullptr;
+  for (const auto& chest : user.GetChests().GetTreasureChests()) {
+    if (chest->SlotId == user.PendingBattleChestToSee) return chest->GetChestModelRef();
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+// ---- booking ----
+
+void ZIZVictoryDefeatController::SetFinishState(const BattleOutcome& outcome) {
+  UserData& user = GetUser();
+  user.ComingFromBattle = ComingFrom::LeagueAndRewards;
+  _outcome = outcome;
+  const bool isTraining = !user.IsBattleTrainingFinished();
+  if (IsAgainstPlayer()) {
+    _chest = FindPendingChest(user);
+    BattleReport::Book(outcome);
+    BattleReport::ConsumeExtraMana();
+  } else if (isTraining) {
+    _chest = BattleReport::ReportTraining(outcome);
+  } else {
+    if (!user.IsMainTutorialCompleted()) _chest = nullptr;
+    BattleReport::Book(outcome);
+    BattleReport::ReportOffline(_battleUID, outcome, BattleReport::ConsumeExtraMana(),
+                                {this, &ZIZVictoryDefeatController::SetChest});
+  }
+  if (isTraining || !user.IsMainTutorialCompleted()) return;
+  if (outcome.IsWon()) user.SetVictoriesAfterRatePopup(user.GetVictoriesAfterRatePopup() + 1);
+  user.SetLastBattleHasBeenWon(outcome.IsWon());
+}
+
+void ZIZVictoryDefeatController::SetTrainingCampFinishState(const BattleOutcome& outcome) {
+  GetUser().ComingFromBattle = ComingFrom::MyDeck;
+  _outcome = outcome;
+  BattleReport::ReportTrainingCamp(_battleUID, outcome, false);
+}
+
+void ZIZVictoryDefeatController::SetReplayFinishState(const BattleOutcome& outcome) {
+  GetUser().ComingFromBattle = ComingFrom::DovuzoVA;
+  _outcome = outcome;
+  _isReplay = true;
+}
+
+std::string ZIZVictoryDefeatController::PayHammers() {
+  UserData& user = GetUser();
+  Model::User::HammerModel& hammers = user.GetHammers();
+  const auto* league = user.GetCurrentLeague();
+  if (user.IsBattleInTrainingCamp() || _isReplay || !_outcome.IsWon() || !league ||
+      league->HammersPerWin < 1) {
+    hammers.ResetHammerForAnimation();
+    return {};
+  }
+  const int window = user.GetGameDataRef().GetGlobals().GetInt("ResetTimeWinHammer", kSecondsOfADay);
+  if (hammers.AddHammers(league->HammersPerWin, league->MaxWinsHammersPerDay, window, _battleUID))
+    return "+" + std::to_string(hammers.GetHammersObtainedForAnimation());
+  _popupPresenter->DisableHammers();
+  return Localize("CHAT_FOOTER_SEND_MANA_KEY");
+}
+
+// ---- the view ----
+
+void ZIZVictoryDefeatController::InitViewData() {
+  CleanViewData();
+  _popupPresenter = CreateView<ZIZVictoryDefeatPresenter>("Common/Popups/PopupZIZVictoryDefeatView");
+  _popupPresenter->GetOkButton().ButtonClicked.Add(
+      {this, &ZIZVictoryDefeatController::HandleBackToIslandButtonClicked});
+
+  UserData& user = GetUser();
+  const int trophies = _outcome.IsWon()    ? user.ExpectedWinTrophies
+                       : _outcome.IsLost() ? user.ExpectedLoseTrophies
+                                           : 0;
+  _popupPresenter->Initialize(_outcome, trophies, PayHammers());
+  if (user.IsBattleInTrainingCamp() || _isReplay) {
+    _popupPresenter->ShowBattleTrainingCamp();
+  } else {
+    _popupPresenter->Show();
+  }
+  user.SetBattleInTrainingCamp(false);
+  if (!_isReplay) RaiseSound(Engine::At(kJingles, _outcome.State));
+  if (_chest) _popupPresenter->SetChest(*_chest);
+  Engine::Device::Get().SleepSeconds = kSleepAsTheSystemSays;
+}
+
+void ZIZVictoryDefeatController::SetChest(const ChestModel* chest) {
+  if (!_chest) _chest = chest;
+  if (_popupPresenter) _popupPresenter->SetChest(*_chest);
+}
+
+void ZIZVictoryDefeatController::HandleBackToIslandButtonClicked() {
+  HideView();
+  Raise(Events::OkButtonClicked());
+  OnBackToIslandButtonClicked();
+}
+
+void ZIZVictoryDefeatController::HideView() {
+  RaiseButtonSound("Exit");
+  BaseViewController::HideView();
+}
+
+void ZIZVictoryDefeatController::CleanViewData() {
+  if (_popupPresenter) Engine::Destroy(_popupPresenter->GetObject());
+}
+
+SceneObject* ZIZVictoryDefeatController::GetViewElement(UIElementType type,
+                                                        const Quarrow::Attributes::AttrDic*) {
+  if (type != UIElementType::EndScreenOKButton || !IsShown() || !_popupPresenter) return nullptr;
+  return _popupPresenter->GetOkButton().GetButton()->GetObject();
+}
+
+}  // namespace KT::BuildMap::UI::ZIZ

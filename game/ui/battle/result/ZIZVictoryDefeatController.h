@@ -1,0 +1,44 @@
+#pragma once
+
+#include "game/ui/battle/Forward.h"
+#include "game/ui/battle/result/BattleReport.h"
+#include "game/ui/common/views/BaseViewController.h"
+
+namespace KT::BuildMap::UI::ZIZ {
+
+/// The screen at the end of a battle. Call exactly one of the three `Set…FinishState`, which book and report
+/// the outcome, and then `ShowView`.
+class ZIZVictoryDefeatController final : public BaseViewController {
+ public:
+  Event<> OnBackToIslandButtonClicked;
+
+  explicit ZIZVictoryDefeatController(std::string battleUID) : _battleUID(std::move(battleUID)) {}
+
+  /// For the league and the first training battles.
+  void SetFinishState(const BattleOutcome& outcome);
+  void SetTrainingCampFinishState(const BattleOutcome& outcome);
+  void SetReplayFinishState(const BattleOutcome& outcome);
+
+  void HideView() override;
+  SceneObject* GetViewElement(UIElementType type, const Quarrow::Attributes::AttrDic* data) override;
+  bool IsBlocking3dView() const override { return true; }
+
+ private:
+  using ChestModel = BattleReport::ChestModel;
+
+  void InitViewData() override;
+  void CleanViewData() override;
+  /// Pays those that a victory earns, and returns what the view says of them.
+  std::string PayHammers();
+  void SetChest(const ChestModel* chest);
+  void HandleBackToIslandButtonClicked();
+
+  std::string _battleUID;
+  BattleOutcome _outcome;
+  bool _isReplay = false;
+  /// Known before the view is made: that of a training battle, or of one against a player. It may be null.
+  std::optional<const ChestModel*> _chest;
+  Ref<ZIZVictoryDefeatPresenter> _popupPresenter;
+};
+
+}  // namespace KT::BuildMap::UI::ZIZ

@@ -1,0 +1,101 @@
+#include "game/ui/popups/league/PopupLeagueUnlockedController.h"
+
+#include "engine/render/Camera.h"
+#include "engine/ui/layout/Grid.h"
+#include "framework/services/crash/IBreadcrumbManager.h"
+#include "game/events/ProgressEvents.h"
+#include "game/model/leagues/LeagueModel.h"
+#include "game/model/player/UserData.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
+#include "game/ui/battle/BattleLooks.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::Common::UI::Popups::Presenters {
+namespace {
+
+const Engine::Registration registration([] {
+  Engine::Register<PopupLeagueUnlockedViewPresenter>(
+      "KT.Common.UI.Popups.Presenters.PopupLeagueUnlockedViewPresenter");
+});
+
+}  // namespace
+
+void PopupLeagueUnlockedViewPresenter::Initialize(const Model::User::UserData& userData,
+                                                  const Cards& cardListToUse, bool needHideCard) {
+  const auto& league = *Engine::Require(userData.GetCurrentLeague());
+  _popupTitleLabel->SetText(Localize(league.ThemeNameLeagueKey));
+  _popupSubTitleLabel->SetText(Localize(league.NameLeagueKey));
+  _trophiesLabel->SetText(std::to_string(league.PromotionTrophies) + "+");
+  if (needHideCard) {
+    for (Widget* widget : {_containerTitleSummonDragon.Get(), _containerUnits.Get(), _buttonPlace.Get()})
+      widget->SetAlpha(0);
+  }
+  for (const auto& card : cardListToUse) {
+    BattleLooks::AddCardWidget(*_gridDiscoveredUnits->GetObject(), card,
+                               BuildMap::UI::Vuzazozuzar::Controllers::ShowType::Unlocked);
+  }
+  Run(RepositionCoroutine());
+}
+
+Routine PopupLeagueUnlockedViewPresenter::RepositionCoroutine() {
+  // The new widgets have their sizes by then.
+  co_yield NextFrame{};
+  RepositionSummonDragon();
+  OnRepositionUnits();
+}
+
+void PopupLeagueUnlockedViewPresenter::RepositionSummonDragon() const {
+  _gridDiscoveredUnits->Reposition();
+}
+
+void PopupLeagueUnlockedViewPresenter::ShowTitlePopup(bool enabled) const {
+  _discoveredGrp->SetIsActive(enabled);
+  _trophiesGrp->SetIsActive(enabled);
+}
+
+void PopupLeagueUnlockedViewPresenter::OnCloseButtonTouch() {
+  RaiseButtonSound();
+  CloseButtonPressed();
+}
+
+}  // namespace KT::Common::UI::Popups::Presenters
+
+namespace KT::Common::UI::Popups::Controllers {
+
+PopupLeagueUnlockedController::PopupLeagueUnlockedController(Presenter::Cards cardListToUse)
+    : PopupViewController("Common/Popups/PopupLeagueUnlockView"), _cardListToUse(std::move(cardListToUse)) {}
+
+void PopupLeagueUnlockedController::ShowView() {
+  if (IsShown()) return;
+  PopupViewController::ShowView();
+  _viewPresenter->Initialize(*_userData, _cardListToUse, _needHideCard);
+  if (const auto breadcrumbs = ServiceLocator::GetBreadcrumbManager())
+    breadcrumbs->Log("Unlocked league popup");
+}
+
+void PopupLeagueUnlockedController::InitViewData() {
+  PopupViewController::InitViewData();
+  _viewPresenter = &GetPresenter<Presenter>();
+  _viewPresenter->CloseButtonPressed.Add({this, &PopupLeagueUnlockedController::Finish});
+  _viewPresenter->PlaceTouch.Add({this, [this] {
+                                    Finish();
+                                    Raise(Events::OnLeagueUnlockedViewShown());
+                                  }});
+}
+
+void PopupLeagueUnlockedController::Finish() {
+  HideView();
+  _guiController->GetCamera2D()->GetObject()->SetIsActive(true);
+  _guiController->IgnoreBuildmapInput(false);
+}
+
+SceneObject* PopupLeagueUnlockedController::GetViewElement(UIElementType type,
+                                                           const Quarrow::Attributes::AttrDic*) {
+  if (type != UIElementType::VuzazozuzarButton || !_viewPresenter) return nullptr;
+  return _viewPresenter->GetButtonPlaceUnit().GetObject();
+}
+
+}  // namespace KT::Common::UI::Popups::Controllers
