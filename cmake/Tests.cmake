@@ -17,15 +17,15 @@ set(gamedata_tests tests/game/model tests/game/persistence/common tests/game/per
 add_test_program(gamedata DIRECTORIES ${gamedata_tests} EXCEPT tests/game/model/player USES battle game_events)
 
 # Scripted battles: recorded ones for the tests, and a tool that records them and lets dragons fight duels.
-add_test_program(battle DIRECTORIES tests/game/battle/sim tests/game/battle/units
-  SOURCES tests/battles/GoldenBattle.cpp tests/battles/ScriptedBattle.cpp
+set(golden_battles tests/battles/GoldenBattle.cpp tests/battles/ScriptedBattle.cpp)
+add_test_program(battle DIRECTORIES tests/game/battle/sim tests/game/battle/units SOURCES ${golden_battles}
   USES battle)
 add_program(battles EXCLUDE_FROM_ALL DIRECTORIES tests/battles USES battle)
 
 add_test_program(lockstep DIRECTORIES tests/game/battle/net EXCEPT tests/game/battle/net/live USES battle_net)
 
 find_sources(player_tests "tests/game/model/player;tests/game/battle/net/live" "")
-add_test_program(game DIRECTORIES tests/game SOURCES ${player_tests}
+add_test_program(game DIRECTORIES tests/game SOURCES ${player_tests} ${golden_battles}
   EXCEPT ${gamedata_tests} tests/game/battle/sim tests/game/battle/units tests/game/battle/net
   USES game server test_support)
 

@@ -20,9 +20,10 @@ constexpr int kStepsToTower = 250;
 
 }  // namespace
 
-ScriptedBattle::ScriptedBattle(const GameData& data, const std::array<Side, 2>& sides)
+ScriptedBattle::ScriptedBattle(const GameData& data, const std::array<Side, 2>& sides,
+                               View::IDeterministicBattleViewCreator* views)
     : _data(data),
-      _map({&data, nullptr, nullptr, nullptr}, kNormalTime, kOvertime, MapController::KAll, nullptr) {
+      _map({&data, views, nullptr, nullptr}, kNormalTime, kOvertime, MapController::KAll, nullptr) {
   _map.SeedRandom(sides[0].Cards.at(0) + sides[1].Cards.at(0));
   for (TeamController* team : _map.GetTeams()) {
     const Side& side = sides[static_cast<std::size_t>(team->GetModel()->GetIdx())];

@@ -29,7 +29,8 @@ struct Side {
 class ScriptedBattle {
  public:
   /// Throws when the data lacks a card.
-  ScriptedBattle(const GameData& data, const std::array<Side, 2>& sides);
+  ScriptedBattle(const GameData& data, const std::array<Side, 2>& sides,
+                 View::IDeterministicBattleViewCreator* views = nullptr);
 
   /// Does nothing once the battle is over.
   void Step();

@@ -112,10 +112,12 @@ void BattleController::RecoverUpdate(float seconds) {
   _aiTeam->SetRecoveringFromPause(!IsBattleEnded());
   ViewsManager::SetDisableViewCreation(false);
   ShowHandAnew();
+  BattleViews::BattleViewsHelper::CreateNotSpawnedViews(*_map);
 }
 
 /// A player who has returned to a battle against another has caught up.
 void BattleController::SimulationRecovered() {
+  BattleViews::BattleViewsHelper::CreateNotSpawnedViews(*_map);
   if (ServiceLocator::GetNetworkConnectionsController()->IsReconnectingWithoutReset()) return;
   ShowHandAnew();
   _defenses->ShowActivateDefenses(ETeamType::PLAYER, false, true);

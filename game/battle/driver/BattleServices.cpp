@@ -15,6 +15,8 @@
 namespace KT {
 namespace {
 
+namespace ViewsManager = BattleViews::DeterministicBattleViewsManager;
+
 /// No two units of the program's life share an id.
 int s_lastInstanceID = 0;
 
@@ -32,10 +34,10 @@ void BattleServices::Dispose() {
 
 ::Game::DeterministicBattle::BattleContext BattleServices::GetBattleContext() {
   return {.GameData = ServiceLocator::GetGameData(),
-          .ViewCreator = nullptr,
+          .ViewCreator = &ViewsManager::GetDeterministicBattleViewCreator(),
           .LastInstanceID = &s_lastInstanceID,
           .DragonSpawnSound = [](const std::string& group) {
-            if (!BattleViews::DeterministicBattleViewsManager::IsViewCreationDisabled())
+            if (!ViewsManager::IsViewCreationDisabled())
               Raise(Common::Services::AudioDragonSpawnEvent(group));
           }};
 }
@@ -66,6 +68,18 @@ std::shared_ptr<::Game::Network::Controllers::IBattleLogSession> BattleServices:
   const auto logger = Make<BattleLogger>(url);
   logger->TestSessionStart(options, static_cast<BattleLogger::SenderType>(sender), userId);
   return logger;
+}
+
+bool BattleServices::IsViewCreationDisabled() const {
+  return ViewsManager::IsViewCreationDisabled();
+}
+
+void BattleServices::SetDisableViewCreation(bool value) {
+  ViewsManager::SetDisableViewCreation(value);
+}
+
+void BattleServices::SetReconnectionHasHappened(bool value) {
+  ViewsManager::SetReconnectionHasHappened(value);
 }
 
 }  // namespace KT

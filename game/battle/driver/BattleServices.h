@@ -7,9 +7,10 @@
 namespace KT {
 
 /// What every battle takes from the rest of the game, from one start-up to the next restart: its context, the
-/// simulator that plays recordings, and logs.
+/// simulator that plays recordings, logs, and the switches of the views.
 class BattleServices final : public ::Game::DeterministicBattle::Battle::IReplayHost,
-                             public ::Game::Network::Controllers::IBattleLoggers {
+                             public ::Game::Network::Controllers::IBattleLoggers,
+                             public ::Game::Network::Controllers::IBattleViews {
  public:
   /// Needs the event dispatcher.
   BattleServices();
@@ -26,9 +27,14 @@ class BattleServices final : public ::Game::DeterministicBattle::Battle::IReplay
   std::shared_ptr<::Game::Network::Controllers::IBattleLogSession> StartSession(
       const std::string& url, int options, int sender, std::uint64_t userId) override;
 
+  bool IsViewCreationDisabled() const override;
+  void SetDisableViewCreation(bool value) override;
+  void SetReconnectionHasHappened(bool value) override;
+
  private:
   Provided<ISimulatorHost> _host{this};
   Provided<IBattleLoggers> _loggers{this};
+  Provided<IBattleViews> _views{this};
   Owned<::Game::DeterministicBattle::Battle::BattleSimulator> _simulator;
 };
 

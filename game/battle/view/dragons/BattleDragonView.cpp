@@ -1,0 +1,247 @@
+#include "game/battle/view/dragons/BattleDragonView.h"
+
+#include "engine/tween/Tween.h"
+#include "game/battle/ai/DragonReceivedDamageEvent.h"
+#include "game/battle/sim/BattleDragonController.h"
+#include "game/battle/sim/MapController.h"
+#include "game/battle/view/BattleStage.h"
+#include "game/battle/view/bars/HealthbarView.h"
+#include "game/battle/view/dragons/BehaviourView.h"
+#include "game/battle/view/effects/Fetching.h"
+#include "game/model/GameData.h"
+#include "game/model/dragons/DragonModel.h"
+#include "game/services/Dispatch.h"
+
+namespace Game::DeterministicBattle::View {
+namespace {
+
+using KT::Common::Events::ETeamType;
+
+/// Of the distance behind its unit from which a view jumps.
+constexpr float kJumpDistanceSquared = 1000;
+constexpr float kHealthEaseSpeed = 10;
+constexpr float kHitEachXSeconds = 0.5f;
+constexpr float kScaleDownTime = 0.1f;
+constexpr float kDestroyTime = 0.8f;
+
+// A dragon with a stone behind its target changes its state in every step. Its figure stands meanwhile.
+constexpr int kWaveringSteps = 3;
+constexpr int kSettleMillis = 50;
+
+ETeamType GetTeamType(bool isPlayer) {
+  return isPlayer ? ETeamType::PLAYER : ETeamType::ENEMY;
+}
+
+}  // namespace
+
+BattleDragonView* FindDragonView(BattleEntityController* entity) {
+  const auto* dragon = As<BattleDragonController>(entity);
+  return dragon ? dragon->GetView().Get() : nullptr;
+}
+
+void BattleDragonView::Init(BattleDragonController* controller) {
+  const BattleDragonModel& unit = *controller->GetModel();
+  const auto& gameData = controller->GetMap().GetGameData();
+  _controller = controller;
+  _dataModel = Engine::Require(gameData.GetDragons().FindById(unit.GetUnitCardID()));
+  _isPlayer = IsLocal(*unit.GetTeam());
+  _attackParticles = !unit.ThrowsProjectile();
+  controller->SetView(this);
+
+  GetTransform().SetPosition(kOffTheBoard);
+  GetTransform().SetRotation(Yaw(GetFacing(_isPlayer)));
+  _healthBarView = GetObject()->Add<HealthbarView>();
+  _healthBarView->Initialize(GetTeamType(_isPlayer), _dataModel->HealthbarSize, unit.GetLevel(),
+                             _dataModel->HealthbarOffsetY);
+  FetchBundlesOf(gameData, *_dataModel);
+  ReplaceAsset(*_dataModel);
+
+  controller->OnDragonStateWillChange.Add(Guard(&BattleDragonView::UpdateState));
+  controller->OnAttackCicleStart.Add(Guard(&BattleDragonView::OnAttackRoutineStarts));
+  controller->OnDoDamage.Add(Guard(&BattleDragonView::Attack));
+  controller->OnReceiveDamage.Add(Guard(&BattleDragonView::Hit));
+  controller->OnReceiveHeal.Add(Guard(&BattleDragonView::Heal));
+}
+
+// ---- every frame ----
+
+void BattleDragonView::OnFrame() {
+  if (!_controller) return;
+  Follow();
+  const DragonState state = _controller->GetState();
+  if (state == DragonState::Dying && !IsDeathLeftToAbility()) return PerformDie();
+
+  if (!IsEnd(state)) UpdateHealthBar();
+  if (_changingSteps >= kWaveringSteps &&
+      _controller->GetMap().GetElapsedTime() - _lastStateChange > kSettleMillis) {
+    _changingSteps = 0;
+    _motion.SetIsHeld(false);
+    ShowState();
+  }
+  UpdatePace();
+  UpdateFlash();
+  _healGlow.Update();
+}
+
+void BattleDragonView::Follow() {
+  const Vector3 target = ToScene(_controller->GetPosition());
+  const Vector3 way = target - GetPosition();
+  const float speed = static_cast<float>(static_cast<int>(_controller->GetModel()->GetSpeed())) / 2;
+  const bool jumps = Dot(way, way) > kJumpDistanceSquared;
+  GetTransform().SetPosition(jumps ? target : GetPosition() + way * GetFollowShare(speed));
+}
+
+void BattleDragonView::UpdateHealthBar() {
+  const BattleDragonModel& unit = *_controller->GetModel();
+  _currentShownHealth = EaseTowards(_currentShownHealth,
+                                    GetShare(unit.GetCurrentHealth(), unit.GetMaxHealth()), kHealthEaseSpeed);
+  // The player knows the own dragons' levels, so those get a bar only once they are hurt.
+  if (_currentShownHealth < 1 || !_isPlayer || GetStage().IsReplayMatch() || _healthBarView->GetProgressBar())
+    _healthBarView->ShowHealth(_currentShownHealth);
+}
+
+void BattleDragonView::UpdatePace() {
+  const BattleDragonModel& unit = *_controller->GetModel();
+  if (_state != DragonState::Attacking) {
+    _motion.SetPace(unit.GetMovementSpeedSlowFactor(), unit.GetMovementSpeedRageFactor());
+  } else if (unit.GetAttackSpeed() > 1) {
+    _motion.SetPace(unit.GetAttackSpeedSlowFactor(), unit.GetAttackSpeedRageFactor());
+  }
+}
+
+void BattleDragonView::UpdateFlash() {
+  _sinceFlash += GetDelta();
+  if (!_dueFlash || _sinceFlash < kHitEachXSeconds) return;
+  OverbrightDragon(*std::exchange(_dueFlash, {}));
+  _sinceFlash = 0;
+}
+
+// ---- states ----
+
+void BattleDragonView::UpdateState(DragonState newState) {
+  if (newState == _state || _state == DragonState::Dead) return;
+  // Only a dragon that goes back to deploying looks so.
+  if (std::exchange(_isDeployingMode, newState == DragonState::Deploying)) _skin.Uncover();
+  if (_isDeployingMode) _skin.Cover("PFX_DeployMode_01_Mat");
+  _state = newState;
+  CountStateChange();
+  ShowState();
+}
+
+void BattleDragonView::CountStateChange() {
+  const int now = _controller->GetMap().GetElapsedTime();
+  const int since = now - std::exchange(_lastStateChange, now);
+  if (since > 0) _changingSteps = since <= kSettleMillis ? _changingSteps + 1 : 1;
+  _motion.SetIsHeld(_changingSteps >= kWaveringSteps);
+}
+
+void BattleDragonView::ShowState() {
+  switch (_state) {
+    case DragonState::Moving:
+    case DragonState::WalkingRangeShootThroughtStone:
+      if (!_chargeFX && IsLoaded())
+        _chargeFX = ShowParticleFX(_dataModel->GetBehaviorSetModel().FXCharge, &GetSpecialFXBone());
+      return _motion.PlayWalk();
+    case DragonState::MovingBackwards:
+      return _motion.PlayWalk();
+    case DragonState::Deploying:
+    case DragonState::Idle:
+    case DragonState::MeleeWaitForStone:
+    case DragonState::IdleRangeShootThroughtStone:
+    case DragonState::PushBack:
+      return _motion.PlayIdle();
+    case DragonState::Dying:
+      if (!IsDeathLeftToAbility()) PerformDie();
+      return;
+    // The attack cycle has an event of its own. An ordinary death is only ever announced as `Dead`: the next
+    // frame finds the unit dying.
+    case DragonState::Attacking:
+    case DragonState::RangeShootThroughtStone:
+    case DragonState::Dead:
+      return;
+  }
+}
+
+// ---- blows ----
+
+bool BattleDragonView::IsAttackLate(bool offsetTime) const {
+  return offsetTime &&
+         IsLate(_controller->GetMillisSinceLastAttackStarted(), _controller->GetModel()->GetAttackSpeed());
+}
+
+void BattleDragonView::OnAttackRoutineStarts(bool offsetTime) {
+  if (!_playsAttackCycle || _state == DragonState::Dead) return;
+  if (!_controller->GetModel()->IsPropertyOverridden(BehaviourProperty::Attack))
+    _motion.PlayAttack(IsAttackLate(offsetTime));
+}
+
+void BattleDragonView::Attack() {
+  if (_state == DragonState::Dead) return;
+  const auto& set = _dataModel->GetBehaviorSetModel();
+  if (_attackParticles && _attackBone) {
+    _attackFX = ShowParticleFX(set.FXAttack, &GetEmitFXBone(), 1);
+    _attackFX.SetEuler({0, GetFacing(_isPlayer), 0});
+  } else if (_attackParticles) {
+    _attackFX = ShowParticleFX(set.FXAttack, GetPosition(), 1);
+  }
+  // A projectile's view shows its impact, and makes the sounds.
+  if (_controller->GetModel()->ThrowsProjectile()) return;
+
+  BattleEntityController* target = _controller->GetAttackTarget();
+  if (target && target->Is(EntityKind::Obstacle)) {
+    ShowParticleFX(set.FXCastleImpact.empty() ? kCastleImpactFX : set.FXCastleImpact,
+                   Vector3(ToScene(target->GetPosition()).X, 1, GetPosition().Z), 2);
+  } else if (const BattleDragonView* victim = FindDragonView(target)) {
+    _impactFX = ShowParticleFX(set.FXImpact, &victim->GetImpactFXBone(), 2);
+    _impactFX.SetEuler({0, GetFacing(!_isPlayer), 0});
+  }
+  RaiseAttackSound(_dataModel->AttackSound);
+  RaiseImpactSound(_dataModel->AttackImpactSound);
+}
+
+void BattleDragonView::Hit(const HitInfo& info) {
+  if (_state == DragonState::Dead) return;
+  _dueFlash = info.DamageDealerId == -1 ? 0.2f : 0.1f;
+  KT::Raise(ZIZ::AI::DragonReceivedDamageEvent{_controller->GetLane()->GetID(), info.Damage,
+                                               GetTeamType(_isPlayer)});
+}
+
+void BattleDragonView::Heal(const HitInfo& info) {
+  if (info.DamageDealerId == -1 && !_isDead) _healGlow.Show(GetPlace(GetImpactFXBone()));
+}
+
+// ---- the end ----
+
+bool BattleDragonView::IsDeathLeftToAbility() const {
+  // No ability acts once the battle is over.
+  return _controller->GetModel()->IsPropertyOverridden(BehaviourProperty::Death) &&
+         !_controller->GetMap().IsBattleEnded();
+}
+
+void BattleDragonView::PerformDie() {
+  if (std::exchange(_isDead, true)) return;
+  _motion.SetIsHeld(false);
+  _motion.PlayIdle();
+  _healthBarView->DestroyHealthBar();
+  for (const Effect& effect : {_chargeFX, _attackFX, _impactFX}) effect.Recycle();
+  _healGlow.Recycle();
+  // The winners stay on the board.
+  if (_controller->HasWonBattle()) return;
+
+  ShowParticleFX(_dataModel->GetBehaviorSetModel().FXDie, GetPosition(), 2);
+  RaiseDeathSound();
+  StopRoutines();
+  for (BehaviourView* ability : GetObject()->GetAll<BehaviourView>()) ability->End();
+  Run(Disappear());
+}
+
+Routine BattleDragonView::Disappear() {
+  const auto shrink = Engine::Tween::Scale(*GetObject(), Vector3(), {kScaleDownTime});
+  co_yield shrink;
+  co_yield Seconds{kDestroyTime};
+  ReturnFigure();
+  RecycleEffectsBelow(*GetObject());
+  Engine::Destroy(GetObject());
+}
+
+}  // namespace Game::DeterministicBattle::View

@@ -1,0 +1,125 @@
+#include "game/battle/view/dragons/DragonMotion.h"
+
+#include "engine/animation/Animator.h"
+#include "game/battle/sim/BattleModels.h"
+
+namespace Game::DeterministicBattle::View {
+namespace {
+
+const Engine::AnimationName kSpeed("speed"), kIdle("Idle"), kWalk("Walk"), kAttack("Attack"), kSpawn("Spawn"),
+    kCharge("Charge"), kDie("Die");
+
+constexpr float kWalkSpeed = 1;
+constexpr float kRunSpeed = 3;
+constexpr float kIdleFade = 0.1f;
+constexpr float kLateFade = 0.5f;
+constexpr int kHeadsLayer = 1;
+
+void FadeToIdle(Engine::Animator& animator, float seconds) {
+  const Engine::StateInfo state = animator.IsInTransition() ? animator.GetNextState() : animator.GetState();
+  if (state.Name != "Idle") animator.CrossFade(kIdle, seconds);
+}
+
+}  // namespace
+
+void DragonMotion::SetAnimator(Engine::Animator* animator) {
+  // The last one goes back to the pool.
+  if (_animator) {
+    _animator->SetSpeed(1);
+    SetGait(0, false);
+    _animator->SetBool(kCharge, false);
+  }
+  _animator = animator;
+}
+
+void DragonMotion::SetGait(float speed, bool isSpawning) {
+  _animator->SetFloat(kSpeed, speed);
+  _animator->SetBool(kAttack, false);
+  _animator->SetBool(kSpawn, isSpawning);
+}
+
+void DragonMotion::PlayIdle() {
+  if (!IsFree()) return;
+  FadeToIdle(*_animator, kIdleFade);
+  SetGait(0, false);
+  _animator->SetBool(kCharge, false);
+}
+
+void DragonMotion::PlayWalk() {
+  if (IsFree()) SetGait(kWalkSpeed, false);
+}
+
+void DragonMotion::PlayRun() {
+  if (IsFree()) SetGait(kRunSpeed, false);
+}
+
+void DragonMotion::PlaySpawn() {
+  if (!IsFree()) return;
+  _animator->Play(kWalk);
+  SetGait(0, true);
+}
+
+void DragonMotion::PlayCharge() {
+  if (!IsFree()) return;
+  _animator->SetFloat(kSpeed, 0);
+  _animator->SetTrigger(kCharge);
+  _animator->SetBool(kAttack, false);
+}
+
+void DragonMotion::PlayChargeLoop() {
+  if (IsFree()) _animator->SetBool(kCharge, true);
+}
+
+void DragonMotion::PlayAttack(bool isLate) {
+  if (!IsFree()) return;
+  _animator->SetFloat(kSpeed, 0);
+  isLate ? FadeToIdle(*_animator, kLateFade) : _animator->Play(kAttack);
+}
+
+void DragonMotion::PlayAttackLoop() {
+  if (!IsFree()) return;
+  _animator->SetFloat(kSpeed, 0);
+  _animator->SetBool(kAttack, true);
+  _animator->SetBool(kCharge, false);
+}
+
+void DragonMotion::PlayAttackHead(bool isLate, int index) {
+  if (!IsFree()) return;
+  if (isLate) {
+    _animator->CrossFade("IdleHead_" + std::to_string(index), kLateFade, kHeadsLayer);
+  } else {
+    _animator->Play("AttackHead_" + std::to_string(index), kHeadsLayer);
+  }
+}
+
+Engine::Routine DragonMotion::PlayDie(int time) {
+  if (!_animator) co_return;
+  _isDying = true;
+  _animator->Play(kDie);
+  co_yield Engine::NextFrame{};
+  if (_animator && time > 0)
+    _animator->SetSpeed(_animator->GetState().Length * 1000 / static_cast<float>(time));
+}
+
+void DragonMotion::PlayDieForcingSpeed(bool isHigh) {
+  if (!_animator) return;
+  _isDying = true;
+  _animator->Play(isHigh ? "DieHigh" : "DieLow");
+}
+
+bool DragonMotion::IsMoving() const {
+  return _animator && _animator->GetFloat(kSpeed) > 0;
+}
+
+void DragonMotion::SetPace(int slowFactor, int rageFactor) {
+  if (!_animator || _isDying) return;
+  const float pace = 1 + static_cast<float>(rageFactor - slowFactor) / 100;
+  _animator->SetSpeed(slowFactor >= Model::kStunFactor ? 0 : std::max(pace, 0.f));
+}
+
+void DragonMotion::SetIsHeld(bool isHeld) {
+  if (isHeld) PlayIdle();
+  _isHeld = isHeld;
+}
+
+}  // namespace Game::DeterministicBattle::View

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/core/Ref.h"
+#include "engine/core/Routine.h"
+
+namespace Engine {
+class Animator;
+}
+
+namespace Game::DeterministicBattle::View {
+
+/// What a dragon in a battle can be told to do, in the words of its state machine. Until it has an animator,
+/// nothing happens.
+class DragonMotion final : public Engine::Watched {
+ public:
+  Engine::Animator* GetAnimator() const { return _animator.Get(); }
+  void SetAnimator(Engine::Animator* animator);
+
+  void PlayIdle();
+  void PlayWalk();
+  void PlayRun();
+  void PlaySpawn();
+  void PlayCharge();
+  void PlayChargeLoop();
+  /// An attack that has begun too long ago to be shown eases into standing instead.
+  void PlayAttack(bool isLate);
+  void PlayAttackLoop();
+  /// The same for one head of a hydra.
+  void PlayAttackHead(bool isLate, int index);
+  /// Dies within so many milliseconds. Run this on the dragon's view.
+  Engine::Routine PlayDie(int time);
+  void PlayDieForcingSpeed(bool isHigh);
+
+  /// Whether it was last told to walk or run.
+  bool IsMoving() const;
+  /// Plays faster or slower by factors in per cent, unless the dragon is dying.
+  void SetPace(int slowFactor, int rageFactor);
+  /// While it is held, the dragon stands and does nothing else but die.
+  void SetIsHeld(bool isHeld);
+
+ private:
+  bool IsFree() const { return _animator && !_isHeld; }
+  void SetGait(float speed, bool isSpawning);
+
+  Engine::Ref<Engine::Animator> _animator;
+  bool _isDying = false;
+  bool _isHeld = false;
+};
+
+/// Whether an attack cycle is too far on to be shown from its start.
+inline bool IsLate(int millisSinceStart, int attackSpeed) {
+  return static_cast<float>(millisSinceStart) / static_cast<float>(attackSpeed) > 0.2f;
+}
+
+}  // namespace Game::DeterministicBattle::View

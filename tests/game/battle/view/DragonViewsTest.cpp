@@ -1,0 +1,210 @@
+#include "engine/animation/Animator.h"
+#include "engine/ui/text/Label.h"
+#include "game/battle/ai/DragonReceivedDamageEvent.h"
+#include "game/battle/sim/TeamController.h"
+#include "game/battle/units/LaneObstacles.h"
+#include "game/battle/view/BattleViewsHelper.h"
+#include "game/battle/view/bars/BattleLevelIndicator.h"
+#include "game/battle/view/bars/BattleProgressBar.h"
+#include "game/battle/view/bars/HealthbarView.h"
+#include "game/battle/view/effects/LineRendererView.h"
+#include "tests/game/battle/view/ViewsFixture.h"
+
+namespace Game::DeterministicBattle::View {
+namespace {
+
+/// A battle in which the test puts cards where it likes, with a step in each frame.
+class Views : public ViewsFixture {
+ protected:
+  Views() {
+    Map.SeedRandom("views");
+    for (TeamController* team : Map.GetTeams()) team->SetHealth(100'000);
+  }
+
+  static int GetId(const std::string& type) {
+    return Engine::Require(GetPractice().FindUnitByNameId(type))->Id;
+  }
+  BattleDragonController& Deploy(const std::string& type, int team = 0, int column = 2) {
+    Preload({type});
+    Map.DeployCard(GetId(type), 1, column, team, 1, -1);
+    return *Map.GetLanes()[1]->GetDragons().back();
+  }
+  void Play(double seconds) {
+    for (long steps = std::lround(seconds / kFrame); steps > 0; steps--) {
+      Map.Update(33);
+      RunFrames(1);
+    }
+  }
+  static void Hurt(BattleEntityController& victim, Fix64 share) {
+    victim.Hit({victim.GetModel()->GetMaxHealth() * share, -1, {}});
+  }
+  static const Engine::Material& GetLook(BattleDragonView& view) {
+    return *view.GetSkin().GetFirst()->GetSharedMaterials().at(0);
+  }
+
+  MapController Map{{&GetPractice(), GetCreator()}, 600'000, 0, MapController::kDeployCards, nullptr};
+};
+
+TEST_F(Views, EachPlayerSeesTheOwnDragonsWalkFromTheLeft) {
+  IsLeft = false;
+  BattleDragonView& own = *Deploy("fire_01", 1, 8).GetView();
+  BattleDragonView& enemy = *Deploy("fire_01", 0, 1).GetView();
+  Play(2);
+  EXPECT_TRUE(own.IsPlayer());
+  EXPECT_LT(own.GetPosition().X, -5);
+  EXPECT_GT(own.GetDragonObject()->GetTransform().GetForward().X, 0.99f);
+  EXPECT_GT(enemy.GetPosition().X, 5);
+  EXPECT_LT(enemy.GetDragonObject()->GetTransform().GetForward().X, -0.99f);
+  EXPECT_NE(GetLook(own).GetColor("_LineColor"), GetLook(enemy).GetColor("_LineColor"));
+  EXPECT_EQ(own.GetMotion().GetAnimator()->GetState().Name, "Walk");
+}
+
+TEST_F(Views, TheOwnDragonHasABarOnlyWhileItIsHurt) {
+  BattleDragonController& dragon = Deploy("fire_01");
+  Play(1);
+  EXPECT_EQ(Count("Health"), 0);
+  Hurt(dragon, Fix64(1) / 2);
+  Play(1);
+  const auto* bar = dragon.GetView()->GetHealthBarView().GetProgressBar();
+  ASSERT_NE(bar, nullptr);
+  EXPECT_FLOAT_EQ(bar->GetValueIncreaser()->GetValue(), 0.5f);
+  EXPECT_EQ(Count("lifeFill"), 1);
+
+  dragon.Heal({dragon.GetModel()->GetMaxHealth(), -1, {}});
+  Play(0.2);
+  EXPECT_EQ(Count("PFX_EarthHeal_01"), 1);
+  Play(1);
+  EXPECT_EQ(Count("PFX_EarthHeal_01") + Count("lifeFill"), 0);
+  EXPECT_EQ(Count("centeredLevelLabel"), 1);
+}
+
+TEST_F(Views, ADeadDragonsFigureServesTheNextOneAsNew) {
+  BattleDragonController& dragon = Deploy("fire_01", 1, 8);
+  Play(1);
+  const Ref<SceneObject> figure = dragon.GetView()->GetDragonObject();
+  dragon.Freeze({"ice", 50, 50, 10'000});
+  Play(1);
+  EXPECT_EQ(GetLook(*dragon.GetView()).GetFloat("_FrozenAmount"), 1);
+  EXPECT_EQ(dragon.GetView()->GetMotion().GetAnimator()->GetSpeed(), 0.5f);
+
+  Hurt(dragon, 2);
+  Play(3);
+  EXPECT_FALSE(dragon.GetView());
+  EXPECT_THAT(Sounds, testing::ElementsAre("DragonDeath"));
+  EXPECT_EQ(Count("Health") + Count("PFX_"), 0);
+  ASSERT_TRUE(figure);
+  EXPECT_EQ(figure->GetTransform().GetLocalScale(), Vector3::One());
+  EXPECT_FALSE(figure->Get<Engine::Renderer>()->GetSharedMaterials().at(0)->Has("_FrozenAmount"));
+  EXPECT_EQ(figure->Get<Engine::Animator>()->GetSpeed(), 1);
+}
+
+TEST_F(Views, AShieldLosesAPieceWithEachBlow) {
+  BattleDragonController& dragon = Deploy("Shieldwhelp");
+  Play(1);
+  for (const int pieces : {3, 2, 1, 0, 0}) {
+    EXPECT_EQ(Count("PRP_Shield"), pieces);
+    EXPECT_EQ(dragon.GetView()->GetHealthBarView().GetProgressBar()->IsArmored(), pieces > 0);
+    Hurt(dragon, Fix64(1) / 10);
+    Play(1);
+  }
+}
+
+TEST_F(Views, AGrownDragonHasOnlyItsNewFigure) {
+  Deploy("Emberkit", 0, 0);
+  Play(10);
+  EXPECT_EQ(Count("DRG_"), 1);
+  EXPECT_EQ(Count("DRG_Emberdrake"), 1);
+}
+
+TEST_F(Views, SummonedDragonsHaveTheirFiguresAtOnce) {
+  Deploy("Hivemother");
+  while (Count("Dragon") == 1) Play(kFrame);
+  Play(2 * kFrame);
+  EXPECT_EQ(Count("DRG_Stinger"), Count("Dragon") - 1);
+}
+
+TEST_F(Views, ADragonThatChangesItsMindInEveryStepStandsStill) {
+  BattleDragonController& dragon = Deploy("fire_01");
+  Play(2);
+  BattleDragonView& view = *dragon.GetView();
+  Engine::Animator& animator = *view.GetMotion().GetAnimator();
+  for (int step = 0; step < 30; step++) {
+    Map.SetElapsedTime(Map.GetElapsedTime() + 33);
+    view.UpdateState(step % 2 == 0 ? DragonState::Attacking : DragonState::Moving);
+    if (step % 2 == 0) dragon.AttackCicleStartEvent();
+    RunFrames(1);
+    ASSERT_TRUE(step < 10 || (animator.GetState().Name == "Idle" && !animator.IsInTransition())) << step;
+  }
+  Play(0.5);
+  EXPECT_EQ(animator.GetState().Name, "Walk");
+}
+
+TEST_F(Views, AFailingViewDoesNotCutTheStepShort) {
+  BattleDragonController& dragon = Deploy("fire_01");
+  Play(1);
+  KT::Listen<ZIZ::AI::DragonReceivedDamageEvent>(
+      [](const ZIZ::AI::DragonReceivedDamageEvent&) { throw std::runtime_error("expected"); });
+  AllowsErrors = true;
+  EXPECT_NO_THROW(Hurt(dragon, 2));
+  Play(0.1);
+  EXPECT_EQ(dragon.GetState(), DragonState::Dying);
+}
+
+TEST_F(Views, AStoneThatFallsPastBothCracksShowsItsLastWall) {
+  Preload({"FallingMenhir"});
+  Map.DeploySpellCard(GetId("FallingMenhir"), 450, 200, 0, 1, -1);
+  while (Count("Stone") == 0) Play(0.1);
+  Play(1.1);
+  EXPECT_EQ(Count("PRP_SPL_Wall"), 1);
+  auto& stone = *Map.GetLanes()[1]->GetObstacles().back();
+  Hurt(stone, Fix64(7) / 10);
+  Play(0.1);
+  EXPECT_EQ(Count("PRP_SPL_Wall"), 1);
+  EXPECT_EQ(Count("PRP_SPL_Wall_03"), 1);
+  Hurt(stone, 1);
+  Play(3);
+  EXPECT_EQ(Count("Stone") + Count("SPL_") + Count("Health"), 0);
+}
+
+TEST_F(Views, AnEffectThatWentBackNeverReachesItsNextUser) {
+  Preload({"Cannonback"});
+  const std::string name = "PFX_FireBeam_01";
+  SceneObject& origin = *Engine::Create("origin");
+  const Beam beam = BattleViewsHelper::CreateBeam(origin, name, false, false, 1);
+  const Engine::Vector4 speed = beam->GetVector();
+  beam->ScaleVector(2);
+  SceneObject* copy = beam->GetObject();
+  beam->Release();
+  EXPECT_FALSE(beam);
+
+  // The pool hands its copies out in turn.
+  Beam next;
+  while (!next || next->GetObject() != copy) next = BattleViewsHelper::CreateBeam(origin, name, false, false);
+  RunSeconds(2);
+  ASSERT_TRUE(next);
+  EXPECT_EQ(next->GetVector(), speed);
+}
+
+TEST_F(Views, ACostShowsUntilTheManaFirstSuffices) {
+  SceneObject& object =
+      *Engine::Copy(*Engine::Assets::Get().LoadTemplate("RadaZEzora/GUI/DragonBattleLevelIndicator"));
+  auto& indicator = *object.Get<KT::BattleLevelIndicator>();
+  const auto& label = *object.FindBelow("manaCostLabel")->Get<Engine::Label>();
+  indicator.ManaCost = 5;
+  indicator.UpdateManaLabel(3);
+  EXPECT_EQ(label.GetText(), "3/5");
+  EXPECT_EQ(label.GetAlpha(), 1);
+  indicator.UpdateManaLabel(5);
+  RunSeconds(0.6);
+  indicator.UpdateManaLabel(2);
+  EXPECT_EQ(label.GetAlpha(), 0);
+}
+
+TEST(BoardEffects, SnapToTheTileOnTheLeftOfABorderAtOrLeftOfTheMiddle) {
+  const std::pair<float, float> cases[] = {{3.9f, 2}, {4, 6}, {0, -2}, {-0.1f, -2}, {-4, -6}};
+  for (const auto& [x, snapped] : cases)
+    EXPECT_EQ(BattleViewsHelper::GetParticlePosition({x, 3, 9}, 1, true), Vector3(snapped, 0, -2.5f)) << x;
+}
+
+}  // namespace
+}  // namespace Game::DeterministicBattle::View
