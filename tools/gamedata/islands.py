@@ -96,7 +96,8 @@ def chests(rows, leagues, tiers):
         "id": row["Id"], "name_id": row["NameId"], "name_key": key(row["Name"], row["NameId"], "NAME"),
         "type": row["Type"], "type_progression": row["GrowsBy"],
         "reward_types": row["Kinds"].split(","), "thumb_name": f"{row['NameId']}_thumb",
-        "prefab_name": f"PRP_{row['NameId']}", "cooldown": row["Cooldown"], "open_time": row["OpenTime"]}
+        "prefab_name": f"PRP_{row['NameId']}", "cooldown": row["Cooldown"], "open_time": row["OpenTime"],
+        "spawn_sound": row["Sound"]}
         for row in rows]}
     for row in rows:
         if row["Type"] == "Alliance":
