@@ -33,6 +33,7 @@
 #include "game/ui/common/crosspromotion/KTCrossPromotionManager.h"
 #include "game/ui/common/notifications/NotificationDispatcher.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/popups/resources/ResourcePopups.h"
 #include "game/utils/LocalizationUtils.h"
 
 namespace KT::Common::Services {
@@ -51,6 +52,7 @@ GameServices::GameServices(Quarrow::Dependency::DependencyContainer& container, 
   _gameFunctionalityConfiguration.Make();
   _audioManager.Make(dispatcher);
   _buttonManager.Make(dispatcher, *ServiceLocator::GetUpdateRunner());
+  _shortagePrompts.Reset(Make<ShortagePrompts>());
   _trackingManager.Make();
   _preloadManager.Make(dispatcher);
   _objectPool.Make();

@@ -15,6 +15,9 @@ class MapServices;
 namespace KT {
 class BattleServices;
 }
+namespace KT::Model::User {
+struct IShortagePrompts;
+}
 namespace KT::Common::Services::Providers {
 class BackendLoginProvider;
 }
@@ -61,6 +64,7 @@ class GameServices final : public Watched {
   Owned<GameFunctionalityConfiguration> _gameFunctionalityConfiguration;
   Owned<AudioManager> _audioManager;
   Owned<ButtonManager> _buttonManager;
+  Owned<Model::User::IShortagePrompts> _shortagePrompts;
   Owned<TrackingManager> _trackingManager;
   Owned<PreloadManager> _preloadManager;
   Owned<EBLObjectPool> _objectPool;

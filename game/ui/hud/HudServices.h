@@ -54,9 +54,6 @@ struct IHudSocial {
   virtual bool IsWebSocketConnected() const = 0;
   /// Those of the alliance's message center.
   virtual int GetAllianceMessageCount() const = 0;
-  // Of the player's own, once it is loaded.
-  virtual std::string GetAllianceName() const = 0;
-  virtual int GetAllianceAvatar() const = 0;
 
   /// The connection has opened or closed, or the app is back from the background.
   Event<> ConnectionChanged;

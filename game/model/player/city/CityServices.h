@@ -6,8 +6,11 @@
 #include "game/model/resources/Resource.h"
 #include "game/services/Service.h"
 
-namespace KT {
+namespace KT::Common::UI::Popups::Controllers {
 class PopupOutOfResourcesViewController;
+}
+namespace KT {
+using Common::UI::Popups::Controllers::PopupOutOfResourcesViewController;
 }
 
 /// What the city asks of the home map and of the screens. Implementers hold a `Provided` of the interface.

@@ -1,0 +1,155 @@
+#include "game/map/sequences/LevelUpCastleManager.h"
+
+#include "engine/ui/controls/Button.h"
+#include "game/events/AllianceGiftEvents.h"
+#include "game/events/ProgressEvents.h"
+#include "game/events/ScreenEvents.h"
+#include "game/map/sequences/MapStage.h"
+#include "game/map/sequences/Steps.h"
+#include "game/model/GameData.h"
+#include "game/model/levels/XPModel.h"
+#include "game/model/player/UserData.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
+#include "game/ui/common/effects/ParticleUtils.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/popups/levels/LevelPopups.h"
+#include "game/ui/popups/levels/PopupUpgradeCastleViewPresenter.h"
+
+namespace KT::BuildMap::BuildmapAnimation::Animation {
+namespace {
+
+using Engine::Between;
+using Engine::Ease;
+
+constexpr float kDelayTimeOpenPopup = 0.5f;
+constexpr float kEffectSeconds = 5;
+constexpr float kPunchFactorLabel = 0.2f;
+constexpr float kTimePunchLabel = 0.5f;
+/// How large the old level's number gets before it turns into the new one.
+constexpr float kSwelling = 1.5f;
+
+const Engine::Registration registration([] {
+  Engine::Register<LevelUpCastleManager>("KT.BuildMap.BuildmapAnimation.Animation.LevelUpCastleManager");
+});
+
+}  // namespace
+
+void LevelUpCastleManager::Init(BuildmapAnimationController& controller) {
+  SequenceBuilder::Init(controller);
+  Listen<Events::LevelUpEvent>({this, [this](const auto&) { LevelUpCastle(); }});
+  ParticleUtils::DownloadParticles({_particlesFireworks, _particleChangeLevel, _particleCastle});
+}
+
+void LevelUpCastleManager::LevelUpCastle() {
+  if (_isAnimationActivated) return Raise(Events::LockBackButton());
+  if (!std::exchange(_isWaiting, true)) Run(StartWhenFree());
+}
+
+Routine LevelUpCastleManager::StartWhenFree() {
+  while (Get<AnimationManager>()->IsAnyAnimationActivated()) co_yield NextFrame();
+  _isWaiting = false;
+  _isAnimationActivated = true;
+  Raise(Events::LockBackButton());
+  const auto& levels = ServiceLocator::GetGameData()->GetXPModel().XPLevels;
+  Raise(Model::Game::AllianceGiftsEvents::AllianceGift_CastleUpgrade{
+      levels.GetLevelByExperience(ServiceLocator::GetUserData()->GetTotalExperience())});
+
+  GUIController& gui = *ServiceLocator::GetGUIController();
+  gui.HideXP(TypeTransition::DIRECT_MOVE);
+  gui.StopXPAnimation();
+  _isBuildmapLocked = gui.IsInputDisabled();
+  MapStage::IgnoreInput();
+  _controller->StartAnimation(BuildSteps(), {}, {this, [this] { _isAnimationActivated = false; }});
+}
+
+AnimationSteps LevelUpCastleManager::BuildSteps() {
+  using Self = LevelUpCastleManager;
+  const auto count = Steps::Awaited<AnimationUpdateLabel>();
+  count->CallbackPrepare = {this, [this, step = count.get()] { PrepareHealthCount(*step); }};
+  return {Steps::Do({this, &Self::OpenPopup}),
+          Steps::Wait(kDelayTimeOpenPopup),
+          Steps::Do({this, &Self::LaunchFireworks}),
+          Steps::Wait(_timeFireworks),
+          Steps::Do({this, [this] { _view->Run(ShowElements()); }}),
+          Steps::Wait(GetTimeOfElements()),
+          count,
+          Steps::Do({this, &Self::ShowButton})};
+}
+
+void LevelUpCastleManager::OpenPopup() {
+  const auto popup = Make<PopupUpgradeCastleController>(_isBuildmapLocked);
+  popup->ShowView();
+  _view = &popup->GetViewPresenter();
+  _view->HideElements();
+}
+
+void LevelUpCastleManager::LaunchFireworks() {
+  MapStage::AddEffect(_particlesFireworks, *_view->GetObject(), kEffectSeconds);
+  RaiseSound("UserLvlUp");
+}
+
+Routine LevelUpCastleManager::ShowElements() {
+  const auto parts = _view->GetParts();
+  SceneObject& group = *parts.LevelUpGroup->GetObject();
+  SceneObject& number = *parts.LevelLabel->GetObject();
+
+  group.SetIsActive(true);
+  auto link =
+      Tween::Fade(*parts.LevelUpGroup, Between(0.f, 1.f), {_timeAppearingLevel, _timeBeforeAppearLevel});
+  co_yield link;
+
+  link = Tween::Scale(number, Vector3::One() * kSwelling, {_timeScaling, 0, Ease::InBack});
+  co_yield link;
+
+  MapStage::AddEffect(_particleChangeLevel, group, kEffectSeconds);
+  _view->UpdateLevelCastle();
+  const Engine::TweenTiming aside{_timeMovementLevelGroup, _delayBetweenMovement, Ease::InOutCubic};
+  Tween::Scale(number, Vector3::One(), {_delayBetweenMovement, 0, Ease::OutBack});
+  Tween::Scale(group, parts.LevelRest->GetTransform().GetLocalScale(), aside);
+  link = Tween::MoveLocal(group, parts.LevelRest->GetTransform().GetLocalPosition(), aside);
+  co_yield link;
+
+  parts.DummyParent->SetIsActive(true);
+  link = Tween::Scale(*parts.DummyParent, Between(Vector3(), Vector3::One()),
+                      {_timeAppearingCastle, _delayAppearingCastle, Ease::OutBack});
+  co_yield link;
+
+  parts.HealthGroup->GetObject()->SetIsActive(true);
+  Tween::Fade(*parts.HealthGroup, Between(0.f, 1.f), {_timeAppearingAlphaCastleHealth});
+}
+
+float LevelUpCastleManager::GetTimeOfElements() const {
+  return _timeBeforeAppearLevel + _timeAppearingLevel + _timeScaling + _delayBetweenMovement +
+         _timeMovementLevelGroup + _delayAppearingCastle + _timeAppearingCastle +
+         _timeAppearingAlphaCastleHealth;
+}
+
+void LevelUpCastleManager::PrepareHealthCount(AnimationUpdateLabel& count) {
+  const auto& parts = _view->GetParts();
+  const int increase = _view->GetIncreaseHealth();
+  MapStage::AddEffect(_particleCastle, *parts.DummyParent->GetParent(), kEffectSeconds);
+  parts.IncreaseCastle->GetObject()->SetIsActive(increase > 0);
+  count.TextLabel = parts.HealthCastle;
+  count.StartValue = static_cast<float>(_view->GetPreviousHealth());
+  count.EndValue = static_cast<float>(_view->GetPreviousHealth() + increase);
+  count.MaxTime = increase > 0 ? _timeIncreasingHealth : 0;
+}
+
+void LevelUpCastleManager::ShowButton() {
+  const auto& parts = _view->GetParts();
+  if (_view->GetIncreaseHealth() > 0)
+    Tween::PunchScale(*parts.HealthCastle->GetObject(), Vector3::One() * kPunchFactorLabel,
+                      {kTimePunchLabel});
+  SceneObject& object = *parts.CloseButton->GetObject();
+  object.SetIsActive(true);
+  Button* button = Engine::Require(object.Get<Button>());
+  button->SetIsEnabled(false);
+  const Callback<void()> enable{button, [button] { button->SetIsEnabled(true); }};
+  Tween::Scale(object, Between(Vector3(), Vector3::One()),
+               {.Seconds = _timeAppearingButton, .Ease = Ease::OutBack, .Completed = enable});
+  Tween::Fade(*parts.CloseButton, Between(0.f, 1.f), {_timeAppearingButton});
+}
+
+}  // namespace KT::BuildMap::BuildmapAnimation::Animation

@@ -1,0 +1,114 @@
+#include "game/map/sequences/UnlockLeagueManager.h"
+
+#include "engine/scene/World.h"
+#include "game/events/ProgressEvents.h"
+#include "game/events/ScreenEvents.h"
+#include "game/events/ShopEvents.h"
+#include "game/map/scene/BuildMapController.h"
+#include "game/map/scene/BuildmapCloudsController.h"
+#include "game/map/scene/IslandController.h"
+#include "game/map/sequences/MapStage.h"
+#include "game/map/sequences/Steps.h"
+#include "game/model/leagues/LeagueModel.h"
+#include "game/model/player/UserData.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
+#include "game/ui/common/effects/ParticleUtils.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/popups/league/PopupLeagueUnlockedController.h"
+
+namespace KT::BuildMap::BuildmapAnimation::Animation {
+namespace {
+
+const Model::User::LeagueModel& GetLeague() {
+  return *Engine::Require(ServiceLocator::GetUserData()->GetCurrentLeague());
+}
+
+BuildmapCloudsController& GetClouds() {
+  return *Engine::Require(ServiceLocator::GetBuildMapController()->GetBuildmapCloudsController());
+}
+
+/// The origin for a league without one.
+Vector3 FindIsland() {
+  for (const IslandController* island : Engine::FindAll<IslandController>()) {
+    if (island->GetLeagueId() == GetLeague().LeagueID) return island->GetTransform().GetPosition();
+  }
+  return {};
+}
+
+const Engine::Registration registration([] {
+  Engine::Register<UnlockLeagueManager>("KT.BuildMap.BuildmapAnimation.Animation.UnlockLeagueManager");
+});
+
+}  // namespace
+
+void UnlockLeagueManager::Init(BuildmapAnimationController& controller) {
+  SequenceBuilder::Init(controller);
+  ParticleUtils::DownloadParticles(
+      {_nameParticleFireworks, "PFX_UI_Sparks_01", "PFX_League_Legendary", "PFX_League_Legendary_02"});
+}
+
+void UnlockLeagueManager::PutUnitsInMap(const Cards& unitsCardDataNotFree) {
+  using Self = UnlockLeagueManager;
+  Raise(Events::LockBackButton());
+  _isAnimationActivated = true;
+  MapStage::SwitchMapCameraOn();
+  // The popup can be closed before it has shown everything.
+  const auto onPopup = [this](auto action) {
+    return Steps::Do({this, [this, action] {
+                        if (_view) action();
+                      }});
+  };
+  AnimationSteps steps{
+      Steps::Wait(_timeBeforeStart),
+      Steps::ZoomTo(FindIsland(), _offsetCamera, _zoomCamera, _timeMovement),
+      Steps::Do({this, &Self::RemoveClouds}),
+      Steps::Wait(_timeBeforeAppearPopup),
+      Steps::Do({this, [this, unitsCardDataNotFree] { OpenPopup(unitsCardDataNotFree); }}),
+      Steps::Wait(_delayBeforeAppearTitleSummon),
+      onPopup([this] { _view->ShowTitlePopup(true); }),
+      Steps::Wait(_delayBeforeAppearSummonCards),
+      onPopup([this] { ShowCards(); }),
+      Steps::Wait(_delayBeforeAppearButton),
+      onPopup([this] { Tween::Fade(_view->GetButtonPlaceUnit(), 1.f, {_timeAppearingButton}); }),
+      Steps::Wait(_delayBeforeShowingArrowTutorial)};
+  _controller->StartAnimation(std::move(steps), {this, &Self::Prepare}, {this, &Self::Finish});
+}
+
+void UnlockLeagueManager::Prepare() {
+  RaiseSound("DragonDiscoveredAnimation");
+  MapStage::Clear();
+  GetClouds().EnableCloudByLeague(GetLeague().Id);
+}
+
+void UnlockLeagueManager::RemoveClouds() {
+  MapStage::IgnoreInput();
+  GetClouds().InitEffectUnlock(_timeRemovingClouds);
+}
+
+void UnlockLeagueManager::OpenPopup(const Cards& cards) {
+  RaiseSound("NewLeagueJingle");
+  ServiceLocator::GetGUIController()->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+  const auto popup = Make<PopupLeagueUnlockedController>(cards);
+  popup->SetNeedHideUnits(true);
+  popup->ShowView();
+  _view = popup->GetPopupLeagueUnlockedViewPresenter();
+  _view->ShowTitlePopup(false);
+  MapStage::AddEffect(_nameParticleFireworks, *_view->GetObject(), _delayDestroyParticleFireworks);
+}
+
+void UnlockLeagueManager::ShowCards() {
+  _view->RepositionSummonDragon();
+  Tween::Fade(_view->GetContainerTitleUnitsToUnlockAnimation(), 1.f, {_timeAppearingSummonCards});
+  Tween::Fade(_view->GetContainerTableUnitsToUnlockAnimation(), 1.f, {_timeAppearingSummonCards});
+}
+
+void UnlockLeagueManager::Finish() {
+  _isAnimationActivated = false;
+  const auto player = ServiceLocator::GetUserData();
+  if (player && player->IsMainTutorialCompleted()) Raise(Events::ShopCardResetEvent());
+  Raise(Events::LeagueUnlockedEvent());
+}
+
+}  // namespace KT::BuildMap::BuildmapAnimation::Animation

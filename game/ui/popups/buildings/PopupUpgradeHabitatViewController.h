@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/model/player/Forward.h"
+#include "game/ui/common/views/BackAction.h"
+#include "game/ui/popups/base/PopupViewController.h"
+
+namespace KT::Common::UI::Popups::Controllers {
+
+/// What a habitat's next level gives and takes. Missing gold is offered for gems; hammers have to be won.
+class PopupUpgradeHabitatViewController final : public PopupViewController {
+ public:
+  /// The player wants the upgrade and can pay for it. The popup has begun to close.
+  Event<> OnGoldUpgrade;
+
+  /// The building has a next level.
+  explicit PopupUpgradeHabitatViewController(
+      std::shared_ptr<const Model::User::Buildings::BuildingInstance> building);
+
+  void ShowView() override;
+  void HideView() override;
+
+ private:
+  const Model::User::BuildingModel& GetNextModel() const;
+  int GetMissingHammers() const;
+  void OnUpgradeButtonTouch();
+  void Upgrade();
+
+  std::shared_ptr<const Model::User::Buildings::BuildingInstance> _building;
+  BackAction _backKey;
+};
+
+}  // namespace KT::Common::UI::Popups::Controllers
+
+namespace KT {
+using Common::UI::Popups::Controllers::PopupUpgradeHabitatViewController;
+}

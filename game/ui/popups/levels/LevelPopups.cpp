@@ -1,0 +1,157 @@
+#include "game/ui/popups/levels/LevelPopups.h"
+
+#include "engine/ui/layout/Grid.h"
+#include "engine/ui/widgets/Picture.h"
+#include "framework/services/crash/IBreadcrumbManager.h"
+#include "game/assets/AssetManager.h"
+#include "game/assets/DownloadManager.h"
+#include "game/events/ScreenEvents.h"
+#include "game/model/GameData.h"
+#include "game/model/GlobalsModel.h"
+#include "game/model/cards/UnitBaseModel.h"
+#include "game/model/levels/XPModel.h"
+#include "game/model/player/PlayerServices.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/cards/UnitCardData.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/ui/common/effects/ParticleUtils.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/HudServices.h"
+#include "game/ui/popups/levels/PopupUpgradeCastleViewPresenter.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::Common::UI::Popups::Controllers {
+namespace {
+
+using CardDataList = Model::User::UserData::CardDataList;
+
+void LeaveBreadcrumb(const char* text) {
+  if (const auto breadcrumbs = ServiceLocator::GetBreadcrumbManager()) breadcrumbs->Log(text);
+}
+
+class PopupUpgradeAllianceViewPresenter final : public PopupViewPresenter {
+ public:
+  Event<> CloseButtonPressed;
+
+  void Initialize(const Model::User::IAllianceMembership& alliance, int tier, CardDataList cards) {
+    SetTitleText(Localize("HUD_ALLIANCE_LEVEL_UP_TITLE_KEY"));
+    _levelTier->SetText(std::to_string(tier));
+    _nameAlliance->SetText(alliance.GetAllianceName());
+    AssetManager::GetInstance().DownloadThumbnail(
+        _textureAlliance.Get(), "gr-alliance-badge_" + std::to_string(alliance.GetAllianceAvatar() - 1), {},
+        true);
+    std::ranges::sort(cards, {}, [](const auto& card) {
+      return std::tuple(card->UnitModel->Rarity, card->UnitModel->ManaCost, card->UnitModel->Id);
+    });
+    for (const auto& card : cards) AddCard(card);
+    _gridCards->Reposition();
+    _cardsTitle->SetText(
+        Localize(cards.empty() ? "HUD_ALLIANCE_LEVEL_UP_NO_CARDS_KEY" : "HUD_ALLIANCE_LEVEL_UP_CARDS_KEY"));
+    ParticleUtils::DownloadParticle(_fireworks, {this, [this](const std::string&) {
+                                                   ParticleUtils::LoadParticleBundle(
+                                                       _fireworks, *GetObject(), Vector3::One(), {},
+                                                       GetObject()->GetLayer(), _timeToDestroyParticle);
+                                                 }});
+  }
+
+ private:
+  void AddCard(const std::shared_ptr<Model::User::UnitCardData>& card) {
+    SceneObject* view = Engine::Copy(Views::LoadTemplate("ui/card"), _gridCards->GetObject());
+    AssetManager::GetInstance().DownloadThumbnail(view->FindBelow<Picture>(),
+                                                  card->UnitModel->GetThumbnailName());
+  }
+  void OnCloseButtonTouch() { CloseButtonPressed(); }
+
+  Ref<Picture> _textureAlliance;
+  Ref<Label> _nameAlliance;
+  Ref<Label> _levelTier;
+  Ref<Label> _cardsTitle;
+  Ref<Engine::Grid> _gridCards;
+  std::string _fireworks = "PFX_UI_Fireworks_01";
+  float _timeToDestroyParticle = 3;
+
+  BOOST_DESCRIBE_CLASS(PopupUpgradeAllianceViewPresenter, (PopupViewPresenter), (), (),
+                       (_textureAlliance, _nameAlliance, _levelTier, _cardsTitle, _gridCards, _fireworks,
+                        _timeToDestroyParticle, OnCloseButtonTouch))
+};
+
+const Engine::Registration registration([] {
+  Engine::Register<PopupUpgradeAllianceViewPresenter>(
+      "KT.Common.UI.Popups.Presenters.PopupUpgradeAllianceViewPresenter");
+});
+
+}  // namespace
+
+// ---- the castle ----
+
+PopupUpgradeCastleController::PopupUpgradeCastleController(bool touchesAreLocked)
+    : PopupViewController("Common/Popups/PopupUpgradeCastle", Localize("HUD_CASTLE_LEVEL_UP_TITLE_KEY")),
+      _nameAsset(_gameData->GetGlobals().GetString("assetNameCastleUpgrade", "")),
+      _touchesAreLocked(touchesAreLocked) {
+  if (!_nameAsset.empty()) DownloadManager::GetInstance().StartDownload(_nameAsset);
+}
+
+Presenters::PopupUpgradeCastleViewPresenter& PopupUpgradeCastleController::GetViewPresenter() const {
+  return GetPresenter<Presenters::PopupUpgradeCastleViewPresenter>();
+}
+
+void PopupUpgradeCastleController::ShowView() {
+  if (IsShown()) return;
+  PopupViewController::ShowView();
+  _guiController->IgnoreBuildmapInput(true);
+  _guiController->HideBottomPanel();
+  const auto& levels = _gameData->GetXPModel().XPLevels;
+  const int level = levels.GetLevelByExperience(_userData->GetTotalExperience());
+  GetViewPresenter().Initialize(level, levels.GetHealthByLevel(std::max(level - 1, 1)),
+                                levels.GetHealthByLevel(level), _nameAsset);
+  GetViewPresenter().CloseButtonPressed.Add({this, &PopupUpgradeCastleController::ClosePopup});
+  LeaveBreadcrumb("Upgrade castle");
+}
+
+void PopupUpgradeCastleController::ClosePopup() {
+  Raise(Events::UnlockBackButton());
+  HideView();
+  GUIController& gui = *_guiController;
+  gui.UpdateXP();
+  if (!gui.GetHud() || !gui.GetHud()->IsChatOpen()) gui.ShowXP(TypeTransition::DIRECT_MOVE);
+  const bool isAllianceTutorialDue =
+      !_userData->IsAllianceTutorialCompleted() && gui.CanShowTutorials() && HUD::AreAlliancesUnlocked();
+  if (isAllianceTutorialDue || !_touchesAreLocked) {
+    gui.IgnoreBuildmapInput(false);
+    gui.ShowRightElements();
+  }
+  if (!gui.CanShowTutorials()) return;
+  gui.ShowHUD(true);
+  gui.ShowBottomHUD();
+}
+
+// ---- the alliance ----
+
+void PopupUgradeAllianceController::ShowView() {
+  if (IsShown()) return;
+  const int tier = Model::User::GetLoadedAllianceLevel().value();
+  PopupViewController::ShowView();
+  _guiController->IgnoreBuildmapInput(true);
+  _guiController->HideBottomPanel();
+  _guiController->HideHUD(true);
+  CardDataList cards;
+  _userData->GetCardsByAllianceTier(cards, _userData->LastAllianceTier, tier, false);
+  auto& view = GetPresenter<PopupUpgradeAllianceViewPresenter>();
+  view.Initialize(*Service<Model::User::IAllianceMembership>(), tier, std::move(cards));
+  view.CloseButtonPressed.Add({this, [this, tier] { ClosePopup(tier); }});
+  LeaveBreadcrumb("Upgrade alliance");
+}
+
+void PopupUgradeAllianceController::ClosePopup(int tier) {
+  Raise(Events::UnlockBackButton());
+  HideView();
+  _userData->LastAllianceTier = tier;
+  if (!_userData->IsAllianceTutorialCompleted() || !_guiController->CanShowTutorials()) return;
+  _guiController->ShowHUD(true);
+  _guiController->ShowBottomHUD();
+  _guiController->IgnoreBuildmapInput(false);
+}
+
+}  // namespace KT::Common::UI::Popups::Controllers
