@@ -42,7 +42,7 @@ bool IsLocal(const TeamModel& team) {
 }
 
 Color GetSideColor(bool isPlayer) {
-  static const Color player = Color::Parse("1457D6").value(), enemy = Color::Parse("C4122A").value();
+  static const Color player = Color::Parse("123A94").value(), enemy = Color::Parse("8C1024").value();
   return isPlayer ? player : enemy;
 }
 

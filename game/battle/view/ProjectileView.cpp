@@ -58,8 +58,11 @@ void ProjectileView::CalculateOriginPosition() {
     bone = &tower->GetView()->GetEmitTransform();
 
   SetOrigin(bone ? GetPlace(*bone) : ToScene(_controller->GetPosition()), sender->GetPosition());
-  if (bone && _controller->UpdateInitialRotation())
-    GetTransform().SetRotation(Quaternion::LookAlong(bone->GetTransform().GetForward()));
+  // A shot that never turns in flight still starts with its tip towards the target.
+  const Vector3 way = bone && _controller->UpdateInitialRotation()
+                          ? bone->GetTransform().GetForward()
+                          : ToScene(_target->GetPosition()) - _originPos;
+  if (way != Vector3()) GetTransform().SetRotation(Quaternion::LookAlong(way));
 }
 
 void TripleArcherProjectileView::CalculateOriginPosition() {

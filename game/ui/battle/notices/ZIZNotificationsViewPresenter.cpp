@@ -30,7 +30,6 @@ using View::BattleViewsHelper::ShowParticleFX;
 
 constexpr float kPunchTime = 3;
 constexpr float kBurstTime = 2;
-constexpr float kTrailScale = 0.1f;
 constexpr float kTimeAnimationMove = 0.5f;
 /// For the trail's tail to fade.
 constexpr float kTimeAnimationWait = 1;
@@ -103,7 +102,6 @@ Routine ZIZNotificationsViewPresenter::FlyTrail(std::string colour, Vector3 from
   const View::Effect trail = ShowParticleFX("PFX_UI_DefenseCardTrail_" + colour, from);
   if (!trail) co_return;
   trail->SetLayerBelow(Engine::Layers::Find("UI 3D Front"));
-  trail->GetTransform().SetLocalScale(Vector3::One() * kTrailScale);
   const float bend = Quarrow::Utils::RandomUtils::Range(-kCurveAnimation, kCurveAnimation);
   trail->Add<TrailAnimationPresenter>()->Init(bend, kTimeAnimationMove, from, to, true, {});
   co_yield Seconds{kTimeAnimationMove};
