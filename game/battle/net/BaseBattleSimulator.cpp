@@ -9,7 +9,7 @@ using Quarrow::Lockstep::ClientTurnData;
 BaseBattleSimulator::~BaseBattleSimulator() = default;
 
 void BaseBattleSimulator::SetPlayersCastlesVulnerability(bool castlesAreInvulnerable) {
-  for (Controller::TeamController* team : _mapController->GetTeams())
+  for (Controller::TeamController* team : Engine::Require(_mapController)->GetTeams())
     team->SetIsInvulnerable(castlesAreInvulnerable);
 }
 
@@ -37,7 +37,7 @@ void BaseBattleSimulator::SetupBattle(const Model::BattleDataModel& battleData, 
 
 void BaseBattleSimulator::PlayBattle(BattleEndCallback battleEndCallback) {
   _onBattleEnd = std::move(battleEndCallback);
-  _client->Start(0);
+  Engine::Require(_client)->Start(0);
   RunWholeBattle();
 }
 
@@ -97,7 +97,7 @@ bool BaseBattleSimulator::Simulate(int dt) {
 }
 
 void BaseBattleSimulator::BattleEnded() {
-  _client->Stop();
+  if (_client) _client->Stop();
   const auto& teams = _mapController->GetTeams();
   const BattleEndCallback onBattleEnd = std::exchange(_onBattleEnd, {});
   onBattleEnd(teams[0]->GetObtainedBanners(), teams[1]->GetObtainedBanners());

@@ -58,7 +58,7 @@ void BattleSimulator::OnSceneLoaded(const BattleSceneIsReadyEvent&) {
 void BattleSimulator::PlayBattle(BattleEndCallback battleEndCallback) {
   _lastConfirmedTurn = -1;
   if (battleEndCallback) _onBattleEnd = std::move(battleEndCallback);
-  _client->Start(0);
+  Engine::Require(_client)->Start(0);
   if (_overrideUpdate) RunWholeBattle();
 }
 

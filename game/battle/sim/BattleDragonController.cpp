@@ -338,7 +338,7 @@ void BattleDragonController::UpdateAttackDragon(int deltaMillis) {
   const int step = GetAttackStep(deltaMillis);
   _millisSinceLastAttack += step;
   _millisSinceLastAttackStarted += step;
-  if (_millisSinceLastAttack > _dragonModel->GetAttackSpeed()) {
+  if (_millisSinceLastAttack + (_strikesAtEndOfCycle ? 1 : 0) > _dragonModel->GetAttackSpeed()) {
     _millisSinceLastAttack = 0;
     const bool hasHit = DoDamage();
     const bool isCastle = _attackTarget && _attackTarget->Is(EntityKind::AttackPoint);
@@ -379,6 +379,8 @@ bool BattleDragonController::DoDamage() {
 
 // ---- stones of the own side ----
 
+// A stone that stands in range behind the target makes the dragon give that target up, find it again in the next
+// step, and so on: it doesn't strike until the stone has gone. Other players and recorded battles have it so.
 bool BattleDragonController::CheckStoneAndChangeState() {
   if (!GetMap().IsThereAnyStoneInFrontOfMe(*this, *GetLane(), _dragonModel->GetRange())) {
     _stoneTarget = nullptr;

@@ -21,14 +21,18 @@ class BattleDragonController final : public BattleEntityController {
   /// Of what a ranged dragon throws.
   static constexpr int kProjectileSpeed = 500;
 
-  BATTLE_VALUE(BattleEntityController*, AttackTarget, _attackTarget, nullptr);
-  BATTLE_VALUE(BattleEntityController*, MovementTarget, _movementTarget, nullptr);
+  BattleEntityController* GetAttackTarget() const { return _attackTarget; }
+  void SetAttackTarget(BattleEntityController* value) { _attackTarget = value; }
+  BattleEntityController* GetMovementTarget() const { return _movementTarget; }
+  void SetMovementTarget(BattleEntityController* value) { _movementTarget = value; }
   /// The own side's stone behind which the dragon waits or over which it shoots.
-  BATTLE_VALUE(BattleEntityController*, StoneTarget, _stoneTarget, nullptr);
-  BATTLE_VALUE(int, MillisSinceLastAttack, _millisSinceLastAttack);
-  BATTLE_VALUE(int, MillisSinceLastAttackStarted, _millisSinceLastAttackStarted);
+  BattleEntityController* GetStoneTarget() const { return _stoneTarget; }
+  void SetStoneTarget(BattleEntityController* value) { _stoneTarget = value; }
+  int GetMillisSinceLastAttack() const { return _millisSinceLastAttack; }
+  void SetMillisSinceLastAttack(int value) { _millisSinceLastAttack = value; }
+  int GetMillisSinceLastAttackStarted() const { return _millisSinceLastAttackStarted; }
+  void SetMillisSinceLastAttackStarted(int value) { _millisSinceLastAttackStarted = value; }
 
- public:
   BattleDragonController(MapController& map, BattleDragonModel* model, TeamController* team);
 
   BattleDragonModel* GetModel() const { return _dragonModel; }
@@ -117,6 +121,9 @@ class BattleDragonController final : public BattleEntityController {
   /// before the far end.
   Fix64 KeepOnBoard(Fix64 x) const;
 
+  /// The hit clock also fires when it only reaches `AttackSpeed`. Without that, a hit at the very end of the
+  /// cycle would never come where the steps meet that time to the millisecond.
+  void LetStrikeAtEndOfCycle() { _strikesAtEndOfCycle = true; }
   /// Lines the attack clocks up for a cycle that is under way.
   void RestartAttackClocks();
   void UpdateMovement(Fix64 deltaSeconds);
@@ -141,8 +148,14 @@ class BattleDragonController final : public BattleEntityController {
   DragonState _state = DragonState::Deploying;
   int _millisToDeploy = 0;
   bool _justAttacked = false;
+  bool _strikesAtEndOfCycle = false;
   bool _winBattle = false;
   Engine::Ref<View::BattleDragonView> _view;
+  BattleEntityController* _attackTarget = nullptr;
+  BattleEntityController* _movementTarget = nullptr;
+  BattleEntityController* _stoneTarget = nullptr;
+  int _millisSinceLastAttack = 0;
+  int _millisSinceLastAttackStarted = 0;
 };
 
 }  // namespace Game::DeterministicBattle::Controller

@@ -50,10 +50,11 @@ inline constexpr EntityKind kKindOf<TeamAttackPointController> = EntityKind::Att
 /// Entities are made with `MapController::Make` and live as long as the battle, in a lane or out of it. An
 /// entity of no other class is a point to aim at.
 class BattleEntityController {
-  /// Damage on its way here. A dragon counts as dead once it would be.
-  BATTLE_VALUE(Fix64, ExtraDamage, _extraDamage);
-
  public:
+  /// Damage on its way here. A dragon counts as dead once it would be.
+  Fix64 GetExtraDamage() const { return _extraDamage; }
+  void SetExtraDamage(Fix64 value) { _extraDamage = value; }
+
   /// With a plain model of its own.
   explicit BattleEntityController(MapController& map) : BattleEntityController(map, EntityKind::None) {}
   BattleEntityController(const BattleEntityController&) = delete;
@@ -123,6 +124,8 @@ class BattleEntityController {
   BattleEntityController(MapController& map, EntityKind kind);
   BattleEntityController(MapController& map, EntityKind kind, BattleEntityModel* model)
       : _map(map), _model(model), _kind(kind) {}
+
+  Fix64 _extraDamage;
 
  private:
   static int Along(Fix64 from, Fix64 to) { return int(GetClampedPoint(to) - GetClampedPoint(from)); }

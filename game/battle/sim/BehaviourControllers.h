@@ -89,10 +89,11 @@ class BaseBehaviorController {
 /// A behaviour of a dragon. It hears of every state change that the dragon is about to make and of every
 /// change of lane, also after it has left the dragon.
 class DragonBehaviourController : public BaseBehaviorController {
-  /// What is left of a timed effect.
-  BATTLE_VALUE(int, TimeRemaining, _timeRemaining);
-
  public:
+  /// What is left of a timed effect.
+  int GetTimeRemaining() const { return _timeRemaining; }
+  void SetTimeRemaining(int value) { _timeRemaining = value; }
+
   DragonBehaviourController(BattleDragonController* dragon, std::string_view name);
 
   BattleDragonController* GetDragon() const { return _dragon; }
@@ -104,6 +105,8 @@ class DragonBehaviourController : public BaseBehaviorController {
  protected:
   void UnRegisterStateChanges();
 
+  int _timeRemaining = 0;
+
  private:
   void RegisterEvents() final;
 
@@ -112,14 +115,18 @@ class DragonBehaviourController : public BaseBehaviorController {
 };
 
 class SpellBehaviourController : public BaseBehaviorController {
-  /// How long the effect lasts.
-  BATTLE_VALUE(int, Duration, _duration);
-
  public:
+  /// How long the effect lasts.
+  int GetDuration() const { return _duration; }
+  void SetDuration(int value) { _duration = value; }
+
   SpellBehaviourController(BattleSpellController* spell, std::string_view name);
 
   BattleSpellController* GetSpell() const { return _spell; }
   BattleSpellModel* GetModel() const { return _model; }
+
+ protected:
+  int _duration = 0;
 
  private:
   BattleSpellController* _spell;

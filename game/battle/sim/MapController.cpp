@@ -17,6 +17,7 @@ MapController::MapController(const BattleContext& context, int battleDuration, i
       _battleDuration(battleDuration),
       _overtime(overtime),
       _projectiles(_storage.GetResource()),
+      _deadProjectiles(_storage.GetResource()),
       _spentStrikes(_storage.GetResource()),
       _simulationFlags(simulationFlags),
       _isTileBasedEffect(
@@ -61,9 +62,16 @@ void MapController::Update(int deltaMillis) {
 }
 
 void MapController::UpdateProjectiles(int deltaMillis) {
-  for (std::size_t i = 0; i < _projectiles.size(); ++i) _projectiles[i]->Update(deltaMillis);
-  std::erase_if(_projectiles, [this](ProjectileController* projectile) {
-    if (projectile->IsAlive()) return false;
+  // One that the battle's end kills after its own update stays in the list.
+  _deadProjectiles.clear();
+  for (std::size_t i = 0; i < _projectiles.size(); ++i) {
+    _projectiles[i]->Update(deltaMillis);
+    if (!_projectiles[i]->IsAlive()) _deadProjectiles.push_back(_projectiles[i]);
+  }
+  auto dead = _deadProjectiles.begin();
+  std::erase_if(_projectiles, [&](ProjectileController* projectile) {
+    if (dead == _deadProjectiles.end() || *dead != projectile) return false;
+    ++dead;
     if (auto* strike = As<MeleeProjectileController>(projectile)) _spentStrikes.push_back(strike);
     return true;
   });

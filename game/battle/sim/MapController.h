@@ -118,11 +118,12 @@ class MapController {
   int GetOvertime() const { return _overtime; }
 
   /// Time steps are summed up while the battle is in progress.
-  BATTLE_VALUE(int, ElapsedTime, _elapsedTime);
+  int GetElapsedTime() const { return _elapsedTime; }
+  void SetElapsedTime(int value) { _elapsedTime = value; }
   /// The clock never ends the battle.
-  BATTLE_FLAG(IsEndlessTime, _isEndlessTime);
+  bool IsEndlessTime() const { return _isEndlessTime; }
+  void SetIsEndlessTime(bool value) { _isEndlessTime = value; }
 
- public:
   bool IsSimulatingHand() const { return (_simulationFlags & kSimulateHand) != 0; }
   bool IsSimulatingMana() const { return (_simulationFlags & kSimulateMana) != 0; }
   bool IsSimulatingDefenses() const { return (_simulationFlags & kSimulateDefenses) != 0; }
@@ -132,6 +133,10 @@ class MapController {
   std::int32_t GetHashCode() const;
   /// The state as text, with the game events since the last time.
   std::string ToString();
+
+ protected:
+  int _elapsedTime = 0;
+  bool _isEndlessTime = false;
 
  private:
   void OnEnd();
@@ -153,6 +158,8 @@ class MapController {
   int _overtime;
   bool _battleInProgress = true;
   BattleList<ProjectileController*> _projectiles;
+  /// Of the step under way, in the same order.
+  BattleList<ProjectileController*> _deadProjectiles;
   BattleList<MeleeProjectileController*> _spentStrikes;
   int _simulationFlags;
   bool _isTileBasedEffect;

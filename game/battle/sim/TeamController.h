@@ -31,15 +31,18 @@ class TeamController final : public BattleEntityController {
   using Cards = std::vector<Info::Card>;
 
   /// Hits are reported, but do no damage.
-  BATTLE_FLAG(IsInvulnerable, _isInvulnerable);
+  bool IsInvulnerable() const { return _isInvulnerable; }
+  void SetIsInvulnerable(bool value) { _isInvulnerable = value; }
   /// The time for a point of mana.
-  BATTLE_VALUE(int, MillisToMana, _millisToMana);
+  int GetMillisToMana() const { return _millisToMana; }
+  void SetMillisToMana(int value) { _millisToMana = value; }
   /// The speed in per cent once the mana flows faster.
-  BATTLE_VALUE(int, ManaRefillMP, _manaRefillMP);
+  int GetManaRefillMP() const { return _manaRefillMP; }
+  void SetManaRefillMP(int value) { _manaRefillMP = value; }
   /// Until then.
-  BATTLE_VALUE(int, MillisToMultiplyMana, _millisToMultiplyMana);
+  int GetMillisToMultiplyMana() const { return _millisToMultiplyMana; }
+  void SetMillisToMultiplyMana(int value) { _millisToMultiplyMana = value; }
 
- public:
   /// `bannerHealth` holds the share of the castle's health, in per cent, that each banner stands for.
   TeamController(MapController& map, TeamModel* model, const std::array<int, 3>& bannerHealth);
 
@@ -123,6 +126,10 @@ class TeamController final : public BattleEntityController {
   int _millisSinceLastMana = 0;
   std::array<Fix64, 3> _health;
   std::array<Fix64, 3> _healthBanner;
+  bool _isInvulnerable = false;
+  int _millisToMana = 0;
+  int _manaRefillMP = 0;
+  int _millisToMultiplyMana = 0;
 };
 
 }  // namespace Game::DeterministicBattle::Controller

@@ -7,10 +7,11 @@ namespace Game::DeterministicBattle::Controller {
 /// Something that lies in a lane without walking or fighting like a dragon: a castle's attack point, a stone,
 /// a mine, the area of a spell. Its lane updates it and drops it once it isn't alive.
 class ObstacleController : public BattleEntityController {
-  /// Set by the views.
-  BATTLE_FLAG(HasView, _hasView);
-
  public:
+  /// Set by the views.
+  bool HasView() const { return _hasView; }
+  void SetHasView(bool value) { _hasView = value; }
+
   explicit ObstacleController(MapController& map) : ObstacleController(map, EntityKind::Obstacle) {}
 
   /// Dragons of the other side may attack it.
@@ -25,6 +26,8 @@ class ObstacleController : public BattleEntityController {
 
  protected:
   ObstacleController(MapController& map, EntityKind kind) : BattleEntityController(map, kind) {}
+
+  bool _hasView = false;
 };
 
 }  // namespace Game::DeterministicBattle::Controller

@@ -53,13 +53,17 @@ class FlamethrowerBehaviourController final : public ContinuousAttackBehaviourCo
 
 /// A beam on the attack target. Its damage grows while it stays on the same one.
 class ChopperBehaviourController final : public ContinuousAttackBehaviourController {
-  /// For each increase, in per cent.
-  BATTLE_VALUE(int, DamageMultiplier, _damageMultiplier);
-  BATTLE_VALUE(int, TimeToIncrease, _timeToIncrease);
-  BATTLE_VALUE(int, MaxIncreases, _maxIncreases);
-  BATTLE_VALUE(int, CurrentIncrease, _currentIncrease);
-
  public:
+  /// For each increase, in per cent.
+  int GetDamageMultiplier() const { return _damageMultiplier; }
+  void SetDamageMultiplier(int value) { _damageMultiplier = value; }
+  int GetTimeToIncrease() const { return _timeToIncrease; }
+  void SetTimeToIncrease(int value) { _timeToIncrease = value; }
+  int GetMaxIncreases() const { return _maxIncreases; }
+  void SetMaxIncreases(int value) { _maxIncreases = value; }
+  int GetCurrentIncrease() const { return _currentIncrease; }
+  void SetCurrentIncrease(int value) { _currentIncrease = value; }
+
   ChopperBehaviourController(BattleDragonController* dragon, std::string_view name, int damageFactor,
                              int timeToIncrease, int maxIncreases);
 
@@ -76,6 +80,10 @@ class ChopperBehaviourController final : public ContinuousAttackBehaviourControl
   int _currentTimeToIncrease = 0;
   bool _isAttacking = false;
   BattleDragonController* _dragonTarget = nullptr;
+  int _damageMultiplier = 0;
+  int _timeToIncrease = 0;
+  int _maxIncreases = 0;
+  int _currentIncrease = 0;
 };
 
 /// One head of a hydra, with an attack cycle of its own.

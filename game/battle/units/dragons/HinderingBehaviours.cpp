@@ -98,7 +98,7 @@ void RootBehaviourController::Update(int deltaMillis) {
 SlowAttackBehaviourController::SlowAttackBehaviourController(BattleDragonController* dragon,
                                                              std::string_view name, int slowTime,
                                                              int slowFactor, int exitTime)
-    : DragonBehaviourController(dragon, name), _exitTime(exitTime), _requestedFactor(slowFactor) {
+    : DragonBehaviourController(dragon, name), _requestedFactor(slowFactor), _exitTime(exitTime) {
   _timeRemaining = slowTime;
 }
 

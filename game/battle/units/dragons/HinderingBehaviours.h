@@ -39,12 +39,14 @@ class RootBehaviourController final : public DragonBehaviourController {
 };
 
 class SlowAttackBehaviourController final : public DragonBehaviourController {
-  /// Its share of the dragon's factor.
-  BATTLE_VALUE(int, SlowFactor, _slowFactor);
-  /// A second phase after the duration.
-  BATTLE_VALUE(int, ExitTime, _exitTime);
-
  public:
+  /// Its share of the dragon's factor.
+  int GetSlowFactor() const { return _slowFactor; }
+  void SetSlowFactor(int value) { _slowFactor = value; }
+  /// A second phase after the duration.
+  int GetExitTime() const { return _exitTime; }
+  void SetExitTime(int value) { _exitTime = value; }
+
   SlowAttackBehaviourController(BattleDragonController* dragon, std::string_view name, int slowTime,
                                 int slowFactor, int exitTime);
   void Update(int deltaMillis) override;
@@ -54,12 +56,15 @@ class SlowAttackBehaviourController final : public DragonBehaviourController {
 
   int _requestedFactor;
   bool _updateExitTime = false;
+  int _slowFactor = 0;
+  int _exitTime = 0;
 };
 
 class SlowMovementBehaviourController final : public DragonBehaviourController {
-  BATTLE_VALUE(int, SlowFactor, _slowFactor);
-
  public:
+  int GetSlowFactor() const { return _slowFactor; }
+  void SetSlowFactor(int value) { _slowFactor = value; }
+
   SlowMovementBehaviourController(BattleDragonController* dragon, std::string_view name, int slowTime,
                                   int slowFactor, bool showEffect);
   void Update(int deltaMillis) override;
@@ -69,6 +74,7 @@ class SlowMovementBehaviourController final : public DragonBehaviourController {
 
   int _requestedFactor;
   bool _showEffect;
+  int _slowFactor = 0;
 };
 
 /// Raises what the dragon takes from each hit.

@@ -6,6 +6,15 @@
 
 namespace Game::DeterministicBattle::Controller {
 
+namespace {
+
+/// Whether a pull ends at this distance from its destination.
+bool IsCloseEnough(Fix64 distance) {
+  return int(distance) <= DeterministicBattleUtils::kTileRegions;
+}
+
+}  // namespace
+
 LianaBehaviourController::LianaBehaviourController(BattleDragonController* dragon, std::string_view name,
                                                    const LianaValues& values)
     : DragonBehaviourController(dragon, name),
@@ -18,12 +27,9 @@ LianaBehaviourController::LianaBehaviourController(BattleDragonController* drago
 
 void LianaBehaviourController::Update(int deltaMillis) {
   if (GetDragon()->IsStunOrFrozen()) return;
-  if (_resetStun) {
-    _accumulatedStunCooldownTime -= deltaMillis;
-    if (_accumulatedStunCooldownTime < 1) {
-      _resetStun = false;
-      LimitStunOfTarget(0);
-    }
+  if (_untilStunEnds && (*_untilStunEnds -= deltaMillis) < 1) {
+    _untilStunEnds.reset();
+    LimitStunOfTarget(0);
   }
   if (_castleReached || GetDragon()->GetState() != DragonState::Moving) return;
   switch (_lianaState) {
@@ -45,7 +51,7 @@ void LianaBehaviourController::Search(int deltaMillis) {
   _accumulatedCooldownTime -= deltaMillis;
   if (_accumulatedCooldownTime > 0) return;
   BattleEntityController* next = GetClosestTarget();
-  if (_holdsTarget && next != _target) LimitStunOfTarget(0);
+  if (_heldTarget && next != _heldTarget) LimitStunOfTarget(0);
   _target = next;
   if (!_target) return;
   GetModel()->SetSpeed(0);
@@ -105,42 +111,43 @@ void LianaBehaviourController::StartThrow() {
   _destinyPosition.x += GetDragon()->GetTeamModel()->IsLeftsidePlayer() ? -apart : apart;
   if (auto* dragon = As<BattleDragonController>(_target)) {
     Attach<StunBehaviourController>(dragon, GetBehaviourName(), StunBehaviourController::kEndless, false);
-    _holdsTarget = true;
+    _heldTarget = dragon;
   }
   OnStartThrow();
 }
 
 // ---- the flight ----
 
-void LianaBehaviourController::UpdateMovement(int deltaMillis) {
+bool LianaBehaviourController::UpdateMovement(int deltaMillis) {
   const Fix64 deltaSeconds = Fix64(deltaMillis) / 1000;
   const Fix64 way = Fix64Vector::Distance(_destinyPosition, GetModel()->GetPosition());
   FlyTowards(*GetModel(), _destinyPosition, _movementSpeed, deltaSeconds);
-  // A dragon that flew past would turn back and forth for ever.
-  if (way < _movementSpeed * deltaSeconds) GetModel()->SetPosition(_destinyPosition);
+  // A dragon that flew too far past would turn back and forth for ever.
+  if (!IsCloseEnough(_movementSpeed * deltaSeconds - way)) GetModel()->SetPosition(_destinyPosition);
+  return way <= _movementSpeed * deltaSeconds;
 }
 
 void LianaBehaviourController::Pull(int deltaMillis) {
-  UpdateMovement(deltaMillis);
-  if (EndPull()) _accumulatedCooldownTime = _values.CooldownTime;
+  const bool hasArrived = UpdateMovement(deltaMillis);
+  if (EndPull(hasArrived)) _accumulatedCooldownTime = _values.CooldownTime;
 }
 
-bool LianaBehaviourController::EndPull() {
+bool LianaBehaviourController::EndPull(bool hasArrived) {
   BattleDragonController& self = *GetDragon();
   if (!_target || !_target->IsAlive()) {
     const Fix64 way = Fix64Vector::Distance(_destinyPosition, self.GetPosition());
-    if (int(way) > DeterministicBattleUtils::kTileRegions) return false;
+    if (!IsCloseEnough(way)) return false;
     ResetBehaviour(true);
     return true;
   }
   const bool isBlocked = GetMap().IsThereAnyStoneInFrontOfMe(self, *_target->GetLane(), _values.Range);
   if (!isBlocked && self.DistanceTo(*_target) < GetModel()->GetRange()) {
-    _hasCharged = true;
+    _blow = Blow::AfterPull;
     ResetBehaviour(false);
     return true;
   }
   // At its destination the dragon may find that its target was pushed away.
-  if (!isBlocked && self.GetPosition() != _destinyPosition) return false;
+  if (!isBlocked && !hasArrived) return false;
   ResetBehaviour(true);
   LimitStunOfTarget(0);
   _target = nullptr;
@@ -168,7 +175,7 @@ void LianaBehaviourController::DragonStateWillChangeTo(DragonState newState) {
     StartFight();
   } else if (newState == DragonState::Dead || newState == DragonState::Idle ||
              newState == DragonState::PushBack) {
-    _hasCharged = false;
+    if (_blow == Blow::AfterPull) _blow = Blow::Ordinary;
     OnRemoveThrowing();
     LimitStunOfTarget(0);
     ResetBehaviour(true);
@@ -179,26 +186,24 @@ void LianaBehaviourController::DragonStateWillChangeTo(DragonState newState) {
 void LianaBehaviourController::StartFight() {
   if (const BattleEntityController* target = GetDragon()->GetAttackTarget())
     _castleReached = target->Is(EntityKind::AttackPoint);
-  if (_hasCharged) {
+  if (_blow == Blow::AfterPull) {
     GetMap().Announce(Attach<FirstHitMultiplierBehaviourController>(GetDragon(), "FirstHit",
                                                                     Fix64(_values.FirstHitMultiplier)));
     --_repetitions;
     if (_repetitions <= 0) QueueRemoval();
   }
-  _hasCharged = false;
   GetModel()->SetSpeed(GetModel()->GetOriginalSpeed());
   RemoveProperty(BehaviourProperty::Movement);
   RemoveProperty(BehaviourProperty::FindTarget);
-  _isFirstDamageDue = true;
+  _blow = Blow::First;
   OnEndThrow();
 }
 
 void LianaBehaviourController::OnDoDamage() {
-  if (!_isFirstDamageDue) return;
-  _isFirstDamageDue = false;
+  if (_blow != Blow::First) return;
+  _blow = Blow::Ordinary;
   if (_repetitions > 0) {
-    _accumulatedStunCooldownTime = _values.StunCooldownTime;
-    _resetStun = true;
+    _untilStunEnds = _values.StunCooldownTime;
   } else {
     // That was the last pull. The behaviour has left its dragon and counts no more: the stun must do it.
     LimitStunOfTarget(_values.StunCooldownTime);
@@ -207,7 +212,7 @@ void LianaBehaviourController::OnDoDamage() {
 }
 
 void LianaBehaviourController::LimitStunOfTarget(int time) {
-  _holdsTarget = false;
+  _heldTarget = nullptr;
   auto* dragon = As<BattleDragonController>(_target);
   if (!dragon) return;
   if (auto* stun = dragon->GetModel()->FindBehaviour<StunBehaviourController>()) stun->SetTimeRemaining(time);

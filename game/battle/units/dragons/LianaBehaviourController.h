@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/core/Event.h"
 #include "game/battle/units/dragons/AbilityParts.h"
 
@@ -38,13 +40,23 @@ class LianaBehaviourController final : public DragonBehaviourController {
  private:
   enum class LianaState : int { WALKING_OR_ATTACKING = 0, CHARGING_UP = 1, WAITING_PULLING = 2 };
 
+  /// What the dragon's next blow is.
+  enum class Blow : int {
+    Ordinary,
+    /// It has just landed, and the blow will be a hard one.
+    AfterPull,
+    /// The first of a fight, from which the stun runs out.
+    First
+  };
+
   void Search(int deltaMillis);
   void ChargeUp(int deltaMillis);
   void Pull(int deltaMillis);
-  bool EndPull();
+  bool EndPull(bool hasArrived);
   void StartThrow();
   void StartFight();
-  void UpdateMovement(int deltaMillis);
+  /// Whether the step has reached the destination.
+  bool UpdateMovement(int deltaMillis);
   void ResetBehaviour(bool moving);
   BattleEntityController* GetClosestTarget() const;
   /// Whether an entity at that distance is out of the dragon's reach, but not of the vine's.
@@ -57,13 +69,12 @@ class LianaBehaviourController final : public DragonBehaviourController {
   int _repetitions;
   int _accumulatedChargingUpTime = 0;
   int _accumulatedCooldownTime = 0;
-  int _accumulatedStunCooldownTime = 0;
-  /// The dragon has arrived and its hard blow is due.
-  bool _hasCharged = false;
-  bool _isFirstDamageDue = false;
-  /// The target's stun is still without end, perhaps since the dragon has never struck it.
-  bool _holdsTarget = false;
-  bool _resetStun = false;
+  /// From the first blow on: the time until the target's stun ends.
+  std::optional<int> _untilStunEnds;
+  Blow _blow = Blow::Ordinary;
+  /// Whom the vine has stunned without end, perhaps since the dragon has never struck it.
+  BattleEntityController* _heldTarget = nullptr;
+  /// The vine is never thrown again.
   bool _castleReached = false;
   Fix64Vector _destinyPosition;
   BattleEntityController* _target = nullptr;

@@ -11,8 +11,8 @@ ChargedAttackBehaviourController::ChargedAttackBehaviourController(BattleDragonC
                                                                    std::string_view name, int chargeTime)
     : DragonBehaviourController(dragon, name) {
   GetModel()->SetAttackSpeed(chargeTime);
-  // A cycle that a step ends to the millisecond would end before its hit.
-  GetModel()->SetFirstAttackSpeed(chargeTime - 1);
+  GetModel()->SetFirstAttackSpeed(chargeTime);
+  dragon->LetStrikeAtEndOfCycle();
   dragon->OnDoDamage.Add(this, &ChargedAttackBehaviourController::OnAttack);
   AddProperty(BehaviourProperty::DoDamage);
 }

@@ -7,14 +7,15 @@ namespace Game::DeterministicBattle::Controller {
 
 ProjectileController::ProjectileController(MapController& map, BattleEntityController* sender,
                                            BattleEntityController* target, const HitInfo& hitInfo, int speed,
-                                           bool adjacentLanes, int delayMillis,
+                                           bool adjacentLanes, std::optional<int> delayMillis,
                                            ExplosionCallback explosionCallback, bool updateRotation)
     : BattleEntityController(map, EntityKind::Projectile),
       _updateRotation(updateRotation),
       _adjacentLanes(adjacentLanes),
       _explosionCallback(std::move(explosionCallback)),
-      _delayTime(delayMillis),
-      _currentDelayTime(delayMillis) {
+      _hasDelay(delayMillis.has_value()),
+      _delayTime(delayMillis.value_or(0)),
+      _currentDelayTime(_delayTime) {
   Init(sender, target, hitInfo, speed);
 }
 
@@ -22,7 +23,7 @@ ProjectileController::ProjectileController(MapController& map, BattleEntityContr
                                            BattleEntityController* target, const HitInfo& hitInfo, int speed,
                                            bool adjacentLanes, ExplosionCallback explosionCallback,
                                            bool updateRotation)
-    : ProjectileController(map, sender, target, hitInfo, speed, adjacentLanes, 0,
+    : ProjectileController(map, sender, target, hitInfo, speed, adjacentLanes, std::nullopt,
                            std::move(explosionCallback), updateRotation) {}
 
 void ProjectileController::Init(BattleEntityController* sender, BattleEntityController* target,
@@ -77,9 +78,9 @@ void ProjectileController::UpdateAtOnce(const Fix64Vector& targetPos) {
 }
 
 bool ProjectileController::IsDelayed(int deltaMillis) {
-  if (_currentDelayTime <= 0) return false;
+  if (!_hasDelay) return false;
   _currentDelayTime -= deltaMillis;
-  return _currentDelayTime > 0;
+  return _hasDelay = _currentDelayTime > 0;
 }
 
 void ProjectileController::Arrive(const Fix64Vector& callbackPos, const Fix64Vector& targetPos) {
@@ -125,12 +126,12 @@ ParabollicProjectileController::ParabollicProjectileController(MapController& ma
                                                                const HitInfo& hitInfo, int speed,
                                                                bool adjacentLanes, int firingAngle,
                                                                ExplosionCallback explosionCallback)
-    : ParabollicProjectileController(map, sender, target, hitInfo, speed, adjacentLanes, firingAngle, 0,
+    : ParabollicProjectileController(map, sender, target, hitInfo, speed, adjacentLanes, firingAngle, std::nullopt,
                                      std::move(explosionCallback)) {}
 
 ParabollicProjectileController::ParabollicProjectileController(
     MapController& map, BattleEntityController* sender, BattleEntityController* target,
-    const HitInfo& hitInfo, int speed, bool adjacentLanes, int firingAngle, int delayMillis,
+    const HitInfo& hitInfo, int speed, bool adjacentLanes, int firingAngle, std::optional<int> delayMillis,
     ExplosionCallback explosionCallback)
     : ProjectileController(map, sender, target, hitInfo, speed, adjacentLanes, delayMillis,
                            std::move(explosionCallback), true) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include <string_view>
 
 #include "engine/core/Callback.h"
@@ -20,15 +22,15 @@ class ProjectileController : public BattleEntityController {
   static constexpr int kAtOnce = -1;
 
   /// For the view: set a starting rotation.
-  BATTLE_FLAG(UpdateInitialRotation, _updateInitialRotation);
+  bool UpdateInitialRotation() const { return _updateInitialRotation; }
+  void SetUpdateInitialRotation(bool value) { _updateInitialRotation = value; }
 
- public:
   ProjectileController(MapController& map, BattleEntityController* sender, BattleEntityController* target,
                        const HitInfo& hitInfo, int speed, bool adjacentLanes,
                        ExplosionCallback explosionCallback, bool updateRotation);
-  /// Starts after a delay.
+  /// Starts after a delay. One of 0 differs from none only in the hash.
   ProjectileController(MapController& map, BattleEntityController* sender, BattleEntityController* target,
-                       const HitInfo& hitInfo, int speed, bool adjacentLanes, int delayMillis,
+                       const HitInfo& hitInfo, int speed, bool adjacentLanes, std::optional<int> delayMillis,
                        ExplosionCallback explosionCallback, bool updateRotation);
 
   BattleEntityController* GetSender() const { return _sender; }
@@ -62,6 +64,8 @@ class ProjectileController : public BattleEntityController {
   HitInfo _hitInfo;
   bool _isAlive = true;
 
+  bool _updateInitialRotation = false;
+
  private:
   void UpdateAtOnce(const Fix64Vector& targetPos);
 
@@ -71,6 +75,7 @@ class ProjectileController : public BattleEntityController {
   Fix64 _speed;
   Fix64Vector _direction;
   ExplosionCallback _explosionCallback;
+  bool _hasDelay = false;
   int _delayTime = 0;
   int _currentDelayTime = 0;
 };
@@ -96,7 +101,7 @@ class ParabollicProjectileController : public ProjectileController {
                                  bool adjacentLanes, int firingAngle, ExplosionCallback explosionCallback);
   ParabollicProjectileController(MapController& map, BattleEntityController* sender,
                                  BattleEntityController* target, const HitInfo& hitInfo, int speed,
-                                 bool adjacentLanes, int firingAngle, int delayMillis,
+                                 bool adjacentLanes, int firingAngle, std::optional<int> delayMillis,
                                  ExplosionCallback explosionCallback);
   /// Starts beside the sender; the offset's x is forward.
   ParabollicProjectileController(MapController& map, BattleEntityController* sender,

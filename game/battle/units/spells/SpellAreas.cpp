@@ -293,7 +293,10 @@ RejuvenationObstacleController::RejuvenationObstacleController(MapController& ma
                                                                AreaSpellBehaviourController* behaviour,
                                                                const SpellArea& area, int distance,
                                                                int healAmount)
-    : SpellAreaController(map, behaviour, area), _distance(distance), _healAmount(healAmount) {}
+    : SpellAreaController(map, behaviour, area), _distance(distance), _healAmount(healAmount) {
+  // It covers the whole lane, and has no place in it.
+  GetModel()->SetPosition(Fix64Vector::zero);
+}
 
 void RejuvenationObstacleController::Update(int deltaMillis) {
   if (!std::exchange(_rejuvenationApplied, true)) ApplyRejuvenation();

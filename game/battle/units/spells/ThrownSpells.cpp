@@ -30,11 +30,11 @@ FireballSpellBehaviourController::FireballSpellBehaviourController(BattleSpellCo
 void FireballSpellBehaviourController::FireProjectile() {
   const Fix64Vector& target = GetModel()->GetTargetPosition();
   GetModel()->SetPosition(_flight.Start);
-  _projectilleController = Throw(target, target, 0, true);
+  _projectilleController = Throw(target, target, std::nullopt, true);
 }
 
 ProjectileController* FireballSpellBehaviourController::Throw(const Fix64Vector& aim,
-                                                              const Fix64Vector& hitPosition, int delayMillis,
+                                                              const Fix64Vector& hitPosition, std::optional<int> delayMillis,
                                                               bool updateRotation) {
   auto* target = GetMap().Make<BattleEntityController>();
   target->GetModel()->SetPosition(aim);
@@ -259,7 +259,7 @@ StoneSpellBehaviourController::StoneSpellBehaviourController(BattleSpellControll
 }
 
 void StoneSpellBehaviourController::FireProjectile() {
-  _projectilleController = Throw(GetModel()->GetTargetPosition(), Fix64Vector::zero, 0, false);
+  _projectilleController = Throw(GetModel()->GetTargetPosition(), Fix64Vector::zero, std::nullopt, false);
 }
 
 void StoneSpellBehaviourController::OnExplode(const Fix64Vector& /*explosionPosition*/) {

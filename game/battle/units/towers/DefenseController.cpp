@@ -28,10 +28,14 @@ void DefenseController::Update(int deltaMillis) {
   }
 }
 
-bool DefenseController::UpdateDeployment(int deltaMillis) {
+void DefenseController::UpdateBehaviours(int deltaMillis) {
   _defenseModel->ApplyAdditions();
   _defenseModel->ApplyRemovals();
   _defenseModel->UpdateBehaviours(deltaMillis);
+}
+
+bool DefenseController::UpdateDeployment(int deltaMillis) {
+  UpdateBehaviours(deltaMillis);
   _remainingDeployMillis -= deltaMillis;
   return _remainingDeployMillis <= 0;
 }

@@ -12,20 +12,28 @@ namespace Game::DeterministicBattle::Controller {
 /// nearest enemy in range on all lanes and fires once in each attack cycle; other kinds replace parts of
 /// that.
 class DefenseController : public BattleEntityController {
-  /// The effective length of a cycle, for the views.
-  BATTLE_VALUE(int, CurrentAttackSpeed, _currentAttackSpeed);
-  /// From the tower to the point on the lane from which its range counts.
-  BATTLE_VALUE(int, Offset, _offset);
-  BATTLE_VALUE(BattleEntityController*, Target, _target, nullptr);
-  BATTLE_VALUE(TeamController*, Team, _team, nullptr);
-  /// In an attack cycle.
-  BATTLE_FLAG(IsAttacking, _attacking);
-  BATTLE_VALUE(int, MillisSinceLastAttack, _millisSinceLastAttack);
-  BATTLE_VALUE(int, MillisSinceLastAttackStarted, _millisSinceLastAttackStarted);
-  /// The tower does nothing while this is above 0.
-  BATTLE_VALUE(int, RemainingDeployMillis, _remainingDeployMillis);
-
  public:
+  /// The effective length of a cycle, for the views.
+  int GetCurrentAttackSpeed() const { return _currentAttackSpeed; }
+  void SetCurrentAttackSpeed(int value) { _currentAttackSpeed = value; }
+  /// From the tower to the point on the lane from which its range counts.
+  int GetOffset() const { return _offset; }
+  void SetOffset(int value) { _offset = value; }
+  BattleEntityController* GetTarget() const { return _target; }
+  void SetTarget(BattleEntityController* value) { _target = value; }
+  TeamController* GetTeam() const { return _team; }
+  void SetTeam(TeamController* value) { _team = value; }
+  /// In an attack cycle.
+  bool IsAttacking() const { return _attacking; }
+  void SetIsAttacking(bool value) { _attacking = value; }
+  int GetMillisSinceLastAttack() const { return _millisSinceLastAttack; }
+  void SetMillisSinceLastAttack(int value) { _millisSinceLastAttack = value; }
+  int GetMillisSinceLastAttackStarted() const { return _millisSinceLastAttackStarted; }
+  void SetMillisSinceLastAttackStarted(int value) { _millisSinceLastAttackStarted = value; }
+  /// The tower does nothing while this is above 0.
+  int GetRemainingDeployMillis() const { return _remainingDeployMillis; }
+  void SetRemainingDeployMillis(int value) { _remainingDeployMillis = value; }
+
   DefenseController(MapController& map, DefenseModel* model, TeamController* team);
 
   DefenseModel* GetModel() const { return _defenseModel; }
@@ -61,7 +69,8 @@ class DefenseController : public BattleEntityController {
   virtual void DoDamage();
   virtual void UpdateAttack(int deltaMillis);
 
-  /// The behaviours' step, and whether the tower is deployed after it: how every kind's update begins.
+  void UpdateBehaviours(int deltaMillis);
+  /// The behaviours' step, and whether the tower is deployed after it: how most kinds' update begins.
   bool UpdateDeployment(int deltaMillis);
   bool IsStunned() const { return _defenseModel->GetAttackSpeedSlowFactor() >= kStunFactor; }
   /// How far a step moves the attack clocks under the tower's slow and rage.
@@ -76,6 +85,15 @@ class DefenseController : public BattleEntityController {
   HitInfo MakeHit(Fix64 damage) const { return {damage, -1, Fix64Vector::zero}; }
   /// Turns to another enemy when the shot that has just left kills the target.
   void RetargetAfterLethalShot(Fix64 damage);
+
+  int _currentAttackSpeed = 0;
+  int _offset = 0;
+  BattleEntityController* _target = nullptr;
+  TeamController* _team = nullptr;
+  bool _attacking = false;
+  int _millisSinceLastAttack = 0;
+  int _millisSinceLastAttackStarted = 0;
+  int _remainingDeployMillis = 0;
 
  private:
   DefenseModel* _defenseModel;

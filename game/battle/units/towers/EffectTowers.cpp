@@ -137,8 +137,7 @@ InfernoDefenseController::InfernoDefenseController(MapController& map, DefenseMo
     : DefenseController(map, model, team),
       _damageMultiplier(damageMultiplier),
       _timeToIncrease(timeToIncrease),
-      _maxIncreases(maxIncreases),
-      _currentTimeToIncrease(timeToIncrease) {}
+      _maxIncreases(maxIncreases) {}
 
 void InfernoDefenseController::Update(int deltaMillis) {
   DefenseController::Update(deltaMillis);

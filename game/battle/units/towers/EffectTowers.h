@@ -79,7 +79,7 @@ class InfernoDefenseController final : public DefenseController {
   int _timeToIncrease;
   int _maxIncreases;
   int _currentIncrease = 0;
-  int _currentTimeToIncrease;
+  int _currentTimeToIncrease = 0;
   bool _isDealingDamage = false;
   Fix64 _accumulatedDamage;
 };

@@ -10,7 +10,7 @@ SniperDefenseController::SniperDefenseController(MapController& map, DefenseMode
     : DefenseController(map, model, team), _chargeTime(chargeTime) {}
 
 void SniperDefenseController::Update(int deltaMillis) {
-  UpdateDeployment(deltaMillis);
+  UpdateBehaviours(deltaMillis);
   UpdateState(deltaMillis);
   if (_state == _nextState) return;
   OnStateWillChange(_nextState);
@@ -26,6 +26,7 @@ void SniperDefenseController::UpdateState(int deltaMillis) {
   }
   switch (_state) {
     case SniperState::Deploying:
+      _remainingDeployMillis -= deltaMillis;
       // Unlike other towers, it waits for the step after the last millisecond.
       if (_remainingDeployMillis < 0) _nextState = SniperState::Idle;
       break;

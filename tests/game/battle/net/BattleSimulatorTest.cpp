@@ -56,6 +56,17 @@ TEST_F(BattleSimulatorTest, RunsABattleToItsEndWithinACall) {
   EXPECT_THROW(Play(Record({-1, 3})), Engine::FormatError);
 }
 
+TEST_F(BattleSimulatorTest, RefusesToPlayWithoutABattle) {
+  EXPECT_ANY_THROW(Simulator.PlayBattle({}));
+  EXPECT_ANY_THROW(Simulator.SetPlayersCastlesVulnerability(false));
+  Simulator.SetupBattle(Record({}), {}, false, true);
+  const auto map = Simulator.ShareMap();
+  Simulator.Dispose();
+  EXPECT_ANY_THROW(Simulator.PlayBattle({}));
+  // The scene may still hold the map.
+  map->FinishBattle();
+}
+
 TEST_F(BattleSimulatorTest, LetsTheEndOfABattleSetUpTheNext) {
   int battles = 0;
   std::function<void()> playNext = [&] {

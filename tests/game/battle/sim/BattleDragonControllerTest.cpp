@@ -98,6 +98,22 @@ TEST_F(BattleDragon, StonesOfTheOwnSideHoldUpOrAreShotOver) {
   EXPECT_EQ(melee->GetState(), DragonState::Moving);
 }
 
+TEST_F(BattleDragon, HoldsItsBlowWhileAStoneStandsBehindItsTarget) {
+  BattleDragonController* dragon = Place(0, 0, 100, {.Range = 200, .Speed = 0});
+  BattleDragonController* enemy = Place(1, 0, 180, {.Speed = 0});
+  StoneController* stone = PlaceStone(0, 0, 250);
+  Step(10);
+  for (int i = 0; i < 60; ++i) {
+    const DragonState before = dragon->GetState();
+    Step();
+    ASSERT_NE(dragon->GetState(), before);
+  }
+  EXPECT_EQ(Lost(enemy), 0);
+  stone->Kill();
+  Step(60);
+  EXPECT_GT(Lost(enemy), 0);
+}
+
 /// Answers a state change with another one.
 class Contrary : public DragonBehaviourController {
  public:

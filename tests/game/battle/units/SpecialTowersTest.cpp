@@ -120,7 +120,7 @@ TEST_F(SpecialTowers, AnInfernoBurnsHotterUntilItsTargetDies) {
     const int percent = int((before - Health(target)) * 100 / 33 * 10 + Fix64::Half);
     if (percents.empty() || percents.back() != percent) percents.push_back(percent);
   }
-  EXPECT_EQ(percents, (std::vector{100, 50, 100, 150}));
+  EXPECT_EQ(percents, (std::vector{50, 100, 150}));
   EXPECT_EQ(tower->GetCurrentIncrease(), 3);
   target->Kill(false);
   Step();

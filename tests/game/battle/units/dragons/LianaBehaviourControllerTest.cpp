@@ -107,6 +107,16 @@ TEST_F(Vine, LandsAlsoWhenItsTargetIsGone) {
   }
 }
 
+TEST_F(Vine, FliesItsLastStepWhole) {
+  Dragon = Place(0, 2, 300, {.Speed = 50});
+  Attach();
+  BattleDragonController* enemy = Place(1, 2, 612, {.Range = 1});
+  StepUntilThrow();
+  enemy->Kill(false);
+  StepUntilLanding();
+  EXPECT_EQ(int(Dragon->GetPosition().x), 616);
+}
+
 TEST_F(Vine, LetsGoOfATargetThatWasPushedAway) {
   Attach();
   BattleDragonController* enemy = Place(1, 0, 400, {.Range = 1});
