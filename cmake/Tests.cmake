@@ -40,7 +40,7 @@ add_program(benchmarks EXCLUDE_FROM_ALL DIRECTORIES benchmarks tests/server/supp
   USES game server engine_window test_support benchmark::benchmark CURL::libcurl PkgConfig::OpenGL)
 
 # Walks: scripts that play the client from its start.
-add_program(walk DIRECTORIES tests/walks/runner USES client_app)
+add_program(walk DIRECTORIES tests/walks/runner SOURCES tests/client/Fighter.cpp USES client_app)
 file(GLOB_RECURSE walks CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/walks tests/walks/*.walk)
 foreach(file ${walks})
   string(REGEX REPLACE "\\.walk$" "" name ${file})

@@ -7,15 +7,19 @@
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/sim/BattleLaneController.h"
 #include "game/battle/view/DeterministicBattleViewsManager.h"
+#include "game/battle/view/bars/Overlay.h"
 #include "game/creatures/CreatureController.h"
 #include "game/model/player/UserData.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/battle/hand/ZIZCooldownDragonCardPresenter.h"
 
 namespace KT {
 namespace {
 
 using namespace ::Game::Network::Events;
+
+constexpr char kCooldownBarPath[] = "BuildMap/GUI/ZIZ/ZIZCooldownUnit";
 
 /// Destroys the ghosts of one card, and gives the point in their middle.
 Vector3 ReplaceGhosts(std::vector<CardPreviews::Ghost>& deploying, int cardId) {
@@ -27,6 +31,19 @@ Vector3 ReplaceGhosts(std::vector<CardPreviews::Ghost>& deploying, int cardId) {
     return true;
   });
   return count == 0 ? sum : sum / static_cast<float>(count);
+}
+
+/// Shows a clock at the point for as long as the dragon needs to get ready.
+Routine CooldownCreatureControllerCoroutine(const UnitBaseModel* model, Vector3 point, bool isPlayer) {
+  const Ref<SceneObject> icon = Engine::Create("DeployIcon");
+  icon->GetTransform().SetPosition(point);
+  const SceneObject* view = BattleViews::ShowOver(*icon, kCooldownBarPath);
+  const Ref<ZIZCooldownDragonCardPresenter> bar =
+      view ? view->Get<ZIZCooldownDragonCardPresenter>() : nullptr;
+  if (bar) bar->InitDragonCardViewPresenter(BattleCards::Make(model, 1), isPlayer);
+  co_yield Seconds{static_cast<float>(int(model->GetEngineDeployTime()))};
+  if (bar) bar->DestroyBar();
+  Engine::Destroy(icon.Get());
 }
 
 }  // namespace
@@ -54,6 +71,8 @@ void AppliedDrops::InstantiateNetworkDragon(const DroppedCardReceivedEvent& e) {
     CardPreviews::DestroyLevelIndicator(*slot);
   }
   Book(drop);
+  if (!BattleController::IsReplayMatch())
+    _battle.Run(CooldownCreatureControllerCoroutine(drop.Model, point, IsLocal(drop)));
 }
 
 void AppliedDrops::InstantiateNetworkSpell(const DroppedSpellCardReceivedEvent& e) {

@@ -31,6 +31,7 @@
 #include "game/services/preload/PreloadManager.h"
 #include "game/services/scenes/SceneTransitionManager.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/popups/battle/PopupBattleIntroController.h"
 #include "game/utils/texts/Localize.h"
 
 // From the load of the scene to the start of the battle.
@@ -276,9 +277,15 @@ void BattleController::StartBattle() {
 
 void BattleController::PlayIntro() {
   _camera->AnimCamera();
-  _camera->AnimateCameraIn();
-  PlayMusic();
-  OnIntroFinished();
+  if (!ServiceLocator::GetUserData()->IsBattleTrainingFinished() || IsRecoveringMatch() || IsReplayMatch()) {
+    _camera->AnimateCameraIn();
+    PlayMusic();
+    return OnIntroFinished();
+  }
+  using Step = Callback<void()>;
+  Make<PopupBattleIntroController>(Step(this, &BattleController::OnIntroFinished), Step(this, &PlayMusic),
+                                   Step(_camera.Get(), &BattleCamera::AnimateCameraIn))
+      ->ShowView(IsBattleStarted());
 }
 
 void BattleController::OnIntroFinished() {

@@ -379,8 +379,9 @@ bool BattleDragonController::DoDamage() {
 
 // ---- stones of the own side ----
 
-// A stone that stands in range behind the target makes the dragon give that target up, find it again in the next
-// step, and so on: it doesn't strike until the stone has gone. Other players and recorded battles have it so.
+// A stone that stands in range behind the target makes the dragon give that target up, find it again in the
+// next step, and so on: it doesn't strike until the stone has gone. Other players and recorded battles have
+// it so.
 bool BattleDragonController::CheckStoneAndChangeState() {
   if (!GetMap().IsThereAnyStoneInFrontOfMe(*this, *GetLane(), _dragonModel->GetRange())) {
     _stoneTarget = nullptr;

@@ -13,6 +13,7 @@
 #include "framework/backend/login/LoginIdentity.h"
 #include "framework/core/TimeUtils.h"
 #include "framework/core/dependency/Services.h"
+#include "tests/client/Fighter.h"
 #include "tests/walks/runner/Sight.h"
 
 namespace Walks {
@@ -74,12 +75,12 @@ void Player::Serve() {
 
 std::string Player::Perform(const Act& act) {
   static const std::map<std::string, void (Player::*)(const Act&)> kActs = {
-      {"press", &Player::Press},     {"tap", &Player::Tap},    {"drag", &Player::Drag},
-      {"hold", &Player::Hold},       {"move", &Player::Move},  {"release", &Player::Release},
-      {"pinch", &Player::Pinch},     {"type", &Player::Type},  {"key", &Player::Strike},
-      {"back", &Player::Back},       {"wait", &Player::Wait},  {"see", &Player::See},
-      {"gone", &Player::Gone},       {"quit", &Player::Quit},  {"background", &Player::Background},
-      {"picture", &Player::Picture}, {"allow", &Player::Allow}};
+      {"press", &Player::Press},     {"tap", &Player::Tap},     {"drag", &Player::Drag},
+      {"hold", &Player::Hold},       {"move", &Player::Move},   {"release", &Player::Release},
+      {"pinch", &Player::Pinch},     {"type", &Player::Type},   {"key", &Player::Strike},
+      {"back", &Player::Back},       {"wait", &Player::Wait},   {"see", &Player::See},
+      {"gone", &Player::Gone},       {"quit", &Player::Quit},   {"background", &Player::Background},
+      {"picture", &Player::Picture}, {"allow", &Player::Allow}, {"fight", &Player::Fight}};
 
   if (act.GetVerb() == "list") return Sight::List();
   if (act.GetVerb() == "tree") {
@@ -163,6 +164,17 @@ void Player::Strike(const Act& act) {
 
 void Player::Back(const Act&) {
   StrikeKey(Key::Back);
+}
+
+void Player::Fight(const Act& act) {
+  using Testing::Fighter;
+  for (const double end = s_date + kPatience; !Fighter::CanFight(); NextFrame()) {
+    if (s_date >= end) throw Failure("No battle runs");
+  }
+  Fighter fighter([this] { NextFrame(); }, static_cast<unsigned>(_frames));
+  const double end = s_date + act.GetSeconds(0, kLongestPlayedWait);
+  while (Fighter::CanFight() && s_date < end) fighter.Move();
+  if (act.GetCount() == 0 && Fighter::CanFight()) throw Failure("The battle doesn't end");
 }
 
 void Player::StrikeKey(Key key) {

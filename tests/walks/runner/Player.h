@@ -58,6 +58,7 @@ class Player {
   void Type(const Act& act);
   void Strike(const Act& act);
   void Back(const Act& act);
+  void Fight(const Act& act);
   void Wait(const Act& act);
   void See(const Act& act);
   void Gone(const Act& act);

@@ -126,8 +126,8 @@ ParabollicProjectileController::ParabollicProjectileController(MapController& ma
                                                                const HitInfo& hitInfo, int speed,
                                                                bool adjacentLanes, int firingAngle,
                                                                ExplosionCallback explosionCallback)
-    : ParabollicProjectileController(map, sender, target, hitInfo, speed, adjacentLanes, firingAngle, std::nullopt,
-                                     std::move(explosionCallback)) {}
+    : ParabollicProjectileController(map, sender, target, hitInfo, speed, adjacentLanes, firingAngle,
+                                     std::nullopt, std::move(explosionCallback)) {}
 
 ParabollicProjectileController::ParabollicProjectileController(
     MapController& map, BattleEntityController* sender, BattleEntityController* target,

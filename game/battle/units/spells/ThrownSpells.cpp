@@ -34,7 +34,8 @@ void FireballSpellBehaviourController::FireProjectile() {
 }
 
 ProjectileController* FireballSpellBehaviourController::Throw(const Fix64Vector& aim,
-                                                              const Fix64Vector& hitPosition, std::optional<int> delayMillis,
+                                                              const Fix64Vector& hitPosition,
+                                                              std::optional<int> delayMillis,
                                                               bool updateRotation) {
   auto* target = GetMap().Make<BattleEntityController>();
   target->GetModel()->SetPosition(aim);

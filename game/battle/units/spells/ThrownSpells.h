@@ -38,8 +38,8 @@ class FireballSpellBehaviourController : public SpellBehaviourController {
   virtual bool IsVictim(const ObstacleController& obstacle) const;
 
   /// Sends a projectile from where the spell stands now.
-  ProjectileController* Throw(const Fix64Vector& aim, const Fix64Vector& hitPosition, std::optional<int> delayMillis,
-                              bool updateRotation);
+  ProjectileController* Throw(const Fix64Vector& aim, const Fix64Vector& hitPosition,
+                              std::optional<int> delayMillis, bool updateRotation);
   /// Pushes the dragons around the last projectile away from it, over a time in milliseconds. Where a stone
   /// stands in the way of one, it and those after it are driven back towards their own castle.
   void PushBackBehaviour(bool affectSameTeam, bool doRotateAnimation, int pushTime, int distancePushed);
