@@ -73,6 +73,7 @@ class ParticleSystem final : public Renderer {
   bool IsInWorld() const { return _isInWorld; }
   Facing GetFacing() const { return _facing; }
   float GetStretch() const { return _stretch; }
+  float GetNearer() const { return _nearer; }
   float GetSize(const Particle& particle) const;
   Color GetColor(const Particle& particle) const;
   using Renderer::GetColor;
@@ -111,6 +112,9 @@ class ParticleSystem final : public Renderer {
   Facing _facing = Facing::Camera;
   /// How many times as high as wide a picture is.
   float _stretch = 1;
+  /// Pictures are drawn so much nearer to the camera, so that the figure which they lie on doesn't swallow
+  /// them.
+  float _nearer = 0;
   /// In degrees, around the upward axis of the object; 180 throws them everywhere.
   float _spread = 25;
   /// Of the ball in which they begin.
@@ -138,8 +142,8 @@ class ParticleSystem final : public Renderer {
   BOOST_DESCRIBE_CLASS(ParticleSystem, (Renderer), (), (),
                        (_duration, _loops, _playsAtOnce, _startDelay, _speed, _emits, _rate, _bursts, _most,
                         _lifetime, _velocity, _size, _angle, _spread, _radius, _gravity, _startColor,
-                        _endColor, _sizeOverLife, _isInWorld, _spin, _facing, _stretch, _area, _drag,
-                        _colors))
+                        _endColor, _sizeOverLife, _isInWorld, _spin, _facing, _stretch, _area, _drag, _colors,
+                        _nearer))
 };
 BOOST_DESCRIBE_STRUCT(ParticleSystem::Burst, (), (Time, Count))
 

@@ -68,8 +68,10 @@ void AddParticles(std::vector<QuadCorner>& corners, const View& view, const Part
     }
     const float half = system.GetSize(particle) * scale / 2;
     const float cosine = std::cos(angle) * half, sine = std::sin(angle) * half;
-    AddQuad(corners, place.TransformPoint(particle.Position), right * cosine + up * sine,
-            (up * cosine - right * sine) * system.GetStretch(), system.GetColor(particle));
+    Vector3 at = place.TransformPoint(particle.Position);
+    if (system.GetNearer() != 0) at += (view.Position - at).Normalized() * system.GetNearer();
+    AddQuad(corners, at, right * cosine + up * sine, (up * cosine - right * sine) * system.GetStretch(),
+            system.GetColor(particle));
   }
 }
 

@@ -68,7 +68,7 @@ inline Quaternion GetCastleRotation(const TeamModel& attacked) {
   return Yaw(attacked.GetIdx() == 0 ? 90 : 270);
 }
 
-/// The line around a side's figures.
+/// The line around a side's dragons.
 Color GetSideColor(bool isPlayer);
 
 // ---- time ----

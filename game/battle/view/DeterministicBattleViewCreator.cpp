@@ -133,6 +133,8 @@ void Show(MeltOverTimeBehaviourController* c)          { OnDragon<MeltOverTimeBe
 void Show(NecromancerBehaviourController* c)           { OnDragon<NecromancerBehaviourView>(c); }
 void Show(ReturnDamageBackBehaviourController* c)      { OnDragon<ReturnDamageBackBehaviourView>(c); }
 void Show(SpecialDeathAnimationBehaviourController* c) { OnDragon<SpecialDeathAnimationBehaviourView>(c); }
+void Show(TeslaBehaviourController* c)                 { OnDragon<LightningBehaviourView>(c); }
+void Show(ElectricChainBehaviourController* c)         { OnDragon<LightningBehaviourView>(c); }
 void Show(TargetCastleOnlyBehaviourController* c)      { OnDragon<BombBehaviourView>(c); }
 void Show(InvulnerableChargeMovementBehaviourController* c) { OnDragon<InvulnerableChargeMovementBehaviourView>(c); }
 // clang-format on
@@ -154,10 +156,12 @@ bool ShowAs([[maybe_unused]] Base* object) {
 }
 
 /// The first class of the announcer's list that fits decides. So a frozen dragon counts as stunned here.
+/// The last two are never announced under their own class.
 template <class Base>
 bool ShowByItsClass(Base* object) {
 #define BATTLE_SHOW_AS(Class) ShowAs<Class>(object) ||
-  return BATTLE_ANNOUNCED_CLASSES(BATTLE_SHOW_AS) false;
+  return BATTLE_ANNOUNCED_CLASSES(BATTLE_SHOW_AS) ShowAs<TeslaBehaviourController>(object) ||
+         ShowAs<ElectricChainBehaviourController>(object);
 #undef BATTLE_SHOW_AS
 }
 

@@ -62,7 +62,8 @@ void ProjectileView::CalculateOriginPosition() {
   const Vector3 way = bone && _controller->UpdateInitialRotation()
                           ? bone->GetTransform().GetForward()
                           : ToScene(_target->GetPosition()) - _originPos;
-  if (way != Vector3()) GetTransform().SetRotation(Quaternion::LookAlong(way));
+  // A stone that drops from the sky stays upright.
+  if (std::hypot(way.X, way.Z) > 0.01f) GetTransform().SetRotation(Quaternion::LookAlong(way));
 }
 
 void TripleArcherProjectileView::CalculateOriginPosition() {

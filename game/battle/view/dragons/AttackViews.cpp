@@ -1,6 +1,7 @@
 #include "game/battle/view/dragons/AttackViews.h"
 
 #include "game/battle/sim/BattleDragonController.h"
+#include "game/battle/units/dragons/AreaAttackBehaviours.h"
 #include "game/battle/units/dragons/AttackLoopBehaviours.h"
 #include "game/battle/units/dragons/LianaBehaviourController.h"
 #include "game/model/dragons/DragonModel.h"
@@ -212,6 +213,40 @@ void HydraBehaviourView::OnAttackCicleStartIndex(int dragonIndex) {
       Engine::At(GetController<HydraBehaviourController>().GetHydraDragons(), dragonIndex);
   GetMotion().PlayAttackHead(IsLate(head.MillisSinceLastAttackStarted, head.AttackSpeed), dragonIndex);
   GetMotion().PlayAttack(false);
+}
+
+// ---- lightning ----
+
+void LightningBehaviourView::InitView() {
+  _jumps = dynamic_cast<ElectricChainBehaviourController*>(&GetController<DragonBehaviourController>());
+  // A discharge that is thrown shows as projectiles.
+  if (!_jumps && GetDragon().GetModel()->ThrowsProjectile()) return;
+  GetDragonView().SetAttackParticles(false);
+  GetDragonView().OnStrike.Add(Guard(&LightningBehaviourView::OnStrike));
+  // The ability listens too, and has dealt all its hits by then.
+  GetDragon().OnDoDamage.Add(Guard(&LightningBehaviourView::OnAttacked));
+}
+
+void LightningBehaviourView::OnStrike(BattleDragonView& victim) {
+  Flash(GetPlace(victim.GetImpactFXBone()));
+  if (_jumps) _lastStruck = &victim.GetImpactFXBone();
+}
+
+void LightningBehaviourView::OnAttacked() {
+  _lastStruck = nullptr;
+  BattleEntityController* target = GetDragon().GetAttackTarget();
+  if (target && target->Is(EntityKind::Obstacle)) Flash(*BeamTarget(*target, 2).GetPoint());
+  // The dragon's view leaves the sound of a ranged attack to a projectile, and there is none.
+  if (GetDragon().GetModel()->ThrowsProjectile())
+    RaiseAttackSound(GetDragonView().GetDataModel().AttackSound);
+}
+
+void LightningBehaviourView::Flash(const Vector3& end) {
+  static constexpr float kFlashTime = 0.3f;
+  SceneObject& origin = _lastStruck ? *_lastStruck : GetDragonView().GetEmitFXBone();
+  if (const Beam beam = CreateBeam(origin, GetRow().FXAttack, false, false, kFlashTime))
+    beam->UdpateFx(end, kBeamWidth, kBeamWidth);
+  ShowParticleFX(GetRow().FXImpact, end, 1);
 }
 
 // ---- vines ----

@@ -83,6 +83,18 @@ class HydraBehaviourView final : public BehaviourView {
   void OnAttackCicleStartIndex(int dragonIndex);
 };
 
+/// A flash of lightning to everyone whom an attack reaches: each from the dragon, or on from one to the next.
+class LightningBehaviourView final : public BehaviourView {
+  void InitView() override;
+  void OnStrike(BattleDragonView& victim);
+  void OnAttacked();
+  void Flash(const Vector3& end);
+
+  bool _jumps = false;
+  /// Where a chain has got to in the attack that is under way.
+  Ref<SceneObject> _lastStruck;
+};
+
 /// A vine to the target, along which the dragon flies.
 class LianaBehaviourView final : public BehaviourView {
   void InitView() override;

@@ -202,6 +202,8 @@ void BattleDragonView::Attack() {
 void BattleDragonView::Hit(const HitInfo& info) {
   if (_state == DragonState::Dead) return;
   _dueFlash = info.DamageDealerId == -1 ? 0.2f : 0.1f;
+  if (BattleDragonView* dealer = FindDragonView(_controller->GetMap().GetDragonFromMap(info.DamageDealerId)))
+    dealer->OnStrike(*this);
   KT::Raise(ZIZ::AI::DragonReceivedDamageEvent{_controller->GetLane()->GetID(), info.Damage,
                                                GetTeamType(_isPlayer)});
 }

@@ -65,6 +65,8 @@ class BattleDragonView final : public BattleView {
 
   // ---- for abilities that show attacks in a way of their own ----
 
+  /// With the view of each dragon that this one hits, inside the battle's step.
+  Engine::Event<BattleDragonView&> OnStrike;
   void SetAttackParticles(bool areShown) { _attackParticles = areShown; }
   /// Whether the attack's effect comes from the mouth, and not from the ground below the dragon.
   void SetAttackBone(bool usesBone) { _attackBone = usesBone; }

@@ -1,15 +1,41 @@
 #include "game/battle/view/spells/BattleSpellView.h"
 
+#include "engine/scene/World.h"
 #include "game/battle/sim/MapController.h"
+#include "game/battle/view/bars/Overlay.h"
 #include "game/battle/view/effects/Fetching.h"
 #include "game/model/GameData.h"
+#include "game/model/player/cards/SpellInstance.h"
 #include "game/model/spells/SpellModel.h"
+#include "game/ui/battle/hand/ZIZCooldownDragonCardPresenter.h"
 
 namespace Game::DeterministicBattle::View {
 namespace {
 
+using KT::Model::Game::Spells::SpellModel;
+
+constexpr char kCooldownBarPath[] = "Buildmap/GUI/ZIZ/ZIZCooldownDragonCard";
 constexpr float kMarkerHeight = 0.16f;
 constexpr float kEnemyHeight = 0.1f;
+
+/// The clock over a spell's target, for the whole seconds of its deploy time. It outlives the spell's view.
+Routine ShowCooldownCard(const SpellModel* card, int level, Vector3 position) {
+  using Presenter = KT::BuildMap::UI::ZIZ::ZIZCooldownDragonCardPresenter;
+  static constexpr float kFadeTime = 0.5f;
+  const Ref<SceneObject> anchor = Engine::Create("SpellCard");
+  anchor->GetTransform().SetPosition(position);
+  Ref<Presenter> presenter;
+  if (const SceneObject* overlay = ShowOver(*anchor, kCooldownBarPath)) {
+    const auto spell = Engine::Make<KT::Model::User::Spells::SpellInstance>(card);
+    spell->Level = level;
+    presenter = overlay->Get<Presenter>();
+    presenter->InitDragonCardViewPresenter(spell, true, 1);
+  }
+  const int wholeSeconds = card->GetDeployTime() / 1000;
+  co_yield Seconds{static_cast<double>(wholeSeconds)};
+  if (presenter) presenter->DestroyBar();
+  if (anchor) Engine::Destroy(anchor.Get(), kFadeTime);
+}
 
 }  // namespace
 
@@ -43,6 +69,10 @@ void BattleSpellView::Init(BattleSpellController* controller) {
 
   if (_isPlayer && controller->GetState() == BattleSpellController::SpellState::Deploying) {
     ShowMarker(false);
+    if (_dataModel->GetDeployTime() > 0) {
+      Engine::World::Get().GetRoutines().Start(
+          ShowCooldownCard(_dataModel, model.GetLevel(), ToScene(model.GetTargetPosition())));
+    }
   }
   RaiseAttackSound(_dataModel->AttackSound);
 }

@@ -67,7 +67,6 @@ void DefenseView::PlaceFigure(SceneObject& original) {
   _chargeJoint = _defenseObject->FindBelow("Dummy");
   _controlDummy = _defenseObject->FindBelow("b_control");
   _skin.Add(*_defenseObject);
-  _skin.SetColor("_LineColor", GetSideColor(_isPlayer));
   if (_isShootingDue && _controller->IsAttacking()) SetIsShooting(true);
 }
 
