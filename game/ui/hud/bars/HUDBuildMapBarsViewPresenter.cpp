@@ -1,6 +1,7 @@
 #include "game/ui/hud/bars/HUDBuildMapBarsViewPresenter.h"
 
 #include "engine/input/Input.h"
+#include "engine/scene/Layers.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "game/assets/AssetManager.h"
 #include "game/model/GameData.h"
@@ -21,6 +22,7 @@ using Type = Model::Game::Resource::Type;
 
 /// The tap that opens a tooltip mustn't close it.
 constexpr float kTooltipGraceSeconds = 0.25f;
+constexpr int kDepthOfPopups = 1000;
 constexpr float kFullScale = 1.3f;
 
 /// Shows the mana that the alliance has given for the next battle, once it is complete.
@@ -135,10 +137,18 @@ void HUDBuildMapBarsViewPresenter::CollectEffect(Type type) {
 
 void HUDBuildMapBarsViewPresenter::SetResourceBarDepth(std::optional<int> depth) {
   _resourcesPanel->SetDepth(depth.value_or(_originalDepthResourceBar));
+  ApplyResourceBarLayer();
 }
 
 void HUDBuildMapBarsViewPresenter::SetResourceBarLayer(std::optional<int> layer) {
-  _resourcesPanel->GetObject()->SetLayerBelow(layer.value_or(_originalLayerResourceBar));
+  _layerResourceBar = layer;
+  ApplyResourceBarLayer();
+}
+
+void HUDBuildMapBarsViewPresenter::ApplyResourceBarLayer() {
+  // Depths count within a layer only, and popups have the foremost.
+  const bool isOverPopup = _resourcesPanel->GetDepth() > kDepthOfPopups;
+  _resourcesPanel->GetObject()->SetLayerBelow(isOverPopup ? Engine::Layers::Find("UI 2D Front") : _layerResourceBar.value_or(_originalLayerResourceBar));
 }
 
 void HUDBuildMapBarsViewPresenter::ShowTooltip(Tip tip, std::string text) {

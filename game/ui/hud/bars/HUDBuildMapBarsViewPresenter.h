@@ -48,6 +48,7 @@ class HUDBuildMapBarsViewPresenter final : public BaseViewPresenter {
 
  private:
   void AwakeEngineMsg() override;
+  void ApplyResourceBarLayer();
   void ShowPlayer(const Model::User::UserData& player);
   void OnGemsButtonClicked() { GemsClicked(); }
   void OnGoldButtonClicked() { GoldClicked(); }
@@ -76,6 +77,7 @@ class HUDBuildMapBarsViewPresenter final : public BaseViewPresenter {
 
   int _originalDepthResourceBar = 0;
   int _originalLayerResourceBar = 0;
+  std::optional<int> _layerResourceBar;
   Ref<TooltipViewPresenter> _openTooltip;
   float _timeShowTooltip = 0;
 

@@ -115,8 +115,9 @@ void PopupInfoUpgradeViewController::InitViewData() {
   if (isUpgrade) {
     _buttons = LoadPopupWidget("PopupWidgetButtonsUpgrade", *cells.ContainerDownCenter)
                    .Get<PopupWidgetButtonsUpgrade>();
-    cells.GetWidgetPopup()->SetSize(
-        kUpgradeWidth, cells.GetWidgetPopup()->GetHeight() + _buttons->Get<Widget>()->GetHeight());
+    const int room = _buttons->Get<Widget>()->GetHeight();
+    cells.GetWidgetPopup()->SetSize(kUpgradeWidth, cells.GetWidgetPopup()->GetHeight() + room);
+    cells.ContainerTopCenter->GetTransform().SetLocalPosition({0, static_cast<float>(room) / 2, 0});
   }
   _thumb->SetDescriptionText(GetModel().GetDescription());
   AssetManager::GetInstance().DownloadThumbnail(
@@ -126,8 +127,6 @@ void PopupInfoUpgradeViewController::InitViewData() {
 void PopupInfoNoBarsViewController::InitViewData() {
   PopupInfoUpgradeViewController::InitViewData();
   GetPopupViewPresenter()->GetWidgetPopup()->SetHeight(kHeightWithoutBars);
-  // The widget is lower than the one that the cell was placed for.
-  GetPresenter<PopupSixCellsViewPresenter>().ContainerTopCenter->GetTransform().SetLocalPosition({});
 }
 
 void PopupInfoUpgradeViewController::ShowView() {

@@ -30,7 +30,7 @@ class PopupUpgradeHabitatViewPresenter final : public PopupViewPresenter {
 
   void Initialize(const BuildingModel& now, const BuildingModel& next, int experience, bool hasHammers) {
     SetTitleText(Localize("HUD_HABITAT_UPDATE_LEVEL_KEY", next.Level));
-    AssetManager::GetInstance().DownloadThumbnail(_thumbnail.Get(), next.GetHabitatThumbnailName(), {}, true);
+    AssetManager::GetInstance().DownloadThumbnail(_thumbnail.Get(), now.GetHabitatThumbnailName(), {}, true);
     _earnedProductionLabel->SetText(
         WithGain(Localize("HUD_HABITAT_GOLD_PRODUCTION_INFO_KEY", now.GoldPerHour),
                  next.GoldPerHour - now.GoldPerHour));
