@@ -37,6 +37,8 @@ class PopupUpgradeHabitatViewPresenter final : public PopupViewPresenter {
     _earnedCapacityLabel->SetText(
         WithGain(std::to_string(now.GoldCapacity), next.GoldCapacity - now.GoldCapacity));
     _goldCostLabel->SetText(std::to_string(next.GetGoldPrice()));
+    _goldCostLabel->GetObject()->SetIsActive(next.GetGoldPrice() > 0);
+    _goldIcon->SetIsActive(next.GetGoldPrice() > 0);
     _labelXP->SetText(std::to_string(experience));
     _timerLabel->SetText(Utils::GameTimeUtils::FormatTime(static_cast<float>(next.BuildTime), false));
 
@@ -57,6 +59,7 @@ class PopupUpgradeHabitatViewPresenter final : public PopupViewPresenter {
   Ref<Label> _earnedProductionLabel;
   Ref<Label> _earnedCapacityLabel;
   Ref<Label> _goldCostLabel;
+  Ref<SceneObject> _goldIcon;
   Ref<Label> _hammersCostLabel;
   Ref<Label> _timerLabel;
   Ref<SceneObject> _xpContainer;
@@ -64,7 +67,7 @@ class PopupUpgradeHabitatViewPresenter final : public PopupViewPresenter {
   Ref<SceneObject> _upgradeButton;
 
   BOOST_DESCRIBE_CLASS(PopupUpgradeHabitatViewPresenter, (PopupViewPresenter), (), (),
-                       (_thumbnail, _earnedProductionLabel, _earnedCapacityLabel, _goldCostLabel,
+                       (_thumbnail, _earnedProductionLabel, _earnedCapacityLabel, _goldCostLabel, _goldIcon,
                         _hammersCostLabel, _timerLabel, _xpContainer, _labelXP, _upgradeButton,
                         OnGoldUpgradeButtonTouch))
 };
