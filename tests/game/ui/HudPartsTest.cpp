@@ -1,7 +1,7 @@
+#include "game/model/player/cards/DragonInstance.h"
 #include "game/ui/hud/bars/HUDPanelXPViewPresenter.h"
 #include "game/ui/hud/bottom/ButtonData.h"
 #include "game/ui/hud/widgets/ChestButtonViewPresenter.h"
-#include "game/model/player/cards/DragonInstance.h"
 #include "tests/game/ui/WidgetFixture.h"
 
 namespace KT {
@@ -16,7 +16,8 @@ TEST_F(HudParts, TutorialsFindABuildingsButtonByItsTypeAndId) {
   spells.ButtonType = ButtonType::SpellVuzazozuzar;
   spells.ActionId = "OpenSpells";
   DragonButtonData dragon;
-  dragon.DragonInstance = std::static_pointer_cast<Model::User::Dragons::DragonInstance>((*Player->GetDragonDictionary().begin()).shared_from_this());
+  dragon.DragonInstance = std::static_pointer_cast<Model::User::Dragons::DragonInstance>(
+      (*Player->GetDragonDictionary().begin()).shared_from_this());
   dragon.DragonInstance->Id = 7;
 
   const std::pair<const char*, std::array<bool, 3>> cases[] = {
@@ -30,7 +31,8 @@ TEST_F(HudParts, TutorialsFindABuildingsButtonByItsTypeAndId) {
       {R"({"DragonCreatureType": "nobody"})", {false, false, false}}};
   for (const auto& [json, expected] : cases) {
     const auto data = Parse(json)->AsDic();
-    const std::array found{upgrade.MatchesWithData(&*data), spells.MatchesWithData(&*data), dragon.MatchesWithData(&*data)};
+    const std::array found{upgrade.MatchesWithData(&*data), spells.MatchesWithData(&*data),
+                           dragon.MatchesWithData(&*data)};
     EXPECT_EQ(found, expected) << json;
   }
 }
@@ -61,7 +63,8 @@ TEST_F(HudParts, TheExperiencePanelFinishesItsBarBeforeItSlidesOut) {
 }
 
 TEST_F(HudParts, AChestButtonShakesOnlyWhileItIsReady) {
-  auto& chest = Add<ChestButtonViewPresenter>(R"({"template": "ui/button", "ChestButtonViewPresenter": {}, "children": [
+  auto& chest =
+      Add<ChestButtonViewPresenter>(R"({"template": "ui/button", "ChestButtonViewPresenter": {}, "children": [
     {"name": "activeGlowSprite"}, {"name": "buttonSprite", "Picture": {}, "TweenRotation": {"enabled": false, "duration": 0.5}}]})");
   const auto& shake = *chest.GetButtonSprite()->Get<Engine::TweenPlayer>();
   const SceneObject& glow = *chest.GetObject()->FindBelow("activeGlowSprite");

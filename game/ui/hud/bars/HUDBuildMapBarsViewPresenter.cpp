@@ -148,7 +148,9 @@ void HUDBuildMapBarsViewPresenter::SetResourceBarLayer(std::optional<int> layer)
 void HUDBuildMapBarsViewPresenter::ApplyResourceBarLayer() {
   // Depths count within a layer only, and popups have the foremost.
   const bool isOverPopup = _resourcesPanel->GetDepth() > kDepthOfPopups;
-  _resourcesPanel->GetObject()->SetLayerBelow(isOverPopup ? Engine::Layers::Find("UI 2D Front") : _layerResourceBar.value_or(_originalLayerResourceBar));
+  _resourcesPanel->GetObject()->SetLayerBelow(isOverPopup
+                                                  ? Engine::Layers::Find("UI 2D Front")
+                                                  : _layerResourceBar.value_or(_originalLayerResourceBar));
 }
 
 void HUDBuildMapBarsViewPresenter::ShowTooltip(Tip tip, std::string text) {

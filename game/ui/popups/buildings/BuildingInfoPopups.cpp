@@ -8,6 +8,7 @@
 #include "game/model/player/cards/DragonInstance.h"
 #include "game/model/player/city/BuildingInstance.h"
 #include "game/model/player/city/City.h"
+#include "game/model/player/city/MapBuildings.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/popups/widgets/PopupWidgets.h"
 #include "game/utils/texts/Localize.h"
@@ -85,6 +86,12 @@ bool PopupInfoUpgradeViewController::HasEnoughMaxResourcesToUpgrade() const {
 bool PopupInfoUpgradeViewController::CanPayTheUpgradeWithCurrentResources() const {
   const BuildingModel& next = GetNextModel();
   return _userData->GetCity().GetCurrentCapacityForResource(next.GetGoldPriceType()) >= next.GetGoldPrice();
+}
+
+bool PopupInfoUpgradeViewController::CanBuyAnotherStorage() const {
+  auto& buildings = _userData->GetCity().GetBuildings();
+  const char* name = GetNextModel().GetGoldPriceType() == Type::GOLD ? "gold_storage" : "food_storage";
+  return buildings.NumberBuildingsWithName(name) < buildings.MaxNumberBuildingsOfType(GetModel().Type);
 }
 
 int PopupInfoUpgradeViewController::GetRemainingDragonsToUpgrade() const {
@@ -199,7 +206,22 @@ void PopupInfoUpgradeViewController::Choose(Callback<void()> choice, bool isUpgr
   choice();
 }
 
+void PopupInfoUpgradeViewController::OnUpgradeHeadquarterButtonClicked() const {
+  const int level = _userData->GetCity().GetBuildings().GetHeadquarterLevel() + 1;
+  Raise(Events::NotificationEvent::Create(Localize("HUD_SHOP_UPGRADE_TO_UNLOCK_KEY", level)));
+}
+
 // ---- the bars ----
+
+void PopupInfoUpgradeViewController::SetUpgradeProgressBarsValues(ProgressBar& progressBar, float current,
+                                                                  float upgraded, float most) {
+  constexpr float kSmall = 0.1f;
+  float first = Share(current, most);
+  if (first < kSmall) first += 0.05f;
+  const float second = Share(upgraded, most);
+  progressBar.SetProgress(first);
+  progressBar.SetProgress2(second < kSmall ? first + 0.02f : second);
+}
 
 void PopupInfoUpgradeViewController::ShowBars() {
   const BuildingModel& model = GetModel();

@@ -4,6 +4,9 @@
 #include "game/ui/common/views/BackAction.h"
 #include "game/ui/popups/base/PopupViewController.h"
 
+namespace KT::BuildMap::UI {
+class ProgressBar;
+}
 namespace KT::Common::UI::Popups::Presenters {
 class PopupWidgetBars;
 class PopupWidgetButtonsUpgrade;
@@ -39,8 +42,14 @@ class PopupInfoUpgradeViewController : public PopupViewController {
   bool HasEnoughMaxResourcesToUpgrade() const;
   virtual bool HasRequiredDragons() const { return true; }
   bool CanPayTheUpgradeWithCurrentResources() const;
+  bool CanBuyAnotherStorage() const;
   int GetRemainingDragonsToUpgrade() const;
   int ComputeCostForUpgradingWithGems() const;
+  /// Tells the player which level the castle needs next.
+  void OnUpgradeHeadquarterButtonClicked() const;
+  /// A small share is drawn a little larger, so that it can be seen.
+  static void SetUpgradeProgressBarsValues(BuildMap::UI::ProgressBar& progressBar, float current,
+                                           float upgraded, float most);
 
  protected:
   PopupInfoUpgradeViewController(Building building, Choices choices, bool isUpgrade, bool hasBars);
