@@ -30,7 +30,8 @@ enum class Progress : int {
   New,
   /// Has just finished the main tutorial: named, with a full deck, no trophies and no chests.
   Trained,
-  /// In the third league with many cards, gold and gems, leader of an alliance that has an applicant, open
+  /// In the third league with many cards, gold, gems and hammers, leader of an alliance that has an
+  /// applicant, open
   /// requests and gifts; holds a chest that is ready (slot 1) and two that are locked.
   Veteran
 };

@@ -1,6 +1,7 @@
 #include "game/assets/Background.h"
 
 #include "engine/render/Screen.h"
+#include "framework/map/camera/CameraManager.h"
 
 namespace KT {
 
@@ -9,7 +10,7 @@ namespace Screen = Engine::Screen;
 static const Engine::Registration registration([] { Engine::Register<BackgroundQuad>("BackgroundQuad"); });
 
 void BackgroundQuad::OnWake() {
-  if (!_cameraToRender) _cameraToRender = Engine::Camera::GetMain();
+  if (!_cameraToRender) _cameraToRender = Quarrow::TileMap::Camera::CameraManager::GetCurrentCamera();
 }
 
 void BackgroundQuad::Stretch() {

@@ -5,20 +5,32 @@
 #include "framework/map/touch/TouchDispatcher.h"
 #include "game/events/AppEvents.h"
 #include "game/map/DeepLink.h"
+#include "game/map/buildings/BuildingManager.h"
+#include "game/map/dragons/DragonManager.h"
 #include "game/map/scene/BuildMapController.h"
+#include "game/model/GameData.h"
+#include "game/model/GlobalsModel.h"
 #include "game/services/Dispatch.h"
+#include "game/services/KTPerformanceSettingsManager.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/boot/GameManager.h"
 #include "game/services/scenes/SceneTransitionManager.h"
+#include "game/ui/common/follow/UIFollowTarget.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/tooltips/TooltipController.h"
 
 namespace KT::BuildMap {
 namespace {
 
-bool IsOverHud(Vector2 position) {
+const SceneObject* FindInterfaceAt(Vector2 position) {
   const auto gui = ServiceLocator::GetGUIController();
-  return gui && gui->TouchHUD(position);
+  return gui ? gui->TouchHUDObject(position) : nullptr;
+}
+
+/// Bubbles and signs move with the map, so a finger that crosses one must not stop the camera.
+bool IsOverHud(Vector2 position) {
+  const SceneObject* touched = FindInterfaceAt(position);
+  return touched && !touched->FindAbove<UIFollowTarget>();
 }
 
 void CloseTooltips() {
@@ -38,7 +50,9 @@ MapServices::MapServices() {
   host.IsVisiting = IsVisiting;
   host.TouchBegan = CloseTooltips;
   _touchDispatcher.Make(Engine::kEndless, Engine::Layers::MaskOf({"Tile", "Unit", "Building"})).TouchEnabled =
-      [](Vector2 position) { return !IsOverHud(position); };
+      [](Vector2 position) { return !FindInterfaceAt(position); };
+  _dragonManager.Make();
+  _buildingManager.Make();
 
   BuildMapController::BuildmapIntroMode = BuildMapController::EBuildmapIntroMode::Normal;
   SceneTransitionManager::GetInstance().ReturningToBuildmap.Add({this, &MapServices::LeaveMap});
@@ -59,6 +73,10 @@ void MapServices::ListenForDeepLinks() {
 }
 
 void MapServices::InitAfterLogin() {
+  if (ServiceLocator::GetPerformanceSettingsManager()->GetSettings().ApplyLod) {
+    _dragonLODManager = std::make_unique<DragonLODManager>(
+        ServiceLocator::GetGameData()->GetGlobals().GetInt("MaxDragonsBeforeCull", 15));
+  }
   DeepLink::GetInstance().ForceTouchReceivedEvent.Add(
       {this, [] { DeepLink::GetInstance().OpenAfterBackground(); }});
 }
@@ -67,8 +85,14 @@ void MapServices::UpdateTouches() {
   _touchDispatcher->Update();
 }
 
-void MapServices::UpdateDetail() {}
+void MapServices::UpdateDetail() {
+  if (_dragonLODManager && ServiceLocator::GetBuildMapController())
+    _dragonLODManager->Update(*_dragonManager);
+}
 
-void MapServices::LeaveMap() {}
+void MapServices::LeaveMap() {
+  _buildingManager->Uninitialize();
+  _dragonManager->Uninitialize();
+}
 
 }  // namespace KT::BuildMap

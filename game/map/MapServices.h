@@ -3,6 +3,10 @@
 #include "game/map/Forward.h"
 #include "game/services/Service.h"
 
+namespace KT {
+class DragonLODManager;
+}
+
 namespace KT::BuildMap {
 
 /// The services of the home map that outlast its scene, from one start-up to the next restart. It also
@@ -23,6 +27,10 @@ class MapServices final : public Watched {
   void ListenForDeepLinks();
 
   Owned<Quarrow::Touches::TouchDispatcher> _touchDispatcher;
+  Owned<DragonManager> _dragonManager;
+  Owned<BuildingManager> _buildingManager;
+  /// Only where the device is to use levels of detail.
+  std::unique_ptr<DragonLODManager> _dragonLODManager;
 };
 
 }  // namespace KT::BuildMap

@@ -74,6 +74,7 @@ SavedGames::Belongings MakeVeteran(Realm& realm, Player& player) {
   Cards::Pool collection = Cards::Find(realm.Tables, {.League = 2, .Tier = 1, .Towers = true});
   return {.Gold = 20'000,
           .Gems = 2'000,
+          .Hammers = 20,
           .Collection = std::move(collection),
           .SpareCards = 30,
           .HasDoneAllTutorials = true};

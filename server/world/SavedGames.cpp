@@ -19,7 +19,7 @@ const std::vector kAllianceTutorials{1100, 1200, 1300};
 /// More than the tutorial answers.
 constexpr int kManyRequests = 9;
 
-Dic MakeCity(const Tables& tables, int level, int gold, int gems) {
+Dic MakeCity(const Tables& tables, int level, const Belongings& belongings) {
   // A building keeps the id of its first level.
   const auto describe = [&](BuildingType type, int builtTo) {
     const auto levels = tables.Game.GetBuildings().FindByBuildingType(type);
@@ -27,7 +27,10 @@ Dic MakeCity(const Tables& tables, int level, int gold, int gems) {
   };
   const std::vector buildings{describe(BuildingType::HeadQuarter, level),
                               describe(BuildingType::Alliance, 1)};
-  return MakeDic({{"Gold", gold}, {"Gems", gems}, {"Buildings", MakeList(buildings)}});
+  return MakeDic({{"Gold", belongings.Gold},
+                  {"Gems", belongings.Gems},
+                  {"Hammers", belongings.Hammers},
+                  {"Buildings", MakeList(buildings)}});
 }
 
 /// Writes "Dragons", "Spells" and "Towers".
@@ -61,11 +64,12 @@ std::vector<std::string> GetFirstTowers(const Tables& tables) {
 }
 
 Dic MakeFirst(const Tables& tables) {
-  return MakeDic({{"Level", 1},
-                  {"IsFirstLoad", true},
-                  {"TowerDefensesDeck", MakeList(GetFirstTowers(tables))},
-                  {"Missions", MakeDic({{"FinishedStarterMissions", false}})},
-                  {"City", MakeCity(tables, 1, tables.Numbers.FirstGold, tables.Numbers.FirstGems)}});
+  return MakeDic(
+      {{"Level", 1},
+       {"IsFirstLoad", true},
+       {"TowerDefensesDeck", MakeList(GetFirstTowers(tables))},
+       {"Missions", MakeDic({{"FinishedStarterMissions", false}})},
+       {"City", MakeCity(tables, 1, {.Gold = tables.Numbers.FirstGold, .Gems = tables.Numbers.FirstGems})}});
 }
 
 Dic MakeAdvanced(const Tables& tables, const Player& player, const Belongings& belongings) {
@@ -94,7 +98,7 @@ Dic MakeAdvanced(const Tables& tables, const Player& player, const Belongings& b
         MakeList(profile.Deck, [&](const CardLevel& card) { return game.FindUnitById(card.Card)->Type; })},
        {"TowerDefensesDeck", MakeList(profile.Towers, [](const TowerLevel& tower) { return tower.Type; })},
        {"Missions", MakeDic({{"FinishedStarterMissions", belongings.HasDoneAllTutorials}})},
-       {"City", MakeCity(tables, profile.Level, belongings.Gold, belongings.Gems)}});
+       {"City", MakeCity(tables, profile.Level, belongings)}});
   AddCards(game, profile, belongings, *saved);
   return saved;
 }

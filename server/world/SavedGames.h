@@ -17,6 +17,7 @@ std::vector<std::string> GetFirstTowers(const Tables& tables);
 struct Belongings {
   int Gold = 0;
   int Gems = 0;
+  int Hammers = 0;
   /// The cards outside the deck, which are at their first level.
   Cards::Pool Collection;
   /// Of each card, towards its next level.

@@ -66,6 +66,7 @@ class Islands:
                     "Id": 100 * home["Id"] + level["Level"], "Name": home["Name"], "Level": level["Level"],
                     "Type": "Habitat", "ShopNameKey": key(home["Text"], "BUILDING", home["Name"], "NAME"),
                     "DescriptionKey": key(home["Does"], "BUILDING", home["Name"], "DESCRIPTION"),
+                    "AssetName": f"hab_{home['Name']}_01",
                     "AssetNameLocked": f"hab_{home['Name']}_locked", "Thumb": f"hab_{home['Name']}_thumb", "Width": 3,
                     "Height": 3, "HQLevel": level["CastleLevel"], "Experience": level["Xp"],
                     "BuildTime": level["BuildTime"],

@@ -51,6 +51,9 @@ class PanZoomRotationCameraController final : public ICameraController {
   const std::optional<Engine::Vector3>& GetPanInertiaPosition() const { return _panInertiaPosition; }
   /// The factor of the last pinch; 0 while the fingers rest.
   float GetLastPinch() const { return _lastPinch; }
+  bool IsTurning() const {
+    return _state == CameraState::TWO_TOUCHES && _rotationSamples.GetMagnitude(1) > 0;
+  }
 
   // ---- what it sees of the ground; a line of sight that misses the ground gives the origin ----
 

@@ -23,8 +23,13 @@ void TouchDispatcher::Update() {
   // A receiver may poll again, which refills the list: hence the index and the copy.
   for (std::size_t i = 0; i < MultiTouchInput::GetTouches().size(); i++) {
     const TouchPoint touch = MultiTouchInput::GetTouches()[i];
+    if (touch.phase == TouchPhase::Began) {
+      _refusedFingers.erase(touch.fingerId);
+      if (IsRefused(touch.position)) _refusedFingers.insert(touch.fingerId);
+    }
+    if (touch.cancelled || _refusedFingers.contains(touch.fingerId)) continue;
     const auto [receiver, touched] = GetNearestHit(touch.position);
-    if (!receiver || touch.cancelled) continue;
+    if (!receiver) continue;
     if (touch.phase == TouchPhase::Began) receiver->OnTouchDown(touch, touched);
     if (touch.phase == TouchPhase::Moved) receiver->OnTouchMove(touch, touched);
     if (touch.phase == TouchPhase::Ended) receiver->OnTouchUp(touch, touched);
@@ -32,7 +37,7 @@ void TouchDispatcher::Update() {
 }
 
 TouchDispatcher::Target TouchDispatcher::GetNearestHit(Engine::Vector2 position) {
-  if (TouchEnabled && !TouchEnabled(position)) return {};
+  if (IsRefused(position)) return {};
   const Engine::Camera* camera = GetCamera();
   if (!camera) return {};
   _hits = Engine::Physics::CastAll(camera->GetScreenRay(position), _rayCastRange, _layerMask);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <vector>
 
 #include "engine/core/Callback.h"
@@ -42,7 +43,8 @@ class TouchDispatcher {
   TouchDispatcher(float rayCastRange, unsigned layerMask)
       : _rayCastRange(rayCastRange), _layerMask(layerMask) {}
 
-  /// If set, it is asked first for each touch's position; false refuses the touch.
+  /// If set, it is asked first for each touch's position; false refuses the touch. A finger that is refused
+  /// as it comes down stays so: the button under it may be gone by the time that it is lifted.
   Engine::Callback<bool(Engine::Vector2)> TouchEnabled;
 
   /// The main camera, unless another one is set.
@@ -57,6 +59,9 @@ class TouchDispatcher {
   const std::vector<Engine::RayHit>& GetHits() const { return _hits; }
 
  private:
+  bool IsRefused(Engine::Vector2 position) const { return TouchEnabled && !TouchEnabled(position); }
+
+  std::set<int> _refusedFingers;
   float _rayCastRange;
   unsigned _layerMask;
   Engine::Ref<Engine::Camera> _camera;

@@ -4,6 +4,8 @@
 
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/camera/PanZoomRotationCameraController.h"
+#include "game/map/buildings/BuildingController.h"
+#include "game/map/buildings/BuildingPresenter.h"
 #include "game/map/cameras/CameraIntro.h"
 #include "game/ui/common/helpers/FrameTime.h"
 
@@ -12,6 +14,10 @@ namespace {
 
 /// The share of the remaining way that a follow takes in each frame.
 constexpr float kFollowStep = 0.05f;
+
+const BuildingPresenter* FindView(const BuildingController* building) {
+  return building ? building->GetBuildingPresenter() : nullptr;
+}
 
 const Engine::Registration registration([] {
   Engine::Register<CameraIntro>("KT.BuildMap.Cameras.CameraIntro");
@@ -122,6 +128,35 @@ PanZoomRotationCameraTransition* PanZoomToPointWithOffset(const Vector3& positio
       EaseType::easeInOutQuad, std::move(endTransitionCallback));
   glide->StartTransition();
   return glide;
+}
+
+PanZoomRotationCameraTransition* PanZoomToBuildingWithOffset(const BuildingController* buildingController,
+                                                             const Vector3& offset,
+                                                             Callback<void()> endTransitionCallback,
+                                                             float zoom, float duration) {
+  const BuildingPresenter* view = FindView(buildingController);
+  if (!view) {
+    endTransitionCallback();
+    return nullptr;
+  }
+  return PanZoomToPointWithOffset(view->GetTransform().GetPosition(), offset,
+                                  std::move(endTransitionCallback), zoom, duration);
+}
+
+PanZoomRotationCameraTransition* PanZoomToBuilding(const BuildingController* buildingController,
+                                                   Callback<void()> endTransitionCallback, float zoom,
+                                                   float duration) {
+  return PanZoomToBuildingWithOffset(buildingController, {}, std::move(endTransitionCallback), zoom,
+                                     duration);
+}
+
+void CenterCameraInBuilding(const BuildingController* buildingController, float zoom) {
+  const BuildingPresenter* view = FindView(buildingController);
+  PanZoomRotationCameraController* controller = GetMapCamera();
+  if (!view || !controller) return;
+  CenterCameraOnPosition(controller,
+                         GetFinalCameraPosition(view->GetColliderCenterPosition(), *controller->GetCamera()));
+  controller->ForceZoom(zoom);
 }
 
 PanZoomRotationCameraFollow* FollowGO(SceneObject* go, float zoom, const Vector3& offset) {

@@ -1,20 +1,29 @@
 #include "game/map/scene/BuildMapController.h"
 
 #include "engine/animation/Animator.h"
+#include "framework/attributes/AttrDic.h"
 #include "framework/core/scene/GameObjectExtension.h"
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/camera/PanZoomRotationCameraController.h"
 #include "framework/map/tilemap/MapTouchController.h"
 #include "game/assets/DownloadManager.h"
+#include "game/creatures/CreatureController.h"
 #include "game/events/AppEvents.h"
+#include "game/events/CardEvents.h"
 #include "game/events/TutorialEvents.h"
+#include "game/map/buildings/BuildingController.h"
+#include "game/map/buildings/BuildingManager.h"
 #include "game/map/cameras/CameraName.h"
+#include "game/map/dragons/DragonManager.h"
 #include "game/map/scene/BuildMapStatesController.h"
 #include "game/map/scene/BuildmapCloudsController.h"
 #include "game/map/sequences/AnimationManager.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
+#include "game/model/buildings/BuildingModel.h"
+#include "game/model/dragons/DragonModel.h"
 #include "game/model/player/UserData.h"
+#include "game/model/player/cards/DragonInstance.h"
 #include "game/model/player/shop/ShopModel.h"
 #include "game/services/Dispatch.h"
 #include "game/services/KTPerformanceSettingsManager.h"
@@ -95,6 +104,9 @@ void BuildMapController::AddEvents() {
   _listening = std::make_unique<Watched>();
   Listen<Events::UnselectBuildingActionEvent>(
       {_listening.get(), [this](const auto&) { _mapTouchController->Unselect(); }});
+  Listen<Events::SelectBuildingActionEvent>({_listening.get(), OnSelectBuilding});
+  Listen<Events::DiscoverUnitEvent>(
+      {_listening.get(), [this](const auto& event) { OnDiscoverNewUnit(event); }});
   ServiceLocator::GetGUIController()->IgnoringBuildmapInput.Add({this, &BuildMapController::IgnoreInput});
   ServiceLocator::GetButtonManager()->Init();
 }
@@ -139,7 +151,76 @@ bool BuildMapController::IsMapStable() const {
   return _statesController && _statesController->IsIdle();
 }
 
+void BuildMapController::SetHeadquarterController(BuildingController* castle) {
+  _headquarterController = castle;
+}
+
+// ---- cards that are discovered ----
+
+void BuildMapController::OnDiscoverNewUnit(const Events::DiscoverUnitEvent& event) {
+  BuildingController* building = ServiceLocator::GetBuildingManager()->GetMapBuildingById(event.BuildingId);
+  if (!building) return;
+  const auto* dragon =
+      dynamic_cast<const DragonModel*>(ServiceLocator::GetGameData()->FindUnitById(event.UnitId));
+  if (!dragon) return UnlockUnit(*building);
+  // The player's own card, so that the habitat's button shows its level from now on.
+  DragonInstance* own = ServiceLocator::GetUserData()->GetDragonDictionary().FindByModelId(dragon->Id);
+  SpawnDragonOnHabitat(
+      event.BuildingId,
+      own ? std::static_pointer_cast<DragonInstance>(own->shared_from_this()) : Make<DragonInstance>(dragon));
+}
+
+void BuildMapController::SpawnDragonOnHabitat(int buildingId, std::shared_ptr<DragonInstance> dragon) {
+  _buildMapIdDragonPlace = buildingId;
+  ServiceLocator::GetBuildingManager()->PlaceDragonInBuilding(
+      ServiceLocator::GetDragonManager()->LoadMapDragon(std::move(dragon)));
+}
+
+void BuildMapController::UnlockUnit(BuildingController& building) {
+  building.SwapHabitat();
+}
+
+std::vector<CreatureController*> BuildMapController::GetDragonsInHabitat(const BuildingController& habitat) {
+  BuildingController::Dragons figures = habitat.GetDragonsDuplicated();
+  if (!habitat.HasNoDragons()) figures.insert(figures.begin(), habitat.GetDragons().front());
+  std::vector<CreatureController*> shown;
+  for (const Ref<CreatureController>& figure : figures) {
+    if (figure && figure->GetDragonGameObject()) shown.push_back(figure.Get());
+  }
+  return shown;
+}
+
+int BuildMapController::DragonsInHabitatNotCountingDragonId(const DragonInstance& dragon,
+                                                            const BuildingController& habitat) {
+  const int count = std::min(static_cast<int>(habitat.GetDragons().size()), habitat.GetModel().DragonAmount);
+  return dragon.BaseModelRef->BuildingId == habitat.GetId() ? count - 1 : count;
+}
+
 // ---- what fingers may do ----
+
+void BuildMapController::OnSelectBuilding(const Events::SelectBuildingActionEvent& event) {
+  if (!event.ActionData || !event.ActionData->ContainsKey("BuildingName")) return;
+  const auto name = event.ActionData->Get<std::string>("BuildingName");
+  if (const BuildingController* building = ServiceLocator::GetBuildingManager()->GetMapBuildingByName(name))
+    building->GetBuildingComponent()->OnSelected();
+}
+
+void BuildMapController::DisableBuildingsId(int buildingId) {
+  _buildingsDisabled.clear();
+  for (const auto& building : ServiceLocator::GetBuildingManager()->GetMapBuildings()) {
+    building->SetIsInteractionEnabled(building->GetId() == buildingId);
+    if (building->GetId() != buildingId) _buildingsDisabled.emplace_back(building);
+  }
+}
+
+void BuildMapController::EnableBuildings() {
+  for (const Ref<BuildingController>& building : _buildingsDisabled) {
+    if (building) building->SetIsInteractionEnabled(true);
+  }
+  for (const Ref<BuildingController>& building : BuildingsToPlace) {
+    if (building) building->SetIsPlaceEnabled(false);
+  }
+}
 
 void BuildMapController::IgnoreInput(bool isIgnored) {
   _cameras->PauseEnabledCamera(isIgnored);

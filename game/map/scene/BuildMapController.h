@@ -12,6 +12,10 @@
 namespace KT {
 struct IMapCameras;
 }
+namespace KT::Common::Events {
+struct DiscoverUnitEvent;
+struct SelectBuildingActionEvent;
+}  // namespace KT::Common::Events
 namespace KT::BuildMap::Services {
 class BuildMapStatesController;
 }
@@ -44,8 +48,30 @@ class BuildMapController final : public Component, public KT::Common::Services::
   Services::BuildMapStatesController* GetBuildMapStatesController() const { return _statesController.Get(); }
   BuildmapCloudsController* GetBuildmapCloudsController() const { return _clouds.get(); }
 
+  /// Null until the city has been built.
+  BuildingController* GetHeadquarterController() const { return _headquarterController.Get(); }
+  void SetHeadquarterController(BuildingController* castle);
+
+  // ---- for tutorials ----
+
   /// Whether fingers may drag the map.
   void EnablePanZoomCamera(bool panEnabled);
+  /// Leaves only the building with this id to be touched.
+  void DisableBuildingsId(int buildingId);
+  /// Takes that back, and the arrows off the buildings to place.
+  void EnableBuildings();
+  std::vector<Ref<BuildingController>> BuildingsToPlace;
+
+  // ---- for cards that are discovered ----
+
+  /// Its first dragon and the further figures, as far as they have a model or a placeholder.
+  static std::vector<CreatureController*> GetDragonsInHabitat(const BuildingController& habitat);
+  static int DragonsInHabitatNotCountingDragonId(const DragonInstance& dragon,
+                                                 const BuildingController& habitat);
+  void SpawnDragonOnHabitat(int buildingId, std::shared_ptr<DragonInstance> dragon);
+  /// The habitat of the last call of that.
+  int GetBuildMapIdDragonPlace() const { return _buildMapIdDragonPlace; }
+  static void UnlockUnit(BuildingController& building);
 
   void OnWake() override;
   void OnDisable() override;
@@ -57,12 +83,17 @@ class BuildMapController final : public Component, public KT::Common::Services::
   void AddEvents();
   void StartIntroAnimation();
   Routine LoadWeather();
+  static void OnSelectBuilding(const KT::Common::Events::SelectBuildingActionEvent& event);
+  void OnDiscoverNewUnit(const KT::Common::Events::DiscoverUnitEvent& event);
   void IgnoreInput(bool isIgnored);
 
   Ref<MapTouchController> _mapTouchController;
   Ref<CameraManager> _cameraManager;
   Ref<Services::BuildMapStatesController> _statesController;
   std::shared_ptr<BuildmapCloudsController> _clouds;
+  Ref<BuildingController> _headquarterController;
+  std::vector<Ref<BuildingController>> _buildingsDisabled;
+  int _buildMapIdDragonPlace = 0;
   /// Guards the listeners to the game's events.
   std::unique_ptr<Watched> _listening;
 

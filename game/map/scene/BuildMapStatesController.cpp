@@ -6,8 +6,10 @@
 #include "framework/map/tilemap/MapTouchController.h"
 #include "game/events/AppEvents.h"
 #include "game/events/MapEvents.h"
+#include "game/map/buildings/BuildingManager.h"
 #include "game/map/cameras/CameraIntro.h"
 #include "game/map/cameras/CameraName.h"
+#include "game/map/dragons/DragonManager.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/map/scene/MapScreens.h"
 #include "game/map/ui/SplashScreenPanel.h"
@@ -15,6 +17,7 @@
 #include "game/model/GlobalsModel.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/model/player/UserData.h"
+#include "game/model/player/cards/DragonInstance.h"
 #include "game/model/player/city/City.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
@@ -57,7 +60,8 @@ class BuildMapLoadState final : public KT::Utils::ILegacyState {
     if (--_framesBeforeLoading > 0 || _stateMachine.IsInTransition()) return;
     if (_framesBeforeLoading == 0) LoadMap();
     _elapsedTime += GetFrameTime();
-    if (_elapsedTime >= _cachingTimeout || !IsDownloading()) ExitLoadingState();
+    if (_elapsedTime >= _cachingTimeout || !ServiceLocator::GetBuildingManager()->IsDownloading())
+      ExitLoadingState();
   }
 
   void OnStateExit() override {
@@ -68,6 +72,7 @@ class BuildMapLoadState final : public KT::Utils::ILegacyState {
  private:
   void LoadMap() {
     _cachingTimeout = GetGlobals().GetFloat("LoadCachedAssetsTimeout", 5);
+    BuildCity();
     UpdateClouds();
 
     const IntroMode mode = BuildMapController::BuildmapIntroMode;
@@ -84,6 +89,15 @@ class BuildMapLoadState final : public KT::Utils::ILegacyState {
       ServiceLocator::GetUserData()->GetCity().SendResourcesEvent(type, {});
   }
 
+  static void BuildCity() {
+    BuildingManager& buildings = *ServiceLocator::GetBuildingManager();
+    buildings.LoadBuildings();
+    for (DragonInstance& dragon : ServiceLocator::GetUserData()->GetDragonDictionary()) {
+      const auto card = std::static_pointer_cast<DragonInstance>(dragon.shared_from_this());
+      buildings.PlaceDragonInBuilding(ServiceLocator::GetDragonManager()->LoadMapDragon(card));
+    }
+  }
+
   /// Clouds that are part of the islands' scene, for the leagues that have been reached.
   static void UpdateClouds() {
     const auto* league = ServiceLocator::GetUserData()->GetCurrentLeague();
@@ -94,8 +108,6 @@ class BuildMapLoadState final : public KT::Utils::ILegacyState {
       }
     }
   }
-
-  static bool IsDownloading() { return false; }
 
   void ExitLoadingState() {
     if (std::exchange(_hasEnded, true)) return;

@@ -53,7 +53,6 @@ Routine BuildmapCloudsController::InitAssetsClouds(Ref<SceneObject> parent) {
   for (std::size_t i = 0; i < count; i++) {
     const auto& league = leagues.GetLeaguesDataList()[i];
     const LeagueCloudModel& model = leagues.LeagueCloudsDataList[i];
-    if (!DownloadManager::GetInstance().GetCatalog().GetVersions().ContainsKey(model.AssetName)) continue;
     Routine download = DownloadManager::GetInstance().WaitDownload(model.AssetName);
     co_yield download;
     if (!parent || !ServiceLocator::GetGUIController()) co_return;

@@ -3,6 +3,7 @@
 #include "framework/core/Log.h"
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/tilemap/MapTouchController.h"
+#include "game/map/buildings/BuildingController.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/map/scene/BuildMapStatesController.h"
 #include "game/map/scene/MapScreens.h"
@@ -37,6 +38,7 @@ Routine GUIController::DelayedOpenView(GameView view) {
     case GameView::NONE:
       co_return;
     case GameView::CASTLE:
+      if (BuildingController* castle = map->GetHeadquarterController()) castle->SelectAndPanZoom();
       co_return;
     case GameView::VUZAZOZUZAR:
       MapScreens::OpenCollection();

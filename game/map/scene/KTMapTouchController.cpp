@@ -6,6 +6,7 @@
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/camera/PanZoomRotationCameraController.h"
 #include "framework/map/tilemap/MapStates.h"
+#include "game/map/buildings/BuildingPresenter.h"
 #include "game/map/cameras/CameraName.h"
 
 namespace KT::BuildMap::MapTouchStates {
@@ -79,6 +80,9 @@ class KTMapBuildingSelectState final : public KTMapIdleState {
 
   void OnTouchUp(const TouchPoint&, SceneObject& touched) override {
     if (IsOverviewShown() || !IsOneFinger() || !IsTap() || !IsBuilding(touched)) return;
+    const auto* view = touched.Get<BuildingPresenter>();
+    if (view && view->GetBuildingController())
+      static_cast<KTMapTouchController&>(_controller).Pick(*view->GetBuildingController());
   }
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/widgets/Panel.h"
+#include "framework/core/scene/GameObjectExtension.h"
 
 namespace KT {
 
@@ -27,6 +28,7 @@ Routine SplashScreenPanel::Play(Timing timing, Callback<void()> splashHideCallba
   co_yield Seconds{timing.Delay + timing.Stay};
   Tween::Fade(*_panel, 0.f, {timing.FadeOut});
   co_yield Seconds{0.3};
+  Quarrow::Base::SetRecursiveColliderActive(GetObject(), false);
   splashHideCallback();
   Engine::Destroy(GetObject(), 0.5);
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/layout/ScreenAnchor.h"
+#include "engine/ui/widgets/Panel.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/core/scene/GameObjectExtension.h"
 #include "game/events/AppEvents.h"
@@ -24,6 +25,7 @@ namespace KT::BuildMap::Services {
 namespace {
 
 constexpr int kNotificationPanels = 10;
+constexpr int kBuildingsDepth = -10;
 constexpr float kBannerZ = -2000;
 /// How far behind the camera the rays of touches begin.
 constexpr float kRayLead = 10;
@@ -123,7 +125,13 @@ SceneObject* GUIController::InstantiatePrefabInsideRetainedHierarchy(const Scene
 SceneObject* GUIController::FindParent(RETAINED_PARENT group, SceneObject* parent) {
   if (group == RETAINED_PARENT::NONE) return parent;
   Ref<SceneObject>& object = Engine::At(_groups, group);
-  if (!object) object = Engine::Create(Engine::At(kGroupNames, group), parent);
+  if (object) return object.Get();
+  object = Engine::Create(Engine::At(kGroupNames, group), parent);
+  if (group == RETAINED_PARENT::Buildings) {
+    // What hangs over the map lies behind the HUD.
+    object->SetLayer(Engine::Layers::Find("UI 2D Back"));
+    object->Add<Panel>()->SetDepth(kBuildingsDepth);
+  }
   return object.Get();
 }
 

@@ -1,0 +1,185 @@
+// The controllers of all kinds of buildings but habitats, and the choice between them.
+
+#include "framework/map/tilemap/BuildingEvents.h"
+#include "game/events/ScreenEvents.h"
+#include "game/map/buildings/BuildingController.h"
+#include "game/map/buildings/BuildingPresenter.h"
+#include "game/map/buildings/BuildingUtils.h"
+#include "game/map/buildings/HabitatController.h"
+#include "game/map/scene/BuildMapController.h"
+#include "game/model/buildings/BuildingModel.h"
+#include "game/model/cards/UnitBaseModel.h"
+#include "game/model/leagues/LeagueModel.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/city/BuildingInstance.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/ui/common/models/UnitController.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/HudServices.h"
+#include "game/ui/popups/buildings/PopupUpgradeHeadquarterViewController.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap::TileMap {
+namespace {
+
+using Model::Game::Buildings::BuildingType;
+
+HUDBuildMapController& GetHud() {
+  return *Engine::Require(ServiceLocator::GetGUIController()->GetHud());
+}
+
+void Notify(std::string text) {
+  Raise(Events::NotificationEvent::Create(std::move(text)));
+}
+
+/// The button by which a building opens a screen.
+struct Door {
+  ButtonType Type;
+  const char* TextKey;
+  const char* Sprite;
+  const char* ActionId;
+  void (*Open)();
+
+  void AddTo(ButtonDataList& buttons) const {
+    if (IsVisiting()) return;
+    const auto button = std::make_shared<ActionButtonData>();
+    button->ButtonType = Type;
+    button->ActionText = Localize(TextKey);
+    button->SpriteName = Sprite;
+    button->ActionId = ActionId;
+    button->Order = 1;
+    button->SoundName = "OpenBreedingView";
+    button->ClickCallback = Open;
+    buttons.push_back(button);
+  }
+};
+
+void OpenDragons() {
+  ServiceLocator::GetGUIController()->HideXP(TypeTransition::DIRECT_MOVE);
+  GetHud().OnOpenDragons();
+}
+
+void OpenAlliances() {
+  if (!HUD::AreAlliancesUnlocked())
+    return Notify(Localize("HUD_ALLIANCE_NOTUTORIAL_NOTIFICATION_KEY", HUD::GetLevelToUnlockAlliances()));
+  Raise(Events::AlliancePressed());
+  GetHud().OpenAlliances();
+}
+
+constexpr Door kDragonsDoor{ButtonType::DragonVuzazozuzar, "HUD_VUZAZOZUZAR_VUZAZOZUZAR_KEY",
+                            "ic-vuzazozuzar", "OnOpenDragons", OpenDragons};
+constexpr Door kAllianceDoor{ButtonType::Alliance, "HUD_ALLIANCE_INFO_TITLE_KEY", "gr-alliance-level",
+                             "OpenAlliances", OpenAlliances};
+constexpr Door kDefensesDoor{ButtonType::SpellVuzazozuzar, "HUD_BUTTON_DEFENSE_KEY", "ic-defenses",
+                             "OpenDefenses", [] { GetHud().OnOpenDefenses(); }};
+constexpr Door kSpellsDoor{ButtonType::SpellVuzazozuzar, "HUD_BUTTON_SPELL_KEY", "ic-spells", "OpenSpells",
+                           [] { GetHud().OnOpenSpells(); }};
+
+/// The alliance's hall, and a house of spells or defences that belongs to no single card.
+class HallController final : public BuildingController {
+ public:
+  explicit HallController(const Door& door) : _door(door) {}
+
+ private:
+  ButtonDataList GetBaseButtons() override {
+    ButtonDataList buttons = BuildingController::GetBaseButtons();
+    _door.AddTo(buttons);
+    return buttons;
+  }
+
+  const Door& _door;
+};
+
+/// The castle grows with the player's level, so it has no button to upgrade it.
+class HeadquarterController final : public BuildingController {
+  void InitInternalData() override {
+    BuildingController::InitInternalData();
+    ServiceLocator::GetBuildMapController()->SetHeadquarterController(this);
+  }
+
+  ButtonDataList GetBaseButtons() override {
+    ButtonDataList buttons{MakeInfoButton()};
+    kDragonsDoor.AddTo(buttons);
+    return buttons;
+  }
+
+  void OnInfoButtonPressed() override {
+    ShowPopup(Make<PopupUpgradeHeadquarterViewController>(_buildingInstance));
+    Raise(Events::OpenInfoPopupEvent());
+  }
+};
+
+/// The pedestal of one spell or defence. Once the card is owned, its figure stands there and a tap opens it.
+class UnitBuildingController final : public BuildingController {
+ public:
+  explicit UnitBuildingController(const UnitBaseModel& unit) : _unit(unit) {}
+
+ private:
+  static constexpr float kPedestalHeight = 0.3f;
+  static constexpr float kYawToCamera = 190;
+
+  bool IsLocked() const { return BuildingUtils::IsBuildingLocked(*_buildingInstance); }
+
+  void SwapHabitat() override { GetBuildingPresenter()->ReloadAsset(); }
+
+  void InitInternalData() override {
+    BuildingController::InitInternalData();
+    if (IsDownloading() || IsLocked() || _figure) return;
+    const BuildingPresenter& view = *GetBuildingPresenter();
+    _figure = Engine::Create(_unit.GetName(), view.GetBuildingGO());
+    _figure->GetTransform().SetLocalPosition(view.GetCenterPosition() + Vector3::Up() * kPedestalHeight);
+    _figure->GetTransform().SetLocalEuler({0, kYawToCamera, 0});
+    _figure->Add<UnitController>()->LoadUnitAsset(_unit);
+  }
+
+  void OnBuildingSelected(const Quarrow::TileMap::BuildingSelectedEvent& e) override {
+    if (!e.selected) return;
+    const auto* lastSeen = _userData->GetLastLeagueSeen();
+    if (GetModel().IsSpell() && lastSeen && _unit.LeagueIndex > lastSeen->LeagueIndex) return;
+    if (IsLocked()) return Notify(GetWhyLocked());
+    GetHud().OpenGenericDetailFromSomePlace(&_unit, nullptr, OpenedDetailViewFrom::MAP);
+    Raise(Events::HideBuildmapView());
+    RaiseSelectedInGame();
+  }
+
+  std::string GetWhyLocked() const {
+    if (GetModel().IsSpell()) return Localize("NOTIFICATION_SPELL_NOT_DISCOVERED_KEY");
+    if (HUD::AreAlliancesUnlocked()) return Localize("NOTIFICATION_DEFEFENSE_NOT_DISCOVERED_KEY");
+    return Localize("NOTIFICATION_DEFENSE_LOCKED_KEY", HUD::GetLevelToUnlockAlliances());
+  }
+
+  const UnitBaseModel& _unit;
+  Ref<SceneObject> _figure;
+};
+
+std::shared_ptr<BuildingController> MakeController(const BuildingInstance& building) {
+  if (const UnitBaseModel* unit = BuildingUtils::GetBuildingUnit(building))
+    return Make<UnitBuildingController>(*unit);
+  switch (Engine::Require(building.ModelRef)->Type) {
+    case BuildingType::HeadQuarter:
+      return Make<HeadquarterController>();
+    case BuildingType::Habitat:
+      return Make<HabitatController>();
+    case BuildingType::Alliance:
+      return Make<HallController>(kAllianceDoor);
+    case BuildingType::Defense:
+      return Make<HallController>(kDefensesDoor);
+    case BuildingType::Spell:
+      return Make<HallController>(kSpellsDoor);
+    default:
+      return Make<BuildingController>();
+  }
+}
+
+}  // namespace
+
+std::shared_ptr<BuildingController> BuildingController::CreateFromBuildingInstance(
+    std::shared_ptr<BuildingInstance> buildingInstance, SceneObject& parent, UserData& userData) {
+  const auto controller = MakeController(*buildingInstance);
+  controller->Init(std::move(buildingInstance), parent, userData);
+  return controller;
+}
+
+}  // namespace KT::BuildMap::TileMap
