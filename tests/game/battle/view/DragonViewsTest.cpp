@@ -123,6 +123,31 @@ TEST_F(Views, SummonedDragonsHaveTheirFiguresAtOnce) {
   EXPECT_EQ(Count("DRG_Stinger"), Count("Dragon") - 1);
 }
 
+TEST_F(Views, LightningShowsEachJumpOfItsChain) {
+  Deploy("Stormeel");
+  Deploy("Stonejaw", 1, 5);
+  Deploy("Stonejaw", 1, 5);
+  for (int step = 0; step < 200 && Count("PFX_StormBeam") == 0; step++) Play(kFrame);
+  EXPECT_EQ(Count("PFX_StormBeam"), 2);
+  Play(0.4);
+  EXPECT_EQ(Count("PFX_StormBeam"), 0);
+}
+
+TEST_F(Views, ARayWidensOnItsTargetAndEndsWithIt) {
+  Deploy("Sunpiercer");
+  BattleDragonController& victim = Deploy("Stonejaw", 1, 5);
+  std::set<float> widths;
+  for (int step = 0; step < 240; step++) {
+    Play(kFrame);
+    if (const auto* beam = Engine::Find<LineRendererView>())
+      widths.insert(beam->GetObject()->FindBelow<Engine::LineRenderer>()->GetStartWidth());
+  }
+  EXPECT_THAT(widths, testing::ElementsAre(1, 2, 3));
+  Hurt(victim, 2);
+  Play(3);
+  EXPECT_EQ(Count("PFX_"), 0);
+}
+
 TEST_F(Views, ADragonThatChangesItsMindInEveryStepStandsStill) {
   BattleDragonController& dragon = Deploy("fire_01");
   Play(2);
