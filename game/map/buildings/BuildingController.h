@@ -178,7 +178,7 @@ class BuildingController : public Watched, public Model::User::IMapBuilding {
 
   bool CanStartUpgrade() const;
   void SpeedUpCurrentUpgrade();
-  void InitStateMachineAnew();
+  void EndWork();
   /// Gives way to the controller of the next level, and returns that.
   BuildingController& Replace(int xpParticles);
   void GiveExperience(int exp, const char* category) const;

@@ -104,6 +104,8 @@ void BuildingController::InitStateMachine() {
 }
 
 void BuildingController::StartStateMachine(std::int16_t idleState) {
+  // A saved upgrade may lead to a level that the configuration no longer has.
+  if (_buildingInstance->IsUpgrading() && !GetModel().UpgradesTo) EndWork();
   _stateMachine.AddState(State::UPGRADING, std::make_shared<BuildingControllerStateUpgrading>(*this));
   // No way leads back from there: the next level has a controller of its own.
   _stateMachine.SetTransition(Transition::ON_START_UPGRADE, State::UPGRADING);
@@ -172,7 +174,7 @@ void BuildingController::SpeedUp() {
 
 /// The player may come back from the shop after the upgrade has ended, or with too few gems.
 void BuildingController::SpeedUpCurrentUpgrade() {
-  if (!_buildingInstance->IsUpgrading() || !GetModel().UpgradesTo) return;
+  if (!_buildingInstance->IsUpgrading()) return;
   const int price = _buildingInstance->GetCostSpeedUpUpgrading();
   City& city = _userData->GetCity();
   if (!city.CanPayResourcePrice(Resource::Type::GEMS, price)) return;
@@ -182,11 +184,14 @@ void BuildingController::SpeedUpCurrentUpgrade() {
 
 // ---- ending ----
 
-void BuildingController::FinishConstructOrUpgrade() {
-  if (!_presenter || !_buildingInstance->IsUpgrading()) return;
+void BuildingController::EndWork() {
   _userData->GetCity().FinishWork(*_buildingInstance);
   _buildingInstance->UpgradeStartTS = 0;
-  if (!GetModel().UpgradesTo) return InitStateMachineAnew();
+}
+
+void BuildingController::FinishConstructOrUpgrade() {
+  if (!_presenter || !_buildingInstance->IsUpgrading()) return;
+  EndWork();
 
   const bool wasSelected = _isSelected;
   BuildingController& next = Replace(/*xpParticles=*/10);
@@ -196,12 +201,6 @@ void BuildingController::FinishConstructOrUpgrade() {
   Raise(Events::NotificationEvent::Create(
       Localize("NOT_BUILDING_UPDDATED_KEY", model.GetShopName(), model.Level)));
   RaiseSound("BuildingUpgrade");
-}
-
-/// For a saved upgrade towards a level that the configuration no longer has.
-void BuildingController::InitStateMachineAnew() {
-  _stateMachine.Dispose();
-  InitStateMachine();
 }
 
 void BuildingController::OnConfirmUpgradeGemsButtonPressed() {
