@@ -3,6 +3,7 @@
 #include "engine/ui/text/Label.h"
 #include "framework/core/text/Format.h"
 #include "framework/map/camera/CameraManager.h"
+#include "game/map/buildings/BuildingManager.h"
 #include "game/map/cameras/CameraMoves.h"
 #include "game/map/cameras/CameraName.h"
 #include "game/services/ServiceLocator.h"
@@ -46,7 +47,12 @@ void AnimationFocusCamera::StartAnimation() {
   SetIsEnabled(true);
   if (FocusType != TypeFocus::ZOOM) return;
   const Callback<void()> arrived{this, &AnimationFocusCamera::FinishMovement};
-  Cameras::PanZoomToPointWithOffset(PositionTarget, Offset, arrived, CameraZoom, TimeTransition);
+  const auto buildings = ServiceLocator::GetBuildingManager();
+  if (const auto* building = BuildingName.empty() ? nullptr : buildings->GetMapBuildingByName(BuildingName)) {
+    Cameras::PanZoomToBuildingWithOffset(building, Offset, arrived, CameraZoom, TimeTransition);
+  } else {
+    Cameras::PanZoomToPointWithOffset(PositionTarget, Offset, arrived, CameraZoom, TimeTransition);
+  }
 }
 
 void AnimationFocusCamera::FinishMovement() {

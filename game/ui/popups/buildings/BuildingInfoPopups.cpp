@@ -2,6 +2,7 @@
 
 #include "game/assets/AssetManager.h"
 #include "game/events/MapEvents.h"
+#include "game/map/buildings/BuildingManager.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/player/UserData.h"
@@ -127,8 +128,11 @@ void PopupInfoUpgradeViewController::InitViewData() {
     cells.ContainerTopCenter->GetTransform().SetLocalPosition({0, static_cast<float>(room) / 2, 0});
   }
   _thumb->SetDescriptionText(GetModel().GetDescription());
+  const Model::User::Buildings::BuildingInstance shown(isUpgrade ? &GetNextModel() : &GetModel(),
+                                                       _buildingInstance->Id);
   AssetManager::GetInstance().DownloadThumbnail(
-      _thumb->GetThumbTexture(), (isUpgrade ? GetNextModel() : GetModel()).GetAssetThumbnailName(), {}, true);
+      _thumb->GetThumbTexture(), BuildMap::Services::BuildingManager::GetBuildingAssetThumbnailName(shown),
+      {}, true);
 }
 
 void PopupInfoNoBarsViewController::InitViewData() {

@@ -2,6 +2,7 @@
 
 #include "framework/core/TimeUtils.h"
 #include "game/events/MapEvents.h"
+#include "game/map/buildings/BuildingManager.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/city/BuildingInstance.h"
 #include "game/model/player/city/City.h"
@@ -48,7 +49,8 @@ void PopupRebuildViewController::ShowView() {
   const Model::User::BuildingModel& next = *model.UpgradesTo;
   _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
   BaseViewController::ShowView();
-  _view->SetThumbnailTextureName(model.GetAssetThumbnailName());
+  _view->SetThumbnailTextureName(
+      BuildMap::Services::BuildingManager::GetBuildingAssetThumbnailName(*_buildingInstance));
   _view->SetDescription(model.GetDescription());
   if (IsUnlocked()) {
     _view->SetTitle(Localize("SPECIALHABITAT_REBUILD_POPUP_TITLE_1ARG_KEY", next.GetShopName()));

@@ -2,6 +2,7 @@
 
 #include "engine/ui/widgets/Picture.h"
 #include "game/assets/AssetManager.h"
+#include "game/map/buildings/BuildingManager.h"
 #include "game/model/GameData.h"
 #include "game/model/levels/XPModel.h"
 #include "game/model/player/UserData.h"
@@ -30,7 +31,6 @@ class PopupUpgradeHabitatViewPresenter final : public PopupViewPresenter {
 
   void Initialize(const BuildingModel& now, const BuildingModel& next, int experience, bool hasHammers) {
     SetTitleText(Localize("HUD_HABITAT_UPDATE_LEVEL_KEY", next.Level));
-    AssetManager::GetInstance().DownloadThumbnail(_thumbnail.Get(), now.GetHabitatThumbnailName(), {}, true);
     _earnedProductionLabel->SetText(
         WithGain(Localize("HUD_HABITAT_GOLD_PRODUCTION_INFO_KEY", now.GoldPerHour),
                  next.GoldPerHour - now.GoldPerHour));
@@ -50,7 +50,9 @@ class PopupUpgradeHabitatViewPresenter final : public PopupViewPresenter {
     gui.ChangeAtlas(*_upgradeButton, true);
     gui.ChangeAtlas(*_xpContainer, true);
   }
-  SceneObject* GetUpgradeButton() const { return _upgradeButton.Get(); }
+  void ShowPicture(const std::string& name) {
+    AssetManager::GetInstance().DownloadThumbnail(_thumbnail.Get(), name, {}, true);
+  }
 
  private:
   void OnGoldUpgradeButtonTouch() { GoldUpgradeButtonTouch(); }
@@ -101,6 +103,7 @@ void PopupUpgradeHabitatViewController::ShowView() {
   auto& view = GetPresenter<PopupUpgradeHabitatViewPresenter>();
   view.Initialize(*_building->ModelRef, next, _gameData->GetXPModel().GetXPRewardForHabitat(next.Level),
                   GetMissingHammers() <= 0);
+  view.ShowPicture(BuildMap::Services::BuildingManager::GetBuildingAssetThumbnailName(*_building));
   view.GoldUpgradeButtonTouch.Add({this, &PopupUpgradeHabitatViewController::OnUpgradeButtonTouch});
   Raise(Events::OpenUpgradePopup());
 }
