@@ -43,6 +43,14 @@ struct SpeedUpConsumedEvent : GameEvent {
   std::string ChestUniqueId;
   std::string ChestSource;
 };
+/// Makes the screens that show chests give way to an opening, and come back. It may be raised while it is
+/// handled.
+///
+///     flag         chest bar        chest popup      leagues screen
+///     none         switched off     switched off     switched off, its prizes dropped
+///     ShowScreen   switched on      switched on      switched on and refreshed
+///     DestroyView  as without it    closed           as without it, then its view destroyed
+///     HideView     view destroyed   as without it    closed
 struct CollectChestEvent : GameEvent {
   bool ShowScreen = false;
   bool DestroyView = false;

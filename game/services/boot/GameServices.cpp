@@ -16,6 +16,7 @@
 #include "game/model/player/UserData.h"
 #include "game/model/player/city/City.h"
 #include "game/model/player/progress/MissionsManager.h"
+#include "game/rewards/opening/ChestOpenings.h"
 #include "game/services/Dispatch.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/KTPerformanceSettingsManager.h"
@@ -65,6 +66,7 @@ GameServices::GameServices(Quarrow::Dependency::DependencyContainer& container, 
   _guiComponent = host.Add<GUIController>();
   _guiController.Reset(_guiComponent.Get());
   _map = Make<BuildMap::MapServices>();
+  _chestOpenings = std::make_unique<ChestOpenings>();
   ServiceLocator::GetCrashReporter()->SendCrashesBeforeLogin();
   SceneTransitionManager::ResetRegisteredEvents();
   _missionsManager.Make(dispatcher);

@@ -14,7 +14,8 @@ class MapServices;
 }
 namespace KT {
 class BattleServices;
-}
+class ChestOpenings;
+}  // namespace KT
 namespace KT::Model::User {
 struct IShortagePrompts;
 }
@@ -74,6 +75,7 @@ class GameServices final : public Watched {
   Ref<BuildMap::Services::GUIController> _guiComponent;
   Provided<BuildMap::Services::GUIController> _guiController;
   std::shared_ptr<BuildMap::MapServices> _map;
+  std::unique_ptr<ChestOpenings> _chestOpenings;
   Owned<Model::Game::Missions::MissionsManager> _missionsManager;
   Owned<KTNotificationManager> _notificationManager;
   Owned<KTCrossPromotionManager> _crossPromotionManager;

@@ -1,12 +1,18 @@
 #include "game/ui/hud/HudScreens.h"
 
+#include "game/leagues/screen/LeagueNRewardsViewController.h"
+#include "game/rewards/bar/BattleChestViewController.h"
 #include "game/ui/popups/levels/LevelPopups.h"
 
 namespace KT::BuildMap::UI::HUD {
 
 HudScreens::HudScreens(HUDBuildMapController& /*hud*/) {}
 
-BottomScreens::BottomScreens(BottomPanelViewController& /*bar*/) {
+BottomScreens::BottomScreens() {
+  const auto chestBar = Make<BattleChestViewController>();
+  chestBar->ShowView();
+  ChestBar = chestBar;
+  Leagues = Make<LeagueNRewardsViewController>(chestBar);
   AllianceLevelUp = Make<PopupUgradeAllianceController>();
 }
 

@@ -7,6 +7,9 @@
 namespace KT::BuildMap::UI {
 class BaseViewPresenter;
 }
+namespace KT::BuildMap::UI::Leagues {
+class LeagueNRewardsViewController;
+}
 
 /// The screens that the HUD opens, as far as it knows them. It keeps them for as long as the map is there.
 namespace KT::BuildMap::UI::HUD {
@@ -81,10 +84,10 @@ struct HudScreens {
 
 /// Those of the bottom bar.
 struct BottomScreens {
-  explicit BottomScreens(BottomPanelViewController& bar);
+  BottomScreens();
 
   std::shared_ptr<IChestBar> ChestBar;
-  std::shared_ptr<BaseViewController> Leagues;
+  std::shared_ptr<UI::Leagues::LeagueNRewardsViewController> Leagues;
   std::shared_ptr<BaseViewController> AllianceLevelUp;
 };
 

@@ -21,6 +21,9 @@ struct IHudTutorials {
   /// The next part of the main tutorial. True where that is a lesson about chests.
   virtual bool TryToStartNextMiniTutorial() = 0;
   virtual void TryToStartSomeAllianceTutorial() = 0;
+  virtual bool CanStartAlliancesTutorial() const = 0;
+  /// One of them is running.
+  virtual bool IsAllianceTutorialEnabled() const = 0;
 };
 
 struct IHudShop {

@@ -61,6 +61,12 @@ std::int64_t ChestInstance::GetSecondsUntilUnlockChest() const {
   return OpensAtTS > now ? OpensAtTS - now : 0;
 }
 
+bool ChestInstance::HasStackedChest() const {
+  if (LastChestOpenedTS <= 0) return false;
+  const std::int64_t coolDowns = LastChestOpenedTS < OpensAtTS ? 2 : 1;
+  return TimeUtils::GetTimestamp() - LastChestOpenedTS >= coolDowns * _model->CoolDown;
+}
+
 void ChestInstance::UnlockChest(Engine::Callback<void(const std::shared_ptr<ChestInstance>&)> callback) {
   if (_isAwaitingUnlock || !IsLocked()) return;
   auto& queue = *ServiceLocator::GetCommandQueue();

@@ -56,6 +56,9 @@ class ChestInstance : public Engine::Watched, public std::enable_shared_from_thi
   /// -1 while it is locked, and 0 once it is ready.
   std::int64_t GetSecondsUntilUnlockChest() const;
   std::int64_t GetStartedOpeningTS() const { return OpensAtTS < 0 ? -1 : OpensAtTS - GetOpenTime(); }
+  /// Whether a second free chest has piled up behind this one.
+  bool HasStackedChest() const;
+
   /// Starts the countdown of a locked chest at once. The callback hears when the backend has agreed, which
   /// it never says of a tutorial's chest.
   void UnlockChest(Engine::Callback<void(const std::shared_ptr<ChestInstance>&)> callback = {});

@@ -6,9 +6,9 @@
 #include "game/events/CardEvents.h"
 #include "game/events/ChestEvents.h"
 #include "game/events/ScreenEvents.h"
+#include "game/leagues/screen/LeagueNRewardsViewController.h"
 #include "game/map/sequences/AnimationManager.h"
 #include "game/model/GameData.h"
-#include "game/model/leagues/LeagueModel.h"
 #include "game/model/player/PlayerServices.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/chests/ChestInstance.h"
@@ -18,7 +18,6 @@
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/boot/GameManager.h"
-#include "game/services/scenes/SceneTransitionManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
@@ -40,17 +39,6 @@ void Notify(std::string text) {
   Raise(Events::NotificationEvent::Create(std::move(text)));
 }
 
-/// Without the leagues' screen there is only the computer to fight.
-void StartBattleAgainstTheComputer(Model::User::UserData& player) {
-  player.SetBattleInTrainingCamp(player.IsBattleTrainingFinished());
-  if (player.IsBattleTrainingFinished()) {
-    player.BattleSceneBundle = Engine::Require(player.GetCurrentLeague())->BattleSceneBundle;
-  } else {
-    player.SetTrainingBattle();
-  }
-  SceneTransitionManager::SwitchToScene(player.BattleSceneBundle);
-}
-
 }  // namespace
 
 BottomPanelViewController::BottomPanelViewController(Model::User::UserData& userData,
@@ -64,7 +52,7 @@ BottomPanelViewController::BottomPanelViewController(Model::User::UserData& user
     social->ConnectionChanged.Add({_listening.get(), [this] { RefreshSpinner(); }});
   RefreshSpinner();
   ApplyGameFunctionalityConfiguration();
-  _screens.emplace(*this);
+  _screens.emplace();
   Engine::Preferences::Get().SetInt("ReplayMode", 0);
 }
 
@@ -92,8 +80,7 @@ void BottomPanelViewController::InitViewData() {
   _whileShown = std::make_unique<Watched>();
   Watched* guard = _whileShown.get();
   Listen<Events::EmptySlotClickedEvent>({guard, [this](const auto&) {
-                                           if (_screens->Leagues && !_screens->Leagues->IsShown())
-                                             OpenLeagues();
+                                           if (!_screens->Leagues->IsLeagueScreenOpened()) OpenLeagues();
                                          }});
   Listen<Events::ChangedGameFunctionalityConfigurationEvent>(
       {guard, [this](const auto&) { ApplyGameFunctionalityConfiguration(); }});
@@ -276,7 +263,7 @@ void BottomPanelViewController::CheckOpenScreenAfterComingFromBattle() {
   const ComingFromScene from = _userData.ComingFromBattle;
   if (from == ComingFromScene::DovuzoVA) _guiController->GetHud()->OpenDovuzoVA();
   if (from == ComingFromScene::MyDeck) _guiController->GetHud()->OpenDeck();
-  if (from == ComingFromScene::LeagueAndRewards && _screens->Leagues) OpenLeagues();
+  if (from == ComingFromScene::LeagueAndRewards) OpenLeagues();
   _userData.ComingFromBattle = ComingFromScene::None;
   // The player mustn't be left with neither a screen nor the HUD.
   if (from != ComingFromScene::FromTutorial && !IsShown() && !_guiController->IsAnyViewOpen())
@@ -295,7 +282,6 @@ void BottomPanelViewController::OnTryToShowAllianceLevelUp() {
 // ---- the resting buttons ----
 
 void BottomPanelViewController::OpenLeagues() {
-  if (!_screens->Leagues) return StartBattleAgainstTheComputer(_userData);
   _screens->Leagues->ShowView();
 }
 

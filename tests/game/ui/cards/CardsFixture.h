@@ -2,6 +2,7 @@
 
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/model/player/cards/UnitBaseInstance.h"
+#include "game/services/Dispatch.h"
 #include "game/ui/cards/CardNames.h"
 #include "game/ui/common/root/GUIController.h"
 #include "tests/game/ui/WidgetFixture.h"

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "game/EngineNames.h"
+#include "game/events/ShopEvents.h"
+#include "game/model/player/cards/UnitCardData.h"
+#include "game/model/resources/Resource.h"
+#include "game/ui/common/views/BaseViewController.h"
+
+namespace KT::Common::Events {
+struct CardSelected;
+}
+
+/// All that the leagues screen and the chests ask of the home map around them: its HUD, its camera, its
+/// sequences and its other screens.
+namespace KT::Surroundings {
+
+using Card = std::shared_ptr<Model::User::UnitCardData>;
+
+// ---- the map and its HUD ----
+
+/// For a screen that hides all of the map: the HUD goes, and the camera rests.
+void CoverMap();
+/// The HUD stays away, and the map takes no touches, while a new league is about to be shown on it.
+void UncoverMap(bool showsHud);
+void HideHudForRewards();
+/// The map's camera gives way to the one that shows the stage behind a chest.
+void LookAtRewardStage();
+/// The HUD also comes back where no other screen has asked for quiet.
+void ReturnFromRewards(bool recoversHud);
+/// It slides in and out.
+void ShowExperience(bool isShown);
+void ShowExperienceAtOnce();
+/// From a point of the interface to their counter.
+void FlyHammers(const Vector3& origin, int hammers, int layer, float spread);
+
+// ---- sequences ----
+
+/// Shows the cards of a new league arriving on its island.
+void PutUnitsInMap(const std::vector<Card>& cards);
+/// Holds tutorials back until `ShowDiscoveredUnits` has played.
+void AnnounceDiscoveredUnits();
+void ShowDiscoveredUnits(const std::vector<Card>& cards);
+
+// ---- tutorials ----
+
+void AllowTutorials(bool areAllowed);
+bool IsAllianceTutorialRunning();
+bool IsAllianceTutorialDue();
+void StartAllianceTutorial();
+
+// ---- other screens ----
+
+void OpenLeagues();
+void OpenLeaderboards();
+void OpenGemsShop(Common::Events::ShopOpenedEvent::OpenSource source);
+/// Says that a price is too high. One of the two callbacks runs when that popup closes.
+void ShowShortage(Model::Game::Resource::Type currency, int price, Callback<void()> accepted,
+                  Callback<void()> closed);
+void OpenCardDetail(const Common::Events::CardSelected& selection, BaseViewController& opener);
+
+}  // namespace KT::Surroundings

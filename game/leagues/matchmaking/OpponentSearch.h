@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/EngineNames.h"
+
+namespace KT::BuildMap::UI::Leagues {
+
+class SearchOpponentViewController;
+
+/// The way from the battle button to the arena: the search for another player behind its own view, the
+/// computer in their place where the matchmaker says so, and the question whether to try again.
+class OpponentSearch final : public Watched {
+ public:
+  /// The search, or the training battle, takes the place of the screen that started it.
+  Event<> Leaving;
+  /// The search has ended without a battle.
+  Event<> Returning;
+
+  /// Whether the matchmaker can be reached.
+  static bool IsConnected();
+  static void NotifyNotConnected();
+
+  /// During the training the next of its battles starts at once.
+  void Start();
+
+ private:
+  void OnEstimate(int seconds);
+  void OnMatchFound();
+  void OnTimeout(bool isAI);
+  void OnStopped(bool successful);
+  void OnCancelClicked();
+  void TryAgain();
+  void GiveUp();
+
+  std::shared_ptr<SearchOpponentViewController> _view;
+  bool _isCanceling = false;
+  bool _hasEstimate = false;
+};
+
+}  // namespace KT::BuildMap::UI::Leagues

@@ -1,0 +1,92 @@
+#include "game/leagues/matchmaking/SearchOpponentViewController.h"
+
+#include "engine/platform/Device.h"
+#include "engine/scene/Layers.h"
+#include "engine/ui/text/Label.h"
+#include "game/events/ScreenEvents.h"
+#include "game/leagues/matchmaking/SearchCountdown.h"
+#include "game/services/Dispatch.h"
+#include "game/services/audio/AudioManager.h"
+#include "game/ui/common/effects/ParticleUtils.h"
+#include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap::UI::Leagues {
+
+class SearchOpponentViewPresenter final : public BaseViewPresenter {
+ public:
+  Event<> CancelButtonTouch;
+
+  void SetCountDown(float estimatedTime, const SearchCountdown::Tuning* tuning) {
+    if (!_countdown) _countdown.emplace(_maxEstimatedTime);
+    _countdown->Start(estimatedTime, tuning);
+  }
+
+  void OnFrame() override {
+    if (!_countdown || !_countdown->IsActive()) return;
+    _estimatedTime->SetText(Localize("HUD_SEARCH_OPPONENT_ESPECTED_TIME_KEY", _countdown->GetShownSeconds()));
+    _countdown->Advance(GetFrameTime());
+  }
+
+ private:
+  static constexpr char kSparks[] = "PFX_UI_Sparks_01";
+
+  void AwakeEngineMsg() override {
+    ParticleUtils::DownloadParticle(kSparks, {this, [this](const std::string&) { ShowSparks(); }});
+  }
+  void ShowSparks() {
+    ParticleUtils::LoadParticleBundle(kSparks, *_dummyParticle, Vector3::One(), {},
+                                      Engine::Layers::Find("UI 3D Front"));
+  }
+  void OnCancelButtonTouch() { CancelButtonTouch(); }
+
+  Ref<Label> _estimatedTime;
+  Ref<SceneObject> _dummyParticle;
+  float _maxEstimatedTime = 0;
+  std::optional<SearchCountdown> _countdown;
+
+  BOOST_DESCRIBE_CLASS(SearchOpponentViewPresenter, (BaseViewPresenter), (), (),
+                       (_estimatedTime, _dummyParticle, _maxEstimatedTime, OnCancelButtonTouch))
+};
+
+namespace {
+
+const Engine::Registration registration([] {
+  Engine::Register<SearchOpponentViewPresenter>("KT.BuildMap.UI.Leagues.SearchOpponentViewPresenter");
+});
+
+constexpr int kNeverSleep = -1;
+constexpr int kSleepAsSet = -2;
+
+}  // namespace
+
+void SearchOpponentViewController::ShowView() {
+  BaseViewController::ShowView();
+  _viewPresenter->Show();
+}
+
+void SearchOpponentViewController::InitViewData() {
+  CleanViewData();
+  _viewPresenter = CreateView<SearchOpponentViewPresenter>("BuildMap/GUI/Leagues/KTSearchOpponentView");
+  _viewPresenter->CancelButtonTouch.Add({this, &SearchOpponentViewController::OnCancelButtonClicked});
+  Engine::Device::Get().SleepSeconds = kNeverSleep;
+}
+
+void SearchOpponentViewController::CleanViewData() {
+  if (_viewPresenter) Engine::Destroy(_viewPresenter->GetObject());
+}
+
+void SearchOpponentViewController::ShowEstimatedTime(int seconds, const SearchCountdown::Tuning* tuning) {
+  if (_viewPresenter) _viewPresenter->SetCountDown(static_cast<float>(seconds), tuning);
+}
+
+void SearchOpponentViewController::OnCancelButtonClicked() {
+  RaiseButtonSound("Exit");
+  Raise(Events::BackButtonClicked());
+  Raise(Events::UnlockBackButton());
+  CancelAction();
+  Engine::Device::Get().SleepSeconds = kSleepAsSet;
+}
+
+}  // namespace KT::BuildMap::UI::Leagues

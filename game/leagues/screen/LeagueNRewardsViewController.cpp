@@ -1,0 +1,211 @@
+#include "game/leagues/screen/LeagueNRewardsViewController.h"
+
+#include "framework/services/crash/IBreadcrumbManager.h"
+#include "game/events/BattleEvents.h"
+#include "game/events/CardEvents.h"
+#include "game/events/ChestEvents.h"
+#include "game/events/ProgressEvents.h"
+#include "game/events/ShopEvents.h"
+#include "game/leagues/Surroundings.h"
+#include "game/leagues/matchmaking/LeagueUtils.h"
+#include "game/leagues/matchmaking/OpponentSearch.h"
+#include "game/leagues/screen/LeagueLadder.h"
+#include "game/leagues/screen/LeagueNRewardsViewPresenter.h"
+#include "game/model/GameData.h"
+#include "game/model/leagues/LeagueModelList.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/city/City.h"
+#include "game/model/player/city/HammerModel.h"
+#include "game/rewards/bar/BattleChestViewController.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap::UI::Leagues {
+
+using Model::Game::Resource;
+using Self = LeagueNRewardsViewController;
+
+// ---- opening and closing ----
+
+void LeagueNRewardsViewController::ShowView() {
+  auto& player = *ServiceLocator::GetUserData();
+  const LeagueModel* focus = !player.IsMainTutorialCompleted()
+                                 ? player.GetGameDataRef().GetLeagues().GetTrainingLeagueModel()
+                             : IsLeagueAnimationPending() ? player.GetLastLeagueSeen()
+                                                          : player.GetCurrentLeague();
+  player.ComingFromBattle = Model::User::UserData::ComingFromScene::None;
+  _keepsHudHidden = false;
+
+  BaseViewController::ShowView();
+  _viewPresenter->Fill();
+  _viewPresenter->GetLadder().Show(*Engine::Require(focus));
+  _viewPresenter->Show();
+  _backKey.Take({this, &Self::OnBackButtonClicked});
+  ServiceLocator::GetBreadcrumbManager()->Log("LeagueNRewards " + std::to_string(player.GetLevel()));
+
+  Surroundings::AllowTutorials(false);
+  Surroundings::CoverMap();
+  _chestBar->Init(BattleChestViewController::Type::LeagueNReaguards);
+  _chestBar->ShowUpdatedWithoutTransition();
+  PerformAnimations();
+}
+
+void LeagueNRewardsViewController::InitViewData() {
+  CleanViewData();
+  if (auto& player = *ServiceLocator::GetUserData(); player.IsBattleTrainingFinished())
+    player.SendPlayerBattleData();
+  _viewPresenter = CreateView<LeagueNRewardsViewPresenter>("BuildMap/GUI/Leagues/LeagueNRewardsView");
+  _viewPresenter->BackButtonClicked.Add({this, &Self::OnBackButtonClicked});
+  _viewPresenter->GemsButtonClicked.Add({this, &Self::OnGemsButtonClicked});
+  _viewPresenter->BattleButtonTouch.Add({this, &Self::OnBattleButtonTouch});
+  _viewPresenter->EditDeckButtonTouch.Add({this, &Self::OnEditDeckButtonClicked});
+  _viewPresenter->OnLeaderboardsButtonClickedEvent.Add([] {
+    Raise(Events::HUDIconClickedEvent("leaderboards"));
+    Surroundings::OpenLeaderboards();
+  });
+  _viewPresenter->GetLadder().Settled.Add({this, &Self::OnLadderSettled});
+  _viewPresenter->GetLadder().Unlocked.Add({this, &Self::OnLeagueUnlocked});
+  RegisterListeners();
+  RegisterCardListeners();
+}
+
+void LeagueNRewardsViewController::RegisterListeners() {
+  _listening = std::make_unique<Watched>();
+  Watched* guard = _listening.get();
+  Listen<Events::ResourceUpdateEvent>({guard, [this](const auto&) { UpdateResources(); }});
+  Listen<Events::NextLeagueButtonEvent>({guard, [this](const auto&) { OnNextLeagueButtonEvent(); }});
+  Listen<Events::CloseShopEvent>(
+      {guard, [this](const auto&) { _viewPresenter->ActivateBackgroundCollider(true); }});
+  Listen<Events::CollectChestEvent>({guard, [this](const auto& event) { OnCollectChest(event); }});
+}
+
+void LeagueNRewardsViewController::RegisterCardListeners() {
+  _listeningToCards = std::make_unique<Watched>();
+  Watched* guard = _listeningToCards.get();
+  const auto setDepth = [this](const auto& event) { _viewPresenter->SetResourceBarDepth(event.Depth); };
+  const auto setLayer = [this](const auto& event) { _viewPresenter->SetResourceBarLayer(event.Layer); };
+  Listen<Events::CardSelected>({guard, [this](const auto& event) { OnCollectionCardTouch(event); }});
+  Listen<Events::LeagueSelected>(
+      {guard, [this](const auto& event) { _viewPresenter->GetLadder().Select(*event.League); }});
+  Listen<Events::ChangeDepthResourceBarEvent>({guard, setDepth});
+  Listen<Events::ChangeLayerResourceBarEvent>({guard, setLayer});
+  Listen<Events::RestoreDepthResourceBarEvent>({guard, setDepth});
+  Listen<Events::RestoreLayerResourceBarEvent>({guard, setLayer});
+}
+
+void LeagueNRewardsViewController::HideView() {
+  BaseViewController::HideView();
+  _chestBar->HideUpdatedWithoutTransition();
+  Surroundings::UncoverMap(!_keepsHudHidden);
+}
+
+void LeagueNRewardsViewController::CleanViewData() {
+  LeagueUtils::CancelTimeout();
+  _backKey.Release();
+  _listening.reset();
+  _listeningToCards.reset();
+  if (_viewPresenter) Engine::Destroy(_viewPresenter->GetObject());
+}
+
+void LeagueNRewardsViewController::Leave() {
+  _keepsHudHidden = true;
+  HideView();
+}
+
+void LeagueNRewardsViewController::Recover(bool updateElements, bool) {
+  if (!_viewPresenter) return;
+  if (updateElements) _viewPresenter->GetLadder().UpdateCards();
+  ActivatePresenter(true);
+  Surroundings::ShowExperience(false);
+  RegisterCardListeners();
+}
+
+void LeagueNRewardsViewController::ActivatePresenter(bool activate) {
+  _chestBar->ActivatePresenter(activate);
+  if (_viewPresenter) _viewPresenter->GetObject()->SetIsActive(activate);
+}
+
+SceneObject* LeagueNRewardsViewController::GetViewElement(UIElementType type,
+                                                          const Quarrow::Attributes::AttrDic*) {
+  if (!_viewPresenter) return nullptr;
+  if (type == UIElementType::BattleChest) return _chestBar->GetViewElementChest();
+  if (type == UIElementType::BackButton) return _viewPresenter->GetBackButton();
+  return type == UIElementType::BattleButton ? _viewPresenter->GetBattleButton() : nullptr;
+}
+
+// ---- buttons and events ----
+
+void LeagueNRewardsViewController::OnBackButtonClicked() {
+  Surroundings::AllowTutorials(true);
+  FinishAnimation();
+  RaiseButtonSound("Exit");
+  Raise(Events::BackButtonClicked());
+  HideView();
+  Raise(Events::ShowBuildmapView());
+  BackAction();
+}
+
+void LeagueNRewardsViewController::OnBattleButtonTouch() {
+  if (!OpponentSearch::IsConnected() && ServiceLocator::GetUserData()->IsMainTutorialCompleted()) {
+    return OpponentSearch::NotifyNotConnected();
+  }
+  FinishAnimation();
+  Raise(Events::HUDIconClickedEvent("quests"));
+  Raise(Events::LockBackButton());
+  Raise(Events::PressedMatchmakingButton());
+  _viewPresenter->SetBattleText(Localize("HUD_BUTTON_FIND_OPPONENT_KEY"));
+  if (!_search) {
+    _search = Make<OpponentSearch>();
+    _search->Leaving.Add({this, &Self::Leave});
+    _search->Returning.Add({this, &Self::ShowView});
+  }
+  _search->Start();
+}
+
+void LeagueNRewardsViewController::OnEditDeckButtonClicked() {
+  FinishAnimation();
+  Leave();
+  Events::OpenDeckEvent open;
+  open.OnCloseCallback = {this, &Self::ShowView};
+  Raise(open);
+}
+
+void LeagueNRewardsViewController::OnGemsButtonClicked() {
+  Surroundings::OpenGemsShop(Events::ShopOpenedEvent::OpenSource::PlusGems);
+  _viewPresenter->ActivateBackgroundCollider(false);
+}
+
+void LeagueNRewardsViewController::OnCollectionCardTouch(const Events::CardSelected& event) {
+  if (!event.UnitCardViewPresenter || _viewPresenter->GetLadder().IsMoving()) return;
+  RaiseSound("Button_Bottom");
+  if (!ServiceLocator::GetUserData()->IsMainTutorialCompleted()) return;
+  _listeningToCards = nullptr;
+  Surroundings::OpenCardDetail(event, *this);
+  Surroundings::ShowExperience(true);
+}
+
+void LeagueNRewardsViewController::UpdateResources() {
+  const auto& player = *ServiceLocator::GetUserData();
+  _viewPresenter->SetGems(player.GetCity().GetCurrentCapacityForResource(Resource::Type::GEMS));
+  _viewPresenter->SetHammers(player.GetCity().GetCurrentCapacityForResource(Resource::Type::HAMMER));
+}
+
+void LeagueNRewardsViewController::OnCollectChest(const Events::CollectChestEvent& event) {
+  if (event.HideView) return HideView();
+  ActivatePresenter(event.ShowScreen);
+  LeaveViewStack();
+  if (event.ShowScreen) {
+    EnterViewStack();
+    Surroundings::CoverMap();
+    _chestBar->ShowUpdatedWithoutTransition();
+    _viewPresenter->ShowNewUpgradeBadges();
+    UpdateResources();
+  } else {
+    FinishAnimation();
+    _chestBar->ShowUpdatedWithoutTransition();
+  }
+  if (event.DestroyView) CleanViewData();
+}
+
+}  // namespace KT::BuildMap::UI::Leagues

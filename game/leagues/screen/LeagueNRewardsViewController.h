@@ -1,0 +1,83 @@
+#pragma once
+
+#include "game/ui/common/views/BackAction.h"
+#include "game/ui/common/views/BaseViewController.h"
+
+namespace KT::Common::Events {
+struct CardSelected;
+struct CollectChestEvent;
+}  // namespace KT::Common::Events
+
+namespace KT::BuildMap::UI::Leagues {
+
+class BattleChestViewController;
+class LeagueNRewardsViewPresenter;
+class OpponentSearch;
+
+/// The screen from which battles start: the ladder of leagues, the chests, the battle button and the deck.
+/// Whenever it opens, it first shows what the last battle has left to show: prizes, and a change of league.
+///
+/// One lives with the map's HUD, whose chest bar it borrows while it is shown.
+class LeagueNRewardsViewController final : public BaseViewController {
+ public:
+  /// The back button has closed the screen.
+  Event<> BackAction;
+
+  explicit LeagueNRewardsViewController(std::shared_ptr<BattleChestViewController> chestBar)
+      : _chestBar(std::move(chestBar)) {}
+
+  void ShowView() override;
+  void HideView() override;
+  /// The detail of a card has closed.
+  void Recover(bool updateElements, bool hideAllViews) override;
+  SceneObject* GetViewElement(UIElementType type, const Quarrow::Attributes::AttrDic* data) override;
+  bool IsBlocking3dView() const override { return true; }
+  /// Also while a chest that is being opened hides it.
+  bool IsLeagueScreenOpened() const { return _viewPresenter != nullptr; }
+
+ private:
+  void InitViewData() override;
+  void CleanViewData() override;
+  void RegisterListeners();
+  void RegisterCardListeners();
+  /// Closes the screen for another one, which keeps the HUD hidden.
+  void Leave();
+
+  void OnBackButtonClicked();
+  void OnBattleButtonTouch();
+  void OnEditDeckButtonClicked();
+  void OnGemsButtonClicked();
+  void OnCollectionCardTouch(const Events::CardSelected& event);
+  void OnCollectChest(const Events::CollectChestEvent& event);
+  void UpdateResources();
+  /// The view and the chest bar, while something else is seen in their place.
+  void ActivatePresenter(bool activate);
+
+  // What a battle has left to show.
+  static bool IsLeagueAnimationPending();
+  void PerformAnimations();
+  Routine ShowAnimationsIfNeeded();
+  Routine ShowPrizes(Ref<SceneObject> origin);
+  void FinishAnimation();
+  void ChangeLeague();
+  void OnNextLeagueButtonEvent();
+  void OnLadderSettled();
+  void OnLeagueUnlocked();
+  void GetRewardIfNeeded();
+  void FinishGivingReward();
+
+  std::shared_ptr<BattleChestViewController> _chestBar;
+  std::shared_ptr<OpponentSearch> _search;
+  Ref<LeagueNRewardsViewPresenter> _viewPresenter;
+  KT::BackAction _backKey;
+  // These guard the listeners: those of the view, and those that rest while a card's detail is open.
+  std::unique_ptr<Watched> _listening;
+  std::unique_ptr<Watched> _listeningToCards;
+  bool _keepsHudHidden = false;
+};
+
+}  // namespace KT::BuildMap::UI::Leagues
+
+namespace KT {
+using BuildMap::UI::Leagues::LeagueNRewardsViewController;
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/Callback.h"
+#include "game/model/chests/ChestUtils.h"
+#include "game/model/player/Forward.h"
+#include "game/model/shop/ShopJsonsData.h"
+
+/// Every screen opens its chests through these. The backend says what is inside; the rewards are given to the
+/// player as soon as it has answered, and are then turned over one by one on the reward screen. The callback
+/// runs when that has closed, unless a new card is shown on the map afterwards.
+namespace KT::Model::Chests {
+
+class ChestOpener;
+
+namespace ChestUtils {
+
+using Action = Engine::Callback<void()>;
+using Chest = std::shared_ptr<Model::User::Chests::ChestInstance>;
+using Rewards = std::vector<Game::Rewards::RewardModel>;
+
+enum class OpenedFrom : int { NONE, LEAGUE_SCREEN, BUILDMAP, ALLIANCE_SCREEN, LOGIN };
+
+/// A chest of the player's own, unless it is being opened already. One that still counts down takes gems.
+void OpenChest(const Chest& chest, OpenedFrom openedFrom, int withGems, Action callback = {});
+/// A chest in the shop's slot is paid for and saved as pending at once, so that it survives a lost reply.
+std::shared_ptr<ChestOpener> OpenShopChest(const Chest& chest, Shop::Price cost, OpenedFrom openedFrom,
+                                           Action callback = {});
+std::shared_ptr<ChestOpener> OpenMilestoneChest(const Chest& chest, OpenedFrom openedFrom,
+                                                Action callback = {});
+std::shared_ptr<ChestOpener> OpenMissionChest(const Chest& chest, OpenedFrom openedFrom,
+                                              Action callback = {});
+/// Its rewards, level and rank are those of the gift's parameters; nothing is sent.
+void OpenAllianceChest(const Chest& chest, OpenedFrom openedFrom,
+                       std::shared_ptr<Quarrow::Attributes::AttrDic> attr, Action callback = {});
+void OpenLeagueRankChest(const Chest& chest, OpenedFrom openedFrom, Action callback = {});
+/// Without a reward screen.
+void OpenLeagueRankChestFromLogin(const Chest& chest);
+
+// These put the next free chest of its kind in a chest's place. They open nothing.
+void OpenMysteryChest(const Chest& chest, Model::User::UserData& userData);
+void OpenDragonChest(const Chest& chest, Model::User::UserData& userData);
+Chest PrepareNewSpecialChest(const Chest& chest, Model::User::UserData& userData);
+/// Asks how many points fill the dragon chest now. Without an answer the number stays.
+void RequestNewDragonFlags();
+
+/// The form that `ParseRewards` reads.
+std::shared_ptr<Quarrow::Attributes::AttrDic> RewardsToAttr(const Game::GameData& gameData,
+                                                            const Rewards& rewards);
+/// Gives them to the player, and marks the cards that are new. The chest may be null.
+void SaveRewards(Rewards& rewards, const Chest& chest, bool sync);
+/// Where two chests claim one slot, asks the backend where they belong.
+void CheckChestStatus();
+
+}  // namespace ChestUtils
+}  // namespace KT::Model::Chests
+
+namespace KT {
+namespace ChestUtils = Model::Chests::ChestUtils;
+}

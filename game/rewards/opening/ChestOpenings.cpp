@@ -1,0 +1,40 @@
+#include "game/rewards/opening/ChestOpenings.h"
+
+#include "game/model/player/UserData.h"
+#include "game/rewards/opening/ChestOpening.h"
+#include "game/services/ServiceLocator.h"
+
+namespace KT {
+
+using ChestUtils::OpenedFrom;
+
+void ChestOpenings::CheckChestStatus() {
+  // The login reads the chests before the player's state is anybody's service.
+  ServiceLocator::GetInstance()->CallMethodNextUpdate([] {
+    if (ServiceLocator::GetUserData()) ChestUtils::CheckChestStatus();
+  });
+}
+
+void ChestOpenings::SaveRewards(std::vector<Model::User::RewardModel>& rewards, Chest chest, bool sync) {
+  ChestUtils::SaveRewards(rewards, chest, sync);
+}
+
+void ChestOpenings::OpenLeagueRankChestFromLogin(Chest chest) {
+  ChestUtils::OpenLeagueRankChestFromLogin(chest);
+}
+
+void ChestOpenings::OpenMysteryChest(Chest chest) {
+  ChestUtils::OpenMysteryChest(chest, *ServiceLocator::GetUserData());
+  ChestUtils::OpenChest(chest, OpenedFrom::BUILDMAP, 0);
+}
+
+void ChestOpenings::OpenDragonChest(Chest chest) {
+  ChestUtils::OpenDragonChest(chest, *ServiceLocator::GetUserData());
+  ChestUtils::OpenChest(chest, OpenedFrom::BUILDMAP, 0);
+}
+
+void ChestOpenings::OpenPendingShopChest(Chest chest, Engine::Callback<void()> finished) {
+  ChestUtils::OpenShopChest(chest, {}, OpenedFrom::BUILDMAP, std::move(finished));
+}
+
+}  // namespace KT

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/model/player/PlayerServices.h"
+#include "game/services/Service.h"
+#include "game/ui/hud/HudServices.h"
+
+namespace KT {
+
+/// Opens chests for the player's state and the HUD, which know no reward screen.
+class ChestOpenings final : public Model::User::IChestOpenings, public HUD::IHudChests {
+ public:
+  void CheckChestStatus() override;
+  void SaveRewards(std::vector<Model::User::RewardModel>& rewards, Chest chest, bool sync) override;
+  void OpenLeagueRankChestFromLogin(Chest chest) override;
+
+  void OpenMysteryChest(Chest chest) override;
+  void OpenDragonChest(Chest chest) override;
+  void OpenPendingShopChest(Chest chest, Engine::Callback<void()> finished) override;
+
+ private:
+  Provided<IChestOpenings> _forTheState{this};
+  Provided<IHudChests> _forTheHud{this};
+};
+
+}  // namespace KT

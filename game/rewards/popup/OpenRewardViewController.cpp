@@ -1,0 +1,129 @@
+#include "game/rewards/popup/OpenRewardViewController.h"
+
+#include "engine/scene/Layers.h"
+#include "game/leagues/Surroundings.h"
+#include "game/model/GameData.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/chests/ChestInstance.h"
+#include "game/model/player/city/City.h"
+#include "game/rewards/CollectChest.h"
+#include "game/rewards/bar/ChestButtons.h"
+#include "game/rewards/opening/ChestOpener.h"
+#include "game/rewards/popup/OpenRewardViewPresenter.h"
+
+namespace KT::BuildMap::UI::Leagues {
+namespace {
+
+using Model::Game::Resource;
+using Model::Shop::EShopResourceType;
+using Model::Shop::Price;
+using Self = OpenRewardViewController;
+
+constexpr int kResourceBarDepth = 1001;
+
+Resource::Type GetCurrency(Price price) {
+  return price.ResourceType == EShopResourceType::Gold ? Resource::Type::GOLD : Resource::Type::GEMS;
+}
+
+}  // namespace
+
+OpenRewardViewController::OpenRewardViewController(ChestUtils::Chest chest, ChestUtils::OpenedFrom openedFrom,
+                                                   bool fromShop)
+    : PopupViewController("BuildMap/GUI/Leagues/PopupOpenChestRewardView"),
+      _chest(std::move(chest)),
+      _openedFrom(openedFrom),
+      _fromShop(fromShop) {}
+
+void OpenRewardViewController::ShowView() {
+  if (IsShown()) return;
+  _backAction.Take({this, &Self::HandleExitButtonClicked});
+  PopupViewController::ShowView();
+  auto& view = GetPresenter<OpenRewardViewPresenter>();
+  view.PayButtonClicked.Add({this, &Self::OnSpeedupButtonClicked});
+  view.StartUnlockButtonClicked.Add({this, &Self::OnStartUnlockButtonClicked});
+  view.TimerFinished.Add({this, &Self::HideView});
+  view.SetChestType(_chest);
+  if (_fromShop) {
+    const Price price = GetPrice();
+    view.OfferToBuy(price.Amount, GetCurrency(price),
+                    _userData->GetCity().CanPayResourcePrice(GetCurrency(price), price.Amount));
+  } else {
+    view.OfferToUnlock();
+  }
+  Raise(Events::OpenPopupChest());
+
+  Listen<Events::CollectChestEvent>({&view, [this](const auto& event) {
+                                       if (!IsShown()) return;
+                                       GetPopupViewInstance()->SetIsActive(event.ShowScreen);
+                                       if (event.DestroyView) HideView();
+                                     }});
+  if (!_fromShop) Raise(Events::ChangeLayerResourceBarEvent(Engine::Layers::Find("UI 2D Front")));
+  Raise(Events::ChangeDepthResourceBarEvent(kResourceBarDepth));
+}
+
+void OpenRewardViewController::HideView() {
+  if (!IsShown()) return;
+  _backAction.Release();
+  Raise(Events::RestoreDepthResourceBarEvent(-1));
+  if (!_fromShop) Raise(Events::RestoreLayerResourceBarEvent(-1));
+  PopupViewController::HideView();
+}
+
+void OpenRewardViewController::ChangeRootDepth(int depth) {
+  GetPresenter<OpenRewardViewPresenter>().SetBaseViewDepth(depth);
+}
+
+SceneObject* OpenRewardViewController::GetViewElement(UIElementType type,
+                                                      const Quarrow::Attributes::AttrDic*) {
+  return type == UIElementType::OpenChest ? GetPresenter<OpenRewardViewPresenter>().GetUnlockButton()
+                                          : nullptr;
+}
+
+void OpenRewardViewController::OnStartUnlockButtonClicked() {
+  if (!IsShown()) return;
+  _chest->UnlockChest();
+  HideView();
+  Raise(Events::UnlockChest());
+  UnlockChestButtonEventHandler();
+}
+
+Price OpenRewardViewController::GetPrice() const {
+  if (_fromShop) return _gameData->GetShopData().FindPriceForItem(_chest->GetChestModelRef()->NameId);
+  return {GetGemsToOpen(_chest->IsLocked() ? _chest->GetOpenTime() : _chest->GetSecondsUntilUnlockChest()),
+          EShopResourceType::Gems};
+}
+
+void OpenRewardViewController::OnSpeedupButtonClicked() {
+  if (!IsShown()) return;
+  const Price price = GetPrice();
+  _userData->GetCity().CanPayResourcePrice(GetCurrency(price), price.Amount) ? Open(price)
+                                                                             : OfferWhatIsMissing(price);
+}
+
+void OpenRewardViewController::Open(Price price) {
+  const auto self = shared_from_this();
+  RaiseCollectChest(ChestScreens::StepAside);
+  HideView();
+  if (_fromShop) {
+    ChestUtils::OpenShopChest(_chest, price, _openedFrom, CloseChestButtonEventHandler)->SetRecoverHUD(false);
+  } else {
+    std::erase(_userData->GetChests(), _chest);
+    ChestUtils::OpenChest(_chest, _openedFrom, price.Amount, CloseChestButtonEventHandler);
+  }
+  OpenChestButtonEventHandler();
+}
+
+void OpenRewardViewController::OfferWhatIsMissing(Price price) {
+  // Both answers lead to the shop; only a yes closes this popup.
+  const auto goOn = [this](bool closes) {
+    const auto self = shared_from_this();
+    if (closes) HideView();
+    RaiseCollectChest(ChestScreens::ComeBack);
+    GoToShop();
+  };
+  RaiseCollectChest(ChestScreens::StepAside);
+  Surroundings::ShowShortage(GetCurrency(price), price.Amount, {this, [goOn] { goOn(true); }},
+                             {this, [goOn] { goOn(false); }});
+}
+
+}  // namespace KT::BuildMap::UI::Leagues
