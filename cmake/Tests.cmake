@@ -32,6 +32,11 @@ add_test_program(game DIRECTORIES tests/game SOURCES ${player_tests} ${golden_ba
 # The templates name components of every module.
 add_test_program(assets DIRECTORIES tests/assets USES client_app)
 
+# The whole client with its backend, seen through the eyes of a walk.
+add_test_program(client DIRECTORIES tests/client
+  SOURCES tests/walks/runner/Act.cpp tests/walks/runner/Inspector.cpp tests/walks/runner/Sight.cpp
+  USES client_app)
+
 add_test_program(server DIRECTORIES tests/server USES game server test_support)
 # One test kills the program.
 add_dependencies(tests_server serve)

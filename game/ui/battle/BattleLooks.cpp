@@ -1,9 +1,6 @@
 #include "game/ui/battle/BattleLooks.h"
 
-#include "engine/ui/UIRoot.h"
-#include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Picture.h"
-#include "engine/ui/widgets/Sprite.h"
 #include "game/assets/AssetManager.h"
 #include "game/model/GameData.h"
 #include "game/model/cards/UnitBaseModel.h"
@@ -11,7 +8,6 @@
 #include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/ButtonLooks.h"
-#include "game/ui/common/views/Views.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BattleLooks {
@@ -40,17 +36,6 @@ void ShowAllianceBadge(Picture& picture, int allianceIcon) {
 
 std::string DescribeAlliance(const std::string& allianceName) {
   return allianceName.empty() ? Localize("HUD_NO_ALLIANCE_KEY") : allianceName;
-}
-
-void AddCardWidget(SceneObject& grid, const std::shared_ptr<Model::User::UnitCardData>& card,
-                   BuildMap::UI::Vuzazozuzar::Controllers::ShowType /*showType*/) {
-  SceneObject& widget = *Engine::AddChild(grid, Views::LoadTemplate("ui/card"));
-  const auto& model = *Engine::Require(card->UnitModel);
-  widget.Get<Sprite>()->SetSprite("card_back_" + GetColourName(model));
-  widget.FindBelow("frame")->Get<Sprite>()->SetSprite("card_frame_" + GetColourName(model));
-  widget.FindBelow("cost")->Get<Label>()->SetText(std::to_string(model.ManaCost));
-  widget.FindBelow("level")->Get<Label>()->SetText(std::to_string(card->Level));
-  ShowThumbnail(*widget.FindBelow("portrait")->Get<Picture>(), model.GetThumbnailName());
 }
 
 std::string GetColourName(const Model::User::UnitBaseModel& model) {

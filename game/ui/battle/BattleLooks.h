@@ -3,7 +3,7 @@
 #include <string>
 
 #include "game/EngineNames.h"
-#include "game/model/player/cards/UnitCardData.h"
+#include "game/model/player/Forward.h"
 
 /// What several screens of a battle show in the same way.
 namespace KT::BattleLooks {
@@ -22,9 +22,6 @@ void ShowAllianceBadge(Picture& picture, int allianceIcon);
 /// For an empty name, the text that says that there is no alliance.
 std::string DescribeAlliance(const std::string& allianceName);
 
-/// Puts a card below a grid, as the card screens show it.
-void AddCardWidget(SceneObject& grid, const std::shared_ptr<Model::User::UnitCardData>& card,
-                   BuildMap::UI::Vuzazozuzar::Controllers::ShowType showType);
 /// How the kit's sprites of a card end: "rare".
 std::string GetColourName(const Model::User::UnitBaseModel& model);
 

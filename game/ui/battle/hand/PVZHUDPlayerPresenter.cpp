@@ -195,6 +195,7 @@ void PVZHUDPlayerPresenter::OnDragStarted(Card&) {
 void PVZHUDPlayerPresenter::OnForceDraggingIn(Vector2 inputPos) {
   if (!_currentCardActive || _isCardDragging) return;
   Card& card = *_currentCardActive;
+  _isCardCarried = true;
   Lift(card);
   const Engine::Camera& camera = *Engine::Require(ServiceLocator::GetGUIController()->GetCamera2D());
   card.GetTransform().SetPosition(camera.ScreenToWorld({inputPos.X, inputPos.Y, 0}));
@@ -202,6 +203,7 @@ void PVZHUDPlayerPresenter::OnForceDraggingIn(Vector2 inputPos) {
 }
 
 void PVZHUDPlayerPresenter::OnForceDraggingOut() {
+  if (!std::exchange(_isCardCarried, false)) return;
   _cards->SetCardColliders(_isDeployEnabled, _currentCardActive.Get());
   if (_currentCardActive) _cards->RestorePosition(*_currentCardActive);
 }

@@ -63,6 +63,7 @@ class PVZHUDPlayerPresenter final : public BaseViewPresenter, public IBattleHand
 
   bool IsCardDragging() const override { return _isCardDragging; }
   void OnForceDraggingIn(Vector2 inputPos) override;
+  /// The scene calls it in every frame without a finger; it acts in the first one after a card was carried.
   void OnForceDraggingOut() override;
 
   // ---- towers ----
@@ -104,7 +105,9 @@ class PVZHUDPlayerPresenter final : public BaseViewPresenter, public IBattleHand
   const Model::User::UnitBaseModel* _currentUnit = nullptr;
   std::string _forcedDeployID;
   bool _isDeployEnabled = true;
+  /// A card follows the finger: by its own means, or because the scene moves it.
   bool _isCardDragging = false;
+  bool _isCardCarried = false;
 
   BOOST_DESCRIBE_CLASS(PVZHUDPlayerPresenter, (BaseViewPresenter), (), (), (_cards, _mana, _defenses))
 };

@@ -144,7 +144,7 @@ void ZIZPlayerDragonCardPresenter::SetThumbDisabledStyle(bool isGrey) {
 // ---- touches ----
 
 void ZIZPlayerDragonCardPresenter::SetCanBeClicked(bool canBeClicked) {
-  _canBeClicked = canBeClicked;
+  _canBeClicked = canBeClicked && !IsNextCard();
   _buttonCollider->SetIsEnabled(CanBeClicked());
 }
 

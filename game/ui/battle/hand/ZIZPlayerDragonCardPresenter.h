@@ -47,8 +47,8 @@ class ZIZPlayerDragonCardPresenter final : public BaseViewPresenter, public IHan
 
   // ---- touches ----
 
-  bool CanBeClicked() const { return _canBeClicked && !IsNextCard(); }
-  /// Switches its collider too.
+  bool CanBeClicked() const { return _canBeClicked; }
+  /// Switches its collider too. The next card stays off.
   void SetCanBeClicked(bool canBeClicked);
   /// Whether it can be clicked once it has been dealt; a tutorial may have asked for another card before
   /// that.

@@ -24,6 +24,7 @@ namespace KT::BuildMap::UI::ZIZ {
 namespace {
 
 constexpr float kSlideTime = 1;
+const Vector3 kOverTheSecondHand{0, 126, 0};
 
 const Engine::Registration registration([] {
   Engine::Register<PVZHUDPresenter>("KT.BuildMap.UI.ZIZ.PVZHUDPresenter");
@@ -44,6 +45,10 @@ void PVZHUDPresenter::Initialize(PVZHUDController& hudController, bool showsBoth
   _showsBothHands = showsBothHands;
   _onePlayerHUD->SetIsActive(!showsBothHands);
   _twoPlayersHUD->SetIsActive(showsBothHands);
+  if (showsBothHands) {
+    Engine::Transform& icon = _emotesIcon->GetTransform();
+    icon.SetLocalPosition(icon.GetLocalPosition() + kOverTheSecondHand);
+  }
   _replayController->PauseButtonClicked.Add({this, [this] { PauseButtonClicked(); }});
   if (!ServiceLocator::GetGUIController()->IsAspectRatioBaseTablet())
     _topUIGroup->GetTransform().SetLocalScale(Vector3::One() * _iphoneScale);
@@ -88,6 +93,7 @@ void PVZHUDPresenter::AnimateAndHideBattleHUD(Callback<void()> callback) {
   }
   _topUIGroup->SetIsActive(false);
   _twoPlayersHUD->SetIsActive(false);
+  _emotesIcon->SetIsActive(false);
   _replayController->GetObject()->SetIsActive(false);
   callback();
 }

@@ -9,6 +9,7 @@
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/commands/BattleCommands.h"
+#include "game/commands/SendNow.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModelList.h"
@@ -23,6 +24,7 @@
 namespace KT::BuildMap::UI::ZIZ::BattleReport {
 namespace {
 
+using Commands::SendNow;
 using Model::User::UserData;
 using Model::User::Chests::ChestInstance;
 using Quarrow::Attributes::Attr;
@@ -34,13 +36,6 @@ constexpr char kBattleIdPreference[] = "CurrentBattleUniqueId";
 
 UserData& GetUser() {
   return *ServiceLocator::GetUserData();
-}
-
-void SendNow(const Commands::Command& command, Quarrow::ServerSync::CommandCallback callback = {}) {
-  auto& queue = *ServiceLocator::GetCommandQueue();
-  queue.Add(command, std::move(callback));
-  queue.Flush();
-  queue.Send();
 }
 
 ChestInstance& AddChest(const ChestModel& model, int slot, const std::string& leagueId,

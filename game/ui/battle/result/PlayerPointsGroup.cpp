@@ -13,6 +13,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/Sounds.h"
 #include "game/ui/battle/BattleLooks.h"
+#include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"
 
 namespace KT::BuildMap::UI::ZIZ {
@@ -47,7 +48,7 @@ void AddCard(const Engine::Grid& grid, const Model::User::UnitBaseModel* model, 
   card->State = Cards::ElementState::Owned;
   card->Level = level;
   card->TypeCard = Cards::UnitCardUtils::GetTypeCardByModel(model);
-  BattleLooks::AddCardWidget(*grid.GetObject(), card, Cards::ShowType::DovuzoVA);
+  UnitCardViewPresenter::Create(*grid.GetObject(), card, Cards::ShowType::DovuzoVA);
 }
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "game/ui/battle/result/PlayerPointsGroup.h"
 #include "game/ui/common/buttons/ButtonViewPresenter.h"
 #include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/common/models/DragonUIUtils.h"
 #include "game/ui/common/root/GUIController.h"
 
 namespace KT::BuildMap::UI::ZIZ {
@@ -158,7 +159,7 @@ float ZIZVictoryDefeatPresenter::ShowChest() {
   if (const ChestModel* chest = _chest.value()) {
     RaiseSound(chest->GetSpawnSound());
     const float length = Reveal(*_chestAnimation);
-    BattleLooks::ShowThumbnail(*_chestPicture, chest->ThumbName);
+    DragonUIUtils::GetChestPrefab(*this, chest->PrefabName, false, *_chestAnchor, true);
     _chestLabel->SetText(chest->GetName());
     return length;
   }

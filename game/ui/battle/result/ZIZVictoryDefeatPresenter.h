@@ -52,7 +52,7 @@ class ZIZVictoryDefeatPresenter final : public PopupViewPresenter {
   Ref<Widget> _winHammerGroup;
   Ref<Label> _winHammerLabel;
   Ref<Sprite> _hammerSprite;
-  Ref<Picture> _chestPicture;
+  Ref<SceneObject> _chestAnchor;
   Ref<Label> _chestLabel;
   Ref<Picture> _noChestPicture;
   Ref<Engine::Grid> _gridRewards;
@@ -78,7 +78,7 @@ class ZIZVictoryDefeatPresenter final : public PopupViewPresenter {
 
   BOOST_DESCRIBE_CLASS(ZIZVictoryDefeatPresenter, (PopupViewPresenter), (), (),
                        (_okButton, _playerPoints, _enemyPoints, _winTrophiesLabel, _drawLoseTrophiesLabel,
-                        _winHammerGroup, _winHammerLabel, _hammerSprite, _chestPicture, _chestLabel,
+                        _winHammerGroup, _winHammerLabel, _hammerSprite, _chestAnchor, _chestLabel,
                         _noChestPicture, _gridRewards, _backgroundAnimation, _buttonAnimation, _drawAnimation,
                         _vsAnimation, _winTrophiesAnimation, _drawLoseTrophiesAnimation, _emptyChestAnimation,
                         _chestAnimation, _rewardsAnimation, _vsAnimationDelay, _scorersAnimationDelay,

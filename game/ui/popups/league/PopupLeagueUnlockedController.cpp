@@ -4,17 +4,20 @@
 #include "engine/ui/layout/Grid.h"
 #include "framework/services/crash/IBreadcrumbManager.h"
 #include "game/events/ProgressEvents.h"
+#include "game/events/ScreenEvents.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/model/player/UserData.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/battle/BattleLooks.h"
+#include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 namespace {
+
+constexpr float kMarginInCards = 0.3f;
 
 const Engine::Registration registration([] {
   Engine::Register<PopupLeagueUnlockedViewPresenter>(
@@ -33,10 +36,8 @@ void PopupLeagueUnlockedViewPresenter::Initialize(const Model::User::UserData& u
     for (Widget* widget : {_containerTitleSummonDragon.Get(), _containerUnits.Get(), _buttonPlace.Get()})
       widget->SetAlpha(0);
   }
-  for (const auto& card : cardListToUse) {
-    BattleLooks::AddCardWidget(*_gridDiscoveredUnits->GetObject(), card,
-                               BuildMap::UI::Vuzazozuzar::Controllers::ShowType::Unlocked);
-  }
+  for (const auto& card : cardListToUse)
+    UnitCardViewPresenter::Create(*_gridDiscoveredUnits->GetObject(), card, ShowType::Unlocked);
   Run(RepositionCoroutine());
 }
 
@@ -48,7 +49,12 @@ Routine PopupLeagueUnlockedViewPresenter::RepositionCoroutine() {
 }
 
 void PopupLeagueUnlockedViewPresenter::RepositionSummonDragon() const {
-  _gridDiscoveredUnits->Reposition();
+  Engine::Grid& grid = *_gridDiscoveredUnits;
+  grid.Reposition();
+  // One row holds them all, however many a league brings.
+  const float width = grid.GetCellWidth() * (static_cast<float>(grid.GetItems().size()) + kMarginInCards);
+  const float scale = std::min(1.f, static_cast<float>(_containerUnits->GetWidth()) / width);
+  grid.GetTransform().SetLocalScale(Vector3::One() * scale);
 }
 
 void PopupLeagueUnlockedViewPresenter::ShowTitlePopup(bool enabled) const {
@@ -89,7 +95,12 @@ void PopupLeagueUnlockedController::InitViewData() {
 void PopupLeagueUnlockedController::Finish() {
   HideView();
   _guiController->GetCamera2D()->GetObject()->SetIsActive(true);
+  _guiController->ShowHUD(true);
+  _guiController->ShowRightElements();
+  _guiController->ShowBottomHUD();
   _guiController->IgnoreBuildmapInput(false);
+  // The sequence that opens this popup has locked the key.
+  Raise(Events::UnlockBackButton());
 }
 
 SceneObject* PopupLeagueUnlockedController::GetViewElement(UIElementType type,

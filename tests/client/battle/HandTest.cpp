@@ -1,0 +1,175 @@
+#include "game/battle/driver/BattleTeamController.h"
+#include "game/battle/sim/TeamController.h"
+#include "game/events/AudioEvents.h"
+#include "game/model/GameData.h"
+#include "game/model/cards/UnitBaseModel.h"
+#include "game/ui/battle/hand/PVZHUDCardsPresenter.h"
+#include "game/ui/battle/hand/PVZHUDDefensesPresenter.h"
+#include "game/ui/battle/hand/PVZHUDPlayerPresenter.h"
+#include "game/ui/battle/hand/PassingCard.h"
+#include "tests/client/battle/RunningBattle.h"
+
+namespace KT::BuildMap::UI::ZIZ {
+namespace {
+
+using Card = ZIZPlayerDragonCardPresenter;
+
+const Vector2 kOnTheBoard{430, 360};
+const Vector2 kOverTheHand{430, 640};
+
+class Hand : public RunningBattle {
+ protected:
+  Hand() {
+    Start(Server::Progress::Trained);
+    Fight();
+  }
+
+  static PVZHUDPlayerPresenter& GetHand() {
+    return static_cast<PVZHUDPlayerPresenter&>(*GetHUD().GetHand(0));
+  }
+  static Card& CardAt(int slot) { return *Engine::Require(GetHand().GetDragonCardPositionFromList(slot)); }
+  static void SetMana(int mana) { GetBattle().GetPlayerTeam().GetTeamController().GetModel()->SetMana(mana); }
+
+  /// One more card beside the real ones.
+  static Card& AddCard(const Model::User::UnitBaseModel& model) {
+    GetHand().GetCardsPresenter().CreateNextCard(MakePassingCard(model), false, 7);
+    return CardAt(7);
+  }
+};
+
+TEST_F(Hand, TheNextCardTakesThePlayedOnesSlotAndTheOthersStay) {
+  SetMana(10);
+  const std::array<Ref<Card>, 5> before{&CardAt(0), &CardAt(1), &CardAt(2), &CardAt(3),
+                                        &CardAt(Card::kNoSlot)};
+  Hold("slot2/Card/body");
+  Move(kOnTheBoard);
+  EXPECT_EQ(before[1]->GetTransform().GetLocalScale().X, 0) << "the preview takes over";
+  Release();
+  PlayUntil([&] { return !before[1]; });
+
+  EXPECT_EQ(&CardAt(1), before[4].Get());
+  for (const int slot : {0, 2, 3}) EXPECT_EQ(&CardAt(slot), Engine::At(before, slot).Get());
+  Play(0.8);
+  EXPECT_FALSE(CardAt(1).CanBeClicked());
+  Play(0.3);
+  EXPECT_TRUE(CardAt(1).CanBeClicked());
+  GetHand().GetCardsPresenter().SetCardColliders(true, nullptr);
+  EXPECT_FALSE(CardAt(Card::kNoSlot).CanBeClicked());
+
+  // Picking it in the middle of its flight doesn't leave it there.
+  GetHand().SelectCard(CardAt(1));
+  Play(1);
+  EXPECT_EQ(CardAt(1).GetTransform().GetLocalPosition(), Vector3());
+}
+
+TEST_F(Hand, ACardThatIsBroughtBackIsNotPlayed) {
+  Hold("slot1/Card/body");
+  Move(kOnTheBoard);
+  ASSERT_TRUE(GetBattle().IsAnyController());
+  Move(kOverTheHand);
+  EXPECT_FALSE(GetBattle().IsAnyController());
+  Release();
+  Play(1);
+  EXPECT_EQ(GetBattle().GetPlayerTeam().PendingManaSpent, 0);
+  EXPECT_LT(CardAt(0).GetTransform().GetLocalPosition().Flat().GetLength(), 1);
+  EXPECT_TRUE(CardAt(0).IsSelected());
+
+  Press("slot3/Card/body");
+  EXPECT_FALSE(CardAt(0).IsSelected());
+  EXPECT_EQ(GetHand().GetCurrentCardActive(), &CardAt(2));
+}
+
+TEST_F(Hand, ATutorialForcesOneCardOrTakesThemAllAway) {
+  Events::ForceBattleDeploy force;
+  force.ID = CardAt(2).GetModel().Type;
+  std::ranges::transform(force.ID, force.ID.begin(), ::toupper);
+  Raise(force);
+  Press("slot3/Card/body");
+  Hold("slot3/Card/body");
+  Move(kOverTheHand);
+  Release();
+  for (const int slot : {0, 1, 3}) EXPECT_FALSE(CardAt(slot).CanBeClicked());
+  EXPECT_EQ(GetHand().GetCurrentCardActive(), &CardAt(2));
+
+  Raise(Events::ForceBattleDeploy());
+  EXPECT_TRUE(CardAt(0).CanBeClicked());
+  Raise(Events::DisableBattleDeploy());
+  GetHand().OnForceDraggingIn({});
+  Play(0.1);
+  EXPECT_FALSE(CardAt(0).CanBeClicked());
+  Raise(Events::EnableBattleDeploy());
+  EXPECT_TRUE(CardAt(0).CanBeClicked());
+}
+
+TEST_F(Hand, ACardIsGreyUntilItAndTheWaitingOneCanBePaid) {
+  Card& card = CardAt(0);
+  const auto cost = static_cast<float>(card.GetEnergyCost());
+  for (const auto& [mana, waiting, isGrey] : {std::tuple{cost - 0.1f, 0.f, true},
+                                              {cost, 0.f, false},
+                                              {cost + 1, 2.f, true},
+                                              {cost + 2, 2.f, false}}) {
+    card.SetEnergy(mana, waiting);
+    card.OnFrame();
+    EXPECT_EQ(card.IsGrey(), isGrey) << mana << " with " << waiting << " waiting";
+  }
+
+  // So is one that comes back from a drop that was cancelled.
+  card.WaitForDeploy();
+  GetHand().RestoreHiddenCards();
+  card.SetEnergy(0, 0);
+  card.OnFrame();
+  EXPECT_TRUE(card.IsShown() && card.CanBeClicked() && card.IsGrey());
+}
+
+TEST_F(Hand, TheMirrorCopiesTheLastCardForOneMoreMana) {
+  const auto* model = GetPlayer().GetGameDataRef().GetSpells().Find(
+      [](const auto& spell) { return spell.BehaviorSet == "Mirror"; });
+  Card& mirror = AddCard(*Engine::Require(model));
+  SetMana(10);
+  Play(0.2);
+  EXPECT_EQ(GetHand().GetMirrorCard(), &mirror);
+  EXPECT_TRUE(mirror.IsGrey() && Sees("?"));
+
+  GetHand().UpdateMirrorCard(CardAt(1));
+  GetHand().UpdateMirrorCard(mirror);
+  Play(0.2);
+  EXPECT_EQ(mirror.GetUnitInstance()->MirrorAsDragon->BaseModelRef, &CardAt(1).GetModel());
+  EXPECT_EQ(mirror.GetEnergyCost(), CardAt(1).GetModel().ManaCost + 1);
+  EXPECT_FALSE(mirror.IsGrey());
+}
+
+TEST_F(Hand, TheManaBarShowsWholePointsAndSoundsOnceWhenFull) {
+  const auto& sounds = Record<KT::Common::Services::AudioSoundEvent>();
+  for (const auto& [share, points] :
+       {std::pair{0.05f, 0}, {0.35f, 3}, {1.f, 10}, {1.f, 10}, {0.59f, 5}, {1.f, 10}}) {
+    GetHand().UpdateEnergyBar(share * 10, share, 0);
+    EXPECT_EQ(Read("mana/points"), std::to_string(points));
+    for (int i = 1; i <= 10; i++)
+      EXPECT_EQ(Get("mana/bar").FindChild("point" + std::to_string(i))->IsActive(), i <= points) << share;
+  }
+  EXPECT_EQ(std::ranges::count(sounds, "BattleFullMana", [](const auto& sound) { return sound.SoundName; }),
+            2);
+}
+
+TEST_F(Hand, ACancelledTowerBringsBackOnlyTheButtonsThatOfferOne) {
+  PVZHUDDefensesPresenter& towers = GetHand().GetDefensesPresenter();
+  towers.HideDefenseButtons();
+  DefenseSlots slots;
+  slots.fill(
+      {.NameID = "tower", .ImageName = CardAt(0).GetModel().GetThumbnailName(), .Cost = 2, .Active = true});
+  towers.ShowDefenseButtons(slots, 0, false, false);
+  towers.ForceClearPressedAnActivatedDefense(2);
+
+  towers.HighlightDefense(1, false);
+  Play(0.3);
+  EXPECT_TRUE(towers.WePressedAnActivatedDefense(1));
+  EXPECT_FALSE(Sees("tower1/Tower"));
+  towers.DisableDefenseHighlight(1);
+  Play(1);
+  EXPECT_FALSE(towers.WePressedAnActivatedDefense(1));
+  EXPECT_TRUE(Sees("tower1/Tower") && Sees("tower2/Tower"));
+  EXPECT_FALSE(Sees("tower3/Tower"));
+}
+
+}  // namespace
+}  // namespace KT::BuildMap::UI::ZIZ
