@@ -10,6 +10,7 @@
 #include "game/model/player/city/City.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
+#include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/buttons/SpeedUpUIFormatter.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/helpers/FrameTime.h"
@@ -210,13 +211,16 @@ class BottomPanelEggButtonViewPresenter final : public BottomPanelButtonViewPres
 
 class BottomPanelDragonButtonViewPresenter : public BottomPanelButtonViewPresenter {
   void Fill() override {
-    ShowThumbnail(_portrait, GetData<DragonButtonData>().DragonInstance->BaseModelRef->GetThumbnailName());
+    const auto& dragon = *GetData<DragonButtonData>().DragonInstance->BaseModelRef;
+    if (_cardPlace)
+      UnitCardViewPresenter::Create(*_cardPlace, ServiceLocator::GetUserData()->GetUnitCardData(dragon),
+                                    ShowType::Normal, true);
   }
 
-  OptionalRef<Picture> _portrait;
+  OptionalRef<SceneObject> _cardPlace;
 
   BOOST_DESCRIBE_CLASS(BottomPanelDragonButtonViewPresenter, (BottomPanelButtonViewPresenter), (), (),
-                       (_portrait))
+                       (_cardPlace))
 };
 
 /// Grows in its place, where the others slide.
@@ -295,9 +299,10 @@ void BottomPanelButtonViewPresenter::Place(float x, float hiddenY, float visible
 }
 
 void BottomPanelButtonViewPresenter::ShowChildCardCopy() {
-  for (const auto& child : GetChildPresenters()) {
-    if (child) child->ShowWithoutTransition();
-  }
+  auto* card = GetObject()->FindBelow<UnitCardViewPresenter>();
+  if (!card) return;
+  card->ShowWithoutTransition();
+  card->ShowChildCardCopy();
 }
 
 void BottomPanelButtonViewPresenter::OnButtonClicked() {

@@ -15,6 +15,7 @@
 #include "game/model/player/cards/UnitCardData.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
@@ -45,7 +46,8 @@ class PopupUpgradeAllianceViewPresenter final : public PopupViewPresenter {
     std::ranges::sort(cards, {}, [](const auto& card) {
       return std::tuple(card->UnitModel->Rarity, card->UnitModel->ManaCost, card->UnitModel->Id);
     });
-    for (const auto& card : cards) AddCard(card);
+    for (const auto& card : cards)
+      UnitCardViewPresenter::Create(*_gridCards->GetObject(), card, ShowType::Unlocked).SetIgnoreInput(true);
     _gridCards->Reposition();
     _cardsTitle->SetText(
         Localize(cards.empty() ? "HUD_ALLIANCE_LEVEL_UP_NO_CARDS_KEY" : "HUD_ALLIANCE_LEVEL_UP_CARDS_KEY"));
@@ -57,11 +59,6 @@ class PopupUpgradeAllianceViewPresenter final : public PopupViewPresenter {
   }
 
  private:
-  void AddCard(const std::shared_ptr<Model::User::UnitCardData>& card) {
-    SceneObject* view = Engine::Copy(Views::LoadTemplate("ui/card"), _gridCards->GetObject());
-    AssetManager::GetInstance().DownloadThumbnail(view->FindBelow<Picture>(),
-                                                  card->UnitModel->GetThumbnailName());
-  }
   void OnCloseButtonTouch() { CloseButtonPressed(); }
 
   Ref<Picture> _textureAlliance;
