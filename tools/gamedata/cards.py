@@ -131,6 +131,7 @@ class Cards:
             "DeployTime": 1000, "HP": card["Health"], "Attack": card["Hit"], "AttackCastle": card["Castle"],
             "Speed": card["Speed"], "AttackSpeed": card["Every"], "Range": card["Range"],
             "DPS": str(round(card["Hit"] * 1000 / card["Every"])), "LevelMP": round(100 * self.growth[card["Rarity"]]),
+            "TypeLoc": f"TYPE_{card['Element']}_DRAGON_KEY".upper(),
             "MovementLoc": f"MOVES_{card['Moves']}_KEY".upper(),
             "TargetingLoc": f"TARGETS_{card['Targets']}_KEY".upper(),
             "RangeLoc": str(round(card["Range"] / 100, 1)) if "Ranged" in card else "MELEE_NAME_KEY"}
@@ -185,6 +186,7 @@ class Cards:
             "SpellAreaFX": each_look(f"PRP_SpellArea_{area}_01"),
             "DeployAreaFX": each_look(f"PRP_DeployArea_{area}_01"), "AreaSizeLoc": area,
             "TargetingLoc": f"TARGETS_{card['Targets']}_KEY".upper(),
+            "TypeLoc": f"TYPE_{card['Element']}_SPELL_KEY".upper(),
             "CastleEffectLoc": f"CASTLE_SPELL_{card['Castle']}_KEY".upper()}
         row |= settings(card.get("Ability", "")) | self.effects_of(card, "Spell", f"Spell {card['Behaviour']}")
         columns = (("Attack", "SpellAttack"), ("CastleAttack", "SpellAttackCastle"), ("Health", "HP"),
@@ -226,6 +228,7 @@ class Cards:
             "Behavior": card["Behaviour"], "DeployTime": 1000, "AttackSpeed": card["Every"],
             "AttackDistanceMin": card["Nearest"], "AttackDistanceMax": card["Farthest"],
             "MinTiles": card["Nearest"] // 100, "MaxTiles": card["Farthest"] // 100, "Targeting": card["Targets"],
+            "TypeLoc": f"TYPE_{card['Element']}_TOWER_KEY".upper(),
             "TargetingLoc": f"TARGETS_{card['Targets']}_KEY".upper(), "RangeLoc": str(round(card["Farthest"] / 100, 1))}
         row |= settings(card.get("Ability", "")) | self.effects_of(card, "Tower", f"Tower {card['Behaviour']}")
         stats = ["DPS", "AttackSpeed", "TargetingLoc", "RangeLoc"] if "Damage" in card else []

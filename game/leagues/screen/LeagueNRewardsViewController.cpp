@@ -182,6 +182,8 @@ void LeagueNRewardsViewController::OnCollectionCardTouch(const Events::CardSelec
   if (!ServiceLocator::GetUserData()->IsMainTutorialCompleted()) return;
   _listeningToCards = nullptr;
   Surroundings::OpenCardDetail(event, *this);
+  // The card's stage is drawn behind the interface.
+  ActivatePresenter(false);
   Surroundings::ShowExperience(true);
 }
 
@@ -193,7 +195,8 @@ void LeagueNRewardsViewController::UpdateResources() {
 
 void LeagueNRewardsViewController::OnCollectChest(const Events::CollectChestEvent& event) {
   if (event.HideView) return HideView();
-  ActivatePresenter(event.ShowScreen);
+  const bool isBelowDetails = !_listeningToCards && !event.DestroyView;
+  ActivatePresenter(event.ShowScreen && !isBelowDetails);
   LeaveViewStack();
   if (event.ShowScreen) {
     EnterViewStack();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/EngineNames.h"
+#include "game/model/cards/UnitBaseModel.h"
 #include "game/model/player/cards/UnitCardData.h"
 
 /// What every screen that shows cards speaks of.

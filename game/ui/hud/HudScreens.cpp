@@ -2,11 +2,14 @@
 
 #include "game/leagues/screen/LeagueNRewardsViewController.h"
 #include "game/rewards/bar/BattleChestViewController.h"
+#include "game/ui/cards/CardScreens.h"
 #include "game/ui/popups/levels/LevelPopups.h"
 
 namespace KT::BuildMap::UI::HUD {
 
-HudScreens::HudScreens(HUDBuildMapController& /*hud*/) {}
+HudScreens::HudScreens(HUDBuildMapController& /*hud*/) {
+  Cards = MakeCardScreens();
+}
 
 BottomScreens::BottomScreens() {
   const auto chestBar = Make<BattleChestViewController>();

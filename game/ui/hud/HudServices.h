@@ -34,6 +34,8 @@ struct IHudShop {
   // These two hide the shop's tabs.
   virtual void ShowGemsShop(OpenSource source, Callback<void()> afterPurchase, int neededGems) = 0;
   virtual void ShowGemsAndFillsShop(OpenSource source) = 0;
+  /// With its tabs, scrolled to an item unless that is `ICardShop::kNoItem`.
+  virtual void ShowChestShop(OpenSource source, int centeredItemId) = 0;
   /// The popup of the calendar offers. It keeps the title that it was first shown with.
   virtual void ShowOfferPacks(const std::string& title,
                               const std::vector<std::shared_ptr<Model::Shop::OfferPackModel>>& offers) = 0;

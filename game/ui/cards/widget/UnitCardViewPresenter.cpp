@@ -61,6 +61,8 @@ void UnitCardViewPresenter::Setup(SharedCard unit, ShowType showType, bool showB
   InitializeValues(std::move(unit), showType, deckIndex, slotType);
   if (!_presenter) return;
   _presenter->Setup(_unitCardData, showType, showBar);
+  // Walks find a card by its type.
+  if (GetUnitModel()) _presenter->GetObject()->SetName(GetUnitModel()->Type);
   _presenter->GetObject()->SetIsActive(true);
   _presenter->ShowWithoutTransition();
 }

@@ -23,13 +23,14 @@ const Engine::Registration registration([] {
   Engine::Register<DragonProgressBar>("KT.BuildMap.UI.DragonProgressBar");
 });
 
-int FindDefenseChestItem() {
+}  // namespace
+
+int ICardShop::FindChestItem(const Model::User::UnitCardData& card) {
+  if (!card.IsDefenseCard()) return kNoItem;
   const auto* row =
       ServiceLocator::GetGameData()->GetShopData().GetShopItemByEntityId("defenses_treasure_chest");
   return row ? row->Id : ICardShop::kNoItem;
 }
-
-}  // namespace
 
 void BaseCardProgressBar::OnBuilt(const Engine::GivenFields&) {
   if (!_slider) _slider = Get<Engine::ProgressBar>();
@@ -136,7 +137,7 @@ void DragonProgressBar::OpenCardShop() {
           Engine::Require(_unit)->UnitModel->Id)) {
     shop->OpenCardsTab(kSource);
   } else {
-    shop->OpenChestsTab(kSource, _unit->IsDefenseCard() ? FindDefenseChestItem() : ICardShop::kNoItem);
+    shop->OpenChestsTab(kSource, ICardShop::FindChestItem(*_unit));
   }
 }
 

@@ -54,6 +54,9 @@ struct ICardShop {
   using OpenSource = KT::Common::Events::ShopOpenedEvent::OpenSource;
   static constexpr int kNoItem = std::numeric_limits<int>::max();
 
+  /// The towers' chest for a tower, and no item for other cards.
+  static int FindChestItem(const Model::User::UnitCardData& card);
+
   virtual ~ICardShop() = default;
   virtual void OpenCardsTab(OpenSource source) = 0;
   virtual void OpenChestsTab(OpenSource source, int centeredItemId) = 0;

@@ -78,7 +78,7 @@ void KTDragDropDeckCard::StartDragging() {
 void KTDragDropDeckCard::OnDragDropMove(const Vector3& move) {
   DragItem::OnDragDropMove(move);
   Events::CardDragOverContainer over;
-  over.Container = GetDragContainer(Engine::Pointer::Get().GetHovered());
+  over.Container = GetDragContainer(GetFinger() ? GetFinger()->Current.Get() : nullptr);
   Raise(over);
 }
 

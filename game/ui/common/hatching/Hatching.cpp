@@ -1,16 +1,15 @@
-#include <locale>
 
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/UIRoot.h"
 #include "framework/core/scene/TransformExtension.h"
-#include "framework/core/text/Utf8.h"
 #include "game/model/cards/UnitUtils.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/ui/common/hatching/ChoicePresenters.h"
 #include "game/ui/common/hatching/HatcheryBackgroundViewPresenter.h"
 #include "game/ui/common/hatching/NewDragonHatchedViewPresenter.h"
 #include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/common/helpers/UpperCase.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI {
@@ -31,14 +30,6 @@ const Engine::Registration registration([] {
 
 constexpr char kTintColor[] = "_TintColor";
 constexpr char kBackground[] = "fx_eggopen_bkg_01";
-
-std::string ToUpper(std::string_view text) {
-  namespace Utf8 = Quarrow::Utils::Utf8;
-  const std::locale allScripts("C.UTF-8");
-  std::string upper;
-  while (!text.empty()) Utf8::Append(upper, std::toupper(static_cast<wchar_t>(Utf8::Take(text)), allScripts));
-  return upper;
-}
 
 Widget& GetWidget(const SceneObject& object) {
   return *Engine::Require(object.Get<Widget>());

@@ -1,0 +1,64 @@
+#include "game/ui/cards/MapCover.h"
+
+#include "framework/map/camera/CameraManager.h"
+#include "framework/map/camera/PanZoomRotationCameraController.h"
+#include "framework/services/crash/IBreadcrumbManager.h"
+#include "game/map/cameras/CameraName.h"
+#include "game/services/ServiceLocator.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/bottom/BottomPanelViewController.h"
+
+namespace KT {
+
+namespace Cameras = Quarrow::TileMap::Camera;
+
+void MapCover::Cover(bool showXP) {
+  _mainCamera = Cameras::CameraManager::GetCurrentCamera();
+  SetCanShowTutorials(false);
+  GUIController& gui = *ServiceLocator::GetGUIController();
+  gui.HideHUD(showXP);
+  gui.HideRightElements();
+  gui.HideBottomPanel();
+  gui.IgnoreBuildmapInput(true);
+}
+
+void MapCover::SwitchCameraOff() const {
+  if (_mainCamera) _mainCamera->SetIsEnabled(false);
+}
+
+void MapCover::RestoreCamera() const {
+  const auto cameras = ServiceLocator::GetCameraManager();
+  if (_mainCamera && cameras) {
+    if (const auto* map = dynamic_cast<const Cameras::PanZoomRotationCameraController*>(
+            cameras->GetCameraControllerByName(CameraName::CAMERA_PERSPECTIVE)))
+      _mainCamera->SetFieldOfView(map->GetOriginalFieldOfView());
+    _mainCamera->SetIsEnabled(true);
+  }
+  SelectMapCamera();
+}
+
+void MapCover::SelectMapCamera() {
+  if (const auto cameras = ServiceLocator::GetCameraManager())
+    cameras->SelectEnabledCameraByName(CameraName::CAMERA_PERSPECTIVE);
+}
+
+void MapCover::ReleaseInput() {
+  if (auto* camera = Cameras::CameraManager::GetEnabledCamera()) camera->Pause(false);
+  ServiceLocator::GetGUIController()->IgnoreBuildmapInput(false);
+}
+
+void MapCover::ShowHUD() {
+  ServiceLocator::GetGUIController()->ShowHUD(true);
+  ServiceLocator::GetGUIController()->ShowRightElements();
+}
+
+void MapCover::SetCanShowTutorials(bool canShow) {
+  if (auto* bar = ServiceLocator::GetGUIController()->GetBottomPanelController())
+    bar->SetCanShowTutorials(canShow);
+}
+
+void LeaveScreenBreadcrumb(const std::string& text) {
+  if (const auto breadcrumbs = ServiceLocator::GetBreadcrumbManager()) breadcrumbs->Log(text);
+}
+
+}  // namespace KT

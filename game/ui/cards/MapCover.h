@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "game/EngineNames.h"
+
+namespace Engine {
+class Camera;
+}
+
+namespace KT {
+
+/// What a screen that covers the home map does to it. Away from the map, all of this does nothing.
+class MapCover {
+ public:
+  /// Hides the HUD, and keeps fingers and tutorials from the map.
+  void Cover(bool showXP);
+  /// Once the screen is opaque, the map needn't be drawn.
+  void SwitchCameraOff() const;
+  /// Brings the camera back, as far out as it was at first.
+  void RestoreCamera() const;
+
+  static void SelectMapCamera();
+  /// Lets fingers move and touch the map again, unless another view is open.
+  static void ReleaseInput();
+  static void ShowHUD();
+  static void SetCanShowTutorials(bool canShow);
+
+ private:
+  Ref<Engine::Camera> _mainCamera;
+};
+
+/// For crash reports.
+void LeaveScreenBreadcrumb(const std::string& text);
+
+}  // namespace KT

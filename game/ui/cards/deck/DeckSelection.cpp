@@ -1,0 +1,227 @@
+#include "game/ui/cards/deck/DeckSelection.h"
+
+#include "engine/ui/TweenPlayer.h"
+#include "game/model/player/UserData.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
+#include "game/ui/cards/deck/DeckRules.h"
+
+namespace KT::BuildMap::UI::Vuzazozuzar::Presenters {
+namespace {
+
+const Engine::Registration registration([] {
+  Engine::Register<DeckSelection>("KT.BuildMap.UI.Vuzazozuzar.Presenters.DeckSelection");
+});
+
+const Vector3 kCardScaleUp{0.9f, 0.9f, 1};
+const Vector3 kDefenseOffsetOnClick{0, 40, 0};
+constexpr float kScrollTime = 0.5f;
+constexpr DeckSlotType kRows[] = {DeckSlotType::Defense, DeckSlotType::Card};
+
+Engine::TweenTiming GetMoveTiming() {
+  return {.Seconds = 0.2f, .Ease = Engine::Ease::InOutCubic};
+}
+
+Tween::Handle MoveTo(const Component& card, const Component& place) {
+  Tween::StopAll(*card.GetObject());
+  return Tween::Move(*card.GetObject(), place.GetTransform().GetPosition(), GetMoveTiming());
+}
+
+}  // namespace
+
+void DeckSelection::Init() {
+  _floating = _panelSelectedUnit->FindBelow<UnitCardViewPresenter>();
+  _returning = _panelReturnSelectedUnit->FindBelow<UnitCardViewPresenter>();
+  const auto dropSelection = [this] {
+    if (!IsBusy()) DeSelectCard();
+  };
+  GetDeck().GetWrapGrid().GetScrollView().DragStarted.Add({this, dropSelection});
+}
+
+void DeckSelection::OnLateFrame() {
+  if (_selectedCell && !_selectedCell->IsDeckSlot() && !IsBusy())
+    _floating->GetTransform().SetPosition(_selectedCell->GetTransform().GetPosition());
+}
+
+void DeckSelection::OnDisable() {
+  // The routine that would have ended it has stopped.
+  if (IsBusy() && !IsGone()) Reset();
+}
+
+// ---- selecting ----
+
+void DeckSelection::OnCardTouch(UnitCardViewPresenter& widget) {
+  if (IsBusy()) return;
+  if (FindTarget(widget.GetObject())) {
+    Run(Place(&widget, false));
+    return Raise(Events::DeckSlotSelectedEvent());
+  }
+  if (!widget.GetUnitModel()) return;
+  RaiseButtonSound();
+  if (_selectedCell && _selectedCell->GetUnitModel() == widget.GetUnitModel()) return DeSelectCard();
+  SelectCardClicked(widget);
+  Raise(Events::DeckCardSelectedEvent());
+}
+
+void DeckSelection::TakePlaceOf(UnitCardViewPresenter& widget) {
+  if (_selectedCell) _selectedCell->ShowWithoutTransition();
+  _floating->HideWithoutTransition();
+  _selectedCell = &widget;
+  Engine::Transform& place = _floating->GetTransform();
+  place.SetPosition(widget.GetTransform().GetPosition());
+  if (widget.IsDefenseSlot()) place.SetLocalPosition(place.GetLocalPosition() + kDefenseOffsetOnClick);
+  _floating->Setup(widget.GetUnitCardData(), ShowType::Deck, true);
+  _floating->ShowUnitName(true);
+  ShowSelectionEffects(!widget.IsDeckSlot());
+}
+
+void DeckSelection::SelectCardClicked(UnitCardViewPresenter& widget) {
+  TakePlaceOf(widget);
+  MoveSelectedCellToBeShown();
+  _floating->SelectCard();
+  widget.IsDeckSlot() ? _floating->EnableDragAndDrop(false)
+                      : _floating->InitializeDragAndDrop(Engine::DragRestriction::None, false);
+  _floating->Show({this, [this] {
+                     if (_selectedCell) _selectedCell->HideWithoutTransition();
+                   }});
+}
+
+void DeckSelection::MoveSelectedCellToBeShown() {
+  UIWrapGrid& grid = GetDeck().GetWrapGrid();
+  const Widget* frame = _selectedCell->GetSelectionWidget();
+  if (_selectedCell->IsDeckSlot() || !frame || grid.GetPanel().GetVisibleShare(*frame) >= 1) return;
+  grid.ScrollToElement(_selectedCell->GetUnitCardData()->IndexInList, false, kScrollTime);
+}
+
+void DeckSelection::DeSelectCard() {
+  if (const Ref cell = std::exchange(_selectedCell, nullptr)) cell->ShowWithoutTransition();
+  if (!_floating) return;
+  _floating->ShowUnitName(false);
+  _floating->HideWithoutTransition();
+  ShowSelectionEffects(false);
+}
+
+void DeckSelection::Reset() {
+  DeSelectCard();
+  if (_returning) _returning->HideWithoutTransition();
+  SetState(State::Idle);
+}
+
+void DeckSelection::UpdateFloatingCard() {
+  if (_selectedCell) _floating->UpdateCardView(_selectedCell->GetUnitCardData());
+}
+
+void DeckSelection::ShowSelectionEffects(bool show) {
+  const bool isDefense = show && _selectedCell->GetUnitCardData()->IsDefenseCard();
+  const bool isCard = show && !isDefense;
+  const bool givesHints = ServiceLocator::GetUserData()->IsBattleTrainingFinished();
+  _infoSelectedCard->SetIsActive(isCard && givesHints);
+  _infoSelectedDefense->SetIsActive(isDefense && givesHints);
+  Shake(DeckSlotType::Card, isCard);
+  Shake(DeckSlotType::Defense, isDefense);
+}
+
+void DeckSelection::Shake(DeckSlotType row, bool shakes) {
+  for (const auto& widget : GetDeck().GetSlotWidgets(row)) {
+    auto& shake = *Engine::Require(widget->GetObject()->GetParent()->Get<Engine::TweenRotation>());
+    shake.SetIsEnabled(shakes);
+    if (!shakes) shake.SetValue({});
+  }
+}
+
+// ---- placing ----
+
+UnitCardViewPresenter* DeckSelection::FindTarget(const SceneObject* slot) const {
+  auto* widget = slot ? slot->FindBelow<UnitCardViewPresenter>() : nullptr;
+  if (!widget || !_selectedCell || _selectedCell->IsDeckSlot()) return nullptr;
+  const bool fits = DeckRules::WeCanChangeDeck(*ServiceLocator::GetUserData(), *_selectedCell->GetUnitModel(),
+                                               widget->GetDeckSlotType());
+  return fits ? widget : nullptr;
+}
+
+Routine DeckSelection::Place(Ref<UnitCardViewPresenter> slot, bool isDragged) {
+  Model::User::UserData& player = *ServiceLocator::GetUserData();
+  DeckViewPresenter& deck = GetDeck();
+  const SharedCard placed = _selectedCell->GetUnitCardData();
+  const SharedCard replaced = slot->GetUnitCardData();
+  const bool swaps = replaced->UnitModel && DeckRules::IsFull(player, slot->GetDeckSlotType());
+  SetState(State::Settling);
+  DeckRules::ChangeDeck(player, *placed->UnitModel, slot->GetDeckSlotType(), slot->GetDeckIndex());
+  deck.ShowAverageCost();
+  if (swaps) deck.ReplaceEntry(placed->IndexInList, replaced);
+
+  if (isDragged) {
+    if (swaps) {
+      _returning->Setup(replaced, ShowType::Deck, true);
+      _returning->GetTransform().SetPosition(slot->GetTransform().GetPosition());
+      _returning->ShowWithoutTransition();
+      slot->HideWithoutTransition();
+      MoveTo(*_returning.Get(), *_selectedCell.Get());
+    }
+    const auto arrival = MoveTo(*_floating.Get(), *slot.Get());
+    co_yield arrival;
+  }
+  Reset();
+  swaps ? deck.ShowElements() : deck.RefreshView();
+}
+
+// ---- dragging ----
+
+void DeckSelection::OnDragStart(const Events::CardDragStart& e) {
+  if (IsBusy() || !e.UnitCardViewPresenter) return;
+  UnitCardViewPresenter& dragged = *e.UnitCardViewPresenter.Get();
+  dragged.UseCard();
+  if (e.UseClone) {
+    TakePlaceOf(dragged);
+    _floating->ShowWithoutTransition();
+    dragged.HideWithoutTransition();
+    _floating->InitializeDragAndDropForClonedObject(e);
+  } else {
+    _floating->UnSelectCard();
+  }
+  SetState(State::Dragging);
+}
+
+void DeckSelection::OnDragOverContainer(const Events::CardDragOverContainer& e) {
+  ScaleSlotUp(FindTarget(e.Container.Get()) ? e.Container.Get() : nullptr);
+}
+
+void DeckSelection::OnDragDropRelease(const Events::CardDragEnd& e) {
+  if (_state != State::Dragging) return;
+  ScaleSlotUp(nullptr);
+  UnitCardViewPresenter* slot = FindTarget(e.Container.Get());
+  Run(slot ? Place(slot, true) : ReturnDraggedCardToOrigin());
+}
+
+Routine DeckSelection::ReturnDraggedCardToOrigin() {
+  SetState(State::Settling);
+  if (_selectedCell) {
+    const auto arrival = MoveTo(*_floating.Get(), *_selectedCell.Get());
+    co_yield arrival;
+  }
+  Reset();
+}
+
+void DeckSelection::ScaleSlotUp(SceneObject* slot) {
+  if (slot == _currentSlotDragged.Get()) return;
+  const auto scale = [](SceneObject* object, const Vector3& to) {
+    if (!object) return;
+    Tween::StopAll(*object);
+    Tween::Scale(*object, to, GetMoveTiming());
+  };
+  scale(std::exchange(_currentSlotDragged, slot).Get(), DeckViewPresenter::kCardScale);
+  scale(slot, kCardScaleUp);
+}
+
+void DeckSelection::SetState(State state) {
+  _state = state;
+  _floating->SetIgnoreInput(IsBusy());
+  for (UnitCardViewPresenter* widget : CardGrid::GetWidgets(GetDeck().GetWrapGrid()))
+    widget->SetIgnoreInput(IsBusy());
+  for (const DeckSlotType row : kRows) {
+    for (const auto& widget : GetDeck().GetSlotWidgets(row)) widget->SetIgnoreInput(IsBusy());
+  }
+}
+
+}  // namespace KT::BuildMap::UI::Vuzazozuzar::Presenters

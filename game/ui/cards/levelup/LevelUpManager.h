@@ -1,0 +1,104 @@
+#pragma once
+
+#include "game/map/cameras/CameraOrbit.h"
+#include "game/map/sequences/AnimationManager.h"
+#include "game/ui/cards/detail/DetailPresenters.h"
+#include "game/ui/cards/detail/Planet3DPresenter.h"
+#include "game/ui/cards/levelup/LevelUpPresenters.h"
+#include "game/ui/common/views/BaseViewController.h"
+
+namespace KT::BuildMap::BuildmapAnimation::Animation {
+class AnimationMoveUI;
+}
+
+namespace KT::BuildMap::UI::Vuzazozuzar::LevelUp {
+
+/// Celebrates a card's new level on its stage: the copies are used up, their power flies to the figure, and
+/// the stats count up. A tap skips to the end, and the next one leads back to the details and pays the
+/// experience.
+class LevelUpManager final : public BuildmapAnimation::Animation::SequenceBuilder {
+ public:
+  void Init(BuildmapAnimation::BuildmapAnimationController& controller) override;
+  /// The level has been bought, for so many copies; the view still shows what it adds.
+  void StartAnimationLevelUp(int cardsForNextLevel, VuzazozuzarDragonDetailViewPresenter& view,
+                             BaseViewController& controller, Planet3DPresenter& planet3D,
+                             Cameras::CameraOrbitSmoothFeed& cameraOrbit);
+
+  void OnFrame() override;
+
+ private:
+  using Screen = Presenters::VuzazozuzarDetailViewLevelUpPresenter;
+  /// What a tap does now.
+  enum class Tap { Nothing, Skips, Closes };
+
+  void InitAfterFade();
+  void FrameFigure();
+  void OnFadeCleared();
+  BuildmapAnimation::AnimationSteps BuildSteps();
+  void ShowBar(BuildmapAnimation::AnimationStep& step);
+  void ShrinkBar();
+  void LaunchParticle(BuildmapAnimation::Animation::AnimationMoveUI& step);
+  void ShowTitles();
+  void FinishAnimation();
+  void Skip();
+  void FinishAfterFade();
+  void PayExperience();
+  void DestroyScene();
+
+  /// Null while its bundle is missing. It lasts until the end, or a skip.
+  SceneObject* AddParticle(const std::string& name, SceneObject& parent, float scale);
+  void DestroyParticles();
+  void PlayOnDragons(CreatureController::Animation animation) const;
+  Vector3 GetAimInInterface() const;
+
+  // In seconds.
+  float _waitStart = 1;
+  float _timeFade = 1;
+  float _timeAppearBar = 1;
+  float _timeDecreaseBar = 2;
+  float _timeMovementParticleTrail = 1;
+  float _timeMovementFirstTitle = 0.5f;
+  float _delayAppearSecondTitle = 0.5f;
+  float _timeMovementSecondTitle = 0.5f;
+  Screen::StatTiming _stats;
+  Presenters::FlashAndPulse _cardFlash;
+  /// How far the flight bulges, in units of the interface's world.
+  float _lateralCurve = 10;
+  /// The trail's life, as a share of the flight's.
+  float _factorTimeDisappear = 0.75f;
+  /// How far the camera stands back for each unit of a large dragon's scale, and how far it rises for a
+  /// tower.
+  float _offsetCamera = 2;
+  float _offsetCameraDefenses = 1.5f;
+  /// How far below their places the titles begin.
+  float _offsetTitles = 10;
+  std::string _nameParticleBar;
+  std::string _nameParticleMovement;
+  std::string _particleResultDragon;
+  std::string _particleResultSpells;
+  std::string _particleResultDefenses;
+
+  Ref<Screen> _screen;
+  Ref<VuzazozuzarDragonDetailViewPresenter> _detailView;
+  Ref<BaseViewController> _detailController;
+  Ref<Planet3DPresenter> _planet3D;
+  Ref<Cameras::CameraOrbitSmoothFeed> _cameraOrbit;
+  Ref<SceneObject> _previousTarget;
+  SharedCard _unitCardData;
+  std::vector<Ref<SceneObject>> _particles;
+  int _cardsForNextLevel = 0;
+  Tap _tap = Tap::Nothing;
+
+  BOOST_DESCRIBE_CLASS(LevelUpManager, (), (), (),
+                       (_waitStart, _timeFade, _timeAppearBar, _timeDecreaseBar, _timeMovementParticleTrail,
+                        _timeMovementFirstTitle, _delayAppearSecondTitle, _timeMovementSecondTitle, _stats,
+                        _cardFlash, _lateralCurve, _factorTimeDisappear, _offsetCamera, _offsetCameraDefenses,
+                        _offsetTitles, _nameParticleBar, _nameParticleMovement, _particleResultDragon,
+                        _particleResultSpells, _particleResultDefenses))
+};
+
+}  // namespace KT::BuildMap::UI::Vuzazozuzar::LevelUp
+
+namespace KT {
+using BuildMap::UI::Vuzazozuzar::LevelUp::LevelUpManager;
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <locale>
+#include <string>
+#include "framework/core/text/Utf8.h"
+
+namespace KT {
+
+inline std::string ToUpper(std::string_view text) {
+  namespace Utf8 = Quarrow::Utils::Utf8;
+  const std::locale allScripts("C.UTF-8");
+  std::string upper;
+  while (!text.empty()) Utf8::Append(upper, std::toupper(static_cast<wchar_t>(Utf8::Take(text)), allScripts));
+  return upper;
+}
+
+}  // namespace KT
