@@ -94,6 +94,9 @@ void UserData::SaveState(Action callback) const {
 
 void UserData::SetupForVisiting() {
   _city->SetupForVisiting();
+  // Only a login tells the leagues. Without them, even the first island would lie under its cloud.
+  _currentLeagueId = std::max(_currentLeagueId, LastLeagueSeenId);
+  _highestLeagueId = std::max({_highestLeagueId, _currentLeagueId, LastHighestLeagueSeenId});
   RestoreNextCardId();
 }
 

@@ -1,0 +1,212 @@
+#include "engine/physics/Collider.h"
+#include "framework/attributes/AttrDic.h"
+#include "framework/core/TimeUtils.h"
+#include "game/events/AppEvents.h"
+#include "game/events/MapEvents.h"
+#include "game/map/DeepLink.h"
+#include "game/map/buildings/BuildingManager.h"
+#include "game/map/buildings/HabitatController.h"
+#include "game/map/scene/BuildMapController.h"
+#include "game/model/GameData.h"
+#include "game/model/buildings/BuildingModel.h"
+#include "game/model/dragons/DragonModel.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/city/BuildingInstance.h"
+#include "game/model/player/city/City.h"
+#include "game/model/spells/SpellModel.h"
+#include "game/persistence/userdata/UserDataAttrConverter.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/boot/GameManager.h"
+#include "tests/client/RunningClient.h"
+
+namespace KT::BuildMap {
+namespace {
+
+using Model::Game::Buildings::BuildingType;
+using TileMap::HabitatController;
+
+class HomeMap : public RunningClient {
+ protected:
+  void Arrive(Server::Progress stage) {
+    Start(stage);
+    AwaitMap();
+  }
+  void AwaitMap() {
+    PlayUntil([] {
+      return ServiceLocator::GetBuildMapController() &&
+             ServiceLocator::GetBuildMapController()->IsMapStable();
+    });
+    Play(0.5);
+  }
+
+  static Model::User::City& GetCity() { return ServiceLocator::GetUserData()->GetCity(); }
+  static BuildingController& GetBuilding(int id) {
+    return *ServiceLocator::GetBuildingManager()->GetMapBuildingById(id);
+  }
+  /// The first of its type that shows this model.
+  static BuildingController& FindBuilding(BuildingType type, const std::string& asset) {
+    for (BuildingController* building :
+         ServiceLocator::GetBuildingManager()->GetBuildingControllersByType(type)) {
+      if (building->GetBuildingPresenter()->GetBuildingGO()->GetName() == asset) return *building;
+    }
+    throw std::runtime_error("No building shows " + asset);
+  }
+  static BuildingController& FindNest() { return FindBuilding(BuildingType::Habitat, "hab_nest_01"); }
+};
+
+TEST_F(HomeMap, WhatDoesNotFitIntoThePurseStaysInTheHabitat) {
+  Arrive(Server::Progress::Trained);
+  BuildingController& nest = FindNest();
+  BuildingInstance& instance = nest.GetBuildingInstance();
+  instance.StartProducingTS -= 1'000'000;
+  Play(0.2);
+  const int capacity = nest.GetModel().GoldCapacity;
+  ASSERT_EQ(nest.GetResourceAmount(), capacity);
+  EXPECT_EQ(nest.GetStateMachine().GetCurrentStateId(), HabitatController::HabitatState::IDLE);
+
+  GetCity().InitResources(GetCity().GetMaxCapacityForResource(Resource::Type::GOLD) - 100, 0, 0);
+  EXPECT_EQ(nest.Collect(), capacity - 100);
+  EXPECT_EQ(instance.StartProducingAmount, capacity - 100);
+  EXPECT_EQ(nest.GetBuildingPresenter()->GetTooltipPanel(), nullptr);
+
+  GetCity().InitResources(0, 0, 0);
+  Press("hab_nest_01");
+  Play(0.2);
+  EXPECT_EQ(GetCity().GetGold(), capacity - 100);
+  EXPECT_FALSE(nest.IsSelected()) << "the tap that collects doesn't select";
+  EXPECT_EQ(nest.GetStateMachine().GetCurrentStateId(), HabitatController::HabitatState::PRODUCING);
+  Press("hab_nest_01");
+  EXPECT_TRUE(nest.IsSelected()) << "and the next one isn't swallowed";
+}
+
+TEST_F(HomeMap, AnUpgradeEndsOnceAndTakesItsDragonsAlong) {
+  Arrive(Server::Progress::Veteran);
+  const auto& upgrades = Record<Events::BuildingUpgradeEvent>();
+  BuildingController& old = FindNest();
+  const int id = old.GetId();
+  const BuildingController::Dragons dragons = old.GetDragons();
+  old.OnConfirmUpgradeButtonPressed("test");
+  old.OnConfirmUpgradeButtonPressed("test");
+  EXPECT_EQ(GetCity().GetHammer(), 20 - old.GetModel().UpgradesTo->GetHammersPrice());
+
+  old.FinishConstructOrUpgrade();
+  old.SpeedUp();
+  old.FinishConstructOrUpgrade();
+  old.DirectUpgradeBuilding(0);
+  Play(0.2);
+  EXPECT_EQ(upgrades.size(), 1u);
+  EXPECT_EQ(GetBuilding(id).GetModel().Level, 2);
+  EXPECT_EQ(GetBuilding(id).GetDragons(), dragons);
+  EXPECT_EQ(GetBuilding(id).GetBuildingPresenter()->GetBuildingGO()->GetName(), "hab_nest_01");
+
+  GetBuilding(id).DirectUpgradeBuilding(GetCity().GetGems() + 1);
+  EXPECT_EQ(upgrades.size(), 1u);
+  GetBuilding(id).DirectUpgradeBuilding(GetCity().GetGems());
+  EXPECT_EQ(GetBuilding(id).GetModel().Level, 3);
+  EXPECT_EQ(GetCity().GetGems(), 0);
+}
+
+TEST_F(HomeMap, APopupGivesTheMapBackAfterItsBuildingWasReplaced) {
+  Arrive(Server::Progress::Veteran);
+  FindNest().OnInfoButtonPressed();
+  FindNest().DirectUpgradeBuilding(0);
+  Play(0.5);
+  EXPECT_TRUE(ServiceLocator::GetGUIController()->IsInputDisabled());
+  Press("Close");
+  Play(1);
+  EXPECT_FALSE(ServiceLocator::GetGUIController()->IsInputDisabled());
+}
+
+TEST_F(HomeMap, DiscoveredCardsMoveIn) {
+  Arrive(Server::Progress::Trained);
+  Press("hab_grotto_locked");
+  See("Find this dragon's card*");
+
+  UserData& player = *ServiceLocator::GetUserData();
+  const Model::Game::GameData& game = *ServiceLocator::GetGameData();
+  const BuildingController& habitat = FindBuilding(BuildingType::Habitat, "hab_grotto_locked");
+  player.DiscoverUnit(game.GetDragons().FindByBuildingId(habitat.GetId())->Id, 1, "", "", "", false, false);
+  EXPECT_EQ(habitat.GetDragons().size(), 1u);
+
+  const BuildingController& pedestal = FindBuilding(BuildingType::Spell, "bui_spell_rare_locked");
+  const UnitBaseModel& spell = *game.GetSpells().FindByBuildingId(pedestal.GetId());
+  player.DiscoverUnit(spell.Id, 1, "", "", "", false, false);
+  Play(1);
+  EXPECT_EQ(pedestal.GetBuildingPresenter()->GetBuildingGO()->GetName(), "bui_spell_rare");
+  EXPECT_TRUE(pedestal.GetBuildingPresenter()->GetBuildingGO()->FindBelow(spell.GetName()));
+}
+
+TEST_F(HomeMap, ATutorialLeavesOneBuildingToTouchAndPointsAtIt) {
+  Arrive(Server::Progress::Trained);
+  BuildMapController& map = *ServiceLocator::GetBuildMapController();
+  BuildingController& nest = FindNest();
+  const auto* castle =
+      map.GetHeadquarterController()->GetBuildingPresenter()->GetObject()->FindBelow<Engine::Collider>();
+  map.DisableBuildingsId(nest.GetId());
+  map.BuildingsToPlace.emplace_back(&nest);
+  nest.SetIsPlaceEnabled(true);
+  See("arrow/picture");
+  EXPECT_FALSE(castle->IsEnabled());
+
+  map.EnableBuildings();
+  EXPECT_FALSE(Sees("arrow/picture"));
+  EXPECT_TRUE(castle->IsEnabled());
+}
+
+TEST_F(HomeMap, ABuildingSiteGivesWayToTheModelAgain) {
+  Arrive(Server::Progress::Trained);
+  BuildingPresenter& view = *FindNest().GetBuildingPresenter();
+  const Ref<SceneObject> model = view.GetBuildingGO();
+  view.StartConstruction(Quarrow::Utils::TimeUtils::GetTimestamp(), 600, 0);
+  See("BuildingProgressBar/Label");
+  EXPECT_FALSE(model->GetChild(0)->IsActive());
+  view.EndConstruction();
+  Play(0.2);
+  EXPECT_EQ(view.GetBuildingGO(), model.Get());
+  EXPECT_TRUE(model->GetChild(0)->IsActive());
+  EXPECT_FALSE(view.GetObject()->FindBelow("fx_construction(Clone)"));
+}
+
+TEST_F(HomeMap, ALinkWaitsForATutorialAndOpensOnce) {
+  Arrive(Server::Progress::Trained);
+  DeepLink& link = DeepLink::GetInstance();
+  BuildingController& castle = *ServiceLocator::GetBuildMapController()->GetHeadquarterController();
+  link.PrepareDeepLink("townhall");
+  link.PrepareDeepLink("elsewhere");
+  for (const bool isTutorialRunning : {true, false}) {
+    link.IsTutorialRunning = {this, [isTutorialRunning] { return isTutorialRunning; }};
+    Raise(Events::IntroFinishedEvent());
+    Play(2);
+    EXPECT_EQ(castle.IsSelected(), !isTutorialRunning);
+    EXPECT_EQ(link.IsThereDeepLink(), isTutorialRunning);
+  }
+
+  // From the background, it is dropped while a screen is open.
+  castle.OnInfoButtonPressed();
+  link.NoteBackground();
+  link.PrepareDeepLink("vuzazozuzar");
+  EXPECT_FALSE(link.IsThereDeepLink());
+}
+
+TEST_F(HomeMap, AVisitorCollectsNothingAndComesBack) {
+  Arrive(Server::Progress::Trained);
+  FindNest().GetBuildingInstance().StartProducingTS -= 1'000'000;
+  const auto visited =
+      Model::Persistence::AttrConverters::UserDataAttrConverter::ToAttr(*ServiceLocator::GetUserData());
+  const auto& loads = Record<Events::MapLoadedEvent>();
+  GameManager::GetInstance()->VisitOtherPlayersIsland(*visited);
+  PlayUntil([&] { return loads.size() == 1; });
+  AwaitMap();
+  EXPECT_FALSE(Sees("TooltipPanel/Background"));
+  Press("hab_nest_01");
+  EXPECT_TRUE(FindNest().IsSelected());
+  EXPECT_EQ(FindNest().GetResourceAmount(), FindNest().GetModel().GoldCapacity);
+  EXPECT_EQ(FindNest().GetButtons().size(), 1u);
+
+  GameManager::GetInstance()->ReturnToIsland();
+  PlayUntil([&] { return loads.size() == 2; });
+  See("TooltipPanel/Background");
+}
+
+}  // namespace
+}  // namespace KT::BuildMap
