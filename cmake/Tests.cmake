@@ -33,16 +33,16 @@ add_test_program(game DIRECTORIES tests/game SOURCES ${player_tests} ${golden_ba
 add_test_program(assets DIRECTORIES tests/assets USES client_app)
 
 # The whole client with its backend, seen through the eyes of a walk.
-add_test_program(client DIRECTORIES tests/client
-  SOURCES tests/walks/runner/Act.cpp tests/walks/runner/Inspector.cpp tests/walks/runner/Sight.cpp
-  USES client_app)
+set(walk_eyes tests/walks/runner/Act.cpp tests/walks/runner/Inspector.cpp tests/walks/runner/Sight.cpp)
+add_test_program(client DIRECTORIES tests/client SOURCES ${walk_eyes} USES client_app)
 
 add_test_program(server DIRECTORIES tests/server USES game server test_support)
 # One test kills the program.
 add_dependencies(tests_server serve)
 
 add_program(benchmarks EXCLUDE_FROM_ALL DIRECTORIES benchmarks tests/server/support
-  USES game server engine_window test_support benchmark::benchmark CURL::libcurl PkgConfig::OpenGL)
+  SOURCES ${walk_eyes} tests/client/Fighter.cpp tests/client/RunningClient.cpp
+  USES client_app test_support GTest::gmock benchmark::benchmark CURL::libcurl PkgConfig::OpenGL)
 
 # Walks: scripts that play the client from its start.
 add_program(walk DIRECTORIES tests/walks/runner SOURCES tests/client/Fighter.cpp USES client_app)

@@ -5,6 +5,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Device.h"
 #include "engine/resources/Preferences.h"
 #include "engine/ui/text/Label.h"
 #include "framework/attributes/AttrValue.h"
@@ -12,6 +13,7 @@
 #include "framework/backend/login/LoginIdentity.h"
 #include "framework/core/TimeUtils.h"
 #include "framework/core/dependency/Services.h"
+#include "framework/core/math/RandomSeed.h"
 #include "game/services/ServiceLocator.h"
 #include "tests/walks/runner/Sight.h"
 
@@ -46,6 +48,7 @@ RunningClient::RunningClient()
     : _storage(std::filesystem::temp_directory_path() / ("running-client-" + std::to_string(getpid()))) {
   Engine::Console::SetIsPrinting(false);
   Engine::Folders::SetBelow(_storage);
+  Quarrow::Utils::RandomUtils::SetSeed(1);
   s_date = kFirstDate;
   TimeUtils::SetDeviceClock(GetDate);
   Backend = std::make_unique<Server::Backend>(Server::BackendOptions{.Clock = GetDate, .Seed = 1});
@@ -83,6 +86,13 @@ void RunningClient::RunFrame() {
 void RunningClient::Play(double seconds) {
   for (auto frames = std::lround(seconds / kFrame); frames > 0; frames--) RunFrame();
   Findings.CheckScreen(s_date);
+}
+
+void RunningClient::StayAway(double seconds) {
+  Engine::Activity::Pause();
+  while (_client->NeedsFrames()) RunFrame();
+  s_date += seconds;
+  Engine::Activity::Resume();
 }
 
 void RunningClient::PlayUntil(const std::function<bool()>& isDone, double seconds) {

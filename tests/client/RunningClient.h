@@ -26,7 +26,10 @@ class RunningClient : public testing::Test, public Engine::Watched {
   /// Logs a prepared player in, and plays until the first scene is ready.
   void Start(Server::Progress stage);
 
+  void RunFrame();
   void Play(double seconds);
+  /// In the background, while the date moves by so much.
+  void StayAway(double seconds);
   /// Throws when it hasn't come true within so many seconds.
   void PlayUntil(const std::function<bool()>& isDone, double seconds = 15);
 
@@ -57,8 +60,6 @@ class RunningClient : public testing::Test, public Engine::Watched {
   bool IsBackendStalled = false;
 
  private:
-  void RunFrame();
-
   std::filesystem::path _storage;
   Engine::ManualClock _clock;
   std::unique_ptr<Client> _client;

@@ -6,6 +6,7 @@
 
 #include "engine/core/Errors.h"
 #include "framework/core/TimeUtils.h"
+#include "framework/core/math/RandomSeed.h"
 #include "framework/core/text/StringUtils.h"
 
 namespace Quarrow::Utils::RandomUtils {
@@ -31,6 +32,9 @@ void Init() {
 }
 void InitRandomSeed() {
   Generator().seed(static_cast<std::uint32_t>(GetRandomSeed()));
+}
+void SetSeed(std::uint32_t seed) {
+  Generator().seed(seed);
 }
 std::int32_t GetRandomSeed() {
   return std::bit_cast<std::int32_t>(SecureBytes<4>());

@@ -13,6 +13,7 @@
 #include "framework/backend/login/LoginIdentity.h"
 #include "framework/core/TimeUtils.h"
 #include "framework/core/dependency/Services.h"
+#include "framework/core/math/RandomSeed.h"
 #include "tests/client/Fighter.h"
 #include "tests/walks/runner/Sight.h"
 
@@ -38,6 +39,7 @@ Player::Player(const Channel& director, Setup setup) : _director(director), _set
   s_date = _setup.Date;
   namespace TimeUtils = Quarrow::Utils::TimeUtils;
   TimeUtils::SetDeviceClock([] { return TimeUtils::Epoch + TimeUtils::FromSeconds(s_date); });
+  Quarrow::Utils::RandomUtils::SetSeed(static_cast<std::uint32_t>(s_date));
   _client = std::make_unique<Client>(_clock, _setup.Game);
   // Before any camera, so that the interface is up to date when a picture is drawn.
   Interface::Get();

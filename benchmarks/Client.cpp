@@ -1,0 +1,42 @@
+#include <chrono>
+
+#include "benchmarks/Figures.h"
+#include "tests/client/Fighter.h"
+#include "tests/client/battle/RunningBattle.h"
+
+namespace {
+
+/// A veteran's whole battle against the computer, with views and HUD but without drawing.
+class MeasuredBattle final : KT::RunningBattle {
+ public:
+  void TestBody() override {
+    Start(Server::Progress::Veteran);
+    Fight();
+    GetBattle().SetActiveAI(true);
+    Testing::Fighter fighter([this] { MeasureFrame(); }, 1);
+    while (Testing::Fighter::CanFight()) fighter.Move();
+    Figures::Print("client.battle", _frames * kFrame / _total, "x real time");
+    Figures::Print("client.battle.worst", _longest * 1000, "ms");
+  }
+
+ private:
+  void MeasureFrame() {
+    const auto start = std::chrono::steady_clock::now();
+    RunFrame();
+    const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    _frames++;
+    _total += seconds;
+    _longest = std::max(_longest, seconds);
+  }
+
+  int _frames = 0;
+  // In seconds.
+  double _total = 0;
+  double _longest = 0;
+};
+
+}  // namespace
+
+FIGURES(client) {
+  MeasuredBattle().TestBody();
+}

@@ -1,0 +1,131 @@
+#include "engine/platform/Device.h"
+#include "framework/attributes/AttrDic.h"
+#include "framework/attributes/JsonAttrParser.h"
+#include "game/battle/ai/AIBattleTeamController.h"
+#include "game/battle/driver/CardDeployment.h"
+#include "game/battle/driver/MatchResult.h"
+#include "game/battle/net/BattleNetworkEvents.h"
+#include "game/battle/sim/MapController.h"
+#include "game/services/scenes/SceneTransitionManager.h"
+#include "tests/client/battle/RunningBattle.h"
+
+namespace KT {
+namespace {
+
+using ::Game::Network::Events::DroppedCardReceivedEvent;
+
+class Driver : public RunningBattle {
+ protected:
+  Driver() {
+    Start(Server::Progress::Trained);
+    Fight();
+    Listen<DroppedCardReceivedEvent>({this, [this](const auto& drop) { Drops.push_back(drop); }});
+  }
+
+  static BattleTeamController& GetSide() { return GetBattle().GetPlayerTeam(); }
+  static auto& GetTeam() { return *GetSide().GetTeamController().GetModel(); }
+  static int GetElapsedTime() { return GetBattle().GetMap()->GetElapsedTime(); }
+
+  /// Takes the dearest dragon of the hand, and gives its cost.
+  int HoldDragon() {
+    const UnitCards hand = GetSide().GetCardsInHand();
+    const auto dearest = std::ranges::max_element(hand, {}, [](const UnitCard& card) {
+      return BattleCards::AsDragon(card->BaseModelRef) ? BattleCards::GetCost(card) : 0;
+    });
+    const IHandCard* card =
+        BattleController::GetPlayerHand()->GetDragonCardDeployedFromList((*dearest)->BaseModelRef->Id);
+    Hold("slot" + std::to_string(card->GetCurrentDeckPosition() + 1) + "/Card/body");
+    return BattleCards::GetCost(*dearest);
+  }
+  void ExpectNothingReserved() {
+    EXPECT_EQ(GetSide().CurrentDeploymentCost, 0);
+    EXPECT_EQ(GetSide().PendingManaSpent, 0);
+    EXPECT_FALSE(GetBattle().IsAnyController());
+  }
+
+  std::vector<DroppedCardReceivedEvent> Drops;
+};
+
+const Vector2 kOwnSide{340, 360};
+
+TEST_F(Driver, ADragonLandsUnderTheFingerButNotBeyondTheOpenColumns) {
+  struct Case {
+    Vector2 Finger;
+    int Lane;
+    int Column;
+  };
+  for (const Case& expected : {Case{{230, 450}, 0, 0}, Case{{515, 205}, 3, 3}, Case{{900, 280}, 2, 4}}) {
+    GetTeam().SetMana(10);
+    const int cost = HoldDragon();
+    Move(expected.Finger);
+    Release();
+    EXPECT_EQ(GetSide().CurrentDeploymentCost, cost);
+    PlayUntil([this, before = Drops.size()] { return Drops.size() > before; });
+    EXPECT_EQ(Drops.back().droppedCard.LaneID, expected.Lane);
+    EXPECT_EQ(Drops.back().droppedCard.Column, expected.Column);
+    ExpectNothingReserved();
+    Play(1.5);
+  }
+}
+
+TEST_F(Driver, ACardWaitsForALittleManaAndIsRefusedForMore) {
+  const int cost = HoldDragon();
+  Move(kOwnSide);
+  GetTeam().SetMana(0);
+  Release();
+  Play(1);
+  ExpectNothingReserved();
+
+  HoldDragon();
+  Move(kOwnSide);
+  GetTeam().SetMana(cost - 1);
+  Release();
+  EXPECT_EQ(GetBattle().GetManaCostUnitWaitingToBeDeployed(), cost);
+  PlayUntil([this] { return !Drops.empty(); }, 5);
+  EXPECT_EQ(Drops.size(), 1u);
+  EXPECT_EQ(GetTeam().GetMana(), 0);
+  ExpectNothingReserved();
+}
+
+TEST_F(Driver, ADropThatArrivesAfterItWasTakenBackIsNotReleasedTwice) {
+  GetTeam().SetMana(10);
+  HoldDragon();
+  Move(kOwnSide);
+  Release();
+  GetBattle().GetDeployment().CancelUnitsDeployment();
+  PlayUntil([this] { return !Drops.empty(); });
+  ExpectNothingReserved();
+}
+
+TEST_F(Driver, TheBattleGoesOnInTheBackgroundButNeverBackwards) {
+  Findings.Allow("Game State sync error");
+  for (const int away : {20, -10}) {
+    const int before = GetElapsedTime();
+    StayAway(away);
+    Play(1);
+    EXPECT_NEAR(GetElapsedTime() - before, std::max(away, 0) * 1000 + 1000, 300);
+  }
+}
+
+TEST_F(Driver, TheScreenMaySleepAgainAfterABattleThatWasLeft) {
+  const int inBattle = Engine::Device::Get().SleepSeconds;
+  SceneTransitionManager::ReturnToBuildmapScene(Common::Services::SceneNames::kBuildmap, true);
+  PlayUntil([] { return !BattleController::GetInstance(); });
+  EXPECT_NE(Engine::Device::Get().SleepSeconds, inBattle);
+}
+
+TEST_F(Driver, TheHostsVerdictIsReadByUserId) {
+  const auto verdict = Quarrow::Attributes::JsonAttrParser().ParseString(R"({
+    "match_id": "m", "7": {"flags": 3, "trophies": 30},
+    "18446744073709551615": {"flags": 1, "trophies": -12, "league": "unheard of"}})");
+  const MatchResult result = MatchResult::Book(*verdict->AsDic(), 18446744073709551615u, GetPlayer());
+  EXPECT_EQ(result.PlayerFlags, 1);
+  EXPECT_EQ(result.OpponentFlags, 3);
+  EXPECT_EQ(GetPlayer().ExpectedWinTrophies, 0);
+  EXPECT_EQ(GetPlayer().ExpectedLoseTrophies, -12);
+  EXPECT_EQ(GetPlayer().ExpectedLeagueLose, GetPlayer().GetCurrentLeagueId());
+  EXPECT_EQ(GetPlayer().ExpectedRankWin, std::numeric_limits<int>::max());
+}
+
+}  // namespace
+}  // namespace KT
