@@ -3,6 +3,7 @@
 #include <unordered_set>
 
 #include "framework/core/Log.h"
+#include "framework/core/TimeUtils.h"
 #include "game/model/GameData.h"
 #include "game/model/player/cards/DragonInstance.h"
 #include "game/model/player/city/City.h"
@@ -21,6 +22,9 @@ using User::Dragons::DragonInstance;
 using User::Inbox::InboxItemJsonModel;
 
 namespace {
+
+/// In Unix seconds.
+constexpr std::int64_t kYear3000 = 32'503'680'000;
 
 std::unique_ptr<User::Stats> ParseStats(const User::City& city, const SavedRecord& saved) {
   auto stats = std::make_unique<User::Stats>(city.GetUserDataRef(), city.GetEventDispatcherRef());
@@ -55,6 +59,9 @@ std::shared_ptr<BuildingInstance> ParseBuildingInstance(const Game::GameData& ga
   building->ModelRef = model;
   saved.Read("Id", building->Id);
   saved.Read("UpgradeTS", building->UpgradeStartTS);
+  // Such an upgrade would never end, and the map couldn't show its countdown: it begins again.
+  if (building->UpgradeStartTS > kYear3000)
+    building->UpgradeStartTS = Quarrow::Utils::TimeUtils::GetTimestamp();
   if (model->IsHeadquarter()) {
     building->SetCurrentGold(saved.Get<float>("CurrentGold"));
   } else if (model->IsHabitat()) {

@@ -53,14 +53,19 @@ void ReadExperience(UserData& player, const SavedRecord& saved) {
   const Game::XPCollection& levels = player.GetGameDataRef().GetXPModel().XPLevels;
   int total = saved.Get<int>("TotalExperience");
   int withinLevel = saved.Get<int>("Experience");
-  if (total == 0) {
-    const Game::XPData* level = levels.GetXPDataByLevel(saved.Get<int>("Level"));
+  const Game::XPData* level = levels.GetXPDataByLevel(saved.Get<int>("Level"));
+  // The table would take a negative total for one beyond its last level.
+  if (total <= 0) {
     if (!level) throw Engine::FormatError(Format("There is no player level {0}", saved.Get<int>("Level")));
     total = level->TotalXp;
     withinLevel = 0;
   }
   player.SetTotalExperience(total);
   player.SetLevel(levels.GetLevelByExperience(total));
+  // Saved before a level-up that was due: what that level took mustn't count towards the next one too.
+  if (level && std::int64_t{level->TotalXp} + withinLevel == total) {
+    withinLevel = total - levels.GetExperienceByLevel(player.GetLevel());
+  }
   player.SetExperience(
       std::max(std::min(withinLevel, levels.GetExperienceToNextLevel(player.GetLevel())), 0));
 }

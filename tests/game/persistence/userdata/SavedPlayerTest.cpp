@@ -130,12 +130,27 @@ TEST_F(SavedPlayer, TotalExperienceDecidesTheLevel) {
   for (const Case& c : {Case{R"({"Level": 3, "Experience": 7})", 3, 0, 70},
                         Case{R"({"Level": 9, "Experience": 5, "TotalExperience": 25})", 2, 5, 25},
                         Case{R"({"Experience": 999, "TotalExperience": 25})", 2, 50, 25},
-                        Case{R"({"Experience": -4, "TotalExperience": 1})", 1, 0, 1}}) {
+                        Case{R"({"Experience": -4, "TotalExperience": 1})", 1, 0, 1},
+                        Case{R"({"Level": 3, "TotalExperience": -1})", 3, 0, 70}}) {
     const auto player = Load(*Parse(c.Saved));
     EXPECT_EQ(std::tuple(player->GetLevel(), player->GetExperience(), player->GetTotalExperience()),
               std::tuple(c.Level, c.Experience, c.Total))
         << c.Saved;
   }
+}
+
+TEST_F(SavedPlayer, ExperienceCountsOnceWhenALevelUpWasStillDue) {
+  Player->AddExp(100, "Test", "", /*needCheckLevelUp=*/false);
+  const auto restarted = Load(*ToAttr(*Player));
+  while (Player->CheckLevelUp()) {
+  }
+  EXPECT_EQ(std::pair(Player->GetLevel(), Player->GetExperience()), std::pair(3, 30));
+  EXPECT_EQ(std::pair(restarted->GetLevel(), restarted->GetExperience()), std::pair(3, 30));
+}
+
+TEST_F(SavedPlayer, AnUpgradeWithAnImpossibleStartBeginsAgain) {
+  LogIn(R"({"City": {"Buildings": [{"ModelRef": 1001, "Id": 1101, "UpgradeTS": 1700000000000}]}})");
+  EXPECT_EQ(Home().GetBuildings().FindById(1101)->UpgradeStartTS, kStart);
 }
 
 TEST_F(SavedPlayer, RecordsThatCannotBeUsedAreDroppedAndTheirNeighboursRead) {
