@@ -1,0 +1,183 @@
+#include "game/creatures/CreatureController.h"
+#include "game/events/CardEvents.h"
+#include "game/events/ProgressEvents.h"
+#include "game/map/buildings/BuildingController.h"
+#include "game/map/buildings/BuildingManager.h"
+#include "game/map/sequences/DiscoverUnitManager.h"
+#include "game/map/sequences/UnlockLeagueManager.h"
+#include "game/model/GameData.h"
+#include "game/model/dragons/DragonModel.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/cards/UnitCardData.h"
+#include "game/model/player/city/City.h"
+#include "game/model/player/city/MapBuildings.h"
+#include "game/model/player/city/ResourceChecker.h"
+#include "game/services/GameFunctionalityConfiguration.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/input/ButtonManager.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/ui/hud/particles/CollectParticle.h"
+#include "game/ui/popups/buildings/BuildingInfoPopups.h"
+#include "game/ui/popups/buildings/PopupUpgradeHabitatViewController.h"
+#include "game/ui/popups/buildings/PopupUpgradeHeadquarterViewController.h"
+#include "game/ui/popups/resources/ResourcePopups.h"
+#include "tests/client/RunningClient.h"
+
+namespace KT {
+namespace {
+
+using Type = Model::Game::Resource::Type;
+
+class HomeHud : public RunningClient {
+ protected:
+  HomeHud() {
+    Start(Server::Progress::Veteran);
+    See("ZIZButton", 60);
+  }
+
+  static GUIController& Gui() { return *ServiceLocator::GetGUIController(); }
+  static Model::User::UserData& Player() { return *ServiceLocator::GetUserData(); }
+  static Model::User::City& Home() { return Player().GetCity(); }
+  static void PressBack() { ServiceLocator::GetButtonManager()->ExecuteCallback(); }
+
+  void ExpectTheMapBack() {
+    See("ZIZButton");
+    Play(0.5);
+    EXPECT_FALSE(Gui().IsAnyViewOpen());
+    EXPECT_FALSE(Gui().IsInputDisabled());
+    EXPECT_FALSE(ServiceLocator::GetButtonManager()->IsBackButtonLocked());
+  }
+};
+
+TEST_F(HomeHud, ABuildingsRowTakesThePlaceOfTheRestingButtons) {
+  std::string pressed;
+  const auto button = [&](std::string name, int order) {
+    const auto data = std::make_shared<ActionButtonData>();
+    data->ActionText = name;
+    data->SpriteName = "ic-info";
+    data->Order = order;
+    data->ClickCallback = {this, [&pressed, name] { pressed = name; }};
+    return data;
+  };
+  BottomPanelViewController& bar = *Gui().GetBottomPanelController();
+  bar.ShowButtons({button("Old", 0)}, {"First", nullptr});
+  Play(0.2);
+  bar.ShowButtons({button("Right", 10), button("Left", -100)}, {"Second", nullptr});
+  Play(1);
+  EXPECT_TRUE(Sees("Second"));
+  EXPECT_FALSE(Sees("Old") || Sees("ZIZButton"));
+  EXPECT_EQ(Gui().FindUIElement(UIElementType::ShopButton, nullptr), nullptr);
+  Press("ActionButton");
+  EXPECT_EQ(pressed, "Left");
+
+  bar.HideButtons();
+  Play(1);
+  EXPECT_FALSE(Sees("ActionButton") || Sees("Second"));
+  ExpectTheMapBack();
+}
+
+TEST_F(HomeHud, FlyingPiecesAreLimitedAndAllCountedOff) {
+  Gui().CollectParticlesFromWorld(Type::GOLD, {}, 30);
+  EXPECT_EQ(CollectParticle::GetCount(), 2);
+  for (const Type type : {Type::GEMS, Type::CARD, Type::XP, Type::HAMMER})
+    Gui().CollectParticlesFromUI(type, {}, 1000, 0);
+  EXPECT_EQ(CollectParticle::GetCount(), 30);
+  // These never arrive.
+  Engine::Destroy(Engine::FindObject("UI Root/HUD/Top/Particles container"));
+  Play(2.1);
+  EXPECT_EQ(CollectParticle::GetCount(), 0);
+}
+
+TEST_F(HomeHud, MissingGoldIsBoughtForGemsAndTheHabitatIsUpgraded) {
+  const auto habitat =
+      Home().GetBuildings().FindByType(Model::Game::Buildings::BuildingType::Habitat)[0]->shared_from_this();
+  auto& next = const_cast<Model::User::BuildingModel&>(*habitat->ModelRef->UpgradesTo);
+  next.GoldCost = Model::Game::Resource(Type::GOLD, Home().GetGold() + 350);
+  Home().PayEconomicResource(Type::HAMMER, Home().GetHammer(), "", "");
+  int upgrades = 0;
+  const auto popup = Make<PopupUpgradeHabitatViewController>(habitat);
+  popup->OnGoldUpgrade.Add({this, [&] { upgrades++; }});
+  popup->ShowView();
+  Press("UpgradeButton");
+  See("Hammers missing*");
+
+  Home().AddResources(Type::HAMMER, next.GetHammersPrice(), "", "");
+  const int gems = Home().GetGems();
+  Press("UpgradeButton");
+  See("350 ?");
+  Press("GemsButton");
+  EXPECT_EQ(upgrades, 1);
+  EXPECT_LT(Home().GetGems(), gems);
+  ExpectTheMapBack();
+  Play(1.5);
+  EXPECT_EQ(Read("gold/Label"), std::to_string(next.GetGoldPrice()));
+}
+
+TEST_F(HomeHud, TheBackKeyClosesEachPopupAndOnlyThat) {
+  const auto castle = Home().GetBuildings().Headquarter;
+  const std::shared_ptr<PopupViewController> popups[] = {
+      Make<PopupInfoNoBarsViewController>(castle),
+      Make<PopupOutOfWorkersViewController>(5, Callback<void()>()),
+      Make<PopupConfirmResourcesViewController>(5, Callback<void()>()),
+      Make<PopupBuyResourcesController>(ResourceDeal{Type::GOLD, Type::GEMS, 1000, 50, "ic-offer-01"},
+                                        "HUD_SHOP_TAB_GOLD_KEY", Callback<void()>()),
+      Make<PopupUpgradeHeadquarterViewController>(castle)};
+  for (const auto& popup : popups) popup->ShowView();
+
+  // One that a tutorial keeps open keeps its place too.
+  const auto features = ServiceLocator::GetGameFunctionalityConfiguration();
+  features->SetFunctionalityEnabled(GameFunctionalityType::CloseButton, false);
+  PressBack();
+  features->SetFunctionalityEnabled(GameFunctionalityType::CloseButton, true);
+  for (auto popup = std::rbegin(popups); popup != std::rend(popups); ++popup) {
+    EXPECT_TRUE((*popup)->IsShown());
+    PressBack();
+    EXPECT_FALSE((*popup)->IsShown());
+  }
+  ExpectTheMapBack();
+}
+
+TEST_F(HomeHud, ANewLevelWaitsForTheLeaguesSequence) {
+  const auto& ends = Record<Events::LeagueUnlockedEvent>();
+  Service<AnimationManager>()->GetBuilder<UnlockLeagueManager>().PutUnitsInMap({});
+  const int level = Player().GetLevel();
+  Player().AddExp(200, "", "", true);
+  See("LeagueUnlocked");
+  EXPECT_FALSE(Sees("PopupUpgradeCastle"));
+  See("PopupUpgradeCastle/Continue");
+  EXPECT_EQ(ends.size(), 1u);
+  EXPECT_EQ(Read("level/number"), std::to_string(level + 1));
+  Press("PopupUpgradeCastle/Continue");
+  Press("LeagueUnlocked/Continue");
+  ExpectTheMapBack();
+  EXPECT_EQ(Read("levelLabel"), std::to_string(level + 1));
+}
+
+TEST_F(HomeHud, ANewDragonIsSeenFromTheMeteorsImpactOnAndEndsInTheDeck) {
+  Model::User::UserData::CardDataList cards;
+  Player().GetUnitsCardData(cards, {.GetNotOwned = true});
+  const auto& model = *(*std::ranges::find_if(cards, &Model::User::UnitCardData::IsDragonCard))->UnitModel;
+  Player().DiscoverUnit(model.Id, 1, "", "", "", true, true);
+  const auto& handOvers = Record<Events::DiscoverUnitAnimationFinishEvent>();
+  const auto& ends = Record<Events::OnCardDisoveredShown>();
+  Service<AnimationManager>()->GetBuilder<DiscoverUnitManager>().InitAnimationUnit(
+      {Player().GetUnitCardData(model)}, true);
+  const auto getSize = [&] {
+    const auto& dragons =
+        ServiceLocator::GetBuildingManager()->GetMapBuildingById(model.BuildingId)->GetDragons();
+    return dragons.front()->GetDragonGameObject()->GetTransform().GetLocalScale().X;
+  };
+  Play(2);
+  EXPECT_EQ(getSize(), 0);
+  EXPECT_TRUE(Gui().IsInputDisabled());
+  PlayUntil([&] { return !handOvers.empty(); });
+  EXPECT_GT(getSize(), 0);
+  EXPECT_TRUE(ServiceLocator::GetButtonManager()->IsBackButtonLocked());
+  PlayUntil([&] { return !ends.empty(); });
+  EXPECT_FALSE(ServiceLocator::GetButtonManager()->IsBackButtonLocked());
+  EXPECT_FALSE(Service<AnimationManager>()->IsAnyAnimationActivated());
+}
+
+}  // namespace
+}  // namespace KT
