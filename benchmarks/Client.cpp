@@ -6,6 +6,16 @@
 
 namespace {
 
+/// A frame of a veteran's map with its HUD, without drawing.
+class MeasuredMap final : KT::RunningClient {
+ public:
+  void TestBody() override {
+    Start(Server::Progress::Veteran);
+    See("ZIZButton");
+    Figures::Print("client.map", Figures::Time([this] { RunFrame(); }) * 1000, "ms");
+  }
+};
+
 /// A veteran's whole battle against the computer, with views and HUD but without drawing.
 class MeasuredBattle final : KT::RunningBattle {
  public:
@@ -38,5 +48,6 @@ class MeasuredBattle final : KT::RunningBattle {
 }  // namespace
 
 FIGURES(client) {
+  MeasuredMap().TestBody();
   MeasuredBattle().TestBody();
 }
