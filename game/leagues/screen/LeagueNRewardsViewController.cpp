@@ -182,7 +182,7 @@ void LeagueNRewardsViewController::OnCollectionCardTouch(const Events::CardSelec
   if (!ServiceLocator::GetUserData()->IsMainTutorialCompleted()) return;
   _listeningToCards = nullptr;
   Surroundings::OpenCardDetail(event, *this);
-  // The card's stage is drawn behind the interface.
+  // The card's stage is drawn behind the screens.
   ActivatePresenter(false);
   Surroundings::ShowExperience(true);
 }

@@ -36,7 +36,7 @@ void CardListScreen::GoToDetail(const UnitCardData& unit) {
 void CardListScreen::GiveWayTo(std::shared_ptr<BaseViewController> detail) {
   _detailController = std::move(detail);
   _whileInFront = nullptr;
-  // The card's stage is drawn behind the interface.
+  // The card's stage is drawn behind the screens.
   if (SceneObject* view = GetViewObject()) view->SetIsActive(false);
   _guiController->ShowXP(TypeTransition::ANIMATION_MOVE);
 }

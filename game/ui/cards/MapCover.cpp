@@ -4,8 +4,10 @@
 #include "framework/map/camera/PanZoomRotationCameraController.h"
 #include "framework/services/crash/IBreadcrumbManager.h"
 #include "game/map/cameras/CameraName.h"
+#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/tooltips/TooltipRequests.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 
 namespace KT {
@@ -55,6 +57,10 @@ void MapCover::ShowHUD() {
 void MapCover::SetCanShowTutorials(bool canShow) {
   if (auto* bar = ServiceLocator::GetGUIController()->GetBottomPanelController())
     bar->SetCanShowTutorials(canShow);
+}
+
+void CloseTooltip() {
+  Raise(TouchEvent());
 }
 
 void LeaveScreenBreadcrumb(const std::string& text) {

@@ -30,6 +30,8 @@ class MapCover {
   Ref<Engine::Camera> _mainCamera;
 };
 
+/// For a screen that closes: the back key leaves its tooltip open, where a touch would have closed it.
+void CloseTooltip();
 /// For crash reports.
 void LeaveScreenBreadcrumb(const std::string& text);
 

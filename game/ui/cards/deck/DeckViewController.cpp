@@ -80,6 +80,7 @@ void DeckViewController::HideView() {
   if (IsRevealingCards()) return;
   CardListScreen::HideView();
   CloseDetail();
+  CloseTooltip();
   _backAction.Release();
   _map.RestoreCamera();
   if (!_viewPresenter || !_viewPresenter->IsShown()) return;

@@ -31,6 +31,8 @@ using Controller = VuzazozuzarDragonDetailViewController;
 using OpenSource = Events::ShopOpenedEvent::OpenSource;
 
 constexpr char kTemplatePath[] = "BuildMap/GUI/KTVuzazozuzarDragonDetailView";
+/// Between the interface's cameras: the stage covers the map's HUD, and lies behind the screens.
+constexpr float kCameraDepth = 11.5f;
 constexpr float kArrowRotation = -15;
 /// In the events that restore the resource bar.
 constexpr int kAsBefore = -1;
@@ -79,6 +81,7 @@ void Controller::InitViewData() {
   _world3dParent->GetTransform().SetPosition(_kind.WorldPosition);
   _cameraOrbit = Engine::Require(dynamic_cast<Cameras::CameraOrbitSmoothFeed*>(
       ServiceLocator::GetCameraManager()->GetCameraControllerByName(_kind.CameraName)));
+  _usualCameraDepth = _cameraOrbit->GetCamera()->GetDepth();
   TakeCamera();
 }
 
@@ -89,6 +92,7 @@ void Controller::TakeCamera() {
   auto& viewport = *_cameraOrbit->GetObject()->GetOrAdd<Engine::Viewport>();
   _viewPresenter->SetViewport(viewport);
   viewport.SetIsEnabled(true);
+  _cameraOrbit->GetCamera()->SetDepth(kCameraDepth);
   _cameraOrbit->GetObject()->SetIsActive(true);
 }
 
@@ -97,6 +101,7 @@ void Controller::ReleaseCamera() {
   _cameraOrbit->Target = nullptr;
   _cameraOrbit->Get<Engine::Viewport>()->SetIsEnabled(false);
   _cameraOrbit->GetCamera()->SetViewport({0, 0, 1, 1});
+  _cameraOrbit->GetCamera()->SetDepth(_usualCameraDepth);
 }
 
 void Controller::LeaveBreadcrumb(const std::string& what) const {
@@ -334,6 +339,7 @@ void Controller::HideView() {
   if (!IsShown()) return;
   const auto self = shared_from_this();
   _arrow.Hide();
+  CloseTooltip();
   StopLoading();
   ReleaseCamera();
   // A chest's rewards may have selected it meanwhile.

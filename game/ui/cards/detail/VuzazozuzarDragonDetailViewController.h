@@ -107,6 +107,7 @@ class VuzazozuzarDragonDetailViewController : public BaseViewController {
   OpenedDetailViewFrom _openSummonFrom = OpenedDetailViewFrom::MAP;
   std::vector<std::shared_ptr<RunningRoutine>> _loading;
   bool _isWorldLoaded = false;
+  float _usualCameraDepth = 0;
   int _layerPanelResources = 0;
   ArrowRequest _arrow;
   BackAction _backAction;

@@ -1,0 +1,126 @@
+#include <regex>
+
+#include "game/events/ChestEvents.h"
+#include "game/model/GameData.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/cards/UnitBaseInstance.h"
+#include "game/model/player/city/City.h"
+#include "game/services/ServiceLocator.h"
+#include "game/ui/cards/deck/DeckSelectObjectController.h"
+#include "game/ui/cards/detail/Planet3DPresenter.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/HUDBuildMapController.h"
+#include "tests/client/RunningClient.h"
+
+namespace KT {
+namespace {
+
+using Currency = Model::Game::Resource::Type;
+
+class CardScreens : public RunningClient {
+ protected:
+  void SetUp() override {
+    Start(Server::Progress::Veteran);
+    See("ZIZButton", 60);
+  }
+
+  static Model::User::UserData& Player() { return *ServiceLocator::GetUserData(); }
+  static HUDBuildMapController& Hud() { return *ServiceLocator::GetGUIController()->GetHud(); }
+  static SharedCard Card(const char* type) {
+    return Player().GetUnitCardData(*ServiceLocator::GetGameData()->FindUnitByNameId(type));
+  }
+  static auto OpenDetail(const SharedCard& card) {
+    return Hud().OpenGenericDetailFromSomePlace(card->UnitModel, nullptr, OpenedDetailViewFrom::MAP);
+  }
+};
+
+TEST_F(CardScreens, EveryCardHasDetailsThatMakeSenseAndAFigure) {
+  const auto& opened = Record<Events::OpenVuzazozuzarDragonViewEvent>();
+  const std::regex absurd(R"(_KEY|\{\d|^$|^-\d+$|^0(\.0)?s?$|\d{6})");
+  const std::regex markUp(R"(\[\w{8}\]|\[-\])");
+  SharedCards cards;
+  Player().GetUnitsCardData(cards, {});
+  for (const SharedCard& card : cards) {
+    SCOPED_TRACE(card->UnitModel->Type);
+    const auto detail = OpenDetail(card);
+    PlayUntil([&] { return !opened.empty() && opened.back().DragonCreatureType == card->UnitModel->Type; });
+    for (const Label* label : Get("DetailView/paper").FindAllBelow<Label>())
+      EXPECT_FALSE(std::regex_search(std::regex_replace(label->GetText(), markUp, ""), absurd))
+          << label->GetObject()->GetName() << ": " << label->GetText();
+    const Planet3DPresenter& stage = *Get("FeedScreen").Get<Planet3DPresenter>();
+    PlayUntil([&] {
+      if (!card->IsDragonCard()) return stage.GetDummyPosition()->GetChildCount() > 1;
+      return stage.GetUnitObjects().back()->GetTransform().GetLocalScale().X > 0;
+    });
+    detail->HideView();
+  }
+}
+
+TEST_F(CardScreens, MissingGoldIsBoughtForALevelUp) {
+  const SharedCard card = Card("fire_01");
+  Model::User::City& city = Player().GetCity();
+  const int gems = city.GetCurrentCapacityForResource(Currency::GEMS);
+  city.PayEconomicResource(Currency::GOLD, city.GetCurrentCapacityForResource(Currency::GOLD) - 1, "", "");
+  OpenDetail(card);
+  Press("tryToUpgradeBtn");
+  Play(1);
+  EXPECT_EQ(card->UnitInstance->Level, card->Level);
+  Press("PopupOutOfResources/GemsButton");
+  See("tapToContinue");
+  EXPECT_EQ(card->UnitInstance->Level, card->Level + 1);
+  EXPECT_LT(city.GetCurrentCapacityForResource(Currency::GEMS), gems);
+}
+
+TEST_F(CardScreens, ACardThatIsGotWhileItsDetailsAreOpenCanBeUpgraded) {
+  OpenDetail(Card("WinterQueen"));
+  See("containerNotDiscovered");
+  Player().AddUnitCards("WinterQueen", 50, "", "", "");
+  Raise(Events::RefreshDragonCardEvent());
+  Press("tryToUpgradeBtn");
+  See("LevelUp/levelDragon");
+  EXPECT_EQ(Read("LevelUp/levelDragon"), "Level 2");
+}
+
+TEST_F(CardScreens, ACardFoundInAChestClosesTheDeckBelowItsDetails) {
+  Hud().OpenDeckWithDetail(Card("OldMountain")->UnitModel, OpenedDetailViewFrom::DECK);
+  See("DetailView");
+  Events::CollectChestEvent chest;
+  Raise(chest);
+  chest.DestroyView = true;
+  Raise(chest);
+  Play(0.5);
+  EXPECT_FALSE(ServiceLocator::GetGUIController()->IsAnyViewOpen());
+}
+
+TEST_F(CardScreens, TheDeckStaysOpenUntilNewCardsAreRevealed) {
+  const SharedCard card = Card("Worker");
+  Hud().OpenDeckSpawnUnits({card});
+  Press("DeckView/Close");
+  Play(0.5);
+  EXPECT_FALSE(Sees("Cards/Worker"));
+  ASSERT_TRUE(Hud().GetScreens().Cards->ShowDiscoveredCard(card));
+  See("Cards/Worker");
+  Hud().GetScreens().Cards->CleanDiscoveredCards();
+  Press("DeckView/Close");
+  See("ZIZButton");
+}
+
+TEST_F(CardScreens, TheFocusCarriesACardToTheDeckAndGivesTheGridBack) {
+  const auto& arrivals = Record<Events::DeckWaitAnimation>();
+  Hud().OpenDeck();
+  See("Cards/Rimekin");
+  auto& focus = *Views::Create("BuildMap/GUI/Deck/KTDeckFocus").Get<DeckSelectObjectController>();
+  focus.SetInfo(0, *Get("Cards/Rimekin").Get<DeckSelectObjectController::Body>(),
+                dynamic_cast<DeckViewController&>(Hud().GetScreens().Cards->GetDeck()));
+  Press("DeckFocus/buttonsObj");
+  Play(0.8);
+  EXPECT_TRUE(arrivals.empty());
+  EXPECT_FALSE(Sees("Cards/Dewdrops"));
+  Play(0.4);
+  EXPECT_EQ(arrivals.size(), 1u);
+  focus.OnPlayerCancel();
+  See("Cards/Rimekin", 0.5);
+}
+
+}  // namespace
+}  // namespace KT
