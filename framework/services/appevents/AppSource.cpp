@@ -1,5 +1,7 @@
 #include "framework/services/appevents/AppSource.h"
 
+#include <boost/algorithm/string/case_conv.hpp>
+
 #include "engine/core/EscapeUrl.h"
 
 namespace Quarrow::AppEvents {
@@ -41,23 +43,36 @@ const CustomScheme& ChooseScheme(const AppSource::Parameters& parameters) {
   return *(scheme ? scheme : FindScheme(&CustomScheme::Name, AppSource::OthersScheme));
 }
 
+/// What stands before the ":" of an absolute address; empty for any other text.
+std::string_view ReadScheme(std::string_view text) {
+  const auto fits = [](unsigned char sign) {
+    return std::isalnum(sign) || sign == '+' || sign == '-' || sign == '.';
+  };
+  const auto end = std::ranges::find_if_not(text, fits);
+  if (end == text.end() || *end != ':' || !std::isalpha(static_cast<unsigned char>(text.front()))) return {};
+  return {text.begin(), end};
+}
+
 }  // namespace
 
 AppSource::AppSource(std::string_view sourceString) {
-  const std::size_t schemeEnd = sourceString.find("://");
-  if (schemeEnd == std::string_view::npos || sourceString.find_first_of("=&") < schemeEnd) {
+  const std::string_view scheme = ReadScheme(sourceString);
+  if (scheme.empty()) {
     *this = AppSource(Utils::StringUtils::QueryToDictionary(sourceString));
     return;
   }
   _text = sourceString;
-  _scheme = sourceString.substr(0, schemeEnd);
-  std::string_view rest = sourceString.substr(schemeEnd + 3);
+  _scheme = boost::algorithm::to_lower_copy(std::string(scheme));
+  std::string_view rest = sourceString.substr(scheme.size() + 1);
   rest = rest.substr(0, rest.find('#'));
   if (const std::size_t mark = rest.find('?'); mark != std::string_view::npos) {
-    _query = rest.substr(mark + 1);
+    _query = rest.substr(std::min(rest.size(), rest.find_first_not_of('?', mark)));
     rest = rest.substr(0, mark);
   }
-  _host = rest.substr(0, rest.find('/'));
+  if (rest.starts_with("//")) {
+    rest.remove_prefix(2);
+    _host = boost::algorithm::to_lower_copy(std::string(rest.substr(0, rest.find('/'))));
+  }
   _path = rest.substr(_host.size());
 }
 

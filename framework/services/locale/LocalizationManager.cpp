@@ -4,12 +4,13 @@
 #include <boost/algorithm/string/replace.hpp>
 
 #include "framework/attributes/AttrList.h"
-#include "framework/attributes/JsonAttrParser.h"
 #include "framework/attributes/MakeDic.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/core/platform/FileUtils.h"
 #include "framework/core/platform/IDeviceInfo.h"
 #include "framework/core/platform/PathsManager.h"
+#include "framework/core/text/Utf8.h"
+#include "framework/services/WholeJson.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/services/locale/Languages.h"
 
@@ -30,9 +31,11 @@ void AddTexts(Localization& table, const Attributes::Attr& texts) {
   }
 }
 
-/// A file holds one object of texts, or a list of such.
+/// A file holds one object of texts, or a list of such. A cache file that is cut off must not pass: the
+/// server would call it up to date for as long as its etag lasts.
 void ReadTable(Localization& table, const std::vector<std::uint8_t>& bytes) {
-  const auto document = Attributes::JsonAttrParser().Parse(bytes);
+  const auto document =
+      Attributes::ParseWholeJson(Utils::Utf8::Repair(std::string(bytes.begin(), bytes.end())));
   if (document->IsDic()) return AddTexts(table, *document);
   for (const auto& texts : document->AsList()->GetElements()) {
     if (texts) AddTexts(table, *texts);

@@ -3,11 +3,11 @@
 #include "engine/platform/Platform.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrList.h"
-#include "framework/attributes/JsonAttrParser.h"
 #include "framework/core/Log.h"
 #include "framework/core/platform/NativeCallsHandler.h"
 #include "framework/core/text/NumberText.h"
 #include "framework/core/text/StringUtils.h"
+#include "framework/services/WholeJson.h"
 
 namespace Quarrow::Purchase {
 namespace {
@@ -21,10 +21,10 @@ void CallPlugin(std::string_view method, const Engine::PlatformArguments& argume
   Engine::GetPlatformClass("es.quarrow.vantor.purchase.QWPurchaseStore").Call(method, arguments);
 }
 
-/// Null for a text that is no JSON.
+/// Null for a text that is no JSON, or only the beginning of one.
 std::shared_ptr<Attr> Parse(const std::string& json) {
   try {
-    return Attributes::JsonAttrParser().ParseString(json);
+    return json.empty() ? Attr::Invalid() : Attributes::ParseWholeJson(json);
   } catch (const Engine::FormatError& damage) {
     LOG_E("Purchase", std::string("A message of the store was dropped: ") + damage.what());
     return nullptr;

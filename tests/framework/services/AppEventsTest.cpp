@@ -13,6 +13,9 @@ TEST(AppSourceTest, TurnsLaunchParametersIntoALink) {
   } cases[] = {
       {"", "", ""},
       {"dragons://shop/offer?id=7", "dragons", "id=7"},
+      {"Dragons://shop??id=7#top", "dragons", "id=7"},
+      {"dragons:shop?id=7", "dragons", "id=7"},
+      {"link=a://b", "others", "link=a%3A%2F%2Fb"},
       {"qw_origin=local_notification&title=Chest&text=Ready&alarmId=0", "local", ""},
       {"qw_origin=push_notification&gift=3", "push", "gift=3"},
       {"qw_origin=carrier_pigeon&flag", "others", "qw_origin=carrier_pigeon&flag="},

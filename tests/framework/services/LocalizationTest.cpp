@@ -167,11 +167,14 @@ TEST_F(LocalizationTest, KeepsTheNewestTableInItsCache) {
 
 TEST_F(LocalizationTest, DropsADamagedCacheFile) {
   const std::filesystem::path file = GetStored("localization/ebl_localization_ios_prod_en_v1.json");
-  Engine::WriteFile(file, "<html>");
-  const LocalizationManager& manager = Install();
-  EXPECT_THAT(Logged, ElementsAre(HasSubstr("damaged")));
-  EXPECT_FALSE(std::filesystem::exists(file));
-  EXPECT_EQ(manager.GetLocalization().Get("HELLO"), "Hello");
+  LocalizationManager& manager = Install();
+  for (const char* damaged : {"<html>", "", R"({"BYE": "Bye",)", R"([{"BYE": "Bye"})"}) {
+    Engine::WriteFile(file, damaged);
+    manager.LoadCurrentLanguage(true);
+    EXPECT_THAT(std::exchange(Logged, {}), ElementsAre(HasSubstr("damaged"))) << damaged;
+    EXPECT_FALSE(std::filesystem::exists(file)) << damaged;
+    EXPECT_EQ(manager.GetLocalization().Get("HELLO"), "Hello") << damaged;
+  }
 }
 
 TEST_F(LocalizationTest, KeepsItsTextsWithoutAServerAndAfterItsDisposal) {

@@ -152,11 +152,12 @@ TEST_F(PurchaseTest, SurvivesDamagedMessages) {
                               }});
   Engine::SendNativeMessage("OnPurchaseSucceeded", "<html>");
   Engine::SendNativeMessage("OnPurchaseSucceeded", "[]");
+  Engine::SendNativeMessage("OnPurchaseSucceeded", R"({"orderId": "1", "sku": "gems")");
   Engine::SendNativeMessage(
       "OnQueryInventorySucceeded",
       R"([{"sku": "a"}, 5, {"sku": "b", "priceValue": "free"}, {"sku": "c", "priceValue": 4990000}])");
   Wait();
-  EXPECT_THAT(Logged, ElementsAre(HasSubstr("Error reading data")));
+  EXPECT_THAT(Logged, ElementsAre(HasSubstr("Error reading data"), HasSubstr("cut off")));
   EXPECT_THAT(Take(), ElementsAre("failed", "listed"));
   EXPECT_THAT(*Store->GetProductList(), SizeIs(1));
   EXPECT_FLOAT_EQ(Store->FindProduct("c")->Price, 4.99f);
