@@ -66,6 +66,17 @@ TEST_F(RoutineTools, TheImmediateRunnerEndsEverythingInTheCall) {
   EXPECT_EQ(Log, "a(a)");
 }
 
+TEST_F(RoutineTools, AWaitForRealSecondsLastsHoweverOftenItIsStepped) {
+  World.GetTime().SetScale(0);
+  EXPECT_FALSE(CoroutineUtils::WaitForRealSeconds(0).Step());
+  Engine::Routine wait = CoroutineUtils::WaitForRealSeconds(1);
+  for (int i = 0; i < 3; i++) EXPECT_TRUE(wait.Step());
+  RunFrame(0.75);
+  EXPECT_TRUE(wait.Step());
+  RunFrame(0.5);
+  EXPECT_FALSE(wait.Step());
+}
+
 TEST_F(RoutineTools, TheRunnerTicksItsSchedulerWithTheTimeOfTheFrame) {
   struct Ticker : IDeltaUpdateable, Watched {
     void Update(float elapsed) override { Elapsed = elapsed; }

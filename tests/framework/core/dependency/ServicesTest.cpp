@@ -9,6 +9,7 @@
 #include "framework/core/platform/BackendEnvironment.h"
 #include "framework/core/platform/NativeCallsHandler.h"
 #include "framework/core/scheduling/EngineUpdateRunner.h"
+#include "framework/core/toolkit/PerfInfo.h"
 
 namespace Quarrow::Dependency {
 namespace {
@@ -122,6 +123,12 @@ TEST_F(ServicesTest, BeginWithStoragesAndABackend) {
   EXPECT_TRUE(services.Resolve<Attributes::IAttrStorage>(Attributes::StorageInstaller::VolatileTag));
   EXPECT_TRUE(services.Resolve<Attributes::IAttrStorage>(Attributes::StorageInstaller::PersistentTag));
   EXPECT_NE(services.Resolve<Base::IBackendEnvironment>()->GetUrl(), "");
+}
+
+TEST_F(ServicesTest, TellThePerformanceFiguresOfTheDevice) {
+  Services& services = *Services::GetInstance();
+  const std::string text = Engine::Make<Profiling::PerfInfo>(&services, 1.f)->ToString();
+  EXPECT_NE(text.find("device info\nDeviceModel Desk Phone\n"), std::string::npos) << text;
 }
 
 TEST_F(ServicesTest, StartOverWhenCleared) {

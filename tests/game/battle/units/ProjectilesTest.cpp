@@ -33,6 +33,33 @@ TEST_F(Projectiles, ArriveWhenTheirWayIsDone) {
   EXPECT_EQ(target->GetExtraDamage(), 0);
 }
 
+TEST_F(Projectiles, ADelayOfNothingRunsOutInTheHashOnly) {
+  BattleDragonController* sender = Place(0, 0, 100, {.Range = 1});
+  BattleDragonController* target = Place(1, 0, 195, {.Range = 1});
+  auto* plain = Map().Launch<ProjectileController>(sender, target, HitOf(10), 300, false, nullptr, false);
+  auto* delayed =
+      Map().Launch<ProjectileController>(sender, target, HitOf(10), 300, false, 0, nullptr, false);
+  const std::int32_t difference = plain->GetHashCode() ^ delayed->GetHashCode();
+  Step();
+  EXPECT_EQ(plain->GetModel()->GetPosition(), delayed->GetModel()->GetPosition());
+  EXPECT_NE(plain->GetHashCode() ^ delayed->GetHashCode(), difference);
+}
+
+TEST_F(Projectiles, ThoseBeforeTheOneThatEndsTheBattleStayInTheList) {
+  BattleDragonController* sender = Place(0, 0, 100, {.Range = 1});
+  BattleDragonController* target = Place(1, 0, 900, {.Range = 1});
+  const auto launch = [&](int speed, ProjectileController::ExplosionCallback onArrival) {
+    return Map().Launch<ProjectileController>(sender, target, HitOf(10), speed, false, onArrival, false);
+  };
+  ProjectileController* earlier = launch(10, nullptr);
+  launch(3000, {&Guard, [&](const Fix64Vector&) { Map().FinishBattle(); }});
+  launch(10, nullptr);
+  ASSERT_NE(StepUntil([&] { return Map().IsBattleEnded(); }), -1);
+  ASSERT_EQ(Map().GetProjectiles().size(), 1u);
+  EXPECT_EQ(Map().GetProjectiles()[0], earlier);
+  EXPECT_FALSE(earlier->IsAlive());
+}
+
 struct Crater {
   void Open(const Fix64Vector& place) { Place = place; }
   Fix64Vector Place;

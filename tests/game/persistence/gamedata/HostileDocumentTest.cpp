@@ -123,6 +123,12 @@ TEST_F(HostileDocument, SaysWhatIsWrong) {
       {R"({"combat": {"DragonBehaviourMatrix": [{"DPS": "1,x"}]}})", "combat: DragonBehaviourMatrix: 'x'"},
       {R"({"combat": {"DragonsCombat": [{"Id": 7, "DragonID": "a"}]}})", "no training league"},
       {R"({"combat": {})", "too early"},
+      {R"({"combat": {"progression_stats": [{"Rarity": "Rare"}, {"Rarity": "Rare"}]}})",
+       "combat: progression_stats: "},
+      {R"({"chests_v2": {"gold": [{"league_id": "a"}, {"league_id": "a"}]}})", "chests_v2: gold: "},
+      {R"({"tutorials": {"forced_deck": [{"deck_name": "a", "aideck": "x"}, {"deck_name": "a", "aideck": "y"}]}})",
+       "tutorials: forced_deck: "},
+      {R"({"dragons_v2": {"dragons": [{"AssetName": "x"}]}})", "dragons_v2: dragons: "},
   };
   for (const auto& [document, reason] : cases) {
     try {

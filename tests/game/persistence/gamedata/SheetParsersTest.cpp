@@ -214,7 +214,8 @@ TEST_F(Sheets, SetTheRulesOfDonations) {
   Read(ChatGameParser::Parse, R"({
     "donations": [{"League": "wood", "Common_XP": 2}, {"Common_XP": 9},
                   {"League": "wood", "Common_XP": 3, "Rare_XP": 5, "card_request_cooldown": 5000000000}],
-    "donation_weight": [{"Rarity": "legendary", "Weight": 3}, {"Rarity": "?", "Weight": 2}, {"Weight": 9}]})");
+    "donation_weight": [{"Rarity": "legendary", "Weight": 3}, {"Rarity": "?", "Weight": 2}, {"Weight": 9},
+                        {"Rarity": "None", "Weight": 7}]})");
   const auto& alliances = Data.GetAllianceGameData();
   const auto* rules = alliances.FindByLeagueId("wood");
   ASSERT_NE(rules, nullptr);
@@ -224,7 +225,8 @@ TEST_F(Sheets, SetTheRulesOfDonations) {
   EXPECT_EQ(rules->GetXPByRarity(Rarity::Rare), 5);
   EXPECT_EQ(alliances.FindWeightByRarity(Rarity::Legendary), 3);
   EXPECT_EQ(alliances.FindWeightByRarity(Rarity::Common), 2);
-  EXPECT_EQ(alliances.DonationWeights.GetCount(), 2);
+  EXPECT_EQ(alliances.FindWeightByRarity(Rarity::None), 7);
+  EXPECT_EQ(alliances.DonationWeights.GetCount(), 3);
 }
 
 TEST_F(Sheets, VersionTheBundles) {

@@ -167,6 +167,12 @@ TEST_F(SpellAreas, RejuvenationSendsBothSidesBack) {
   EXPECT_EQ(own->GetModel()->GetSpeed(), 50);
 }
 
+TEST_F(SpellAreas, ARejuvenationHasNoPlaceInItsLane) {
+  Cast(kRejuvenation, 550, 150);
+  ASSERT_NE(StepUntil([&] { return !Lane(1).GetObstacles().empty(); }), -1);
+  EXPECT_EQ(Lane(1).GetObstacles().back()->GetModel()->GetPosition(), Fix64Vector::zero);
+}
+
 // ---- earth spikes ----
 
 TEST_F(SpellAreas, SpikesThrowTheStrongestEnemiesOneAfterAnother) {

@@ -54,6 +54,13 @@ TEST_F(Sniper, ChargesAfreshOnEachTarget) {
             (std::vector{SniperState::Idle, SniperState::Attacking, SniperState::Idle, SniperState::End}));
 }
 
+TEST_F(Sniper, StopsItsDeployClockOnceItStands) {
+  SetGlobal("DefenseDeployTime", 99);
+  SniperDefenseController* sniper = Raise(330);
+  Step(20);
+  EXPECT_EQ(sniper->GetRemainingDeployMillis(), -kStep) << "the clock is part of the hash";
+}
+
 TEST_F(Sniper, ChargesFasterInARage) {
   SniperDefenseController* sniper = Raise(2000);
   int shots = 0;
