@@ -1,5 +1,6 @@
 #include "game/services/boot/AfterLogin.h"
 
+#include "engine/platform/Store.h"
 #include "engine/resources/Preferences.h"
 #include "framework/core/dependency/DependencyContainer.h"
 #include "framework/core/platform/BackendEnvironment.h"
@@ -12,6 +13,7 @@
 #include "game/model/GlobalsModel.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/shop/ShopModel.h"
+#include "game/model/shop/ShopJsonsData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/preload/PreloadManager.h"
 
@@ -21,7 +23,17 @@ namespace {
 constexpr float kMinCommandQueueSendInterval = 10;
 constexpr float kMaxCommandQueueSendInterval = 86400;
 
+/// A real store has titles and prices of its own. The one that stands in for it takes the catalogue's prices.
+void StockStandInStore() {
+  constexpr double kMillionths = 1e6;
+  for (const auto& row : ServiceLocator::GetGameData()->GetShopData().ShopItemsData) {
+    if (row.ShopId.empty()) continue;
+    Engine::Store::Get().Products.insert({row.ShopId, {"", std::llround(row.ShopPrice * kMillionths)}});
+  }
+}
+
 void InitAppPurchases() {
+  StockStandInStore();
   std::vector<Quarrow::Purchase::Product> mockProducts;
   for (const auto& item : ServiceLocator::GetUserData()->GetShopDataModel().GetItems()) {
     if (!item->GetShopId().empty())

@@ -29,6 +29,7 @@
 #include "game/services/preload/PreloadManager.h"
 #include "game/services/prompts/KTNotificationManager.h"
 #include "game/services/scenes/SceneTransitionManager.h"
+#include "game/shop/InAppPurchaseManager.h"
 #include "game/tracking/TrackingManager.h"
 #include "game/ui/common/connection/ConnectionScreens.h"
 #include "game/ui/common/crosspromotion/KTCrossPromotionManager.h"
@@ -69,6 +70,7 @@ GameServices::GameServices(Quarrow::Dependency::DependencyContainer& container, 
   _chestOpenings = std::make_unique<ChestOpenings>();
   ServiceLocator::GetCrashReporter()->SendCrashesBeforeLogin();
   SceneTransitionManager::ResetRegisteredEvents();
+  _inAppPurchaseManager.Make(*ServiceLocator::GetPurchaseStore());
   _missionsManager.Make(dispatcher);
   ListenToTheApp();
 }
@@ -155,6 +157,7 @@ void GameServices::Cleanup() {
   _map->MarkGone();
   _audioManager->Uninitialize();
   _buttonManager->Destroy();
+  _inAppPurchaseManager->Uninitialize();
   _guiComponent->Uninitialize();
   _guiController.Reset();
   Engine::Destroy(_guiComponent);

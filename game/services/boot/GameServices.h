@@ -76,6 +76,7 @@ class GameServices final : public Watched {
   Provided<BuildMap::Services::GUIController> _guiController;
   std::shared_ptr<BuildMap::MapServices> _map;
   std::unique_ptr<ChestOpenings> _chestOpenings;
+  Owned<InAppPurchaseManager> _inAppPurchaseManager;
   Owned<Model::Game::Missions::MissionsManager> _missionsManager;
   Owned<KTNotificationManager> _notificationManager;
   Owned<KTCrossPromotionManager> _crossPromotionManager;

@@ -5,6 +5,7 @@
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/boot/GameManager.h"
+#include "game/shop/CreateBuildingPanel.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/transitions/Fades.h"
 #include "game/ui/hud/HUDBuildMapController.h"
@@ -38,11 +39,13 @@ void MapHud::CreateBuildmapPanels() {
   const bool isVisiting = GameManager::GetInstance()->IsVisitingOtherPlayers();
   _bottomPanel = Make<BottomPanelViewController>(*ServiceLocator::GetUserData(), isVisiting);
   _rightElements = Make<HUDRightElementsViewController>(isVisiting);
+  if (!isVisiting) ServiceLocator::GetGUIController()->GetObject()->Add<CreateBuildingPanel>();
 }
 
 void MapHud::ClearBuildmapPanels() {
   Release(_bottomPanel);
   Release(_rightElements);
+  if (const auto gui = ServiceLocator::GetGUIController()) Engine::Destroy(gui->Get<CreateBuildingPanel>());
 }
 
 void MapHud::UninitializeMapHud() {

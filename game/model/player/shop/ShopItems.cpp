@@ -182,6 +182,8 @@ void OfferPackShopItem::Grant(const Resource& resource, const Goods& goods) {
     _chestInstance->AmountCash = -1;
     _chestInstance->IsOfferChest = true;
     _chestInstance->SlotId = ChestInstance::kSlotForShop;
+    // Saved with the purchase: the map opens it if no screen gets to.
+    player.GetChestsPendingShop().push_back(_chestInstance);
   } else if (resource.ResourceType != Type::CARD) {
     player.GetCity().AddResources(resource.ResourceType, resource.Amount, goods.Category, goods.Subcategory,
                                   goods.ItemId);

@@ -2,6 +2,7 @@
 
 #include "engine/ui/layout/Grid.h"
 #include "game/model/GameData.h"
+#include "game/model/cards/UnitBaseModel.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/model/player/UserData.h"
@@ -55,6 +56,16 @@ std::vector<RewardLine> DescribeContents(const Model::Chests::ChestModel& chest)
   return lines;
 }
 
+std::string DescribeAmount(const Resource& reward) {
+  const std::string amount = Resource::ConvertQuantityWithSpaces(reward.Amount);
+  if (reward.ResourceType == Resource::Type::CARD) {
+    const auto* card = Engine::Require(ServiceLocator::GetGameData()->FindUnitById(reward.CardId));
+    return Localize(card->FriendlyName) + " x" + amount;
+  }
+  const bool isGold = reward.ResourceType == Resource::Type::GOLD;
+  return Localize(isGold ? "POPUP_OFFER_PACK_GOLD_KEY" : "POPUP_OFFER_PACK_GEMS_KEY", amount);
+}
+
 /// The nearest one that clips, or else the outermost, which is as large as the screen.
 const Panel* FindWindow(const SceneObject& object) {
   const Panel* window = nullptr;
@@ -84,17 +95,15 @@ void TooltipShopOfferViewPresenter::ShowTooltipRewards(const std::vector<Resourc
       SetChestInfo(reward.ChestName);
       continue;
     }
-    const bool isGold = reward.ResourceType == Resource::Type::GOLD;
-    // The first amount stands next to the chest.
-    (amounts++ == 0 ? _secondResourceLabel : _firstResourceLabel)
-        ->SetText(Localize(isGold ? "POPUP_OFFER_PACK_GOLD_KEY" : "POPUP_OFFER_PACK_GEMS_KEY",
-                           Resource::ConvertQuantityWithSpaces(reward.Amount)));
+    // The first amount stands next to the chest, and all others share a line.
+    Label& line = amounts == 0 ? *_secondResourceLabel : *_firstResourceLabel;
+    line.SetText((amounts++ > 1 ? line.GetText() + " + " : "") + DescribeAmount(reward));
   }
   _chestContainer->SetIsActive(hasChest);
   _secondResourceContainer->SetIsActive(amounts > 0 || !hasChest);
-  _labelPlusSecondResource->SetIsActive(rewards.size() > 1);
+  _labelPlusSecondResource->SetIsActive(amounts > 0 && hasChest);
   _firstResourceContainer->SetIsActive(amounts > 1);
-  _labelPlusFirstResource->SetIsActive(amounts > 1 && hasChest);
+  _labelPlusFirstResource->SetIsActive(amounts > 1);
   LayOut();
 
   TellHost(true);

@@ -1,0 +1,152 @@
+#include "game/shop/InAppPurchaseManager.h"
+
+#include "framework/services/purchase/IGamePurchaseStore.h"
+#include "game/model/GameData.h"
+#include "game/model/player/UserData.h"
+#include "game/model/shop/ShopJsonsData.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/backend/BackendGameStateProvider.h"
+#include "game/shop/ShopSupport.h"
+#include "game/ui/common/presenters/SmallPresenters.h"
+#include "game/ui/common/views/Views.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT {
+namespace {
+
+using Quarrow::Purchase::PurchaseGameInfo;
+using Quarrow::Purchase::PurchaseResponseType;
+using Quarrow::Purchase::PurchaseState;
+
+constexpr char kBlockingViewPrefabFilePath[] = "BuildMap/GUI/Common/KTBlockingView";
+
+/// The local player, also while another one's island is visited.
+Model::User::UserData& GetBuyer() {
+  return ServiceLocator::GetGameStateManager()->GetUserData();
+}
+
+std::shared_ptr<ShopItem> FindBoughtItem(const std::string& productId) {
+  // What isn't sold for money has an empty product id too.
+  if (productId.empty()) return nullptr;
+  const auto& shop = GetBuyer().GetShopDataModel();
+  const auto pending = shop.FindItemById(shop.GetShopPendingItemId());
+  return pending && pending->GetShopId() == productId ? pending : shop.FindItemByShopId(productId);
+}
+
+void RemovePersistentShopItem() {
+  GetBuyer().GetShopDataModel().SetShopPendingItemId(0);
+  GetBuyer().SaveState();
+}
+
+void NotifyOfFailure(PurchaseResponseType response) {
+  ShopSupport::Notify(response == PurchaseResponseType::Duplicated
+                          ? LocalizeOr("HUD_IAP_DUPLICATED_ERROR",
+                                       "We are still validating the previous purchase, please wait")
+                          : LocalizeOr("HUD_IAP_ERROR", "Can't connect to the store, Try again"));
+}
+
+void AnnounceEnd(std::shared_ptr<ShopItem> item, const Quarrow::Purchase::Receipt& receipt,
+                 PurchaseResponseType response) {
+  Events::ShopItemPurchaseCompletedEvent event;
+  event.ShopItem = std::move(item);
+  event.Receipt = std::make_shared<Quarrow::Purchase::Receipt>(receipt);
+  event.ResponseType = response;
+  Raise(event);
+}
+
+PurchaseGameInfo GetPurchaseGameInfo(const ShopItem& item) {
+  PurchaseGameInfo info;
+  const auto* row = GetBuyer().GetGameDataRef().GetShopData().GetShopItemById(item.GetId());
+  if (row && !row->AnalyticsCategory.empty()) {
+    info.OfferName = row->AnalyticsCategory;
+    info.SubOfferName = row->AnalyticsSubCategory;
+  } else {
+    info.OfferName = item.GetDescription();
+  }
+  info.ResourceName = item.GetAnalyticsResourceType();
+  info.ResourceAmount = item.GetAnalyticsQuantity();
+  return info;
+}
+
+}  // namespace
+
+InAppPurchaseManager::InAppPurchaseManager(Quarrow::Purchase::IGamePurchaseStore& store)
+    : _purchaseStore(store) {
+  store.RegisterPurchaseCompletedDelegate({this, &InAppPurchaseManager::PurchaseCompleted});
+  store.PurchaseUpdated.Add({this, &InAppPurchaseManager::OnPurchaseUpdated});
+}
+
+void InAppPurchaseManager::Uninitialize() {
+  _purchaseStore.UnregisterPurchaseCompletedDelegate({this, &InAppPurchaseManager::PurchaseCompleted});
+  _purchaseStore.PurchaseUpdated.Remove({this, &InAppPurchaseManager::OnPurchaseUpdated});
+}
+
+bool InAppPurchaseManager::ProductListReceived() const {
+  return _purchaseStore.HasProductsLoaded();
+}
+
+std::optional<Quarrow::Purchase::Product> InAppPurchaseManager::FindProductById(
+    const std::string& shopId) const {
+  return ProductListReceived() ? _purchaseStore.FindProduct(shopId) : std::nullopt;
+}
+
+void InAppPurchaseManager::Purchase(const Item& item) {
+  if (!_blockingViewPresenter) {
+    _blockingViewPresenter = &Views::GetPresenter<BuildMap::UI::Common::Presenters::BlockingViewPresenter>(
+        Views::Create(kBlockingViewPrefabFilePath));
+    _blockingViewPresenter->ShowWithoutTransition();
+  }
+  GetBuyer().GetShopDataModel().SetShopPendingItemId(item.GetId());
+  GetBuyer().SaveState(
+      {this, [this, productId = item.GetShopId()] { _purchaseStore.Purchase(productId, {}); }});
+}
+
+void InAppPurchaseManager::OnPurchaseUpdated(PurchaseState state, const std::string& productId) {
+  switch (state) {
+    case PurchaseState::ValidateFailed:
+    case PurchaseState::ValidateFailedMissingNetwork:
+    case PurchaseState::PurchaseFailed:
+    case PurchaseState::PurchaseCanceled:
+      return FinishPurchaseWithError(productId, Response::Error);
+    case PurchaseState::AlreadyBeingPurchased:
+      return FinishPurchaseWithError(productId, Response::Duplicated);
+    default:
+      return;
+  }
+}
+
+void InAppPurchaseManager::FinishPurchaseWithError(const std::string& productId, Response response) {
+  HideBlockingView();
+  NotifyOfFailure(response);
+  // A failure may name no product, and the screen that began the purchase is still waiting for its end.
+  const auto& shop = GetBuyer().GetShopDataModel();
+  const auto item =
+      productId.empty() ? shop.FindItemById(shop.GetShopPendingItemId()) : FindBoughtItem(productId);
+  RemovePersistentShopItem();
+  if (item) AnnounceEnd(item, {}, response);
+}
+
+std::optional<PurchaseGameInfo> InAppPurchaseManager::PurchaseCompleted(const Receipt& receipt,
+                                                                        Response response) {
+  const auto item = FindBoughtItem(receipt.ProductId);
+  if (response != Response::Complete) {
+    FinishPurchaseWithError(receipt.ProductId, response);
+  } else if (HideBlockingView(); item && !item->Consume(receipt)) {
+    NotifyOfFailure(Response::Error);
+    AnnounceEnd(item, receipt, Response::Error);
+  } else {
+    // The store confirms the order right after this call: the goods have to travel in the same packet,
+    // whatever becomes of the screens that listen.
+    RemovePersistentShopItem();
+    if (item) AnnounceEnd(item, receipt, response);
+  }
+  return item ? std::optional(GetPurchaseGameInfo(*item)) : std::nullopt;
+}
+
+void InAppPurchaseManager::HideBlockingView() {
+  BaseViewPresenter* view = std::exchange(_blockingViewPresenter, nullptr).Get();
+  if (view) view->Hide({view, [view] { Engine::Destroy(view->GetObject()); }});
+}
+
+}  // namespace KT
