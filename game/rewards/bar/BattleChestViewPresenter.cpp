@@ -46,9 +46,9 @@ bool BattleChestViewPresenter::ShowMilestoneChest() {
   const auto* step = gameData.GetLeagues().GetNextHighestRankingEver();
   if (!step) return false;
   const auto* chest = gameData.GetChests().FindByNameId(step->RewardName);
-  _textureChest->GetObject()->SetIsActive(chest != nullptr);
-  if (chest) AssetManager::GetInstance().DownloadThumbnail(_textureChest.Get(), chest->ThumbName, {}, true);
-  _labelReward->SetText(chest ? Localize("HUD_LEAGUES_RIBBON_NEXT_FREE_CHEST_KEY", chest->GetName()) : "");
+  const auto* league = gameData.GetLeagues().FindByNameID(step->LeagueID);
+  AssetManager::GetInstance().DownloadThumbnail(_textureChest.Get(), chest ? chest->ThumbName : Engine::Require(league)->LeagueLogoBundle, {}, true);
+  _labelReward->SetText(chest ? Localize("HUD_LEAGUES_RIBBON_NEXT_FREE_CHEST_KEY", chest->GetName()) : Localize("HUD_LEAGUES_NEXT_STEP_KEY"));
   _labelTrophiesAmount->SetText(std::to_string(step->Trophies));
   return true;
 }
