@@ -30,6 +30,10 @@ void Tell(const Listener& listener, const Arguments&... arguments) {
   Engine::Guarded("the command queue", [&] { listener(arguments...); });
 }
 
+template <class... Parameters, class... Arguments>
+void Tell(const Engine::Event<Parameters...>& event, const Arguments&... arguments) {
+  Engine::RaiseGuarded("the command queue", event, arguments...);
+}
 template <class Listener, class... Arguments>
 void TellAll(std::vector<Listener> listeners, const Arguments&... arguments) {
   for (const Listener& listener : listeners) Tell(listener, arguments...);

@@ -82,7 +82,9 @@ Error GetOutcome(const HttpResponse& response) {
   } catch (const Engine::FormatError&) {
     // A proxy's page, say.
   }
-  return response.GetError();
+  if (response.GetError().HasError()) return response.GetError();
+  // A request that had no address is answered with a status alone.
+  return {response.GetStatusCode(), "The request has failed."};
 }
 
 }  // namespace
@@ -140,7 +142,7 @@ QuarrowEventTracker::Road QuarrowEventTracker::GetRoad(const std::string& eventN
 
 std::shared_ptr<AttrDic> QuarrowEventTracker::Complete(const std::shared_ptr<AttrDic>& data) const {
   auto completed = OrNew(data);
-  Engine::Guarded(kWhere, [&] { DataSetup(*completed); });
+  Engine::RaiseGuarded(kWhere, DataSetup, *completed);
   return completed;
 }
 
@@ -305,7 +307,7 @@ bool QuarrowEventTracker::CheckSync(const HttpResponse& response) {
   const bool synced = !response.HasRecoverableError();
   if (std::exchange(_synced, synced) != synced) {
     _syncTimestamp = now;
-    Engine::Guarded(kWhere, SyncChange);
+    Engine::RaiseGuarded(kWhere, SyncChange);
   }
   if (!synced && _settings.MaxOutOfSyncInterval > 0 &&
       now > _syncTimestamp + _settings.MaxOutOfSyncInterval) {
@@ -315,7 +317,7 @@ bool QuarrowEventTracker::CheckSync(const HttpResponse& response) {
 }
 
 void QuarrowEventTracker::ReportError(EventTrackerErrorType type, const Error& error) const {
-  Engine::Guarded(kWhere, [&] { GeneralError(type, error); });
+  Engine::RaiseGuarded(kWhere, GeneralError, type, error);
 }
 
 // ---- the app ----

@@ -5,6 +5,7 @@
 #include "framework/attributes/MakeDic.h"
 #include "framework/backend/login/LoginProtocol.h"
 #include "framework/backend/login/QuarrowLogin.h"
+#include "framework/core/text/NumberText.h"
 
 namespace Quarrow::Login {
 
@@ -32,6 +33,13 @@ LinkConfirmType GetConflictType(int status) {
 int GetConflictStatus(LinkConfirmType type) {
   const auto found = std::ranges::find(kConflicts, type, &std::pair<int, LinkConfirmType>::second);
   return found == std::end(kConflicts) ? 0 : found->first;
+}
+
+/// An id, bare or quoted. It is read from the text, since a tree holds no number as large as the highest ids.
+std::optional<std::uint64_t> ReadOwner(std::string_view text) {
+  text = Utils::NumberText::Trim(text);
+  if (text.size() >= 2 && text.front() == '"' && text.back() == '"') text = text.substr(1, text.size() - 2);
+  return ParseUserId(text);
 }
 
 }  // namespace
@@ -244,7 +252,7 @@ bool AccountLinks::ChangeToOwner(const HttpResponse& response, int conflictStatu
   } catch (const Engine::FormatError& failure) {
     error = Error(failure.what());
   }
-  const std::optional<std::uint64_t> owner = body ? ParseUserId(body->AsValue()->ToString()) : std::nullopt;
+  const std::optional<std::uint64_t> owner = body ? ReadOwner(response.GetBody()) : std::nullopt;
   if (owner.value_or(0) != 0) {
     if (*owner == _login.GetUserId()) return false;
     _login.ChangeUser(*owner, conflictStatus);

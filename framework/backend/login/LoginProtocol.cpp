@@ -2,6 +2,7 @@
 
 #include "framework/attributes/AttrList.h"
 #include "framework/attributes/JsonAttrParser.h"
+#include "framework/attributes/LitJsonAttrParser.h"
 #include "framework/attributes/MakeDic.h"
 #include "framework/backend/http/HttpResponse.h"
 #include "framework/backend/login/LoginIdentity.h"
@@ -81,7 +82,8 @@ std::shared_ptr<AttrDic> GroupByProvider(const std::vector<UserMapping>& account
 
 std::shared_ptr<Attr> ReadBody(const Network::HttpResponse& response) {
   if (JsonAttrParser::IsEmptyString(response.GetBody())) return nullptr;
-  return JsonAttrParser().Parse(response.GetBodyBytes());
+  // Only the strict parser refuses a text that is cut off.
+  return LitJsonAttrParser().Parse(response.GetBodyBytes());
 }
 
 std::shared_ptr<Attr> TryReadBody(const Network::HttpResponse& response) {

@@ -102,7 +102,11 @@ TEST_F(AccountLinksTest, BecomesTheAccountsOwnerOnlyOnAGoodAnswer) {
                              {"", "255", 0, true},
                              {R"("oops")", "255", 0, true},
                              {"<html>", "255", 0, true},
+                             {R"("12)", "255", 0, true},
+                             {"502 Bad Gateway", "255", 0, true},
+                             {"0 results", "255", 0, true},
                              {"0", "", 1, true},
+                             {"18446744073709551615\n", "18446744073709551615", 1, false},
                              {R"("77")", "77", 1, false}}) {
     SCOPED_TRACE(sample.Body);
     restarts = 0;
@@ -214,6 +218,20 @@ TEST(User, IsThePersonWithTheSameIdOrAccount) {
   known.AddLink("2", "gp");
   EXPECT_EQ(copy.GetName() + blank.GetName(), "Later");
   EXPECT_FALSE(copy.HasLink("gp"));
+}
+
+TEST_F(AccountLinksTest, TakesNoAnswerThatIsCutOffForAWholeOne) {
+  LogIn();
+  http.Answer(265, R"({"confirm_link_token": "t", "other": 1)");
+  EXPECT_EQ(errors, std::vector{ErrorType::LinkParse});
+
+  const std::string whole = R"([{"user_id": 9223372036854775807}])";
+  for (std::size_t length = 1; length <= whole.size(); length++) {
+    login->GetUsers().GetUsersById({5}, RecordUsers());
+    http.Answer(200, whole.substr(0, length));
+    ASSERT_EQ(result.value().HasError(), length < whole.size()) << length;
+  }
+  EXPECT_EQ(users.at(0)->GetId(), 9223372036854775807u);
 }
 
 }  // namespace

@@ -202,5 +202,20 @@ TEST_F(LoginTest, MeasuresRequestsAndWritesNoSecretAnywhere) {
   EXPECT_EQ(tracker.Describe()[0].find("time_to_map"), std::string::npos);
 }
 
+TEST_F(LoginTest, StoresNoStrangerWhereverTheAnswerIsCut) {
+  const std::string whole =
+      R"({"login_data": {"linked_accounts": {}, "user_id": 255}, "generic_data": {"ts": 9}})";
+  LogIn();
+  for (std::size_t length = 0; length < whole.size(); length++) {
+    EXPECT_TRUE(LogIn(200, whole.substr(0, length)).HasError()) << length;
+    ASSERT_EQ(GetStoredId(), "255") << length;
+  }
+  for (const std::string& body : {std::string(100000, '['), R"({"x":)" + std::string(100000, '['),
+                                  std::string(R"({"error": {"code": 1e99, "message": []}})"),
+                                  std::string(R"({"error": {"code": "x"}})")}) {
+    for (const int status : {200, 403, 503}) EXPECT_TRUE(LogIn(status, body).HasError());
+  }
+}
+
 }  // namespace
 }  // namespace Quarrow::Login

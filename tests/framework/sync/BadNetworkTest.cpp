@@ -1,5 +1,6 @@
 #include <mutex>
 #include <set>
+#include <thread>
 
 #include "framework/backend/http/HttpEncoding.h"
 #include "framework/backend/http/curl/CurlHttpClient.h"
@@ -62,7 +63,7 @@ class BadNetworkTest : public Testing::BackendFixture {
     const std::scoped_lock lock(guard);
     packets.insert(Network::HttpEncoding::Decode(request.Body, "gzip"));
     const Reply reply = std::exchange(nextReply, LoopbackServer::Answer(200, MakeAnswer()));
-    isStalling = reply.Bytes.empty() && !reply.Closes;
+    isStalling = (reply.Bytes.empty() && !reply.Closes) || reply.Delay.count() > 0;
     return reply;
   }
   /// Until the queue has noticed.
@@ -103,6 +104,30 @@ TEST_F(BadNetworkTest, AReplyThatIsCutIsAskedForAgainOrReported) {
 TEST_F(BadNetworkTest, ABodyThatCannotBeUnpackedIsReported) {
   EXPECT_THAT(SendThrough(LoopbackServer::Answer(200, MakeAnswer(), "Content-Encoding: gzip\r\n")),
               ElementsAre("failed"));
+}
+
+TEST_F(BadNetworkTest, EveryListenerHearsOfAHostileReply) {
+  queue.GeneralError.Add([](CommandQueueErrorType, const Error&) { throw std::runtime_error("oops"); });
+  queue.GeneralError.Add({this, [this](CommandQueueErrorType, const Error&) { journal.push_back("last"); }});
+  const std::string bomb =
+      Network::HttpEncoding::Encode(std::string(Network::HttpEncoding::LargestDecodedSize + 1, ' '), "gzip");
+  for (const Reply& reply : {LoopbackServer::Answer(200, bomb, "content-encoding: gzip\r\n"),
+                             LoopbackServer::Answer(302, "", "Location: file:///dev/zero\r\n"),
+                             LoopbackServer::Answer(200, std::string(100000, '[')),
+                             LoopbackServer::Answer(200, R"({"error": {"code": 1e99}})"),
+                             LoopbackServer::Answer(200, R"({"error": {"code": "x"}})")}) {
+    EXPECT_THAT(SendThrough(reply), ElementsAre("failed", "last")) << reply.Bytes.substr(0, 60);
+  }
+}
+
+TEST_F(BadNetworkTest, AnAnswerAfterTheTimeOutIsNotHeardAgain) {
+  Reply late = LoopbackServer::Answer(200, MakeAnswer());
+  late.Delay = std::chrono::milliseconds(200);
+  EXPECT_THAT(SendThrough(late), ElementsAre(kApplied));
+  EXPECT_EQ(server.GetRequests().size(), 2u);
+  std::this_thread::sleep_for(late.Delay);
+  world.RunFrame();
+  EXPECT_THAT(journal, testing::IsEmpty());
 }
 
 }  // namespace

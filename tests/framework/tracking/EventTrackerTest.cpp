@@ -165,5 +165,23 @@ TEST_F(EventTrackerTest, TellsHowTheAppWasOpenedWithoutTheTokenOfALink) {
   }
 }
 
+TEST_F(EventTrackerTest, NoFailureIsToldAsASuccessAndEveryListenerHearsIt) {
+  tracker.GeneralError.Add(
+      [](EventTrackerErrorType, const Base::Error&) { throw std::runtime_error("oops"); });
+  tracker.GeneralError.Add(
+      {this, [this](EventTrackerErrorType, const Base::Error&) { journal.push_back("last"); }});
+  tracker.TrackUrgentSystemEvent("battle.steps", nullptr, Note("steps"));
+  // So the client answers a request that has no address.
+  http.Answer(Network::HttpResponse(400));
+  EXPECT_THAT(TakeJournal(), ElementsAre("steps400", "HttpResponse", "last"));
+
+  for (const char* body :
+       {R"({"error": {"code": 1e99}})", R"({"error": {"code": "x"}})", R"({"error": [1]})"}) {
+    tracker.TrackUrgentSystemEvent("battle.steps");
+    http.Answer(403, body);
+    EXPECT_THAT(TakeJournal(), ElementsAre("HttpResponse", "last")) << body;
+  }
+}
+
 }  // namespace
 }  // namespace Quarrow::ServerEvents
