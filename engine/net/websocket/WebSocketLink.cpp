@@ -23,6 +23,8 @@ constexpr std::size_t kMostWaitingMessages = 4096;
 constexpr std::size_t kMostWaitingBytes = WebSocket::kLargestMessage;
 constexpr std::size_t kMostUnsentBytes = 4 * WebSocket::kLargestMessage;
 constexpr std::size_t kLongestProxyAnswer = 8192;
+/// Pings, pongs and empty fragments never fill the inbox, and a flood of them must not hold up the frame.
+constexpr int kMostStepsInPoll = 64;
 
 /// A TCP connection, with TLS or without, so that one WebSocket type serves both.
 class Channel {
@@ -62,7 +64,7 @@ class BeastContext final : public WebSocketLink::Context {
                                       const WebSocket::Proxy& proxy) override;
   void Poll() override {
     Io.restart();
-    Io.poll();
+    for (int i = 0; i < kMostStepsInPoll && Io.poll_one() > 0; ++i) continue;
   }
   /// Loading the system's certificates takes a while, and only "wss" needs them.
   asio::ssl::context& GetTrust() {

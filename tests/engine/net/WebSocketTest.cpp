@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <random>
+#include <thread>
 
 #include "tests/support/LoopbackServer.h"
 #include "tests/support/WebSocketServer.h"
@@ -105,6 +107,24 @@ TEST_F(WebSocketTest, RefusesAHugeMessageBeforeItComesAndSurvivesDamagedFrames) 
     Server.Drop(GetLastConnection());
     while (Receive() != "closed") continue;
   }
+}
+
+TEST_F(WebSocketTest, AFloodOfFramesThatMakeNoMessageDoesNotHoldAnUpdate) {
+  using Clock = std::chrono::steady_clock;
+  std::string pongs;
+  while (pongs.size() < 32768) pongs.append("\x8a\x00", 2);
+  const auto end = Clock::now() + std::chrono::seconds(10);
+  std::atomic<bool> hasBegun = false, isOver = false;
+  std::thread flood([&] {
+    for (; !isOver && Clock::now() < end; hasBegun = true) Server.SendRaw(0, pongs);
+  });
+  while (!hasBegun) std::this_thread::yield();
+  Socket.Update(0);
+  EXPECT_TRUE(Clock::now() < end);
+  EXPECT_EQ(Socket.GetState(), State::Open);
+  isOver = true;
+  Socket.Disconnect();
+  flood.join();
 }
 
 TEST(WebSocketProxyTest, AsksItsProxyForATunnel) {
