@@ -2,6 +2,7 @@
 
 #include "engine/net/rooms/RoomClient.h"
 #include "framework/core/io/SystemBinaryReader.h"
+#include "game/services/ServiceLocator.h"
 #include "game/utils/texts/Localize.h"
 #include "tests/game/battle/net/live/LivePlayer.h"
 
@@ -36,6 +37,15 @@ TEST_F(NetworkConnectionsControllerTest, ASearchThatFindsNobodySaysWhetherTheCom
     EXPECT_EQ(Player.Take(), outcome);
     EXPECT_FALSE(Network.IsConnecting());
   }
+}
+
+TEST_F(NetworkConnectionsControllerTest, ATimeOutInPlainWordsEndsTheSearchWithTheDefaultFallback) {
+  Backend.Notification = R"({"type":1})";
+  Player.Search();
+  Run(2);
+  KT::ServiceLocator::GetConnectionManager()->OnError(Quarrow::Base::Error(301, "Match request timed out."));
+  EXPECT_EQ(Player.Take(), "computer;");
+  EXPECT_FALSE(Network.IsConnecting());
 }
 
 TEST_F(NetworkConnectionsControllerTest, AStoppedSearchForgetsItsAttempt) {
