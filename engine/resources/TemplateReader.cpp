@@ -210,7 +210,8 @@ void TemplateReader::ReadChildren(SceneObject& object, const Data& data) {
 
 void TemplateReader::ReadChanges(SceneObject& object, const Data& data) {
   for (const auto& [path, change] : GetEntries(data)) {
-    Watched* below = SearchBelow(object, [&path](SceneObject& above) { return above.FindChild(path); });
+    Watched* below =
+        SearchBelow(object, [&name = path](SceneObject& above) { return above.FindChild(name); });
     if (!below) change.Fault("the template has no object of this name or path");
     if (change.GetKind() != Data::Kind::Record) change.Fail("an object");
     Apply(static_cast<SceneObject&>(*below), GetEntries(change));

@@ -47,8 +47,10 @@ bool BattleChestViewPresenter::ShowMilestoneChest() {
   if (!step) return false;
   const auto* chest = gameData.GetChests().FindByNameId(step->RewardName);
   const auto* league = gameData.GetLeagues().FindByNameID(step->LeagueID);
-  AssetManager::GetInstance().DownloadThumbnail(_textureChest.Get(), chest ? chest->ThumbName : Engine::Require(league)->LeagueLogoBundle, {}, true);
-  _labelReward->SetText(chest ? Localize("HUD_LEAGUES_RIBBON_NEXT_FREE_CHEST_KEY", chest->GetName()) : Localize("HUD_LEAGUES_NEXT_STEP_KEY"));
+  AssetManager::GetInstance().DownloadThumbnail(
+      _textureChest.Get(), chest ? chest->ThumbName : Engine::Require(league)->LeagueLogoBundle, {}, true);
+  _labelReward->SetText(chest ? Localize("HUD_LEAGUES_RIBBON_NEXT_FREE_CHEST_KEY", chest->GetName())
+                              : Localize("HUD_LEAGUES_NEXT_STEP_KEY"));
   _labelTrophiesAmount->SetText(std::to_string(step->Trophies));
   return true;
 }
