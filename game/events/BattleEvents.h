@@ -142,8 +142,9 @@ struct OnBattleEndEvent : GameEvent {
 };
 
 struct CardDeployed : GameEvent {
+  /// Either condition suffices, so one that gives a single key is fulfilled by every card.
   bool MatchesWithData(const AttrDic* data) const override {
-    return IsMatching(data, "amountDeploys", amountDeploys) && IsMatching(data, "id", cardDeployedId);
+    return IsMatching(data, "amountDeploys", amountDeploys) || IsMatching(data, "id", cardDeployedId);
   }
   int amountDeploys = 0;
   int cardDeployedId = -1;

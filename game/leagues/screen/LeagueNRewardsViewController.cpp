@@ -204,6 +204,8 @@ void LeagueNRewardsViewController::OnCollectChest(const Events::CollectChestEven
     _chestBar->ShowUpdatedWithoutTransition();
     _viewPresenter->ShowNewUpgradeBadges();
     UpdateResources();
+    // The lesson that begins as a chest's cards close waits for this screen.
+    Raise(Events::OnLeagueViewShown());
   } else {
     FinishAnimation();
     _chestBar->ShowUpdatedWithoutTransition();

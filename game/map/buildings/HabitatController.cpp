@@ -242,6 +242,8 @@ void HabitatController::SetIsReadyToUpgrade(bool isReady) {
 // ---- touches ----
 
 bool HabitatController::IsLeagueUnlocked() const {
+  // The training lends dragons of the first league, and one of its lessons visits them.
+  if (!_userData->IsMainTutorialCompleted() && !HasNoDragons()) return true;
   const DragonModel* dragon = BuildingUtils::GetBuildingDragons(*_buildingInstance);
   const auto* lastSeen = _userData->GetLastLeagueSeen();
   return dragon && lastSeen && lastSeen->LeagueIndex >= dragon->LeagueIndex;

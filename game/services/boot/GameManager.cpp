@@ -29,6 +29,7 @@
 #include "game/services/prompts/KTAppRater.h"
 #include "game/services/scenes/SceneManager.h"
 #include "game/services/scenes/SceneTransitionManager.h"
+#include "game/tutorials/manager/TutorialManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/splash/SplashViewController.h"
 
@@ -53,7 +54,7 @@ bool HasCompletedMainTutorial() {
 }
 
 bool HasToLoadArena() {
-  return ServiceLocator::GetUserData()->GetTrainingBattlesPlayed() == 0;
+  return !ServiceLocator::GetTutorialManager()->IsFinished(Model::Game::Tutorials::Tutorial::kMainBattle1Id);
 }
 
 const Engine::Registration registration([] {
@@ -260,6 +261,7 @@ void GameManager::VisitOtherPlayersIsland(const Quarrow::Attributes::Attr& userD
   const auto visited =
       Make<Model::User::UserData>(*ServiceLocator::GetGameData(), *ServiceLocator::GetEventDispatcher());
   visited->Load(userDataAttr);
+  ServiceLocator::GetTutorialManager()->Uninitialize();
   _services->LeaveMap();
   EndVisit();
   _otherPlayerUserData.Reset(visited);
@@ -271,6 +273,7 @@ void GameManager::VisitOtherPlayersIsland(const Quarrow::Attributes::Attr& userD
 void GameManager::ReturnToIsland() {
   _services->LeaveMap();
   EndVisit();
+  ServiceLocator::GetTutorialManager()->Init(*ServiceLocator::GetGameData(), *ServiceLocator::GetUserData());
   SetIsSyncing(HasCompletedMainTutorial());
   SceneTransitionManager::SwitchToScene(SceneNames::kBuildmap);
 }

@@ -31,6 +31,7 @@
 #include "game/services/scenes/SceneTransitionManager.h"
 #include "game/shop/InAppPurchaseManager.h"
 #include "game/tracking/TrackingManager.h"
+#include "game/tutorials/TutorialServices.h"
 #include "game/ui/common/connection/ConnectionScreens.h"
 #include "game/ui/common/crosspromotion/KTCrossPromotionManager.h"
 #include "game/ui/common/notifications/NotificationDispatcher.h"
@@ -71,6 +72,7 @@ GameServices::GameServices(Quarrow::Dependency::DependencyContainer& container, 
   ServiceLocator::GetCrashReporter()->SendCrashesBeforeLogin();
   SceneTransitionManager::ResetRegisteredEvents();
   _inAppPurchaseManager.Make(*ServiceLocator::GetPurchaseStore());
+  _tutorials = Make<TutorialServices>(dispatcher);
   _missionsManager.Make(dispatcher);
   ListenToTheApp();
 }
@@ -120,11 +122,13 @@ void GameServices::InitializeGameStateDependantServices() {
   _preloadManager->Init(gameData, userData);
   _objectPool->SetInstancesDivisor(_performanceSettingsManager->GetSettings().ObjectPoolInstancesDivisor);
   _map->InitAfterLogin();
+  _tutorials->GetManager().Init(gameData, userData);
   _missionsManager->Init(gameData, userData);
 }
 
 void GameServices::Update() {
   _map->UpdateTouches();
+  _tutorials->GetManager().Update();
   _missionsManager->Update();
   _map->UpdateDetail();
 }
@@ -153,6 +157,7 @@ void GameServices::Cleanup() {
   // A battle may have been paused.
   Engine::World::Get().GetTime().SetScale(1);
 
+  _tutorials->GetManager().Uninitialize();
   _map->LeaveMap();
   _map->MarkGone();
   _audioManager->Uninitialize();

@@ -14,6 +14,7 @@ class MapServices;
 }
 namespace KT {
 class BattleServices;
+class TutorialServices;
 class ChestOpenings;
 }  // namespace KT
 namespace KT::Model::User {
@@ -77,6 +78,7 @@ class GameServices final : public Watched {
   std::shared_ptr<BuildMap::MapServices> _map;
   std::unique_ptr<ChestOpenings> _chestOpenings;
   Owned<InAppPurchaseManager> _inAppPurchaseManager;
+  std::shared_ptr<TutorialServices> _tutorials;
   Owned<Model::Game::Missions::MissionsManager> _missionsManager;
   Owned<KTNotificationManager> _notificationManager;
   Owned<KTCrossPromotionManager> _crossPromotionManager;

@@ -2,12 +2,14 @@
 
 #include "game/leagues/screen/LeagueNRewardsViewController.h"
 #include "game/rewards/bar/BattleChestViewController.h"
+#include "game/tutorials/missions/PopupStarterMissionsViewController.h"
 #include "game/ui/cards/CardScreens.h"
 #include "game/ui/popups/levels/LevelPopups.h"
 
 namespace KT::BuildMap::UI::HUD {
 
 HudScreens::HudScreens(HUDBuildMapController& /*hud*/) {
+  StarterMissions = Make<PopupStarterMissionsViewController>();
   Cards = MakeCardScreens();
 }
 

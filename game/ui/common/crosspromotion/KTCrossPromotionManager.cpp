@@ -9,6 +9,7 @@
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
+#include "game/tutorials/manager/TutorialManager.h"
 #include "game/ui/common/crosspromotion/CrossPromotionViews.h"
 #include "game/ui/common/root/GUIController.h"
 
@@ -16,7 +17,8 @@ namespace KT {
 namespace {
 
 bool IsTutorialPending() {
-  return ServiceLocator::GetTutorialManager() && !ServiceLocator::GetUserData()->IsMainTutorialCompleted();
+  const auto tutorials = ServiceLocator::GetTutorialManager();
+  return tutorials && tutorials->CheckPendingTutorials();
 }
 
 }  // namespace

@@ -1,0 +1,80 @@
+#include "game/tutorials/battle/DeployCardCoreographer.h"
+
+namespace KT {
+namespace {
+
+const Engine::Registration registration([] {
+  Engine::Register<DeployCardCoreographer>("KT.DeployCardCoreographer");
+});
+
+template <class T>
+void Configure(Engine::TweenPlayerOf<T>& tween, const T& from, const T& to, float seconds) {
+  tween.SetFrom(from);
+  tween.SetTo(to);
+  tween.SetDuration(seconds);
+}
+
+}  // namespace
+
+void DeployCardCoreographer::OnWake() {
+  _handScaleTween->Finished.Add({this, &DeployCardCoreographer::ChangeToHandRotate});
+  _handRotationTween->Finished.Add({this, &DeployCardCoreographer::ChangeToPickCard});
+  _generalPosTween->Finished.Add({this, &DeployCardCoreographer::EndAnimation});
+}
+
+void DeployCardCoreographer::StartAnimation(bool left) {
+  _movingLeft = left;
+  FadeHandIn();
+}
+
+void DeployCardCoreographer::StopEverything() {
+  StopRoutines();
+  for (Engine::TweenPlayer* tween : std::initializer_list<Engine::TweenPlayer*>{
+           _generalAlphaTween.Get(), _generalPosTween.Get(), _handAlphaTween.Get(), _handPosTween.Get(),
+           _handScaleTween.Get(), _handRotationTween.Get(), _cardAlphaTween.Get()}) {
+    tween->SetIsEnabled(false);
+    tween->ResetToBeginning();
+  }
+}
+
+void DeployCardCoreographer::InitValues() {
+  Configure(*_generalAlphaTween, 1.f, 0.f, _timeCardFadeOut);
+  Configure(*_generalPosTween, _iniPos, _movingLeft ? _endPosLeft : _endPosRight, _timeMoveCard);
+  Configure(*_handAlphaTween, 0.f, 1.f, _timeHandFadeIn);
+  Configure(*_handPosTween, _iniHandPos, _endHandPos, _timeHandPos);
+  Configure(*_handRotationTween, _iniRot, _endRot, _timeHandRotation);
+  Configure(*_handScaleTween, Vector3(), Vector3::One(), _timeScaleHand);
+  StopEverything();
+}
+
+void DeployCardCoreographer::FadeHandIn() {
+  InitValues();
+  _handAlphaTween->PlayForward();
+  _handScaleTween->PlayForward();
+}
+
+void DeployCardCoreographer::ChangeToHandRotate() {
+  _handRotationTween->PlayForward();
+  _handPosTween->PlayForward();
+}
+
+void DeployCardCoreographer::ChangeToPickCard() {
+  _cardAlphaTween->PlayForward();
+  Run(AfterWaiting(&DeployCardCoreographer::MoveCard));
+}
+
+void DeployCardCoreographer::MoveCard() {
+  _generalPosTween->PlayForward();
+  _generalAlphaTween->PlayForward();
+}
+
+void DeployCardCoreographer::EndAnimation() {
+  Run(AfterWaiting(&DeployCardCoreographer::FadeHandIn));
+}
+
+Routine DeployCardCoreographer::AfterWaiting(void (DeployCardCoreographer::*next)()) {
+  co_yield Seconds{_timeCardWaiting};
+  (this->*next)();
+}
+
+}  // namespace KT

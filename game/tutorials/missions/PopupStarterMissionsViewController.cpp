@@ -1,0 +1,60 @@
+#include "game/tutorials/missions/PopupStarterMissionsViewController.h"
+
+#include "framework/core/Log.h"
+#include "game/model/leagues/LeagueModel.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/chests/ChestInstance.h"
+#include "game/model/player/progress/MissionsManager.h"
+#include "game/rewards/opening/ChestOpening.h"
+#include "game/services/ServiceLocator.h"
+#include "game/tutorials/missions/PopupStarterMissionsViewPresenter.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::Common::UI::Popups::Controllers {
+
+PopupStarterMissionsViewController::PopupStarterMissionsViewController()
+    : PopupViewController("Common/Popups/PopupStarterMissionsView", Localize("HUD_MISSION_TITLE_KEY")) {}
+
+void PopupStarterMissionsViewController::ShowView() {
+  _backAction.Take({this, &PopupStarterMissionsViewController::HideView});
+  PopupViewController::ShowView();
+  _guiController->IgnoreBuildmapInput(true);
+  _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+}
+
+void PopupStarterMissionsViewController::InitViewData() {
+  PopupViewController::InitViewData();
+  auto& view = GetPresenter<BuildMap::UI::Missions::Presenters::PopupStarterMissionsViewPresenter>();
+  view.Init(*_userData, *ServiceLocator::GetMissionsManager());
+  view.GoToBattleButtonClicked.Add({this, &PopupStarterMissionsViewController::OnGoToBattleButtonClicked});
+  view.CollectRewardButtonClicked.Add(
+      {this, &PopupStarterMissionsViewController::OnCollectRewardButtonClicked});
+}
+
+void PopupStarterMissionsViewController::HideView() {
+  _backAction.Release();
+  PopupViewController::HideView();
+  _guiController->ShowHUD(true);
+  _guiController->ShowBottomHUD();
+  _guiController->IgnoreBuildmapInput(false);
+  _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+}
+
+void PopupStarterMissionsViewController::OnGoToBattleButtonClicked() {
+  HideView();
+  _guiController->GetBottomPanelController()->OpenLeagues();
+}
+
+void PopupStarterMissionsViewController::OnCollectRewardButtonClicked() {
+  HideView();
+  const auto* model = ServiceLocator::GetMissionsManager()->GetFinalChestRewardModel();
+  if (!model) return LOG_E("The starter missions have no chest to give");
+  const auto chest = Make<Model::User::Chests::ChestInstance>(
+      model, Engine::Require(_userData->GetLastLeagueSeen())->LeagueID);
+  ChestUtils::OpenMissionChest(chest, ChestUtils::OpenedFrom::BUILDMAP);
+  _userData->Missions.FinishedStarterMissions = true;
+}
+
+}  // namespace KT::Common::UI::Popups::Controllers
