@@ -19,7 +19,7 @@ bool RemoveUnknownComponents(rapidjson::Value& value, bool holdsComponents) {
       hasRemoved |= RemoveUnknownComponents(element, holdsComponents);
   }
   if (!value.IsObject()) return hasRemoved;
-  for (auto member = value.MemberBegin(); member != value.MemberEnd();) {
+  for (auto member = value.MemberBegin(); member < value.MemberEnd();) {
     if (holdsComponents && !FindType(member->name.GetString())) {
       member = value.EraseMember(member);
       hasRemoved = true;
