@@ -31,6 +31,9 @@ TEST(AppSourceTest, TurnsLaunchParametersIntoALink) {
 
 class AppEventsTest : public PhoneFixture {
  protected:
+  // The world ends after `Heard`, and tells its components that the application quits.
+  ~AppEventsTest() override { MarkGone(); }
+
   void Follow(IAppEvents& events) {
     const auto note = [this](const char* what) {
       return Action(this, [this, what] { Heard.push_back(what); });
