@@ -5,6 +5,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
 #include "engine/input/Input.h"
+#include "engine/net/Transfers.h"
 #include "engine/platform/Device.h"
 #include "engine/resources/Preferences.h"
 #include "engine/ui/text/Label.h"
@@ -76,6 +77,8 @@ void RunningClient::Start(Server::Progress stage) {
 // ---- time ----
 
 void RunningClient::RunFrame() {
+  // Downloads take real time, which this clock would leave behind on a slow machine.
+  if (!IsBackendStalled) Engine::Transfers::Await(std::chrono::seconds(10), [this] { Backend->Poll(); });
   s_date += kFrame;
   _clock.Advance(kFrame);
   if (!IsBackendStalled) Backend->Poll();
