@@ -1,0 +1,26 @@
+#include "game/social/screen/AllianceViewContentPresenter.h"
+
+#include "game/social/screen/AllianceContentController.h"
+
+namespace KT::BuildMap::UI::Alliance::Presenters {
+namespace {
+
+const Engine::Registration registration([] {
+  Engine::Register<AllianceViewContentPresenter>(
+      "KT.BuildMap.UI.Alliance.Presenters.AllianceViewContentPresenter");
+});
+
+}  // namespace
+
+void AllianceViewContentPresenter::Show(AllianceContentController& controller, Callback<void()> callback) {
+  _allianceContentController = &controller;
+  Init({});
+  Show(std::move(callback));
+}
+
+void AllianceViewContentPresenter::Hide(Callback<void()> endAnimationCallback) {
+  HideContentPresenter();
+  BaseViewPresenter::Hide(std::move(endAnimationCallback));
+}
+
+}  // namespace KT::BuildMap::UI::Alliance::Presenters
