@@ -123,10 +123,6 @@ void ShowDiscoveredUnits(const std::vector<Card>& cards) {
 
 // ---- tutorials ----
 
-void AllowTutorials(bool areAllowed) {
-  Gui().GetBottomPanelController()->SetCanShowTutorials(areAllowed);
-}
-
 bool IsAllianceTutorialRunning() {
   const Service<HUD::IHudTutorials> tutorials;
   return tutorials && tutorials->IsAllianceTutorialEnabled();

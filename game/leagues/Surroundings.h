@@ -43,7 +43,6 @@ void ShowDiscoveredUnits(const std::vector<Card>& cards);
 
 // ---- tutorials ----
 
-void AllowTutorials(bool areAllowed);
 bool IsAllianceTutorialRunning();
 bool IsAllianceTutorialDue();
 void StartAllianceTutorial();

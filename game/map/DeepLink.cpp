@@ -7,6 +7,7 @@
 #include "game/map/scene/BuildMapController.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT {
@@ -59,7 +60,7 @@ void DeepLink::ShowNotificationWhenCityLoaded(std::string text) {
   const auto once = Make<Watched>();
   Listen<Events::IntroFinishedEvent>({once.get(), [once, text](const Events::IntroFinishedEvent&) {
                                         once->MarkGone();
-                                        Raise(Events::NotificationEvent::Create(Localize(text)));
+                                        Notify(Localize(text));
                                       }});
 }
 

@@ -15,6 +15,7 @@
 #include "game/services/audio/AudioManager.h"
 #include "game/shop/popups/PopupOfferPack.h"
 #include "game/shop/screen/ShopViewController.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
 #include "game/utils/texts/Localize.h"

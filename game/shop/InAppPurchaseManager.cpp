@@ -8,6 +8,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/BackendGameStateProvider.h"
 #include "game/shop/ShopSupport.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/presenters/SmallPresenters.h"
 #include "game/ui/common/views/Views.h"
 #include "game/utils/texts/Localize.h"
@@ -40,10 +41,10 @@ void RemovePersistentShopItem() {
 }
 
 void NotifyOfFailure(PurchaseResponseType response) {
-  ShopSupport::Notify(response == PurchaseResponseType::Duplicated
-                          ? LocalizeOr("HUD_IAP_DUPLICATED_ERROR",
-                                       "We are still validating the previous purchase, please wait")
-                          : LocalizeOr("HUD_IAP_ERROR", "Can't connect to the store, Try again"));
+  Notify(response == PurchaseResponseType::Duplicated
+             ? LocalizeOr("HUD_IAP_DUPLICATED_ERROR",
+                          "We are still validating the previous purchase, please wait")
+             : LocalizeOr("HUD_IAP_ERROR", "Can't connect to the store, Try again"));
 }
 
 void AnnounceEnd(std::shared_ptr<ShopItem> item, const Quarrow::Purchase::Receipt& receipt,

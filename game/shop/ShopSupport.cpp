@@ -40,10 +40,6 @@ const ShopItemJsonModel& GetRow(int itemId) {
   return *Engine::Require(ServiceLocator::GetGameData()->GetShopData().GetShopItemById(itemId));
 }
 
-void Notify(const std::string& text) {
-  Raise(Events::NotificationEvent::Create(text));
-}
-
 void PlayClick(const char* soundName) {
   Common::Services::ButtonClickedEvent click;
   click.SoundName = soundName;

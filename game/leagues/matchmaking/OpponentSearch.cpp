@@ -13,6 +13,7 @@
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/scenes/SceneTransitionManager.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/question/QuestionDialogViewController.h"
 #include "game/utils/texts/Localize.h"
 
@@ -40,7 +41,7 @@ bool OpponentSearch::IsConnected() {
 }
 
 void OpponentSearch::NotifyNotConnected() {
-  Raise(Events::NotificationEvent::Create(Localize("BATTLE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY_KEY")));
+  Notify(Localize("BATTLE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY_KEY"));
 }
 
 void OpponentSearch::Start() {

@@ -19,6 +19,7 @@
 #include "game/rewards/bar/BattleChestViewController.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Leagues {
@@ -44,7 +45,7 @@ void LeagueNRewardsViewController::ShowView() {
   _backKey.Take({this, &Self::OnBackButtonClicked});
   ServiceLocator::GetBreadcrumbManager()->Log("LeagueNRewards " + std::to_string(player.GetLevel()));
 
-  Surroundings::AllowTutorials(false);
+  MapCover::SetCanShowTutorials(false);
   Surroundings::CoverMap();
   _chestBar->Init(BattleChestViewController::Type::LeagueNReaguards);
   _chestBar->ShowUpdatedWithoutTransition();
@@ -137,7 +138,7 @@ SceneObject* LeagueNRewardsViewController::GetViewElement(UIElementType type,
 // ---- buttons and events ----
 
 void LeagueNRewardsViewController::OnBackButtonClicked() {
-  Surroundings::AllowTutorials(true);
+  MapCover::SetCanShowTutorials(true);
   FinishAnimation();
   RaiseButtonSound("Exit");
   Raise(Events::BackButtonClicked());

@@ -15,6 +15,7 @@
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/models/UnitController.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
@@ -28,10 +29,6 @@ using Model::Game::Buildings::BuildingType;
 
 HUDBuildMapController& GetHud() {
   return *Engine::Require(ServiceLocator::GetGUIController()->GetHud());
-}
-
-void Notify(std::string text) {
-  Raise(Events::NotificationEvent::Create(std::move(text)));
 }
 
 /// The button by which a building opens a screen.

@@ -21,6 +21,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/effects/ParticleUtils.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 #include "game/utils/texts/Localize.h"
@@ -198,8 +199,7 @@ void BuildingController::FinishConstructOrUpgrade() {
   if (wasSelected) next.Select();
   const BuildingModel& model = GetModel();
   next.GiveExperience(_userData->GetGameDataRef().GetXPModel().GetXPRewardForHabitat(model.Level), "Evolve");
-  Raise(Events::NotificationEvent::Create(
-      Localize("NOT_BUILDING_UPDDATED_KEY", model.GetShopName(), model.Level)));
+  Notify(Localize("NOT_BUILDING_UPDDATED_KEY", model.GetShopName(), model.Level));
   RaiseSound("BuildingUpgrade");
 }
 
@@ -218,8 +218,7 @@ void BuildingController::DirectUpgradeBuilding(int gemCost) {
   if (!CanStartUpgrade()) return;
   City& city = _userData->GetCity();
   if (!city.CanPayResourcePrice(Resource::Type::GEMS, gemCost))
-    return Raise(
-        Events::NotificationEvent::Create(Localize("NOT_ENOUGHT_RESOURCES_TO_UPGRADE_BUILDING_KEY")));
+    return Notify(Localize("NOT_ENOUGHT_RESOURCES_TO_UPGRADE_BUILDING_KEY"));
   Cameras::PanZoomToBuilding(this);
   PayGems(city, gemCost, *GetModel().UpgradesTo);
   const BuildingController& next = Replace(/*xpParticles=*/20);

@@ -25,6 +25,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/effects/ParticleUtils.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/transitions/Fades.h"
 #include "game/ui/hud/HUDBuildMapController.h"
@@ -164,8 +165,7 @@ int HabitatController::Collect() {
 
   BuildingPresenter& view = *GetBuildingPresenter();
   if (left > 0) {
-    Raise(
-        Events::NotificationEvent::Create(Localize("NOT_UPGRADE_CASTLE_FOR_MORE_RESOURCE_1ARG_KEY", "GOLD")));
+    Notify(Localize("NOT_UPGRADE_CASTLE_FOR_MORE_RESOURCE_1ARG_KEY", "GOLD"));
     view.HideTooltipTilNextStorageUpgrade();
   } else if (!_buildingInstance->IsUpgrading()) {
     _stateMachine.ChangeToStateWithTransition(HabitatTransition::ON_START_PRODUCTION);
@@ -253,8 +253,7 @@ bool HabitatController::IsLeagueUnlocked() const {
 void HabitatController::OnBuildingTouched(const BuildingTouchEvent& e) {
   if (!IsLeagueUnlocked() || HasNoDragons()) {
     Engine::Require(GetBuildingComponent()->GetMapTouchController())->ClearSelection();
-    if (IsLeagueUnlocked())
-      Raise(Events::NotificationEvent::Create(Localize("HUD_HABITAT_DRAGON_NOT_DISCOVERED_KEY")));
+    if (IsLeagueUnlocked()) Notify(Localize("HUD_HABITAT_DRAGON_NOT_DISCOVERED_KEY"));
   } else if (!(_forcedCollectTooltip || OffersGold()) || Collect() != 0) {
     return;
   }

@@ -14,6 +14,8 @@
 #include "game/rewards/bar/IAllianceChests.h"
 #include "game/rewards/popup/OpenRewardViewController.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/common/notifications/Notify.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/utils/texts/Localize.h"
 
@@ -21,10 +23,6 @@ namespace KT::BuildMap::UI::Leagues {
 namespace {
 
 using Self = BattleChestViewController;
-
-void Notify(std::string text) {
-  Raise(Events::NotificationEvent::Create(std::move(text)));
-}
 
 }  // namespace
 
@@ -231,7 +229,7 @@ void BattleChestViewController::OnAllianceChestButtonClicked() {
   }
   if (Surroundings::IsAllianceTutorialDue()) {
     if (_type == Type::MainHud) return Surroundings::StartAllianceTutorial();
-    Surroundings::AllowTutorials(true);
+    MapCover::SetCanShowTutorials(true);
     return RaiseCollectChest(ChestScreens::Close);
   }
   if (const Service<HUD::IHudSocial> social; !social || !social->CanOpenAlliance()) {

@@ -15,6 +15,7 @@
 #include "game/rewards/screen/CardRewardsViewController.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/popups/errors/PopupErrorViewController.h"
 #include "game/ui/popups/errors/PopupErrorViewPresenter.h"
 #include "game/utils/texts/Localize.h"
@@ -239,7 +240,7 @@ void ChestOpener::OpenAllianceChest() {
                                          parameters.Get<float>("extra"), parameters.Get<int>("position")});
   } else {
     SetRecoverHUD(false);
-    Surroundings::AllowTutorials(false);
+    MapCover::SetCanShowTutorials(false);
   }
 }
 

@@ -9,6 +9,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/shop/InAppPurchaseManager.h"
 #include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
 #include "game/utils/texts/GameTimeUtils.h"

@@ -19,6 +19,7 @@
 #include "game/shop/cells/ShopDragonCardViewPresenter.h"
 #include "game/shop/popups/PopupShopBuyCards.h"
 #include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 

@@ -4,7 +4,7 @@
 
 #include "framework/core/Error.h"
 #include "game/social/screen/Forward.h"
-#include "game/ui/cards/MapCover.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/common/views/BackAction.h"
 #include "game/ui/hud/HudScreens.h"
 

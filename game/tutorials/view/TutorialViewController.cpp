@@ -8,6 +8,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/tutorials/model/TutorialSteps.h"
 #include "game/tutorials/view/TutorialViewPresenter.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
@@ -94,8 +95,7 @@ void TutorialViewController::OnConfirmTextInputClicked() {
   const std::string name = _viewPresenter->GetPlayerInputText();
   if (name.empty()) return _viewPresenter->FocusPlayerInput();
   if (!Presenters::IsLongEnoughForAName(name)) {
-    return Raise(Events::NotificationEvent::Create(
-        LocalizeOr(Keys::TUT_SHORT_PLAYER_NAME_ERROR_KEY, "Please, choose a longer name")));
+    return Notify(LocalizeOr(Keys::TUT_SHORT_PLAYER_NAME_ERROR_KEY, "Please, choose a longer name"));
   }
   ServiceLocator::GetUserData()->ChangeName(name);
   ViewClicked();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/ui/cards/CardNames.h"
-#include "game/ui/cards/MapCover.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/common/views/BackAction.h"
 #include "game/ui/common/views/BaseViewController.h"
 #include "game/ui/hud/Forward.h"

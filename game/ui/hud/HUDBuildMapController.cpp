@@ -28,6 +28,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/preload/PreloadManager.h"
 #include "game/services/prompts/KTAppRater.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapViewPresenter.h"
 #include "game/ui/hud/HudServices.h"
@@ -320,8 +321,7 @@ void HUDBuildMapController::OpenAllianceFromGifts() {
 void HUDBuildMapController::OnOpenAlliances(Callback<void()> onClose) {
   const Service<IHudSocial> social;
   if (!_screens->Alliance || !social || !social->CanOpenAlliance())
-    return Raise(
-        Events::NotificationEvent::Create(Localize("ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY")));
+    return Notify(Localize("ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY"));
   _screens->Alliance->ShowWithCloseCallback(std::move(onClose));
   RefreshLeftButtonsBadgeNumber();
 }
@@ -361,7 +361,7 @@ bool HUDBuildMapController::TryClaimResource(const Model::User::Inbox::InboxItem
                                            resource.Amount, button.GetLayer(), kClaimSpread);
     city.AddResources(resource.ResourceType, resource.Amount, item.Category, item.Subcategory);
   } else {
-    Raise(Events::NotificationEvent::Create(Localize("NOT_INBOX_STORAGE_IS_FULL")));
+    Notify(Localize("NOT_INBOX_STORAGE_IS_FULL"));
   }
   RefreshLeftButtonsBadgeNumber();
   return fits;

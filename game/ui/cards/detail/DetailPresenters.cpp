@@ -20,6 +20,7 @@
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/helpers/UpperCase.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/utils/texts/Localize.h"
@@ -305,8 +306,7 @@ void DetailView::OnButtonDisabledClicked() {
                      : _unitCardData->IsDefenseCard() ? Keys::DEFENSES_NAME_TYPE_KEY
                                                       : Keys::HUD_VUZAZOZUZAR_UNIT_UNITLEVEL_KEY;
   const int missing = std::max(owned->GetCardsForNextLevel() - owned->NumCards, 1);
-  Raise(Events::NotificationEvent::Create(
-      Localize(Keys::NOTIFICATION_NOT_ENOUGHT_CARDS_KEY, missing, Localize(kind))));
+  Notify(Localize(Keys::NOTIFICATION_NOT_ENOUGHT_CARDS_KEY, missing, Localize(kind)));
 }
 
 }  // namespace KT::BuildMap::UI::Vuzazozuzar::Presenters

@@ -17,10 +17,11 @@
 #include "game/model/player/cards/UnitBaseInstance.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/cards/MapCover.h"
 #include "game/ui/cards/levelup/LevelUpManager.h"
 #include "game/ui/common/effects/ParticleUtils.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/utils/texts/Localize.h"
 
@@ -259,8 +260,7 @@ void Controller::Browse(int step) {
 void Controller::UpgradeUnit() {
   const SharedCard card = GetCurrentUnitElementData();
   if (!card->UnitInstance) return;
-  if (!card->UnitInstance->CanUpgrade())
-    return Raise(Events::NotificationEvent::Create(Localize(Keys::NOT_ENOUGHT_CARDS_TO_EVOLVE_KEY)));
+  if (!card->UnitInstance->CanUpgrade()) return Notify(Localize(Keys::NOT_ENOUGHT_CARDS_TO_EVOLVE_KEY));
   ServiceLocator::GetUserData()->TryBuyEvolve(card, {this, &Controller::OnEvolveSuccess}, {});
 }
 

@@ -18,6 +18,7 @@
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/boot/GameManager.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
@@ -33,10 +34,6 @@ using ComingFromScene = Model::User::UserData::ComingFromScene;
 
 bool IsEnabled(GameFunctionalityType feature) {
   return ServiceLocator::GetGameFunctionalityConfiguration()->IsFunctionalityEnabled(feature);
-}
-
-void Notify(std::string text) {
-  Raise(Events::NotificationEvent::Create(std::move(text)));
 }
 
 }  // namespace

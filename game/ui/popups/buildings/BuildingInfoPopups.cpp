@@ -10,6 +10,7 @@
 #include "game/model/player/city/BuildingInstance.h"
 #include "game/model/player/city/City.h"
 #include "game/model/player/city/MapBuildings.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/popups/widgets/PopupWidgets.h"
 #include "game/utils/texts/Localize.h"
@@ -188,8 +189,7 @@ void PopupInfoUpgradeViewController::ShowUpgradeButtons() {
   _buttons->SetUpgradeStoragesButtonData(Localize("HUD_UPGRADE_CASTLE_BUTTON_GET_MORE_DRAGONS"));
   instant.ButtonClicked.Add(
       {this, [this] {
-         Raise(Events::NotificationEvent::Create(
-             Localize("HUD_UPGRADE_GET_MORE_DRAGONS_TO_UPGRADE_1ARG", GetRemainingDragonsToUpgrade())));
+         Notify(Localize("HUD_UPGRADE_GET_MORE_DRAGONS_TO_UPGRADE_1ARG", GetRemainingDragonsToUpgrade()));
        }});
 }
 
@@ -212,7 +212,7 @@ void PopupInfoUpgradeViewController::Choose(Callback<void()> choice, bool isUpgr
 
 void PopupInfoUpgradeViewController::OnUpgradeHeadquarterButtonClicked() const {
   const int level = _userData->GetCity().GetBuildings().GetHeadquarterLevel() + 1;
-  Raise(Events::NotificationEvent::Create(Localize("HUD_SHOP_UPGRADE_TO_UNLOCK_KEY", level)));
+  Notify(Localize("HUD_SHOP_UPGRADE_TO_UNLOCK_KEY", level));
 }
 
 // ---- the bars ----

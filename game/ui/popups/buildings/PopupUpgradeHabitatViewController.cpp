@@ -11,6 +11,7 @@
 #include "game/model/player/city/ResourceChecker.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
@@ -118,8 +119,7 @@ void PopupUpgradeHabitatViewController::HideView() {
 
 void PopupUpgradeHabitatViewController::OnUpgradeButtonTouch() {
   if (GetMissingHammers() > 0) {
-    return Raise(Events::NotificationEvent::Create(
-        Localize("NOTIFICATION_NOT_ENOUGHT_HAMMERS_KEY", GetMissingHammers())));
+    return Notify(Localize("NOTIFICATION_NOT_ENOUGHT_HAMMERS_KEY", GetMissingHammers()));
   }
   Model::User::City& city = _userData->GetCity();
   const int price = GetNextModel().GetGoldPrice();

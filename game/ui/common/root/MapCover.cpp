@@ -1,4 +1,4 @@
-#include "game/ui/cards/MapCover.h"
+#include "game/ui/common/root/MapCover.h"
 
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/camera/PanZoomRotationCameraController.h"
