@@ -72,9 +72,13 @@ void GameServices::LoadAchievements(Loaded<Achievement> done) {
   Answer(std::move(done), IsOffline ? std::nullopt : std::optional(Achievements));
 }
 
+std::optional<GameServices::Achievement> GameServices::FindAchievement(const std::string& id) const {
+  const auto found = std::ranges::find(Achievements, id, &Achievement::Id);
+  return found == Achievements.end() ? std::nullopt : std::optional(*found);
+}
+
 void GameServices::Advance(const std::string& id, int steps, Done done) {
-  const auto found = std::find_if(Achievements.begin(), Achievements.end(),
-                                  [&id](const Achievement& achievement) { return achievement.Id == id; });
+  const auto found = std::ranges::find(Achievements, id, &Achievement::Id);
   const bool isKnown = found != Achievements.end();
   if (isKnown) {
     found->Steps = std::min(found->Steps + steps, found->TotalSteps);
@@ -103,21 +107,42 @@ void GameServices::ResetAchievements(Done done) {
   Answer(std::move(done), true);
 }
 
-void GameServices::LoadScores(const ScoreRequest& request, Callback<void(const std::vector<Score>&)> done) {
-  std::vector<Score> scores = Scores[request.Board];
-  if (scores.size() > static_cast<std::size_t>(std::max(0, request.Count)))
-    scores.resize(static_cast<std::size_t>(std::max(0, request.Count)));
-  Answer(std::move(done), scores);
+void GameServices::LoadScores(const ScoreRequest& request, Callback<void(const std::optional<Board>&)> done) {
+  if (IsOffline) return Answer(std::move(done), std::optional<Board>());
+  Board board = Boards[request.Board];
+  const auto own = std::ranges::find(board.Scores, Player.Id, &Score::Person);
+  if (own != board.Scores.end()) board.OwnScore = own->Value;
+  if (const std::size_t count = static_cast<std::size_t>(std::max(0, request.Count));
+      board.Scores.size() > count)
+    board.Scores.resize(count);
+  Answer(std::move(done), std::optional(board));
 }
 
 void GameServices::ReportScore(const std::string& board, std::int64_t score, Done done) {
-  std::vector<Score>& scores = Scores[board];
+  if (IsOffline) return Answer(std::move(done), false);
+  std::vector<Score>& scores = Boards[board].Scores;
   std::erase_if(scores, [this](const Score& other) { return other.Person == Player.Id; });
   scores.push_back({Player.Id, score});
   std::stable_sort(scores.begin(), scores.end(),
                    [](const Score& a, const Score& b) { return a.Value > b.Value; });
   for (std::size_t i = 0; i < scores.size(); i++) scores[i].Rank = static_cast<int>(i) + 1;
   Answer(std::move(done), true);
+}
+
+void GameServices::LoadStatistics(Callback<void(const std::optional<Statistics>&)> done) {
+  Answer(std::move(done), PlayerStatistics);
+}
+
+void GameServices::ShowQuests(Callback<void(const QuestChoice&)> done) {
+  Answer(std::move(done), NextChoice);
+}
+
+void GameServices::AcceptQuest(const std::string&, Callback<void(int)> done) {
+  Answer(std::move(done), QuestStatus);
+}
+
+void GameServices::ClaimMilestone(const std::string&, Callback<void(int)> done) {
+  Answer(std::move(done), QuestStatus);
 }
 
 // ---- advertising ----

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <utility>
+#include <variant>
 #include <vector>
 
 #include "engine/core/Callback.h"
@@ -48,13 +49,19 @@ class SocialNetwork {
     std::string Text;
     std::vector<std::string> Permissions;
   };
+  /// People who are offered together.
+  struct FilterGroup {
+    std::string Name;
+    std::vector<std::string> UserIds;
+  };
   struct AppRequest {
     std::string Title;
     std::string Message;
     std::string Data;
     std::vector<std::string> To;
     std::vector<std::string> Excluded;
-    std::vector<std::string> Filters;
+    /// Names of the network's own filters, and groups.
+    std::vector<std::variant<std::string, FilterGroup>> Filters;
   };
   struct Post {
     std::string To;
@@ -137,6 +144,31 @@ class GameServices {
     std::int64_t Value = 0;
     int Rank = 0;
   };
+  struct Board {
+    std::string Title;
+    std::vector<Score> Scores;
+    std::int64_t OwnScore = 0;
+  };
+  /// How the player plays, as the service sees it.
+  struct Statistics {
+    float AverageSession = 0;
+    float ChurnProbability = 0;
+    int DaysSinceLastPlayed = 0;
+    int Purchases = 0;
+    int Sessions = 0;
+    float SessionPercentile = 0;
+    float SpendPercentile = 0;
+  };
+  /// What the player chose on the screen of quests.
+  struct QuestChoice {
+    enum class Kind : int { Nothing, Accept, ClaimMilestone };
+    Kind Choice = Kind::Nothing;
+    std::string Quest;
+    std::string Milestone;
+    /// Why nothing was chosen.
+    int Status = 0;
+    std::string StatusName;
+  };
   using Done = Callback<void(bool isSuccess)>;
   /// Takes no list after a failure.
   template <class T>
@@ -152,20 +184,30 @@ class GameServices {
   virtual void LoadPeople(const std::vector<std::string>& ids,
                           Callback<void(const std::vector<Person>&)> done);
 
+  /// Nothing after a failure.
+  virtual void LoadStatistics(Callback<void(const std::optional<Statistics>&)> done);
+
   virtual void LoadAchievements(Loaded<Achievement> done);
+  /// As the service knows it by now.
+  virtual std::optional<Achievement> FindAchievement(const std::string& id) const;
   /// Steps count on top of those that are there; a plain achievement is unlocked.
   virtual void Advance(const std::string& achievement, int steps, Done done);
   virtual void ReportProgress(const std::string& achievement, float percent, Done done);
   virtual void ResetAchievements(Done done);
-  virtual void LoadScores(const ScoreRequest& request, Callback<void(const std::vector<Score>&)> done);
+  /// Nothing after a failure.
+  virtual void LoadScores(const ScoreRequest& request, Callback<void(const std::optional<Board>&)> done);
   virtual void ReportScore(const std::string& board, std::int64_t score, Done done);
   virtual void CountEvent(const std::string& event, std::uint32_t quantity) { Events[event] += quantity; }
-  /// A screen of the service: "achievements", "quests", or that of a board.
+  /// A screen of the service: "achievements", "leaderboards", or that of a board.
   virtual void ShowScreen(const std::string& name) { Screens.push_back(name); }
+  virtual void ShowQuests(Callback<void(const QuestChoice&)> done);
+  // The status is 0 for a success.
+  virtual void AcceptQuest(const std::string& quest, Callback<void(int status)> done);
+  virtual void ClaimMilestone(const std::string& milestone, Callback<void(int status)> done);
 
   /// Whether the player agrees to log in when asked.
   bool Accepts = false;
-  /// Friends and achievements can then be neither loaded, reported nor reset.
+  /// Friends, achievements and scores can then be neither loaded, reported nor reset.
   bool IsOffline = false;
   /// Whether the service announces each achievement that is completed.
   bool ShowsBanners = false;
@@ -173,9 +215,12 @@ class GameServices {
   std::string ServerCode;
   std::vector<Person> Friends;
   std::vector<Achievement> Achievements;
-  std::map<std::string, std::vector<Score>> Scores;
+  std::map<std::string, Board> Boards;
   std::map<std::string, std::uint64_t> Events;
   std::vector<std::string> Screens;
+  std::optional<GameServices::Statistics> PlayerStatistics;
+  QuestChoice NextChoice{.Status = -1, .StatusName = "Closed"};
+  int QuestStatus = 0;
 
  private:
   bool _isLoggedIn = false;

@@ -236,7 +236,15 @@ void ConnectionManager::AutosubscribeToTopic(const std::string& topic,
   _automaticSubscriptions.push_back(subscription.Id);
 }
 
+void ConnectionManager::ForgetSubscription(std::int64_t id) {
+  if (std::erase(_automaticSubscriptions, id) > 0) _connection->GetSubscriber().ForgetSubscription(id);
+}
+
 // ---- requests ----
+
+ConnectionManager::Kwargs ConnectionManager::GetResult(const Kwargs& reply) {
+  return reply ? reply->Get("result")->AsDic() : Attr::InvalidDic();
+}
 
 std::shared_ptr<WAMP::CallRequest> ConnectionManager::Call(const std::string& procedure, const Args& args,
                                                            const Kwargs& kwargs, WAMP::HandlerCall onResult) {

@@ -90,6 +90,10 @@ class ConnectionManager final : public Network::INetworkClientDelegate,
   /// Passes the events of a subscription that the router made by itself to `OnNotificationReceived`, until
   /// the session ends.
   void AutosubscribeToTopic(const std::string& topic, const WAMP::Subscription& subscription);
+  /// Before the session ends. The router isn't told.
+  void ForgetSubscription(std::int64_t id);
+  /// What the game's procedures answer with stands under "result"; empty where a reply has none.
+  static Kwargs GetResult(const Kwargs& reply);
 
   /// Whether the session is joined.
   bool IsConnected() const { return _joined; }

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/net/Uri.h"
+#include "engine/platform/Services.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/core/text/StringUtils.h"
 
@@ -22,11 +23,7 @@ struct FacebookRequest {
   std::shared_ptr<Attributes::AttrDic> AdditionalData = Engine::Make<Attributes::AttrDic>();
 };
 
-/// People who are offered together in the dialog.
-struct FacebookAppRequestFilterGroup {
-  std::string Name;
-  std::vector<std::string> UserIds;
-};
+using FacebookAppRequestFilterGroup = Engine::SocialNetwork::FilterGroup;
 
 /// An invitation or a gift, sent through the network's own dialog.
 struct FacebookAppRequest : FacebookRequest {

@@ -16,6 +16,7 @@
 #include "framework/services/marketing/MarketingAttributionManager.h"
 #include "framework/services/purchase/IGamePurchaseStore.h"
 #include "framework/services/support/IHelpshift.h"
+#include "framework/social/alliances/AlliancesManager.h"
 #include "framework/social/facebook/IFacebook.h"
 #include "framework/sync/CommandReceiver.h"
 #include "framework/sync/ICommandQueue.h"
@@ -66,6 +67,7 @@ FrameworkServices::FrameworkServices(Quarrow::Dependency::DependencyContainer& c
   Provide(Resolve<Connection::ConnectionManager>(container));
   Provide(Resolve<Marketing::IMarketingAttributionManager>(container));
   Provide(Resolve<QualityStats::QuarrowQualityStats>(container));
+  Provide(Resolve<Quarrow::Social::AlliancesManager>(container));
   Provide(Resolve<Quarrow::Social::IFacebook>(container));
   Provide(Resolve<Helpshift::IHelpshift>(container));
 }

@@ -1,0 +1,96 @@
+#include "framework/social/chat/ChatRoom.h"
+
+#include "framework/attributes/AttrList.h"
+#include "framework/attributes/MakeDic.h"
+#include "framework/core/TimeUtils.h"
+#include "framework/core/math/RandomUtils.h"
+#include "framework/realtime/connection/ConnectionManager.h"
+#include "framework/realtime/connection/NotificationType.h"
+#include "framework/services/locale/Localization.h"
+#include "framework/social/IPlayerData.h"
+#include "framework/social/alliances/AlliancePlayer.h"
+#include "framework/social/chat/ChatManager.h"
+#include "framework/social/players/SocialManager.h"
+
+namespace Quarrow::Social {
+
+using namespace Connection::NotificationType;
+
+bool IChatRoom::IsSubscribed() const {
+  return _chatManager && _chatManager->IsSubscribedToChat(*this);
+}
+
+void IChatRoom::SetLocalization(Engine::Ref<Locale::Localization> value) {
+  GetFactory().SetLocalization(std::move(value));
+}
+void IChatRoom::SetRankManager(std::shared_ptr<const IRankManager> value) {
+  GetFactory().SetRankManager(std::move(value));
+}
+
+void IChatRoom::SetMembers(int value) {
+  _members = value;
+  OnMembersChanged(value);
+}
+
+void IChatRoom::ParseInitialInfo(const AttrDic& dic) {
+  if (dic.ContainsKey("history")) ParseHistory(*dic.Get("history")->AsList());
+  _id = dic.Get<std::string>("id");
+  _name = dic.Get<std::string>("name");
+  SetMembers(dic.Get<int>("topic_members"));
+}
+
+void IChatRoom::ParseHistory(const Attributes::AttrList& history) {
+  std::vector<IMessageList::Entry> messages;
+  for (const auto& element : history.GetElements()) {
+    const auto dic = element->AsDic();
+    for (auto& message : GetFactory().ParseMessage(dic->Get<int>("type"), *dic))
+      messages.push_back(std::move(message));
+  }
+  if (auto notice = GetFactory().CreateLocalizedWarning(ChatWarning, "socialFramework.ChatWarning"))
+    messages.push_back(std::move(notice));
+  GetMessages().SetHistory(std::move(messages));
+}
+
+void IChatRoom::AddNotificationMessage(int type, const AttrDic& dic) {
+  if (type == BroadcastAllianceOnlineMember) SetMembers(dic.Get<int>("topic_members"));
+  for (auto& message : GetFactory().ParseMessage(type, dic)) GetMessages().Add(std::move(message));
+}
+
+void IChatRoom::SendDebugMessage(std::string text) {
+  if (const auto message = GetFactory().Create(TextMessage, std::move(text))) Send(message);
+}
+
+void IChatRoom::Sign(BaseChatMessage& message) const {
+  const IPlayerData& player = *Engine::Require(_chatManager->GetConnection().GetPlayerData());
+  message.Uuid = Utils::RandomUtils::GetUuid();
+  MessageData& sender = message.MessageData.emplace();
+  sender.PlayerId = player.GetId();
+  sender.PlayerName = player.GetName();
+  sender.PlayerLevel = player.GetLevel();
+  const PlayerPtr& local = _chatManager->GetSocialManager().GetLocalPlayer();
+  if (const auto* alliance = local ? local->GetComponent<AlliancePlayerBasic>() : nullptr) {
+    sender.AllianceName = alliance->Name;
+    sender.AllianceId = alliance->Id;
+    sender.AllianceAvatarId = alliance->Avatar;
+    sender.RankInAlliance = alliance->Rank;
+  }
+  message.Timestamp = Utils::TimeUtils::GetTimestamp();
+  message.IsSending = true;
+}
+
+void IChatRoom::Send(const IMessageList::Entry& message) {
+  Sign(*message);
+  const auto publication =
+      Attributes::MakeDic({{"type", TextMessage}, {"message_info", GetFactory().SerializeMessage(*message)}});
+  const int index = GetMessages().Add(message);
+  // A new history may have taken the entry's place meanwhile.
+  const auto finish = [uuid = message->Uuid](BaseChatMessage& present) {
+    if (present.Uuid == uuid) present.IsSending = false;
+  };
+  _chatManager->GetConnection().Publish(
+      _id, {}, publication, {this, [this, index, finish](const Base::Error&, const WAMP::Publication*) {
+                               GetMessages().Edit(index, {this, finish});
+                             }});
+}
+
+}  // namespace Quarrow::Social
