@@ -134,19 +134,22 @@ void ChestOpener::AskBackend() {
 void ChestOpener::Send(const Quarrow::ServerSync::Command& command) {
   const auto onReply = [self = shared_from_this()](const std::shared_ptr<Quarrow::Attributes::Attr>& reply,
                                                    const Quarrow::Base::Error& error) {
-    if (self->_state != State::Waiting || !self->_player) return;
-    error.HasError() || !reply ? self->Fail() : self->OnReply(*reply->AsDic());
+    if ((self->_state != State::Waiting && self->_state != State::TimedOut) || !self->_player) return;
+    if (!error.HasError() && reply) return self->OnReply(*reply->AsDic());
+    self->_state = State::Over;
+    self->ShowError();
   };
   Commands::SendNow(command, {this, onReply});
 }
 
 Routine ChestOpener::WatchForTimeout(std::shared_ptr<ChestOpener> opener) {
   co_yield Seconds{kTimeoutSeconds};
-  if (opener->_state == State::Waiting) opener->Fail();
+  if (opener->_state != State::Waiting) co_return;
+  opener->_state = State::TimedOut;
+  opener->ShowError();
 }
 
-void ChestOpener::Fail() {
-  _state = State::Over;
+void ChestOpener::ShowError() const {
   if (!_player) return;
   // A command that is refused brings the same popup by itself.
   ServiceLocator::GetInstance()->CallMethodNextFrame(
@@ -171,7 +174,11 @@ void ChestOpener::OnReply(const AttrDic& reply) {
                           : ChestUtils::Rewards();
   if (_rewardsView) _player->ConsumeChest(_chest, "BuyChest");
   ChestUtils::SaveRewards(rewards, _chest, true);
-  ShowCollection(std::move(rewards));
+  if (_state == State::TimedOut) {
+    _state = State::Over;
+  } else {
+    ShowCollection(std::move(rewards));
+  }
 }
 
 void ChestOpener::Pay(Shop::Price price, const ChestInstance& chest, const std::string& category) {

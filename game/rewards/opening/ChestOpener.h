@@ -13,7 +13,9 @@ class CardRewardsViewController;
 namespace KT::Model::Chests {
 
 /// One opening of a chest, from the request to the closing of the reward screen. What it waits for keeps it
-/// alive: the reply, the time-out, and the screen. After a failure it changes nothing, and the game restarts.
+/// alive: the reply, the time-out, and the screen. After a time-out or a refusal the game restarts. A reply
+/// that comes before that restart still counts, since the backend has taken the chest away: its rewards are
+/// booked without a screen.
 class ChestOpener final : public Watched, public std::enable_shared_from_this<ChestOpener> {
  public:
   static constexpr float kTimeoutSeconds = 5;
@@ -45,7 +47,7 @@ class ChestOpener final : public Watched, public std::enable_shared_from_this<Ch
  private:
   using AttrDic = Quarrow::Attributes::AttrDic;
   using RewardsView = Common::UI::Cards::Controllers::CardRewardsViewController;
-  enum class State : int { New, Waiting, Showing, Over };
+  enum class State : int { New, Waiting, TimedOut, Showing, Over };
 
   void Send(const Quarrow::ServerSync::Command& command);
   void AskBackend();
@@ -55,7 +57,7 @@ class ChestOpener final : public Watched, public std::enable_shared_from_this<Ch
   void OpenAllianceChest();
   void ShowCollection(ChestUtils::Rewards rewards);
   void OnRewardsShown(const std::vector<const Game::User::UnitBaseModel*>& discovered);
-  void Fail();
+  void ShowError() const;
   static Routine WatchForTimeout(std::shared_ptr<ChestOpener> opener);
 
   ChestUtils::Chest _chest;
