@@ -1,10 +1,7 @@
-#include <gtest/gtest.h>
-
-#include "engine/platform/Services.h"
-#include "engine/scene/World.h"
 #include "framework/core/platform/NativeCallsHandler.h"
 #include "framework/social/facebook/EmptyFacebook.h"
 #include "framework/social/gamecenter/EngineGameCenter.h"
+#include "tests/framework/social/PlatformFixture.h"
 
 namespace Quarrow::Social {
 namespace {
@@ -49,7 +46,7 @@ TEST(BaseFacebook, PostsOnAWallThroughTheGraph) {
   EXPECT_EQ(facebook.PostId, "77");
 }
 
-class EngineGameCenterTest : public testing::Test, public Engine::Watched {
+class EngineGameCenterTest : public PlatformFixture {
  protected:
   static constexpr const char* kVerified = R"(Notify;{"url": "key", "signature": "YQ==", "timestamp": 5})";
 
@@ -58,26 +55,9 @@ class EngineGameCenterTest : public testing::Test, public Engine::Watched {
     platform.Friends = {{"pal", "Pal"}};
     platform.Achievements = {{.Id = "wins", .Percent = 10}};
   }
-  ~EngineGameCenterTest() override { Engine::Supplied<Engine::GameServices>::Set(nullptr); }
 
-  /// A callback of any kind, whose last argument is its error.
-  auto Record() {
-    return [this](const auto&... arguments) {
-      outcomes.push_back(std::get<const Error&>(std::tie(arguments...)).Msg);
-    };
-  }
-  std::vector<std::string> Settle() {
-    for (int i = 0; i < 4; i++) world.RunFrame();
-    return std::exchange(outcomes, {});
-  }
-
-  using Texts = std::vector<std::string>;
-  Engine::ManualClock clock;
-  Engine::World world{clock};
-  Engine::GameServices& platform = Engine::Supplied<Engine::GameServices>::Get();
   Utils::NativeCallsHandler& handler = *Engine::Create("handler")->Add<Utils::NativeCallsHandler>();
   EngineGameCenter gameCenter{handler, true};
-  Texts outcomes;
 };
 
 TEST_F(EngineGameCenterTest, LoginWaitsForTheVerification) {
