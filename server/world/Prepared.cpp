@@ -75,6 +75,8 @@ SavedGames::Belongings MakeVeteran(Realm& realm, Player& player) {
   return {.Gold = 20'000,
           .Gems = 2'000,
           .Hammers = 20,
+          // An achievement is near.
+          .CollectedGold = 9'990,
           .Collection = std::move(collection),
           .SpareCards = 30,
           .HasDoneAllTutorials = true};

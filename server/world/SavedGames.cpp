@@ -30,6 +30,7 @@ Dic MakeCity(const Tables& tables, int level, const Belongings& belongings) {
   return MakeDic({{"Gold", belongings.Gold},
                   {"Gems", belongings.Gems},
                   {"Hammers", belongings.Hammers},
+                  {"Stats", MakeDic({{"CollectedGold", belongings.CollectedGold}})},
                   {"Buildings", MakeList(buildings)}});
 }
 
@@ -55,6 +56,15 @@ void AddCards(const GameData& game, const BattleProfile& profile, const Belongin
                                                  {"NumCards", belongings.SpareCards}}));
   }
   saved.SetValue("LastDragonSequentialId", instance);
+}
+
+/// All that could be claimed was.
+auto MakeAchievements(int gold, int level, int cards, int league) {
+  const auto describe = [](const char* name, int value) {
+    return MakeDic({{"Name", name}, {"Value", value}});
+  };
+  return MakeList(std::vector{describe("collect_gold", gold), describe("upgrade_th", level),
+                              describe("cards_discovered", cards), describe("reach_league", league)});
 }
 
 }  // namespace
@@ -100,6 +110,8 @@ Dic MakeAdvanced(const Tables& tables, const Player& player, const Belongings& b
        {"Missions", MakeDic({{"FinishedStarterMissions", belongings.HasDoneAllTutorials}})},
        {"City", MakeCity(tables, profile.Level, belongings)}});
   AddCards(game, profile, belongings, *saved);
+  const int cards = saved->Get<int>("LastDragonSequentialId");
+  saved->Set("AchievementStates", MakeAchievements(belongings.CollectedGold, profile.Level, cards, league));
   return saved;
 }
 

@@ -18,6 +18,8 @@ struct Belongings {
   int Gold = 0;
   int Gems = 0;
   int Hammers = 0;
+  /// Over the years.
+  int CollectedGold = 0;
   /// The cards outside the deck, which are at their first level.
   Cards::Pool Collection;
   /// Of each card, towards its next level.

@@ -15,6 +15,7 @@ namespace KT::Model::Game::Goals {
 class QueuedGoal : public Engine::Watched {
  public:
   enum class States : int { Available, Unavailable, InProgress, Completed, Claimed };
+  BOOST_DESCRIBE_NESTED_ENUM(States, Available, Unavailable, InProgress, Completed, Claimed)
 
   virtual States GetState() const = 0;
   virtual const GoalModelJsonData& GetGoal() const = 0;
@@ -68,7 +69,7 @@ class GoalQueue : public Engine::Watched {
   static constexpr char DEFAULT_POOL_NAME[] = "__default_goal_pool__";
 
   using PoolConfigurations = std::optional<std::vector<GoalPoolConfiguration>>;
-  using PoolsByName = Base::OrderedMap<std::string, std::shared_ptr<GoalQueuePool>>;
+  using PoolsByName = Model::Base::OrderedMap<std::string, std::shared_ptr<GoalQueuePool>>;
 
   /// Goals whose pool has no configuration are never offered; without any configurations all share one pool.
   GoalQueue(const GoalList& goals, PoolConfigurations poolsConfig);

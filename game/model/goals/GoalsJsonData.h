@@ -53,7 +53,7 @@ struct GoalModelJsonData {
   /// The headquarters' level from which the goal is offered.
   int MinHQLevel = 0;
   /// Goals of each giver that have to be completed before.
-  Base::OrderedMap<std::string, int> MinGoals;
+  Model::Base::OrderedMap<std::string, int> MinGoals;
   ResourceList Reward;
   /// Shares of the player's capacity.
   ResourceList RewardPercent;

@@ -14,6 +14,7 @@
 #include "game/assets/DownloadManager.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/events/AppEvents.h"
+#include "game/goals/queues/GoalsController.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/player/UserData.h"
@@ -262,6 +263,7 @@ void GameManager::VisitOtherPlayersIsland(const Quarrow::Attributes::Attr& userD
       Make<Model::User::UserData>(*ServiceLocator::GetGameData(), *ServiceLocator::GetEventDispatcher());
   visited->Load(userDataAttr);
   ServiceLocator::GetTutorialManager()->Uninitialize();
+  ServiceLocator::GetGoalsController()->Uninitialize();
   _services->LeaveMap();
   EndVisit();
   _otherPlayerUserData.Reset(visited);

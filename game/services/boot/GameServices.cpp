@@ -11,6 +11,8 @@
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/events/AppEvents.h"
 #include "game/events/ProgressEvents.h"
+#include "game/goals/achievements/AchievementsManager.h"
+#include "game/goals/queues/GoalsController.h"
 #include "game/leagues/LeaguesManager.h"
 #include "game/map/MapServices.h"
 #include "game/model/player/UserData.h"
@@ -55,6 +57,7 @@ GameServices::GameServices(Quarrow::Dependency::DependencyContainer& container, 
   _gameFunctionalityConfiguration.Make();
   _audioManager.Make(dispatcher);
   _buttonManager.Make(dispatcher, *ServiceLocator::GetUpdateRunner());
+  _achievementsManager.Make(dispatcher);
   _shortagePrompts.Reset(Make<ShortagePrompts>());
   _trackingManager.Make();
   _preloadManager.Make(dispatcher);
@@ -117,18 +120,21 @@ void GameServices::InitializeAlliance(const Dictionary& /*allianceAttr*/, const 
 void GameServices::InitializeGameStateDependantServices() {
   auto& gameData = _gameStateProvider->GetGameData();
   auto& userData = _gameStateProvider->GetUserData();
+  _achievementsManager->Init(gameData, userData);
   _audioManager->Init(&userData);
   _notificationManager->Init(gameData, userData);
   _preloadManager->Init(gameData, userData);
   _objectPool->SetInstancesDivisor(_performanceSettingsManager->GetSettings().ObjectPoolInstancesDivisor);
   _map->InitAfterLogin();
   _tutorials->GetManager().Init(gameData, userData);
+  _goalsController.Make(userData, *_eventDispatcher);
   _missionsManager->Init(gameData, userData);
 }
 
 void GameServices::Update() {
   _map->UpdateTouches();
   _tutorials->GetManager().Update();
+  if (_goalsController) _goalsController->Update();
   _missionsManager->Update();
   _map->UpdateDetail();
 }
@@ -161,6 +167,8 @@ void GameServices::Cleanup() {
   _map->LeaveMap();
   _map->MarkGone();
   _audioManager->Uninitialize();
+  _achievementsManager->Uninitialize();
+  if (_goalsController) _goalsController->Uninitialize();
   _buttonManager->Destroy();
   _inAppPurchaseManager->Uninitialize();
   _guiComponent->Uninitialize();

@@ -66,6 +66,7 @@ class GameServices final : public Watched {
   Owned<GameFunctionalityConfiguration> _gameFunctionalityConfiguration;
   Owned<AudioManager> _audioManager;
   Owned<ButtonManager> _buttonManager;
+  Owned<BuildMap::Services::AchievementsManager> _achievementsManager;
   Owned<Model::User::IShortagePrompts> _shortagePrompts;
   Owned<TrackingManager> _trackingManager;
   Owned<PreloadManager> _preloadManager;
@@ -80,6 +81,7 @@ class GameServices final : public Watched {
   Owned<InAppPurchaseManager> _inAppPurchaseManager;
   std::shared_ptr<TutorialServices> _tutorials;
   Owned<Model::Game::Missions::MissionsManager> _missionsManager;
+  Owned<GoalsController> _goalsController;
   Owned<KTNotificationManager> _notificationManager;
   Owned<KTCrossPromotionManager> _crossPromotionManager;
   Owned<Quarrow::PerformanceSettings::KTPerformanceSettingsManager> _performanceSettingsManager;

@@ -7,19 +7,13 @@
 #include "game/events/ProgressEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/player/UserData.h"
+#include "game/model/player/progress/GoalLists.h"
 #include "game/utils/LocalizationUtils.h"
 
 namespace KT::Model::Game::Goals {
 
+namespace GoalLists = Model::User::GoalLists;
 using Quarrow::Locale::LocalizationUtils::GetLocalizedString;
-
-namespace {
-
-bool Lists(const std::vector<int>& goals, int id) {
-  return std::ranges::find(goals, id) != goals.end();
-}
-
-}  // namespace
 
 GoalModel_OLD::GoalModel_OLD(const GoalModelJsonData& jsonModel, Model::User::UserData& userData)
     : Title(GetLocalizedString(jsonModel.TitleLocKey)),
@@ -47,25 +41,19 @@ bool GoalModel_OLD::HasEnoughLevel() const {
 }
 
 bool GoalModel_OLD::IsClaimed() const {
-  return Lists(_userData.ClaimedGoals, GetId());
+  return GoalLists::Contains(_userData.ClaimedGoals, GetId());
 }
 
 bool GoalModel_OLD::IsCompleted() const {
-  return Lists(_userData.CompletedGoals, GetId());
+  return GoalLists::Contains(_userData.CompletedGoals, GetId());
 }
 
 bool GoalModel_OLD::HasGoalsCompleted() const {
-  for (const auto& [giver, count] : _goalJsonData.MinGoals) {
-    if (GetNumCompletedGoalsInCategory(giver) < count) return false;
-  }
-  return true;
+  return GoalLists::HasCompletedGoalsBefore(_userData, _goalJsonData);
 }
 
 int GoalModel_OLD::GetNumCompletedGoalsInCategory(const std::string& category) const {
-  return static_cast<int>(
-      std::ranges::count_if(_userData.GetGameDataRef().GetGoals().AllGoals, [&](const auto& goal) {
-        return goal->Category == category && Lists(_userData.CompletedGoals, goal->Id);
-      }));
+  return GoalLists::GetNumCompletedGoalsInCategory(_userData, category);
 }
 
 bool GoalModel_OLD::SetInProgress() {

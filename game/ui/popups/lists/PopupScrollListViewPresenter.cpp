@@ -56,8 +56,13 @@ void PopupScrollListViewPresenter::ClearAllRows() {
   }
 }
 
+bool PopupScrollListViewPresenter::IsListed(const BaseViewPresenter& row) const {
+  return row.GetObject()->GetParent() == _items.Get();
+}
+
 BaseViewPresenter* PopupScrollListViewPresenter::FindRowByPresenterId(int id) const {
-  const auto found = std::ranges::find_if(_rows, [id](const auto& row) { return row && row->GetId() == id; });
+  const auto found = std::ranges::find_if(
+      _rows, [this, id](const auto& row) { return row && row->GetId() == id && IsListed(*row); });
   return found == _rows.end() ? nullptr : found->Get();
 }
 
@@ -82,7 +87,7 @@ void PopupScrollListViewPresenter::LayOutRows(Place place) {
   for (const auto& row : _rows) {
     y -= _spaceBetweenItems;
     Tween::StopAll(*row->GetObject(), kSlide);
-    if (row->GetObject()->GetParent() == _items.Get()) place(*row->GetObject(), static_cast<float>(y));
+    if (IsListed(*row)) place(*row->GetObject(), static_cast<float>(y));
     y -= Engine::Require(row->Get<Widget>())->GetHeight();
   }
 }

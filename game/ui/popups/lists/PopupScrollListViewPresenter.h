@@ -22,7 +22,7 @@ class PopupScrollListViewPresenter : public PopupViewPresenter {
   void AddRow(BaseViewPresenter& viewPresenter);
   void AddRows(const std::vector<BaseViewPresenter*>& viewPresenters);
   void ClearAllRows();
-  /// The upper one of that id, or null.
+  /// The upper one of that id, or null. One that is being removed isn't found.
   BaseViewPresenter* FindRowByPresenterId(int id) const;
   /// The row hides, and then those below slide up. False where there is no such row.
   bool RemoveRowByPresenterId(int id, Callback<void()> onFinished = {});
@@ -31,6 +31,8 @@ class PopupScrollListViewPresenter : public PopupViewPresenter {
   void RepositionItemsWithAnim();
 
  private:
+  /// Not while it leaves.
+  bool IsListed(const BaseViewPresenter& row) const;
   /// Calls with each row and the height at which it belongs.
   template <class Place>
   void LayOutRows(Place place);

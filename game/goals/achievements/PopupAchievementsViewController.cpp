@@ -1,0 +1,88 @@
+#include "game/goals/achievements/PopupAchievementsViewController.h"
+
+#include "framework/services/crash/IBreadcrumbManager.h"
+#include "game/events/AchievementEvents.h"
+#include "game/model/player/UserData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/popups/lists/PopupScrollListViewPresenter.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::Common::UI::Popups::Controllers {
+
+PopupAchievementsViewController::PopupAchievementsViewController()
+    : PopupViewController("Common/Popups/PopupScrollListView", Localize("HUD_ACHIEVEMENTS_TITLE_KEY")) {}
+
+void PopupAchievementsViewController::ShowView() {
+  PopupViewController::ShowView();
+  _backAction.Take({this, &PopupAchievementsViewController::HideView});
+  if (const auto breadcrumbs = ServiceLocator::GetBreadcrumbManager())
+    breadcrumbs->Log("Achievements " + std::to_string(_userData->GetLevel()));
+  _guiController->IgnoreBuildmapInput(true);
+  _guiController->ShowHUD(true);
+  _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+}
+
+void PopupAchievementsViewController::HideView() {
+  PopupViewController::HideView();
+  _backAction.Release();
+  _guiController->ShowHUD(true);
+  _guiController->ShowRightElements();
+  _guiController->ShowBottomHUD();
+  _guiController->IgnoreBuildmapInput(false);
+  _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+}
+
+void PopupAchievementsViewController::InitViewData() {
+  PopupViewController::InitViewData();
+  CreateRows();
+}
+
+void PopupAchievementsViewController::CreateRows() {
+  auto& list = GetPresenter<PopupScrollListViewPresenter>();
+  auto& achievements = _userData->GetAchievementStates();
+  achievements.Sort();
+  _rows.clear();
+  for (const auto& achievement : achievements) {
+    if (!achievement->GetTierCurrent().IsVisible) continue;
+    Row& row = Views::GetPresenter<Row>(Views::Create("Common/Popups/PopupAchievementsRow"));
+    SetRow(row, *achievement);
+    row.SetView();
+    row.ShowWithoutTransition();
+    row.OnHandleButtonClaimClicked.Add({this, &PopupAchievementsViewController::HandleButtonClaimClicked});
+    list.AddRow(row);
+    _rows[achievement->GetName()] = &row;
+  }
+  list.RepositionItems();
+}
+
+void PopupAchievementsViewController::SetRow(Row& row, const AchievementStateModel& achievement) {
+  row.SetData({.AchievementName = achievement.GetName(),
+               .Stars = achievement.GetStars(),
+               .Title = achievement.GetTitle(),
+               .Description = achievement.GetDescription(),
+               .Value = achievement.GetPendentClaimsValue(),
+               .ValueMax = achievement.GetValueMaxTierCurrent(),
+               .Claim = achievement.GetClaimState(),
+               .Gems = achievement.GetClaimGems()});
+}
+
+void PopupAchievementsViewController::HandleButtonClaimClicked(
+    ButtonViewPresenter& button, const Presenters::ButtonClaimEventArgs& claim) {
+  Events::AchievementClaimEvent claimed;
+  claimed.AchievementId = claim.AchievementId;
+  claimed.AchievementName = claim.AchievementName;
+  claimed.AchievementTier = claim.AchievementTier;
+  // The state has its next tier when this returns.
+  Raise(claimed);
+
+  const auto& achievement = _userData->GetAchievementStates().GetByName(claim.AchievementName);
+  Row& row = *_rows.at(claim.AchievementName);
+  SetRow(row, achievement);
+  _guiController->CollectParticlesFromUI(Model::Game::Resource::Type::GEMS,
+                                         button.GetTransform().GetPosition(), achievement.GetGems(),
+                                         button.GetObject()->GetLayer());
+  row.DelayedShow();
+}
+
+}  // namespace KT::Common::UI::Popups::Controllers
