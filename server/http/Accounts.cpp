@@ -137,10 +137,14 @@ WebResponse AddLink(Realm& realm, const Player& caller, const AttrDic& parameter
   Account& account = realm.Edit(caller).Account;
   account.Disputed = link;
   account.DisputeDigest = Secrets::Digest(token);
-  return {!own    ? kLooseToLinked
-          : owner ? kLinkedToLinked
-                  : kLinkedToLoose,
-          ToJson(*MakeDic({{"confirm_link_token", token}}))};
+  const Dic question = MakeDic({{"confirm_link_token", token}});
+  // What the player chooses between.
+  if (owner) {
+    question->Set("user_info", MakeDic({{"name", owner->Name},
+                                        {"level", owner->Profile.Level},
+                                        {"cards_amount", owner->Profile.CardsFound}}));
+  }
+  return {!own ? kLooseToLinked : owner ? kLinkedToLinked : kLinkedToLoose, ToJson(*question)};
 }
 
 WebResponse SettleLink(Realm& realm, const Player& caller, const AttrDic& parameters) {

@@ -155,6 +155,7 @@ TEST_F(Requests, ALinkedAccountLetsASecondDeviceInOnlyWithItsToken) {
   EXPECT_EQ(Count(phone.Query("social_leaderboard", "friends%5Bfb%5D%5B%5D=77"), ""), 1);
 
   const Answer conflict = phone.Post("user/link", link + "secret");
+  EXPECT_GT(At(conflict.GetJson(), "user_info/level"), 0);
   EXPECT_EQ(conflict.Status, 264);
   const std::string confirm = "decision=change&security_token=" + phone.Token + "&confirm_link_token=";
   EXPECT_EQ(phone.Post("user/link/confirm", confirm + "guessed").Status, 483);

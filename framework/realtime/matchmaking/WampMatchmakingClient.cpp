@@ -90,8 +90,10 @@ void WampMatchmakingClient::OnStopReply(const AttrDic& result, const AttrDic& re
   _delegates.Call(&Delegate::OnStopped, successful);
 }
 
-void WampMatchmakingClient::OnNotificationReceived(int type, const std::string&,
+void WampMatchmakingClient::OnNotificationReceived(int type, const std::string& topic,
                                                    const WAMP::Kwargs& content) {
+  // Players publish on the other topics.
+  if (topic != Connection::ConnectionManager::NotificationTopicType) return;
   if (type == Connection::NotificationType::MatchmakingSuccessNotification) {
     Dispose();
     Match match;

@@ -59,6 +59,9 @@ TEST_F(MatchmakingTest, ASearchOutlastsItsSessionAndFindsTheMatchOnce) {
   Run(2);
   EXPECT_NE(Welcome().find("find_active_match"), std::string::npos);
   EXPECT_EQ(Answer(0, R"({"found":true})"), "");
+  // Another player invents a match in the chat.
+  Manager.AutosubscribeToTopic("public", {6, "chat"});
+  Socket.RaiseMessage(R"([36,6,1,{},[],{"type":502,"match_id":"trap","token":"t"}])");
   Notify(kMatch);
   Notify(kMatch);
   EXPECT_EQ(Take(), "wait 5;mt runs;");
