@@ -21,6 +21,7 @@
 #include "game/model/player/city/City.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
+#include "game/social/service/SocialService.h"
 #include "game/ui/common/helpers/FrameTime.h"
 #include "game/ui/common/root/GUIController.h"
 
@@ -74,6 +75,7 @@ class BuildMapLoadState final : public KT::Utils::ILegacyState {
     _cachingTimeout = GetGlobals().GetFloat("LoadCachedAssetsTimeout", 5);
     BuildCity();
     UpdateClouds();
+    if (const auto alliance = ServiceLocator::GetSocialService()) alliance->Initialize();
 
     const IntroMode mode = BuildMapController::BuildmapIntroMode;
     if (mode == IntroMode::IslandZoomIn || mode == IntroMode::IslandZoomOut) {

@@ -30,6 +30,7 @@
 #include "game/services/prompts/KTAppRater.h"
 #include "game/services/scenes/SceneManager.h"
 #include "game/services/scenes/SceneTransitionManager.h"
+#include "game/social/service/SocialService.h"
 #include "game/tutorials/manager/TutorialManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/splash/SplashViewController.h"
@@ -223,6 +224,7 @@ void GameManager::InitSceneBuildmap() {
 void GameManager::InitSceneZIZ() {
   Raise(Events::PostFirstSceneLoadedEvent());
   _services->LeaveMap();
+  if (const auto alliance = ServiceLocator::GetSocialService()) alliance->Uninitialize();
   GetNewestSceneController().InitScene({_services.get(), [] { SetAudio(); }});
 }
 

@@ -3,7 +3,6 @@
 #include "framework/core/dependency/DependencyContainer.h"
 #include "framework/core/platform/BackendEnvironment.h"
 #include "framework/core/scheduling/EngineUpdateRunner.h"
-#include "framework/realtime/connection/ConnectionManager.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/services/crash/ICrashReporter.h"
 #include "framework/services/locale/ILocalizationManager.h"
@@ -32,6 +31,7 @@
 #include "game/services/prompts/KTNotificationManager.h"
 #include "game/services/scenes/SceneTransitionManager.h"
 #include "game/shop/InAppPurchaseManager.h"
+#include "game/social/service/AllianceServices.h"
 #include "game/tracking/TrackingManager.h"
 #include "game/tutorials/TutorialServices.h"
 #include "game/ui/common/connection/ConnectionScreens.h"
@@ -110,11 +110,12 @@ void GameServices::SetupServicesForBackend() {
   _leaguesManager.Make(login, *_eventDispatcher);
 }
 
-void GameServices::InitializeAlliance(const Dictionary& /*allianceAttr*/, const Dictionary& /*cardsInBox*/,
-                                      int /*extraMana*/) {
-  const auto connection = ServiceLocator::GetConnectionManager();
-  connection->SetPlayerData(&_gameStateProvider->GetUserData());
-  connection->Connect();
+void GameServices::InitializeAlliance(const Dictionary& allianceAttr, const Dictionary& cardsInBox,
+                                      int extraMana) {
+  if (_alliance) _alliance->Dispose();
+  _alliance = std::make_unique<AllianceServices>(_container, _gameStateProvider->GetGameData(),
+                                                 _gameStateProvider->GetUserData(), allianceAttr, cardsInBox,
+                                                 extraMana);
 }
 
 void GameServices::InitializeGameStateDependantServices() {
@@ -177,6 +178,7 @@ void GameServices::Cleanup() {
   _eventDispatcher->Clear();
   ServiceLocator::GetLocalizationManager()->Dispose();
   _notificationManager->Dispose();
+  if (_alliance) _alliance->Dispose();
   _networkConnectionsController->Dispose();
   _battleServices->Dispose();
   _gameStateProvider->GetUserData().Dispose();

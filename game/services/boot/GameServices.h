@@ -26,6 +26,7 @@ class BackendLoginProvider;
 
 namespace KT::Common::Services {
 
+class AllianceServices;
 class ConnectionScreens;
 
 /// Owns the game's services from one start-up to the next restart, and provides them to the registry.
@@ -86,6 +87,7 @@ class GameServices final : public Watched {
   Owned<KTCrossPromotionManager> _crossPromotionManager;
   Owned<Quarrow::PerformanceSettings::KTPerformanceSettingsManager> _performanceSettingsManager;
   Owned<KT::Leagues::LeaguesManager> _leaguesManager;
+  std::unique_ptr<AllianceServices> _alliance;
 };
 
 }  // namespace KT::Common::Services

@@ -8,27 +8,13 @@
 #include "game/events/AppEvents.h"
 #include "game/events/TutorialEvents.h"
 #include "game/services/Dispatch.h"
-#include "game/services/backend/ILoginService.h"
 #include "game/ui/common/crosspromotion/KTCrossPromotionManager.h"
 #include "tests/game/ui/WidgetFixture.h"
+#include "tests/support/FakeLoginService.h"
 #include "tests/support/LoopbackServer.h"
 
 namespace KT {
 namespace {
-
-/// Only its events are used.
-struct Login final : Common::Services::ILoginService {
-  using Provider = Common::Services::Providers::BackendGameStateProvider;
-  void TryLogin() override {}
-  const Common::Services::LoggedUserData* GetLoggedUser() const override { return nullptr; }
-  std::uint64_t ForceLoadUserId() override { return 0; }
-  void ClearUser() override {}
-  void BasicSetupHttpRequest(Quarrow::Network::HttpRequest&, std::string_view) override {}
-  Quarrow::Utils::TimeSpan GetServerDeltaTime() const override { return {}; }
-  Quarrow::Login::ILogin& GetQuarrowLogin() const override { throw Engine::NotSupportedError("login"); }
-  Provider* GetGameStateService() const override { return nullptr; }
-  void SetGameStateService(Provider*) override {}
-};
 
 /// The campaign's pictures and settings go into a directory of the test's own.
 class CrossPromotion : public WidgetFixture {
@@ -52,7 +38,7 @@ class CrossPromotion : public WidgetFixture {
 
 TEST_F(CrossPromotion, WaitsForTheEndOfTheMainTutorial) {
   const Testing::LoopbackServer pictures(Testing::LoopbackServer::Answer(404));
-  Login login;
+  FakeLoginService login;
   Event<> stateLoaded;
   Quarrow::ServerEvents::EmptyEventTracker tracker;
   KTCrossPromotionManager manager(*Root->Add<Quarrow::Utils::EngineUpdateRunner>(), tracker, login,

@@ -1,0 +1,123 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "framework/sync/ICommandQueue.h"
+#include "game/EngineNames.h"
+#include "game/social/Forward.h"
+
+namespace Quarrow::Social {
+struct BaseChatMessage;
+}
+namespace KT::BuildMap::UI::Alliance::Presenters {
+struct MemberItem;
+}
+
+/// What all that deals with alliances asks.
+namespace KT::Utils::AllianceUtils {
+
+using Quarrow::Attributes::AttrDic;
+using Quarrow::Base::Error;
+
+/// The rank below the leader's, which is 0.
+inline constexpr int kColeader = 1;
+/// For a player whose name is missing.
+inline constexpr char UnknownName[] = "Unknown";
+
+/// The local player's, as alliances write it; empty when nobody is logged in.
+std::string GetUserId();
+/// Whether a kick of this player is the local player's. One that names nobody is.
+bool HasBeenKicked(const std::string& userId);
+
+int AllianceLevelToUnlock();
+bool AllianceIsUnlocked();
+/// 0 for trophies that nobody has.
+int GetSuggestedAllianceLevelForTrophies(int trophies);
+
+inline bool IsColeader(int rank) {
+  return rank == kColeader;
+}
+// Whether the first rank may move the second one up or down.
+inline bool CanMakePromoteMembers(int rankWhoPromote, int rankToPromote) {
+  return rankWhoPromote < rankToPromote - 1;
+}
+inline bool CanMakeDemoteMembers(int rankWhoPromote, int rankToPromote) {
+  return rankWhoPromote < rankToPromote;
+}
+/// In the player's language.
+std::string GetLocalizedMemberRank(int rank);
+
+// ---- notices to the player. The texts are shown as they are.
+
+void ThrowNotificationMessage(const std::string& message);
+void ThrowErrorMessage(const std::string& message);
+/// Nothing without an error.
+void ThrowErrorMessage(const Error& e);
+void ThrowGenericErrorMessage();
+/// How an invitation went.
+void ThrowInviteNotificationMessage(const Error& e);
+/// What greets a new member: the alliance's own words for the local player, a common text for others.
+std::string AllianceWelcomeTextForMessage(const Quarrow::Social::BaseChatMessage& message);
+
+// ---- the times are Unix seconds
+
+bool HasExpiredRequest(std::int64_t timeStampCandidate);
+bool HasExpiredGift(std::int64_t timeStampGift);
+
+// ---- replies and notifications. What is missing reads as empty or 0.
+
+struct ChangedMember {
+  std::string UserId;
+  int NewRank = 0;
+};
+ChangedMember ParseChangeMember(const AttrDic& dic);
+/// Of an alliance that was founded.
+std::string ParseAllianceId(const AttrDic& dic);
+/// Of the player's own alliance; "0" for none.
+std::string ParseAllianceLongId(const AttrDic& dic);
+std::string ParseKickMember(const AttrDic& dic);
+
+/// What an edit has changed. Texts that stay are empty, and numbers are `KTAlliance::kInvalidParameter`.
+struct AllianceEdit {
+  std::string Description;
+  std::string Message;
+  std::string Location;
+  std::string CountryCode;
+  int TypeAlliance = -1;
+  int RequiredTrophies = -1;
+  int Avatar = -1;
+};
+AllianceEdit ParseEditAlliance(const AttrDic& dic);
+
+// ---- the alliance's chest
+
+/// Seconds until it is handed out; 0 while nothing is known of it.
+std::int64_t GetFinalChestTime();
+std::string GetFinalChestTimeString();
+std::string GetFinalCompactChestTimeFormatted();
+/// The flags that the alliance has put into it today.
+int GetTotalChestContributionsForAlliance();
+/// The members by what they have put into it.
+std::vector<BuildMap::UI::Alliance::Presenters::MemberItem> GetAllianceChestMembers();
+
+// ---- the tournament
+
+using TournamentCallback = Callback<void(const TournamentPtr&)>;
+
+/// The last one that was loaded, or null.
+const TournamentPtr& GetAllianceTournamentData();
+/// Calls back at once with one that is younger than half a minute, unless `forceRequest`. Of several who
+/// wait, only the last hears the answer, and nobody does when it fails. Outside an alliance nothing happens.
+void RequestAlliancesTournament(TournamentCallback callback, bool forceRequest);
+
+/// Has the backend end the season. Nothing happens for an empty id.
+void RequestForceEndSeasonCommand(const std::string& seasonId,
+                                  Quarrow::ServerSync::CommandCallback forceSeasonEnd);
+
+}  // namespace KT::Utils::AllianceUtils
+
+namespace KT {
+namespace AllianceUtils = Utils::AllianceUtils;
+}

@@ -1,0 +1,236 @@
+#include "game/social/donations/DonationsController.h"
+
+#include "framework/attributes/AttrList.h"
+#include "framework/attributes/MakeDic.h"
+#include "framework/realtime/connection/ConnectionManager.h"
+#include "framework/social/chat/ChatRoom.h"
+#include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/model/cards/UnitBaseModel.h"
+#include "game/model/player/UserData.h"
+#include "game/social/AllianceNetworkKeys.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/model/KTAlliance.h"
+#include "game/social/model/KTAllianceChatMessage.h"
+#include "game/social/service/SocialService.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::Social::Alliances {
+namespace {
+
+using Quarrow::Attributes::MakeDic;
+using Args = Quarrow::WAMP::Args;
+using Kwargs = Quarrow::WAMP::Kwargs;
+
+/// The number where the configuration has no such card.
+std::string GetCardName(const Model::User::UserData& player, int cardId) {
+  const auto* card = player.GetGameDataRef().FindUnitById(cardId);
+  return card ? Localize(card->FriendlyName) : std::to_string(cardId);
+}
+
+/// 0 is what the backend says where no time is running.
+std::int64_t ReadEnd(const Quarrow::Attributes::AttrDic& dic, const char* key) {
+  const auto end = dic.Get<std::int64_t>(key);
+  return end == 0 ? Model::User::DonationsModel::kInvalidTimeStamp : end;
+}
+
+}  // namespace
+
+DonationsController::DonationsController(const SocialService& socialService, Model::User::UserData& userData,
+                                         Quarrow::Social::ChatRoom<KTAllianceChatMessage>& chatRoom,
+                                         Quarrow::Connection::ConnectionManager& connection)
+    : _socialService(socialService), _userData(userData), _chatRoom(chatRoom), _connection(connection) {
+  _chatRoom.GetMessages().OnMessageAdded.Add({this, &DonationsController::OnMessageAdded});
+}
+
+void DonationsController::Call(const std::string& procedure, const Kwargs& arguments,
+                               Quarrow::WAMP::HandlerCall onReply) {
+  arguments->SetValue("user_id", AllianceUtils::GetUserId());
+  _connection.Call(procedure, nullptr, arguments, std::move(onReply));
+}
+
+// ---- requests and donations
+
+void DonationsController::RequestCard(int cardId) {
+  Call("donation.card.request", MakeDic({{"card_id", cardId}}),
+       {this, [this, cardId](const Error& error, const Args&, const Kwargs&) {
+          if (error.HasError())
+            AllianceUtils::ThrowErrorMessage(
+                Localize("CHAT_DONATION_ERROR_REQUESTING_CARD_KEY", GetCardName(_userData, cardId)));
+        }});
+}
+
+void DonationsController::RequestDonation(TypeDonation typeDonation) {
+  if (typeDonation != TypeDonation::MANA) return;
+  Call("donation.mana.request", MakeDic(), [](const Error& error, const Args&, const Kwargs&) {
+    if (error.HasError())
+      AllianceUtils::ThrowErrorMessage(Localize("CHAT_DONATION_ERROR_REQUESTING_MANA_KEY"));
+  });
+}
+
+void DonationsController::Donate(const std::string& userIdRequester, int cardId, TypeDonation typeDonation,
+                                 ResponseDonateDelegate callbackDonateCard) {
+  const auto onReply = [=](const Error& error, const Args&, const Kwargs& reply) {
+    const std::string requestId = error.HasError() || !reply
+                                      ? std::string()
+                                      : reply->Get("result")->AsDic()->Get<std::string>("request_id");
+    callbackDonateCard(cardId, requestId, userIdRequester, typeDonation, error);
+  };
+  Call(typeDonation == TypeDonation::MANA ? "donation.mana.donate" : "donation.card.donate",
+       MakeDic({{"requester_user_id", userIdRequester}}), {this, onReply});
+}
+
+void DonationsController::AutoDonate(TypeDonation typeDonation, AutoDonateDelegate callbackDonateCard) {
+  const auto& settings = _userData.GetGameDataRef().GetAllianceGameData().Globals;
+  Call(typeDonation == TypeDonation::MANA ? "donation.mana.auto_donate" : "donation.card.auto_donate",
+       MakeDic({{"user_name", settings.GetString("autoDonationsName", kAutoDonateName)}}),
+       {this,
+        [=](const Error& error, const Args&, const Kwargs&) { callbackDonateCard(typeDonation, error); }});
+}
+
+// ---- the inbox
+
+void DonationsController::ParseDonationsInfo(const AttrDic& donations) {
+  const auto cards = donations.Get("cards")->AsDic();
+  const auto mana = donations.Get("mana")->AsDic();
+  _donationsModel.InitInfo(cards->Get<int>("current_donation_weight"),
+                           ReadEnd(*cards, "max_donation_reset_ts"), ReadEnd(*cards, "request_reset_ts"),
+                           ReadEnd(*mana, "request_reset_ts"));
+  ParseDonationsInBox(donations);
+  _isInitialised = true;
+}
+
+void DonationsController::ParseDonationsInBox(const AttrDic& donations) {
+  _inbox.clear();
+  const auto parse = [&](const char* part, TypeDonation typeDonation) {
+    for (const auto& element : donations.Get(part)->AsDic()->Get("inbox")->AsList()->GetElements()) {
+      const auto donation = element->AsDic();
+      _inbox.push_back({.Type = typeDonation,
+                        .UserId = donation->Get<std::string>("user_id"),
+                        .UserName = donation->Get<std::string>("user_name"),
+                        .RequestId = donation->Get<std::string>("request_id"),
+                        .CardId = typeDonation == TypeDonation::CARD ? donation->Get<int>("card_id") : 0});
+    }
+  };
+  parse("cards", TypeDonation::CARD);
+  parse("mana", TypeDonation::MANA);
+}
+
+void DonationsController::InitDonationsInBox() {
+  if (std::exchange(_isLoadingInbox, true)) return;
+  Call("donation.inbox", MakeDic(),
+       {this, [this](const Error& error, const Args&, const Kwargs& reply) { OnInbox(error, reply); }});
+}
+
+void DonationsController::RefreshAfterBackground() {
+  if (_isInitialised && _socialService.HaveAllianceLoaded()) InitDonationsInBox();
+}
+
+void DonationsController::OnInbox(const Error& error, const Kwargs& reply) {
+  _isLoadingInbox = false;
+  std::vector<DonationInBox> credited;
+  if (!error.HasError() && reply) {
+    ParseDonationsInBox(*reply->Get("result")->AsDic()->Get("donations")->AsDic());
+    // Of these, what the inbox no longer holds is settled.
+    credited = std::exchange(_unconfirmed, {});
+  }
+
+  const std::vector<DonationInBox> inbox = std::exchange(_inbox, {});
+  for (const DonationInBox& donation : inbox) {
+    const auto before = std::ranges::find(credited, donation);
+    if (before == credited.end()) {
+      Credit(donation);
+    } else {
+      _unconfirmed.push_back(*before);
+      credited.erase(before);
+    }
+  }
+  if (!inbox.empty()) {
+    ConfirmCredit(TypeDonation::CARD);
+    ConfirmCredit(TypeDonation::MANA);
+  }
+  EventProcessAfterBackground();
+}
+
+void DonationsController::Credit(DonationInBox donation) {
+  const bool isMana = donation.Type == TypeDonation::MANA;
+  if (isMana) {
+    _donationsModel.AddMana();
+  } else if (const auto* card = _userData.GetGameDataRef().FindUnitById(donation.CardId)) {
+    _userData.AddUnitCards(card->Type, 1, "Donation", donation.RequestId, {});
+  }
+
+  DonationAmount& received = (isMana ? _manaReceived : _cardsReceived)[donation.UserId];
+  if (received.Amount++ == 0) {
+    received.UserName = donation.UserName;
+    received.CardId = donation.CardId;
+  }
+  donation.Number = ++_lastNumber;
+  _unconfirmed.push_back(std::move(donation));
+}
+
+void DonationsController::ConfirmCredit(TypeDonation typeDonation) {
+  const bool isMana = typeDonation == TypeDonation::MANA;
+  // The cards are in the saved game before the backend forgets that they were given.
+  if (!isMana) _userData.SaveState();
+  const auto onReply = [this, typeDonation, last = _lastNumber](const Error& error, const Args&,
+                                                                const Kwargs&) {
+    if (error.HasError()) return;
+    std::erase_if(_unconfirmed, [&](const DonationInBox& donation) {
+      return donation.Type == typeDonation && donation.Number <= last;
+    });
+  };
+  Call(isMana ? "donation.mana.inbox.reset" : "donation.card.inbox.reset", MakeDic(), {this, onReply});
+}
+
+void DonationsController::OnMessageAdded(int index) {
+  const auto message = _chatRoom.GetCustomMessages().GetCustomMessage(index);
+  const bool isMana = message->Type == AllianceNetworkKeys::NotificationTypePerformedMana;
+  if (!isMana && message->Type != AllianceNetworkKeys::NotificationTypePerformedCard) return;
+  const AlliancePtr alliance = _socialService.GetAllianceData();
+  if (!alliance || !message->CustomNotificationDonation || !message->MessageData) return;
+
+  const TypeDonation typeDonation = isMana ? TypeDonation::MANA : TypeDonation::CARD;
+  const std::string& requester = message->CustomNotificationDonation->RequesterUserId;
+  const std::string& donor = message->MessageData->PlayerId;
+  const auto request = alliance->GetRequestDonation(requester, typeDonation);
+  if (!request) return;
+  const int cardId = isMana ? 0 : static_cast<const RequestCardDonation&>(*request).CardId;
+  request->AddDonationReceived(donor, 1);
+  if (requester == AllianceUtils::GetUserId()) {
+    Credit({.Type = typeDonation,
+            .UserId = donor,
+            .UserName = message->MessageData->PlayerName,
+            .RequestId = message->CustomNotificationDonation->RequestId,
+            .CardId = cardId});
+    ConfirmCredit(typeDonation);
+  }
+  EventProcessDonation(requester, donor, cardId, typeDonation);
+}
+
+void DonationsController::AddDebugMana(int mana) {
+  for (; mana > 0; mana--) _donationsModel.AddMana();
+}
+
+// ---- notices
+
+void DonationsController::ShowNotifications() {
+  ShowTally(_cardsReceived, TypeDonation::CARD);
+  ShowTally(_manaReceived, TypeDonation::MANA);
+  for (const std::string& notice : std::exchange(_pendingNotices, {}))
+    AllianceUtils::ThrowNotificationMessage(notice);
+}
+
+void DonationsController::ShowTally(Tally& tally, TypeDonation typeDonation) const {
+  for (const auto& [donor, received] : std::exchange(tally, {})) {
+    const std::string name =
+        received.UserName == kAutoDonateName ? AllianceUtils::GetLocalizedMemberRank(0) : received.UserName;
+    AllianceUtils::ThrowNotificationMessage(
+        typeDonation == TypeDonation::MANA
+            ? Localize("CHAT_NOTIFICATION_FLOATING_DONATION_MANA_KEY", name, received.Amount)
+            : Localize("CHAT_NOTIFICATION_FLOATING_DONATION_CARD_KEY", name, received.Amount,
+                       GetCardName(_userData, received.CardId)));
+  }
+}
+
+}  // namespace KT::Social::Alliances

@@ -1,0 +1,125 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/realtime/wamp/WAMPRequest.h"
+#include "game/EngineNames.h"
+#include "game/model/player/progress/DonationsModel.h"
+#include "game/services/Forward.h"
+#include "game/services/Service.h"
+#include "game/social/Forward.h"
+
+namespace KT::Social::Alliances {
+
+/// Asks the alliance for cards and mana, gives them to others, and credits what others have given: at once
+/// while the player is here, and from the backend's inbox otherwise.
+///
+/// The backend keeps what it was given until it is told that it was credited. When that message is lost with
+/// the connection, the next inbox still holds donations that were credited here, and they are left out.
+class DonationsController final : public Watched {
+ public:
+  using AttrDic = Quarrow::Attributes::AttrDic;
+  using Error = Quarrow::Base::Error;
+  using DonationsModel = Model::User::DonationsModel;
+  using TypeDonation = DonationsModel::TypeDonation;
+  /// With the card, the request's id (empty after an error), and who had made the request.
+  using ResponseDonateDelegate =
+      Callback<void(int, const std::string&, const std::string&, TypeDonation, const Error&)>;
+  using AutoDonateDelegate = Callback<void(TypeDonation, const Error&)>;
+
+  /// In notices, this donor is called the alliance's leader.
+  static constexpr char kAutoDonateName[] = "Leader";
+
+  /// All of them outlive it.
+  DonationsController(const Common::Services::SocialService& socialService, Model::User::UserData& userData,
+                      Quarrow::Social::ChatRoom<KTAllianceChatMessage>& chatRoom,
+                      Quarrow::Connection::ConnectionManager& connection);
+
+  /// A member has given something to a request that is known: who had asked, who gave, the card and the type.
+  Event<const std::string&, const std::string&, int, TypeDonation> EventProcessDonation;
+  /// The inbox was loaded, or couldn't be.
+  Event<> EventProcessAfterBackground;
+
+  DonationsModel& GetDonationsModel() { return _donationsModel; }
+
+  // ---- requests and donations
+
+  void RequestCard(int cardId);
+  /// Only for mana: a card is asked for by its id.
+  void RequestDonation(TypeDonation typeDonation);
+  void Donate(const std::string& userIdRequester, int cardId, TypeDonation typeDonation,
+              ResponseDonateDelegate callbackDonateCard);
+  /// Has the backend answer the player's own request, for the tutorial.
+  void AutoDonate(TypeDonation typeDonation, AutoDonateDelegate callbackDonateCard);
+
+  // ---- the inbox
+
+  /// What the login says: the donations that wait, and the times that limit the player.
+  void ParseDonationsInfo(const AttrDic& donations);
+  /// Loads the inbox and credits what is in it.
+  void InitDonationsInBox();
+  /// The same, once the player's alliance is loaded.
+  void RefreshAfterBackground();
+
+  // ---- notices of what was received
+
+  /// Shows those that have gathered since the last time, one for each donor.
+  void ShowNotifications();
+  void AddToPendingNotification(std::string message) { _pendingNotices.push_back(std::move(message)); }
+
+  void AddDebugMana(int mana);
+
+ private:
+  /// A card or a unit of mana that somebody has given to the player.
+  struct DonationInBox {
+    /// Nothing tells two gifts of one donor to one request apart.
+    friend bool operator==(const DonationInBox& a, const DonationInBox& b) {
+      return a.Type == b.Type && a.UserId == b.UserId && a.RequestId == b.RequestId;
+    }
+
+    TypeDonation Type = TypeDonation::CARD;
+    std::string UserId;
+    std::string UserName;
+    std::string RequestId;
+    int CardId = 0;
+    /// Counts up, in the order of crediting.
+    int Number = 0;
+  };
+  struct DonationAmount {
+    std::string UserName;
+    int CardId = 0;
+    int Amount = 0;
+  };
+  /// By donor.
+  using Tally = Model::Base::OrderedMap<std::string, DonationAmount>;
+
+  void ParseDonationsInBox(const AttrDic& donations);
+  void OnInbox(const Error& error, const std::shared_ptr<AttrDic>& reply);
+  void Credit(DonationInBox donation);
+  /// Has the backend empty that part of its inbox.
+  void ConfirmCredit(TypeDonation typeDonation);
+  void OnMessageAdded(int index);
+  void ShowTally(Tally& tally, TypeDonation typeDonation) const;
+  void Call(const std::string& procedure, const std::shared_ptr<AttrDic>& arguments,
+            Quarrow::WAMP::HandlerCall onReply);
+
+  const Common::Services::SocialService& _socialService;
+  Model::User::UserData& _userData;
+  Quarrow::Social::ChatRoom<KTAllianceChatMessage>& _chatRoom;
+  Quarrow::Connection::ConnectionManager& _connection;
+
+  DonationsModel _donationsModel;
+  Provided<DonationsModel> _providedModel{&_donationsModel};
+  bool _isInitialised = false;
+  bool _isLoadingInbox = false;
+  std::vector<DonationInBox> _inbox;
+  /// Credited, and perhaps still in the backend's inbox.
+  std::vector<DonationInBox> _unconfirmed;
+  int _lastNumber = 0;
+  Tally _cardsReceived;
+  Tally _manaReceived;
+  std::vector<std::string> _pendingNotices;
+};
+
+}  // namespace KT::Social::Alliances

@@ -1,0 +1,222 @@
+#include "game/social/service/SocialService.h"
+
+#include "framework/attributes/MakeDic.h"
+#include "framework/realtime/connection/ConnectionManager.h"
+#include "framework/services/appevents/IAppEvents.h"
+#include "framework/social/alliances/AlliancePlayer.h"
+#include "framework/social/alliances/AlliancesManager.h"
+#include "framework/social/players/SocialManager.h"
+#include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/model/player/UserData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/backend/BackendGameStateProvider.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/donations/DonationsController.h"
+#include "game/social/gifts/AllianceGiftsEvents.h"
+#include "game/social/gifts/AlliancesMessageCenter.h"
+#include "game/social/model/KTAlliance.h"
+
+namespace KT::Common::Services {
+namespace {
+
+using Quarrow::Attributes::MakeDic;
+using Quarrow::Social::AlliancePlayerBasic;
+
+constexpr int kMaxRetriesOnError = 5;
+
+}  // namespace
+
+SocialService::SocialService(const Model::Game::GameData& gameData, Model::User::UserData& userData,
+                             Quarrow::AppEvents::IAppEvents& appEvents,
+                             Quarrow::Social::SocialManager& socialManager,
+                             Quarrow::Social::AlliancesManager& alliancesManager, ChatRoomAlliance& chatRoom,
+                             Quarrow::Connection::ConnectionManager& connection)
+    : _gameData(gameData),
+      _userData(userData),
+      _appEvents(appEvents),
+      _socialManager(socialManager),
+      _alliancesManager(alliancesManager),
+      _chatRoom(chatRoom),
+      _connection(connection),
+      _donationsController(Make<DonationsController>(*this, userData, chatRoom, connection)),
+      _allianceMessageCenter(Make<AlliancesMessageCenter>(connection)),
+      _allianceGiftEvents(Make<Model::Game::AllianceGiftsEvents::AllianceGiftsEvents>(*this, gameData)) {
+  AddListeners();
+}
+
+void SocialService::Init(int extraMana) {
+  _donationsController->GetDonationsModel().SetManaBonus(extraMana);
+  _allianceMessageCenter->UpdateMessages();
+}
+
+void SocialService::AddListeners() {
+  _donationsController->EventProcessDonation.Add({this, &SocialService::OnDonationReceived});
+  _alliancesManager.AllianceEvent.Add({this, &SocialService::NotifyAllianceEvent});
+  _connection.OnConnected.Add({this, &SocialService::OnConnected});
+  _connection.OnClosed.Add({this, &SocialService::OnClosed});
+  _connection.OnNotificationReceived.Add({this, &SocialService::OnNotificationReceived});
+  _appEvents.GetWillGoBackground().Add(0, {this, &SocialService::OnWillOnBackground});
+  _appEvents.GetWasOnBackground().Add(0, {this, &SocialService::OnWasOnBackground});
+}
+
+void SocialService::RemoveListeners() {
+  _donationsController->EventProcessDonation.Remove({this, &SocialService::OnDonationReceived});
+  _alliancesManager.AllianceEvent.Remove({this, &SocialService::NotifyAllianceEvent});
+  _connection.OnConnected.Remove({this, &SocialService::OnConnected});
+  _connection.OnClosed.Remove({this, &SocialService::OnClosed});
+  _connection.OnNotificationReceived.Remove({this, &SocialService::OnNotificationReceived});
+  _appEvents.GetWillGoBackground().Remove(Action(this, &SocialService::OnWillOnBackground));
+  _appEvents.GetWasOnBackground().Remove(Action(this, &SocialService::OnWasOnBackground));
+}
+
+void SocialService::Initialize() {
+  RemoveListeners();
+  AddListeners();
+  if (WebsocketIsConnected()) CheckConnection();
+}
+
+void SocialService::Uninitialize() {
+  RemoveListeners();
+  EventChangeAllianceMember.Clear();
+  EventEditAllianceInfo.Clear();
+  EventChangeAllianceInfo.Clear();
+  EventRefreshAlliance.Clear();
+  EventChangedRank.Clear();
+}
+
+// ---- what is known
+
+bool SocialService::WebsocketIsConnected() const {
+  return _connection.IsConnected();
+}
+
+bool SocialService::CanOpenAlliance() const {
+  return WebsocketIsConnected() && (!HaveAlliance() || HaveAllianceLoaded());
+}
+
+bool SocialService::NeedReloadAllianceInfo() const {
+  return HaveAlliance() && !HaveAllianceLoaded() && !IsPendingAllianceInfo() && WebsocketIsConnected();
+}
+
+AlliancePlayerBasic& SocialService::GetPlayerBasicAlliance() const {
+  return _alliancesManager.GetLocalBasicData();
+}
+
+const std::string& SocialService::GetAllianceId() const {
+  return GetPlayerBasicAlliance().Id;
+}
+
+int SocialService::GetPlayerRank() const {
+  return GetPlayerBasicAlliance().Rank;
+}
+
+bool SocialService::IsMemberInAlliance(const std::string& userId) const {
+  return _allianceData && _allianceData->HasMember(userId);
+}
+
+bool SocialService::CanBeInvited(const std::string& userId, const std::string& allianceID) const {
+  const std::string own = AllianceUtils::GetUserId();
+  if (!HaveAlliance() || userId == own || allianceID == GetAllianceId()) return false;
+  const auto member = _allianceData ? _allianceData->GetMember(own) : nullptr;
+  return member &&
+         _gameData.GetAllianceGameData().CanInvite(member->GetComponent<AlliancePlayerBasic>()->Rank);
+}
+
+void SocialService::RegisterAlliance(const Error& e, AlliancePtr alliance) {
+  if (e.HasError()) return;
+  _allianceData = std::move(alliance);
+  const auto own = _allianceData ? _allianceData->GetMember(AllianceUtils::GetUserId()) : nullptr;
+  if (own) GetPlayerBasicAlliance().Rank = own->GetComponent<AlliancePlayerBasic>()->Rank;
+}
+
+void SocialService::ForgetAlliance() {
+  _alliancesManager.GetLocalPrivateData().ClearInfo();
+  GetPlayerBasicAlliance().ClearInfo();
+  RegisterAlliance({}, nullptr);
+}
+
+// ---- the connection
+
+void SocialService::OnConnected() {
+  CheckConnection();
+  EventOnConnected();
+}
+
+void SocialService::OnClosed() {
+  _afterCheck = {};
+  EventOnClosed();
+}
+
+void SocialService::CheckConnection() {
+  if (_userData.IsMainTutorialCompleted()) CheckLoginAllianceState();
+}
+
+void SocialService::CheckLoginAllianceState() {
+  const std::string own = AllianceUtils::GetUserId();
+  if (own.empty()) return;
+  _connection.Call("alliance.id", nullptr, MakeDic({{"user_id", own}}),
+                   {this, [this](const Error& error, const auto&, const std::shared_ptr<AttrDic>& reply) {
+                      OnAllianceId(error, reply);
+                    }});
+}
+
+void SocialService::OnAllianceId(const Error& error, const std::shared_ptr<AttrDic>& reply) {
+  if (error.HasError()) {
+    // The next connection begins with a new check.
+    if (!WebsocketIsConnected()) return;
+    if (_numRetryAfterError++ < kMaxRetriesOnError) return CheckLoginAllianceState();
+    AllianceUtils::ThrowGenericErrorMessage();
+    return ServiceLocator::GetGameStateManager()->GameStateSyncError();
+  }
+  _numRetryAfterError = 0;
+
+  const std::string id = reply ? AllianceUtils::ParseAllianceLongId(*reply) : std::string();
+  const bool isMember = !id.empty() && id != "0";
+  if (HaveAlliance() && id != GetAllianceId()) {
+    ForgetAlliance();
+    if (!isMember) EventKickMember(nullptr, AllianceUtils::GetUserId());
+  }
+  if (!isMember || (!HaveAlliance() && HaveAllianceLoaded())) return;
+  _afterCheck = HaveAlliance() ? LoadHandler(this, &SocialService::OnConnectionChecked)
+                               : LoadHandler(this, &SocialService::OnJoinedWhileAway);
+  GetAllianceInfo(id, true, true);
+}
+
+void SocialService::OnJoinedWhileAway(const Error& error, const AlliancePtr& alliance) {
+  if (error.HasError() || !alliance) return;
+  const std::string own = AllianceUtils::GetUserId();
+  const auto member = alliance->GetMember(own);
+  const auto membership = MakeDic();
+  if (member) {
+    const auto& basic = *member->GetComponent<AlliancePlayerBasic>();
+    SetAll(*membership, {{"role", basic.Rank},
+                         {"avatar", basic.Avatar},
+                         {"id", basic.Id},
+                         {"name", basic.Name},
+                         {"total_members", std::ssize(alliance->GetMembers())}});
+  }
+  _socialManager.SetLocalPlayerData(*MakeDic({{"alliance", membership}}), _userData);
+  GetAllianceChestInfo();
+  OnConnectionChecked({}, alliance);
+  EventAllianceNotify(AllianceAction::JoinPrivateAlliance, *MakeDic({{"user_name", own}}));
+}
+
+void SocialService::OnConnectionChecked(const Error& error, const AlliancePtr&) {
+  if (error.HasError()) return;
+  InitAlliance();
+  RefreshAfterBackground();
+}
+
+void SocialService::InitAlliance() {
+  _donationsController->InitDonationsInBox();
+  EventInitAlliance();
+}
+
+void SocialService::RefreshAfterBackground() {
+  if (!HaveAlliance()) return;
+  _donationsController->RefreshAfterBackground();
+  EventAfterBackground();
+}
+
+}  // namespace KT::Common::Services
