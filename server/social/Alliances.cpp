@@ -222,7 +222,7 @@ Dic Summarize(const Realm& realm, const Alliance& alliance) {
   const auto waiting = std::ranges::count(alliance.Candidates, false, &Candidate::IsRejected);
   return MakeDic({{"id", std::to_string(alliance.Id)},
                   {"name", alliance.Name},
-                  {"tag", "#" + std::to_string(alliance.Id)},
+                  {"tag", std::to_string(alliance.Id)},
                   {"avatar", alliance.Avatar},
                   {"type", alliance.Type},
                   {"minPowerToJoin", alliance.MinimumScore},

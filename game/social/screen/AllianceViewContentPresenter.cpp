@@ -1,6 +1,8 @@
 #include "game/social/screen/AllianceViewContentPresenter.h"
 
+#include "game/services/ServiceLocator.h"
 #include "game/social/screen/AllianceContentController.h"
+#include "game/social/service/SocialService.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {
@@ -14,7 +16,7 @@ const Engine::Registration registration([] {
 
 void AllianceViewContentPresenter::Show(AllianceContentController& controller, Callback<void()> callback) {
   _allianceContentController = &controller;
-  Init({});
+  Init(ServiceLocator::GetSocialService()->GetAllianceData());
   Show(std::move(callback));
 }
 

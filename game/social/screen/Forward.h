@@ -1,12 +1,8 @@
 #pragma once
 
-#include <memory>
+#include "game/social/Forward.h"
 
 // The screen of alliances, by name only.
-
-namespace KT::Social::Alliances {
-class KTAlliance;
-}
 
 namespace KT::BuildMap::UI::Alliance {
 namespace Controllers {
@@ -42,7 +38,5 @@ using BuildMap::UI::Alliance::Presenters::AllianceViewContentPresenter;
 using BuildMap::UI::Alliance::Presenters::AllianceViewInfoPresenter;
 using BuildMap::UI::Alliance::Presenters::AllianceViewPresenter;
 using BuildMap::UI::Alliance::Presenters::SwitchControllerAlliance;
-
-using AlliancePtr = std::shared_ptr<Social::Alliances::KTAlliance>;
 
 }  // namespace KT

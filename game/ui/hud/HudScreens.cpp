@@ -2,6 +2,7 @@
 
 #include "game/leagues/screen/LeagueNRewardsViewController.h"
 #include "game/rewards/bar/BattleChestViewController.h"
+#include "game/social/screen/AllianceViewController.h"
 #include "game/tutorials/missions/PopupStarterMissionsViewController.h"
 #include "game/ui/cards/CardScreens.h"
 #include "game/ui/popups/levels/LevelPopups.h"
@@ -11,6 +12,7 @@ namespace KT::BuildMap::UI::HUD {
 HudScreens::HudScreens(HUDBuildMapController& /*hud*/) {
   StarterMissions = Make<PopupStarterMissionsViewController>();
   Cards = MakeCardScreens();
+  Alliance = Make<AllianceViewController>();
 }
 
 BottomScreens::BottomScreens() {

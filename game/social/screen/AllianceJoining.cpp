@@ -1,0 +1,193 @@
+// How players come into an alliance, change it and leave it.
+
+#include "framework/social/alliances/AlliancePlayer.h"
+#include "game/events/AllianceEvents.h"
+#include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/model/player/UserData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/model/KTAlliance.h"
+#include "game/social/popups/PopupViewJoinRequestController.h"
+#include "game/social/screen/AllianceContentController.h"
+#include "game/social/screen/AllianceViewContentPresenter.h"
+#include "game/social/screen/AllianceViewController.h"
+#include "game/social/screen/AllianceViewPresenter.h"
+#include "game/social/screen/SwitchControllerAlliance.h"
+#include "game/social/service/SocialService.h"
+#include "game/ui/common/notifications/Notify.h"
+#include "game/ui/common/question/QuestionDialogViewController.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap::UI::Alliance::Controllers {
+namespace {
+
+using Self = AllianceViewController;
+
+const auto& GetSettings() {
+  return ServiceLocator::GetGameData()->GetAllianceGameData();
+}
+
+SocialService& GetSocial() {
+  return *ServiceLocator::GetSocialService();
+}
+
+/// A leader goes last.
+bool MustStay() {
+  const auto& own = GetSocial().GetAllianceData();
+  return own && own->GetMembers().size() > 1 &&
+         GetSettings().HaveAdminPermission(GetSocial().GetPlayerRank());
+}
+
+}  // namespace
+
+void AllianceViewController::Ask(const char* title, const char* description, void (Self::*confirmed)()) {
+  const auto question = Make<QuestionDialogViewController>();
+  _question = question;
+  question
+      ->Init(Localize(title), Localize(description), Localize("HUD_BUTTON_OK_KEY"),
+             Localize("HUD_BUTTON_CANCEL_KEY"))
+      .OnOkButtonClicked({this, confirmed})
+      .ShowView();
+}
+
+void AllianceViewController::LockForRequest(bool isLocked) {
+  if (!_viewPresenter) return;
+  _viewPresenter->GetButtonSwitchController().SetLockButtons(isLocked);
+  _viewPresenter->EnableLoadingBackgroundCenter(isLocked);
+}
+
+/// The alliance tutorial leads back to the list, where there is something else to join.
+void AllianceViewController::ThrowErrorMessage(const std::string& error) {
+  if (_viewPresenter && !ServiceLocator::GetUserData()->IsAllianceTutorialCompleted())
+    OpenTab(ScreenAlliance::SEARCH_ALLIANCE);
+  Notify(error);
+}
+
+// ---- joining ----
+
+void AllianceViewController::OnPressedJoin() {
+  if (!_allianceToJoin) return;
+  if (_viewPresenter->GetButtonSwitchController().IsLocked())
+    return Notify(Localize("ALLIANCE_LOADING_JOIN_KEY"));
+  const int type = _allianceToJoin->AccessType;
+  if (type == KTAlliance::kRequestAccessType) return AskToJoin(_allianceToJoin);
+  if (type != KTAlliance::kOpenAccessType) return;
+  if (!GetSocial().HaveAlliance()) return JoinAlliance();
+  Ask("HUD_ALLIANCE_POPUP_JOIN_TITLE_KEY", "HUD_ALLIANCE_POPUP_JOIN_DESCRIPTION_KEY", &Self::JoinAlliance);
+}
+
+void AllianceViewController::AskToJoin(const AlliancePtr& alliance) {
+  if (GetSocial().HaveAlliance()) {
+    return Notify(GetSettings().HaveAdminPermission(GetSocial().GetPlayerRank())
+                      ? "HUD_ALLIANCE_NOTIFICATION_LEAVE_LEADER_KEY"
+                      : "HUD_ALLIANCE_NOTIFICATION_LEAVE_MEMBER_KEY");
+  }
+  if (alliance->Requirement > ServiceLocator::GetUserData()->GetTrophies())
+    return ThrowErrorMessage(Localize("NOT_ENOUGH_TROPHIES_KEY", alliance->Requirement));
+  const auto onSent = [alliance] {
+    GetSocial().AddPendingRequest(*alliance);
+    Notify(Localize("HUD_ALLIANCE_REQUEST_SEND_KEY"));
+  };
+  Make<PopupViewJoinRequestController>(Callback<void()>{this, onSent}, alliance)->ShowView();
+}
+
+void AllianceViewController::JoinAlliance() {
+  auto& social = GetSocial();
+  const AlliancePtr alliance = _allianceToJoin;
+  if (!alliance) return;
+  const auto& tutorial = social.TutorialAllianceBasicData;
+  const bool isMadeUp = tutorial && alliance->Id == tutorial->Id;
+  if (!isMadeUp) {
+    if (alliance->Requirement > ServiceLocator::GetUserData()->GetTrophies())
+      return ThrowErrorMessage(Localize("NOT_ENOUGH_TROPHIES_KEY", alliance->Requirement));
+    if (std::ssize(alliance->GetMembers()) >=
+        GetSettings().Globals.GetInt(GetSettings().kMaxMemberAlliance, 10))
+      return ThrowErrorMessage(Localize("HUD_ALLIANCE_NOTIFICATION_ALLIANCE_FULL_KEY"));
+    if (MustStay()) return ThrowErrorMessage(Localize("HUD_ALLIANCE_INFO_NOT_LEAVE_KEY"));
+  }
+
+  // The search stays still: another request would take the place of the new alliance's load.
+  _viewPresenter->GetContent(ScreenAlliance::SEARCH_ALLIANCE).HideContentPresenter();
+  GetTab(ScreenAlliance::SEARCH_ALLIANCE).UnregisterListeners();
+  RemoveCallbackBackButton();
+  if (isMadeUp) return CreateAlliance(alliance);
+  LockForRequest(true);
+  social.JoinAlliance(*alliance, {}, {this, &Self::OnJoiningFailed}, {this, &Self::AwaitAlliance});
+}
+
+void AllianceViewController::OnJoiningFailed(const std::string& error) {
+  LockForRequest(false);
+  if (_viewPresenter && _screenState == ScreenAlliance::SEARCH_ALLIANCE) OpenTab(_screenState);
+  ThrowErrorMessage(error);
+}
+
+void AllianceViewController::AwaitAlliance() {
+  _awaitingAlliance = std::make_unique<Watched>();
+  GetSocial().EventAllianceLoaded.Add(
+      {_awaitingAlliance.get(), [this](const Error&, const AlliancePtr&) { OnAllianceEntered(); }});
+}
+
+/// The load has also waited for the alliance's chest.
+void AllianceViewController::OnAllianceEntered() {
+  _awaitingAlliance = nullptr;
+  LockForRequest(false);
+  if (!GetSocial().HaveAllianceLoaded()) {
+    AllianceUtils::ThrowGenericErrorMessage();
+    return HideView();
+  }
+  GetSocial().InitAlliance();
+  if (_viewPresenter) OpenOwnTab();
+  if (auto* bar = _guiController->GetBottomPanelController()) bar->OnTryToShowAllianceLevelUp();
+  Raise(Events::OnAllianceJoined());
+}
+
+// ---- founding and editing ----
+
+void AllianceViewController::CreateAlliance(const AlliancePtr& alliance) {
+  LockForRequest(true);
+  const Ref player(ServiceLocator::GetUserData().Get());
+  // The price is due whatever has become of the screen.
+  const auto onReply = [player, screen = Ref(this)](const Error& error) {
+    if (error.HasError()) {
+      AllianceUtils::ThrowGenericErrorMessage();
+    } else {
+      player->CreateAlliance();
+      // The tutorial's alliance looked like one to join.
+      if (player->IsAllianceTutorialCompleted()) Notify(Localize("HUD_ALLIANCE_CREATE_SUCCESSFULLY_KEY"));
+    }
+    if (!screen) return;
+    error.HasError() ? screen->LockForRequest(false) : screen->AwaitAlliance();
+  };
+  GetSocial().CreateAlliance(alliance, {player.Get(), onReply});
+}
+
+void AllianceViewController::EditAlliance(const AlliancePtr& alliance) {
+  LockForRequest(true);
+  const auto onReply = [this](const Error& error) {
+    LockForRequest(false);
+    if (error.HasError()) return AllianceUtils::ThrowGenericErrorMessage();
+    Notify(Localize("HUD_ALLIANCE_UPDATE_SUCCESSFULLY_KEY"));
+    if (_viewPresenter && _screenState == ScreenAlliance::CREATE_ALLIANCE) OpenOwnTab();
+  };
+  GetSocial().EditAlliance(alliance, {this, onReply});
+}
+
+// ---- leaving ----
+
+void AllianceViewController::OnPressedLeave() {
+  if (!ServiceLocator::GetUserData()->IsChatTutorialCompleted())
+    return _guiController->ShowNotEnabledNotification();
+  if (!GetSocial().HaveAlliance()) return HideView();
+  if (MustStay()) return Notify(Localize("HUD_ALLIANCE_INFO_NOT_LEAVE_KEY"));
+  Ask("HUD_ALLIANCE_POPUP_LEAVE_TITLE_KEY", "HUD_ALLIANCE_POPUP_LEAVE_DESCRIPTION_KEY", &Self::LeaveAlliance);
+}
+
+void AllianceViewController::LeaveAlliance() {
+  GetSocial().LeaveAlliance(true, {this, &Self::ThrowErrorMessage});
+  HideView();
+}
+
+}  // namespace KT::BuildMap::UI::Alliance::Controllers

@@ -1,0 +1,373 @@
+#include "game/social/screen/AllianceViewController.h"
+
+#include "framework/services/appevents/IAppEvents.h"
+#include "framework/social/alliances/AlliancesManager.h"
+#include "game/events/AllianceEvents.h"
+#include "game/events/ChestEvents.h"
+#include "game/model/player/UserData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/gifts/AlliancesMessageCenter.h"
+#include "game/social/model/KTAlliance.h"
+#include "game/social/screen/AllianceViewContentPresenter.h"
+#include "game/social/screen/AllianceViewInfoPresenter.h"
+#include "game/social/screen/AllianceViewPresenter.h"
+#include "game/social/screen/SwitchControllerAlliance.h"
+#include "game/social/service/SocialService.h"
+#include "game/social/tabs/create/AllianceCreateController.h"
+#include "game/social/tabs/create/AllianceViewCreatePresenter.h"
+#include "game/ui/common/notifications/Notify.h"
+#include "game/ui/common/question/QuestionDialogViewController.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/HudServices.h"
+#include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap::UI::Alliance::Controllers {
+namespace {
+
+using Self = AllianceViewController;
+
+SocialService& GetSocial() {
+  return *ServiceLocator::GetSocialService();
+}
+
+int GetHeight(ScreenAlliance tab) {
+  switch (tab) {
+    case ScreenAlliance::ALLIANCE_INFO:
+      return 526;
+    case ScreenAlliance::MEMBERS:
+    case ScreenAlliance::SEARCH_ALLIANCE:
+      return 541;
+    case ScreenAlliance::GIFTS:
+      return 600;
+    case ScreenAlliance::TOURNAMENT:
+      return 461;
+    default:
+      return 485;
+  }
+}
+
+}  // namespace
+
+AllianceViewController::AllianceViewController() {
+  Listen<Events::GetAllianceTutorialReward>({this, [this](const auto&) { OnGetAllianceTutorialReward(); }});
+}
+
+// ---- opening ----
+
+void AllianceViewController::ShowView(bool forceScreen) {
+  if (!CanShow()) {
+    GetSocial().CheckReloadAllianceInfo();
+    return std::exchange(_onCloseCallback, {})();
+  }
+  BaseViewController::ShowView();
+  _map.Cover(true);
+  _viewPresenter->SetIsAnimated(false);
+  _viewPresenter->Show({this, [this] { _map.SwitchCameraOff(); }});
+  if (!forceScreen) OpenOwnTab();
+  if (auto* bar = _guiController->GetBottomPanelController()) bar->OnTryToShowAllianceLevelUp();
+  Raise(Events::OnAlliancesShown());
+}
+
+bool AllianceViewController::CanShow() const {
+  if (!GetSocial().CanOpenAlliance()) {
+    Notify(Localize("ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY"));
+    return false;
+  }
+  const auto& player = *ServiceLocator::GetUserData();
+  const Service<HUD::IHudTutorials> tutorials;
+  if (player.IsAllianceTutorialCompleted() || !tutorials || tutorials->IsAllianceTutorialEnabled() ||
+      !AllianceUtils::AllianceIsUnlocked())
+    return true;
+  tutorials->TryToStartSomeAllianceTutorial();
+  // It has nothing to teach to a player who has an alliance.
+  return player.IsAllianceTutorialCompleted();
+}
+
+void AllianceViewController::ShowWithCloseCallback(Callback<void()> onClose) {
+  _onCloseCallback = std::move(onClose);
+  ShowView(false);
+}
+
+void AllianceViewController::ShowAllianceFromProfile(bool isMyAlliance, const std::string& /*allianceId*/) {
+  if (!_viewPresenter) return;
+  if (isMyAlliance) return OpenTab(ScreenAlliance::MEMBERS);
+  OpenTab(ScreenAlliance::SEARCH_ALLIANCE);
+}
+
+void AllianceViewController::ShowAllianceRewardsFromProfile(const std::string& /*allianceId*/) {
+  if (!_viewPresenter) return;
+  OpenTab(ScreenAlliance::TOURNAMENT);
+  RequestTournament(true);
+}
+
+void AllianceViewController::ShowGiftsTab() {
+  if (_viewPresenter) OpenTab(ScreenAlliance::GIFTS);
+}
+
+void AllianceViewController::InitViewData() {
+  CleanViewData();
+  if (_viewPresenter) Engine::Destroy(_viewPresenter->GetObject());
+  _viewPresenter = CreateView<AllianceViewPresenter>("BuildMap/GUI/Alliance/KTAllianceView");
+  _viewPresenter->GetButtonSwitchController().SetGiftsNumber(
+      GetSocial().GetAllianceMessageCenter().GetMessagesCount());
+  MakeTabs();
+  RegisterListeners();
+  RegisterServiceListeners();
+  _backKey.Take({this, &Self::BackButton});
+}
+
+template <class Tab, class Presenter, class... Panels>
+void AllianceViewController::MakeTab(ScreenAlliance which, Panels&... panels) {
+  SceneObject& content = *_viewPresenter->GetContent(which).GetObject();
+  const auto tab = Make<Tab>(*this, Views::GetPresenter<Presenter>(content), panels...);
+  Views::KeepAlive(*_viewPresenter->GetObject(), tab);
+  _tabs[static_cast<std::size_t>(which)] = tab.get();
+}
+
+void AllianceViewController::MakeTabs() {
+  MakeTab<AllianceContentController, AllianceViewContentPresenter>(ScreenAlliance::ALLIANCE_INFO);
+  MakeTab<AllianceCreateController, AllianceViewCreatePresenter>(ScreenAlliance::CREATE_ALLIANCE);
+  MakeTab<AllianceContentController, AllianceViewContentPresenter>(ScreenAlliance::MEMBERS);
+  MakeTab<AllianceContentController, AllianceViewContentPresenter>(ScreenAlliance::TOURNAMENT);
+  MakeTab<AllianceContentController, AllianceViewContentPresenter>(ScreenAlliance::GIFTS);
+  MakeTab<AllianceContentController, AllianceViewContentPresenter>(ScreenAlliance::SEARCH_ALLIANCE);
+}
+
+void AllianceViewController::RegisterListeners() {
+  _listening = std::make_unique<Watched>();
+  Watched* guard = _listening.get();
+  auto& view = *_viewPresenter;
+  view.BackButtonTouch.Add({guard, [this] { BackButton(); }});
+  view.GetButtonSwitchController().Pressed.Add({guard, [this](ScreenAlliance tab) { OnTabPressed(tab); }});
+  auto& info = view.GetAllianceViewInfoPresenter();
+  info.EventJoinButtonTouch.Add({guard, [this] { OnPressedJoin(); }});
+  info.EventLeaveButtonTouch.Add({guard, [this] { OnPressedLeave(); }});
+  info.EventEditButtonTouch.Add({guard, [this] { ChangeTab(ScreenAlliance::CREATE_ALLIANCE); }});
+
+  Listen<Events::AllianceGiftsBadge>({guard, [this](const auto& e) {
+                                        _viewPresenter->GetButtonSwitchController().SetGiftsNumber(e.Number);
+                                      }});
+  Listen<Events::AllianceLockScreenEvent>(
+      {guard, [this](const auto& e) { _viewPresenter->ShowBlockScreen(e.Locked); }});
+  const auto onChest = [this](const Events::CollectChestEvent& e) {
+    if (!e.DestroyView) return;
+    BaseViewController::HideView();
+    DestroyView(false);
+  };
+  Listen<Events::CollectChestEvent>({guard, onChest});
+}
+
+void AllianceViewController::RegisterServiceListeners() {
+  Watched* guard = _listening.get();
+  auto& social = GetSocial();
+  const auto refreshInfo = [this](const AlliancePtr& alliance) { RefreshInfoPanel(alliance); };
+  social.EventChangedRank.Add({guard, [this](const AlliancePtr&, bool) {
+                                 if (_screenState == ScreenAlliance::MEMBERS)
+                                   _viewPresenter->GetAllianceViewInfoPresenter().ReloadEditButton();
+                               }});
+  // The screen was closed to leave, and opened again before the answer.
+  social.EventAllianceNotify.Add({guard, [this](AllianceAction action, const auto&) {
+                                    if (action == AllianceAction::LeaveAlliance &&
+                                        !_viewPresenter->GetButtonSwitchController().IsLocked())
+                                      OpenOwnTab();
+                                  }});
+  social.SetCallbackJoinAlliance({guard, [this] { AwaitAlliance(); }});
+  social.EventEditAllianceInfo.Add({guard, refreshInfo});
+  social.EventChangeAllianceInfo.Add({guard, refreshInfo});
+  social.EventChangeAllianceMember.Add({guard, [this](const auto& alliance) { RefreshMembers(alliance); }});
+  social.EventKickMember.Add(
+      {guard, [this](const auto& alliance, const auto& userId) { OnKickMember(alliance, userId); }});
+  social.EventRefreshAlliance.Add({guard, [this] { RefreshScore(); }});
+  social.EventOnClosed.Add({guard, [this] { HideViewWithoutTransition(); }});
+  social.EventWillOnBackground.Add({guard, [this] { HideViewWithoutTransition(); }});
+  ServiceLocator::GetAppEvents()->GetGameWillRestart().Add(0, {guard, [this] { CleanViewData(); }});
+}
+
+SceneObject* AllianceViewController::GetViewElement(UIElementType type, const Quarrow::Attributes::AttrDic*) {
+  if (!_viewPresenter) return nullptr;
+  if (type == UIElementType::BackButton) return _viewPresenter->GetBackButton();
+  if (type == UIElementType::JoinAlliance)
+    return _viewPresenter->GetAllianceViewInfoPresenter().GetJoinButton();
+  return nullptr;
+}
+
+// ---- closing ----
+
+void AllianceViewController::HideView() {
+  if (ServiceLocator::GetUserData()->IsAllianceTutorialCompleted() || GetSocial().HaveAlliance()) Close(true);
+}
+
+void AllianceViewController::HideViewWithoutTransition() {
+  if (!_viewPresenter || !_viewPresenter->GetObject()->IsActiveInHierarchy() ||
+      !ServiceLocator::GetUserData()->IsAllianceTutorialCompleted())
+    return;
+  CloseTooltip();
+  Raise(Events::ForceCloseAlliance());
+  Close(false);
+}
+
+void AllianceViewController::Close(bool isAnimated) {
+  if (!_viewPresenter) return;
+  BaseViewController::HideView();
+  DestroyView(isAnimated);
+  // The tabs may have dropped a load of it.
+  GetSocial().CheckReloadAllianceInfo();
+  MapCover::ReleaseInput();
+  MapCover::SetCanShowTutorials(true);
+  MapCover::ShowHUD();
+  std::exchange(_onCloseCallback, {})();
+  Raise(Events::OnAllianceClosed());
+}
+
+void AllianceViewController::CleanViewData() {
+  _backKey.Release();
+  _listening = nullptr;
+  if (const Service<SocialService> social; social) social->SetCallbackJoinAlliance({});
+  for (const auto& tab : _tabs) {
+    if (tab) tab->UnregisterListeners();
+  }
+  if (_question) _question->HideView();
+}
+
+/// The end of a slow hide must leave a view alone that was opened since.
+void AllianceViewController::DestroyView(bool isAnimated) {
+  AllianceViewPresenter* view = std::exchange(_viewPresenter, {}).Get();
+  _tabs = {};
+  _allianceToJoin = nullptr;
+  _stepBack = {};
+  _map.RestoreCamera();
+  view->SetIsAnimated(isAnimated);
+  view->SetIsScaleAnimated(false);
+  view->Hide({view, [view] { Engine::Destroy(view->GetObject()); }});
+}
+
+void AllianceViewController::OnGetAllianceTutorialReward() {
+  if (!_viewPresenter) return;
+  BaseViewController::HideView();
+  DestroyView(true);
+  _map.Cover(true);
+}
+
+void AllianceViewController::ShowAllUI(bool show) {
+  if (!_viewPresenter) return;
+  if (show) _map.Cover(true);
+  _viewPresenter->GetObject()->SetIsActive(show);
+}
+
+// ---- the back button ----
+
+void AllianceViewController::BackButton() {
+  const auto& tabs = _viewPresenter->GetButtonSwitchController();
+  if (tabs.IsLocked() && !ServiceLocator::GetUserData()->IsChestTutorialCompleted())
+    return Notify(Localize("ALLIANCE_LOADING_JOIN_KEY"));
+  RaiseSound("Button_Exit");
+  CloseTooltip();
+  if (!_stepBack) return HideView();
+  const auto stepBack = _stepBack;
+  RemoveCallbackBackButton();
+  stepBack();
+}
+
+void AllianceViewController::AddCallbackBackButton(Callback<void()> action) {
+  _stepBack = std::move(action);
+  _viewPresenter->GetButtonSwitchController().ShowBackMemoryButton();
+}
+
+void AllianceViewController::RemoveCallbackBackButton() {
+  _stepBack = {};
+  _viewPresenter->GetButtonSwitchController().ShowDefaultBackButton();
+}
+
+// ---- tabs ----
+
+AllianceContentController& AllianceViewController::GetTab(ScreenAlliance tab) const {
+  return *_tabs[static_cast<std::size_t>(tab)];
+}
+
+void AllianceViewController::OpenOwnTab() {
+  OpenTab(GetSocial().HaveAlliance() && GetSocial().HaveAllianceLoaded() ? ScreenAlliance::ALLIANCE_INFO
+                                                                         : ScreenAlliance::SEARCH_ALLIANCE);
+}
+
+void AllianceViewController::OpenTab(ScreenAlliance tab) {
+  auto& buttons = _viewPresenter->GetButtonSwitchController();
+  buttons.ShowButtons(GetSocial().HaveAlliance());
+  buttons.EnableButton(tab);
+  ChangeTab(tab);
+}
+
+void AllianceViewController::ChangeTab(ScreenAlliance tab) {
+  auto& view = *_viewPresenter;
+  view.DisableLoadingBackground();
+  RemoveCallbackBackButton();
+  if (view.GetContent(_screenState).GetObject()->IsActive()) GetTab(_screenState).HideContent();
+  view.HideDynamicPanels(_screenState, tab, false);
+  _screenState = tab;
+  view.ShowDynamicPanels(tab);
+  view.ChangeHeightTo(GetHeight(tab));
+  GetTab(tab).ReloadData();
+}
+
+void AllianceViewController::OnTabPressed(ScreenAlliance tab) {
+  const bool needsAlliance = tab == ScreenAlliance::MEMBERS || tab == ScreenAlliance::TOURNAMENT;
+  if (needsAlliance && !GetSocial().HaveAlliance())
+    return Notify(Localize("HUD_ALLIANCE_NOT_HAS_ALLIANCE_KEY"));
+  if (tab == ScreenAlliance::CREATE_ALLIANCE) GetSocial().RemoveCallbackSearchAlliances();
+  ChangeTab(tab);
+  if (tab == ScreenAlliance::TOURNAMENT) RequestTournament(false);
+}
+
+void AllianceViewController::RequestTournament(bool forceRequest) {
+  _viewPresenter->EnableLoadingBackgroundDown(true);
+  const auto onReply = [this](const TournamentPtr&) {
+    if (_screenState != ScreenAlliance::TOURNAMENT) return;
+    _viewPresenter->DisableLoadingBackground();
+  };
+  AllianceUtils::RequestAlliancesTournament({_listening.get(), onReply}, forceRequest);
+}
+
+// ---- the panel on the left ----
+
+void AllianceViewController::ShowInfoAlliance(const AlliancePtr& alliance, bool showReduced) {
+  _allianceToJoin = alliance;
+  if (_screenState != ScreenAlliance::GIFTS) _viewPresenter->ShowInfoAlliance(alliance, showReduced);
+}
+
+void AllianceViewController::ReloadInfoAlliance() {
+  if (const auto& own = GetSocial().GetAllianceData())
+    _viewPresenter->GetAllianceViewInfoPresenter().ReloadInfoAlliance(*own);
+}
+
+void AllianceViewController::ShowMembersAllianceAfterSearch() {
+  _viewPresenter->HideDynamicPanels(_screenState, ScreenAlliance::SEARCH_ALLIANCE, true);
+  _viewPresenter->ShowColumnsToSearchMembersInAlliance();
+}
+
+// ---- the own alliance changes ----
+
+/// In the search, the panel describes another alliance.
+void AllianceViewController::RefreshInfoPanel(const AlliancePtr& alliance) {
+  if (_screenState == ScreenAlliance::ALLIANCE_INFO || _screenState == ScreenAlliance::MEMBERS)
+    _viewPresenter->ShowInfoAlliance(alliance, _screenState == ScreenAlliance::ALLIANCE_INFO);
+}
+
+void AllianceViewController::RefreshMembers(const AlliancePtr& alliance) {
+  if (_screenState == ScreenAlliance::MEMBERS) _viewPresenter->GetContent(_screenState).Init(alliance);
+}
+
+void AllianceViewController::RefreshScore() {
+  const auto& own = GetSocial().GetAllianceData();
+  if (own && (_screenState == ScreenAlliance::ALLIANCE_INFO || _screenState == ScreenAlliance::MEMBERS))
+    _viewPresenter->GetAllianceViewInfoPresenter().ReloadAllianceScore(*own);
+}
+
+void AllianceViewController::OnKickMember(const AlliancePtr& alliance, const std::string& userId) {
+  if (!AllianceUtils::HasBeenKicked(userId)) return RefreshMembers(alliance);
+  GetSocial().RegisterAlliance({}, nullptr);
+  HideView();
+}
+
+}  // namespace KT::BuildMap::UI::Alliance::Controllers

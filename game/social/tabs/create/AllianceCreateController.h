@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/social/screen/AllianceContentController.h"
+
+namespace KT::BuildMap::UI::Alliance::Presenters {
+class AllianceViewCreatePresenter;
+}
+
+namespace KT::BuildMap::UI::Alliance::Controllers {
+
+/// The tab in which a player founds an alliance, for gold, or changes the own one.
+class AllianceCreateController final : public AllianceContentController {
+ public:
+  AllianceCreateController(AllianceViewController& screen,
+                           Presenters::AllianceViewCreatePresenter& allianceViewPresenter);
+
+  void ReloadData() override;
+
+ private:
+  void StepType(int direction);
+  void StepMinTrophies(int direction);
+  void OnOpenNationalitiesPopUp();
+  void OnOpenBadgePopup();
+  void OnPressedCreateAlliance();
+  void OnPressedEditAlliance();
+  void CreateAlliance(bool isOK);
+  /// The choices with the texts of the form.
+  AlliancePtr MakeAlliance() const;
+
+  Presenters::AllianceViewCreatePresenter& _form;
+  /// What the player has chosen, apart from the texts.
+  AlliancePtr _choices;
+  int _numberGoldToCreateAlliance;
+};
+
+}  // namespace KT::BuildMap::UI::Alliance::Controllers
+
+namespace KT {
+using BuildMap::UI::Alliance::Controllers::AllianceCreateController;
+}

@@ -1,0 +1,11 @@
+#include "game/social/tabs/gifts/AllianceGiftsPresenter.h"
+
+namespace KT::BuildMap::UI::Alliance::Presenters {
+namespace {
+
+const Engine::Registration registration([] {
+  Engine::Register<AllianceGiftsPresenter>("KT.BuildMap.UI.Alliance.Presenters.AllianceGiftsPresenter");
+});
+
+}  // namespace
+}  // namespace KT::BuildMap::UI::Alliance::Presenters
