@@ -82,6 +82,7 @@ void Mentor3DController::ShowBubble(const std::string& icon) {
         "TooltipPanel", GUIController::RETAINED_PARENT::Trainers);
     _tooltipPanel = &Views::GetPresenter<TooltipPanel>(*Engine::Require(bubble));
     _tooltipPanel->GetFollowTarget().SetTarget(_npcPresenter->GetObject());
+    _tooltipPanel->GetFollowTarget().SetOffset2D({});
     _tooltipPanel->OnTooltipClickedCallback = {this, &Mentor3DController::OnTooltipClicked};
   }
   _tooltipPanel->Initialize(icon, kTooltipOffset, _tooltipDepth, "gr-tooltip_blue");

@@ -24,7 +24,9 @@ void MultiGoalRowViewPresenter::SetProgress(int currentQuantity, int requiredQua
   SetCompleted(isCompleted);
   _progressLabel->SetText(Quarrow::Utils::Format("{0}/{1}", currentQuantity, requiredQuantity));
   const double share = isCompleted || requiredQuantity < 1 ? 1 : 1.0 * currentQuantity / requiredQuantity;
-  _progressBar->SetWidth(static_cast<int>(_progressBarOriginalWidth * share));
+  const int width = static_cast<int>(_progressBarOriginalWidth * share);
+  _progressBar->SetWidth(width);
+  _progressBar->GetObject()->SetIsActive(width > 0);
 }
 
 void MultiGoalRowViewPresenter::SetCompleted(bool doSet) {

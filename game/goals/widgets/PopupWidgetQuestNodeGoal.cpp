@@ -4,6 +4,9 @@
 #include "engine/ui/widgets/Picture.h"
 #include "engine/ui/widgets/Sprite.h"
 #include "game/assets/AssetManager.h"
+#include "game/model/GameData.h"
+#include "game/model/chests/ChestModelList.h"
+#include "game/services/ServiceLocator.h"
 #include "game/ui/common/models/DragonUIUtils.h"
 
 namespace KT::Common::UI::Popups::Presenters {
@@ -23,7 +26,8 @@ void QuestNodeReward::Show(const Model::Game::Resource& reward, bool activeDummy
   if (reward.ResourceType != Model::Game::Resource::Type::CHEST)
     return AssetManager::GetInstance().DownloadThumbnail(
         _resourceTexture.Get(), reward.GetCardThumbnailName(reward.ResourceType), {}, true);
-  _model3DObject = DragonUIUtils::GetChestPrefab(*this, reward.ChestName, true, *_chest3DDummy);
+  const auto& chest = ServiceLocator::GetGameData()->GetChests().GetByNameId(reward.ChestName);
+  _model3DObject = DragonUIUtils::GetChestPrefab(*this, chest.PrefabName, true, *_chest3DDummy, true);
   _chest3DDummy->SetIsActive(activeDummy);
 }
 

@@ -146,6 +146,8 @@ void BuildingController::RaiseCollected(int amount) const {
   event.ScreenPosition =
       GUIController::ConvertMapPointToViewportPoint(_presenter->GetTransform().GetPosition());
   _buildingComponent->GetEventDispatcher().Raise(event);
+  // Goals and tutorials wait for it without knowing the building.
+  Raise(event);
 }
 
 // ---- selection ----

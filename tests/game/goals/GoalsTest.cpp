@@ -1,6 +1,7 @@
 #include "framework/attributes/AttrDic.h"
 #include "game/events/MapEvents.h"
 #include "game/goals/model/GoalKinds.h"
+#include "game/model/levels/XPModel.h"
 #include "game/model/player/city/MapBuildings.h"
 #include "tests/support/PracticePlayer.h"
 
@@ -11,7 +12,6 @@ using Model::Game::Resource;
 using Model::User::Buildings::BuildingInstance;
 using States = GoalModel::States;
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 class GoalsTest : public Model::User::PracticePlayer {
  protected:
@@ -20,6 +20,7 @@ class GoalsTest : public Model::User::PracticePlayer {
   std::shared_ptr<GoalModel> Start(GoalTypes type) {
     Definition->Type = type;
     const auto goal = GoalModelFactory::Create(Definition, *Player, Dispatcher);
+    if (!goal) return nullptr;
     goal->Init();
     goal->GoalCompleted.Add({this, [this](auto&) { Heard.push_back("completed"); }});
     goal->GoalClaimed.Add({this, [this](auto&) { Heard.push_back("claimed"); }});
@@ -80,6 +81,61 @@ TEST_F(GoalsTest, ARecordWithoutEntriesRestoresAnEmptyReward) {
   Player->SetGoalData(7, record);
   Start(GoalTypes::CollectHabitat);
   EXPECT_EQ(Definition->Reward.GetCount(), 0);
+}
+
+class Upgrades : public GoalsTest {
+ protected:
+  Upgrades() { Player->SetLevel(Config.GetXPModel().XPLevels.GetCount()); }
+
+  void AskFor(const BuildingInstance& building) {
+    Definition->ObjectiveId = building.ModelRef->Name;
+    Definition->Parameters->SetValue("Level", building.ModelRef->Level + 1);
+  }
+
+  void StartUpgrade(BuildingInstance& building) {
+    building.UpgradeStartTS = Now;
+    Events::UpgradeStartedEvent event;
+    event.BuildingName = building.ModelRef->Name;
+    event.BuildingLevel = building.ModelRef->Level;
+    Dispatcher.Raise(event);
+  }
+  void FinishUpgrade(BuildingInstance& building) {
+    building.UpgradeToNextLevel();
+    Events::BuildingUpgradeEvent event;
+    event.BuildingName = building.ModelRef->Name;
+    event.BuildingLevel = building.ModelRef->Level;
+    Dispatcher.Raise(event);
+  }
+};
+
+TEST_F(Upgrades, OneCountsWhenItIsFinished) {
+  BuildingInstance& castle = *Home().GetBuildings().Headquarter;
+  AskFor(castle);
+  const auto goal = Start(GoalTypes::UpgradeBuilding);
+  EXPECT_EQ(std::pair(goal->GetState(), goal->GetTutorialId()), std::pair(States::Available, 203));
+  StartUpgrade(castle);
+  EXPECT_EQ(std::pair(goal->GetState(), goal->GetTutorialId()), std::pair(States::InProgress, 217));
+  EXPECT_EQ(Start(GoalTypes::UpgradeBuilding)->GetState(), States::InProgress) << "after a restart";
+  FinishUpgrade(castle);
+  EXPECT_EQ(std::pair(goal->GetState(), goal->GetTutorialId()), std::pair(States::Completed, 201));
+}
+
+TEST_F(Upgrades, SeveralCountFromTheirStart) {
+  FindHabitat(1).ModelRef = FindHabitat(0).ModelRef;
+  AskFor(FindHabitat(0));
+  Definition->Parameters->SetValue("Quantity", 2);
+  const auto goal = Start(GoalTypes::UpgradeBuilding);
+  StartUpgrade(FindHabitat(0));
+  EXPECT_EQ(std::pair(goal->GetState(), goal->GetCurrentQuantity()), std::pair(States::Available, 1));
+  StartUpgrade(FindHabitat(1));
+  EXPECT_EQ(goal->GetState(), States::Completed);
+}
+
+TEST_F(Upgrades, OfABuildingThatNobodyKnowsAreNeverOffered) {
+  Definition->ObjectiveId = "boathouse";
+  const auto goal = Start(GoalTypes::UpgradeBuilding);
+  EXPECT_EQ(goal->GetState(), States::Unavailable);
+  EXPECT_EQ(Start(GoalTypes::CollectDragons), nullptr);
 }
 
 }  // namespace

@@ -106,7 +106,9 @@ void PopupScrollListViewPresenter::RepositionItemsWithAnim() {
 }
 
 void MultiGoalViewPresenter::LoadMentorMesh(const std::string& mentorMeshPath) {
-  if (!mentorMeshPath.empty()) _mentor->SetModel(Engine::Assets::Get().Load<Engine::Model>(mentorMeshPath));
+  _mentor->GetObject()->SetIsActive(!mentorMeshPath.empty());
+  if (mentorMeshPath.empty()) return;
+  _mentor->SetModel(Engine::Assets::Get().Load<Engine::Model>(mentorMeshPath));
   Tween::StopAll(*_mentor);
   _mentor->SetAlpha(1);
 }

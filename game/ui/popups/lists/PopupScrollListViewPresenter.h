@@ -54,7 +54,7 @@ class PopupScrollListViewPresenter : public PopupViewPresenter {
 /// The list of goals, with the mentor's figure beside it.
 class MultiGoalViewPresenter final : public PopupScrollListViewPresenter {
  public:
-  /// The path is a model's. The figure is opaque afterwards.
+  /// The path is a model's; without one there is no figure.
   void LoadMentorMesh(const std::string& mentorMeshPath);
   void Hide(Callback<void()> endAnimationCallback = {}) override;
 
