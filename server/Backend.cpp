@@ -135,6 +135,11 @@ void Backend::SetIsUnderMaintenance(bool isUnderMaintenance) {
   _parts->Api.SetIsUnderMaintenance(isUnderMaintenance);
 }
 
+void Backend::AddCrowd(int players) {
+  Realm& realm = _parts->Realm;
+  realm.Transact([&] { MadeUp::AddCrowd(realm, players); });
+}
+
 void Backend::SetOldestClient(const std::string& version) {
   _parts->Api.SetOldestClient(version);
 }

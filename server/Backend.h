@@ -74,6 +74,8 @@ class Backend {
 
   /// Puts a player into the books, for tests. Throws when the id is taken.
   void Prepare(const PreparedPlayer& player);
+  /// So many more made-up players, for tests: they fill the boards.
+  void AddCrowd(int players);
 
  private:
   struct Parts;

@@ -20,7 +20,6 @@
 #include "game/social/service/SocialService.h"
 #include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/presenters/MemberContributionPresenter.h"
-#include "game/ui/hud/HudServices.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 
@@ -91,11 +90,11 @@ bool HasBeenKicked(const std::string& userId) {
 }
 
 int AllianceLevelToUnlock() {
-  return HUD::GetLevelToUnlockAlliances();
+  return GetSettings().Globals.GetInt(AllianceGameData::kMinLevelToUnlockAlliances, 0);
 }
 
 bool AllianceIsUnlocked() {
-  return HUD::AreAlliancesUnlocked();
+  return ServiceLocator::GetUserData()->GetLevel() >= AllianceLevelToUnlock();
 }
 
 int GetSuggestedAllianceLevelForTrophies(int trophies) {

@@ -103,7 +103,8 @@ Node ListChannel(Realm& realm, const Player&, const AttrDic& arguments) {
 Node View(Realm& realm, const Player&, const AttrDic& arguments) {
   auto replays = realm.Books.Replays.GetAll();
   const Replay* replay = FindBy(replays, &Replay::MatchId, arguments.Get<std::string>("match_id"));
-  Demand(replay, Refusal::kUnknown, "This battle can't be watched any more.");
+  // It has made room for a later one since the list was read. A refusal would end the client's session.
+  if (!replay) return nullptr;
   ++realm.Books.Replays.Edit(*replay).Views;
   return MakeDic({{"blob", replay->Turns}});
 }

@@ -92,6 +92,15 @@ Player& AddPlayer(Realm& realm, const std::string& name, int trophies, const std
   return player;
 }
 
+void AddCrowd(Realm& realm, int count) {
+  constexpr int kMostTrophies = 4000;
+  for (int number = 1; number <= count; ++number) {
+    const PlayerRow& row = realm.Dice.Pick(realm.Tables.Players);
+    AddPlayer(realm, row.Name + " " + std::to_string(number), realm.Dice.Between(1, kMostTrophies),
+              row.Country);
+  }
+}
+
 void Advance(Realm& realm, const Alliance& alliance) {
   std::vector<const Player*> mates;
   for (const Member& member : alliance.Members) {

@@ -2,9 +2,7 @@
 
 #include "engine/core/Enums.h"
 #include "framework/attributes/AttrDic.h"
-#include "framework/attributes/JsonAttrParser.h"
 #include "framework/attributes/MakeDic.h"
-#include "framework/backend/http/IHttpClient.h"
 #include "framework/core/TimeUtils.h"
 #include "game/events/ScreenEvents.h"
 #include "game/model/GameData.h"
@@ -14,7 +12,7 @@
 #include "game/rewards/opening/ChestOpener.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
-#include "game/services/backend/ILoginService.h"
+#include "game/services/backend/BackendQuery.h"
 
 namespace KT::Model::Chests::ChestUtils {
 namespace {
@@ -33,20 +31,13 @@ std::shared_ptr<ChestOpener> Start(const Chest& chest, ChestOpener::Order order)
 
 /// The answer is read only if it is a dictionary, and only while the same player is there.
 void Query(std::string_view path, void (*read)(UserData&, const AttrDic&)) {
-  Quarrow::Network::HttpRequest request;
-  ServiceLocator::GetLoginService()->BasicSetupHttpRequest(request, path);
-  request.SetMethod(Quarrow::Network::HttpRequest::MethodType::GET);
   UserData* player = ServiceLocator::GetUserData();
   const auto onResponse = [player, read](const Quarrow::Network::HttpResponse& response) {
-    if (response.HasError()) return;
-    try {
-      const auto answer = Quarrow::Attributes::JsonAttrParser().ParseString(response.GetBody());
-      if (answer->IsDic()) read(*player, *answer->AsDic());
-    } catch (const Engine::FormatError&) {
-      // Both queries only refine what the client knows.
-    }
+    // Both queries only refine what the client knows.
+    const auto answer = BackendQuery::Read(response);
+    if (answer && answer->IsDic()) read(*player, *answer->AsDic());
   };
-  ServiceLocator::GetHttpClient()->Send(std::move(request), {player, onResponse});
+  ServiceLocator::GetHttpClient()->Send(BackendQuery::Make(path), {player, onResponse});
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "game/ui/hud/HudScreens.h"
 
+#include "game/goals/leaderboards/PopupLeaderboardsViewController.h"
+#include "game/goals/replays/PopupDovuzoVAViewController.h"
 #include "game/leagues/screen/LeagueNRewardsViewController.h"
 #include "game/rewards/bar/BattleChestViewController.h"
 #include "game/social/screen/AllianceViewController.h"
@@ -13,6 +15,8 @@ HudScreens::HudScreens(HUDBuildMapController& /*hud*/) {
   StarterMissions = Make<PopupStarterMissionsViewController>();
   Cards = MakeCardScreens();
   Alliance = Make<AllianceViewController>();
+  Leaderboards = Make<PopupLeaderboardsViewController>();
+  DovuzoVA = Make<PopupDovuzoVAViewController>();
 }
 
 BottomScreens::BottomScreens() {

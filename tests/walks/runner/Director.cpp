@@ -21,6 +21,8 @@ namespace TimeUtils = Quarrow::Utils::TimeUtils;
 
 /// Every walk begins at noon of a Tuesday, 1 January 2030, so that it goes alike on every day.
 constexpr double kFirstDate = 1'893'499'200;
+/// Enough to fill a leaderboard.
+constexpr int kCrowd = 1000;
 
 fs::path MakeStorage() {
   std::string directory = (fs::temp_directory_path() / "walk.XXXXXX").string();
@@ -73,8 +75,12 @@ std::string Director::Perform(const std::string& line, const fs::path& directory
   } else if (verb == "offline" || verb == "online") {
     _backend.SetIsReachable(verb == "online");
   } else if (verb == "backend") {
+    if (act[0] == "crowded") {
+      _backend.AddCrowd(kCrowd);
+      return {};
+    }
     if (act[0] != "closed" && act[0] != "newer" && act[0] != "well")
-      throw Failure("The backend is \"closed\", \"newer\" or \"well\"");
+      throw Failure("The backend is \"closed\", \"newer\", \"well\" or \"crowded\"");
     _backend.SetIsUnderMaintenance(act[0] == "closed");
     _backend.SetOldestClient(act[0] == "newer" ? "999.0" : "");
   } else if (verb == "allow") {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Enums.h"
 #include "framework/core/text/Format.h"
+#include "game/model/player/UserData.h"
 #include "game/model/player/cards/BattleTowerInstance.h"
 #include "game/model/player/cards/DragonInstance.h"
 #include "game/model/player/cards/SpellInstance.h"
@@ -95,6 +96,16 @@ std::string UnitCardUtils::GetCardTypeName(const UnitBaseModel* unitModel) {
   const TypeCard type = GetTypeCardByModel(unitModel);
   if (type == TypeCard::DragonCard) return "unit";
   return type == TypeCard::SpellCard ? "spell" : "defense";
+}
+
+std::shared_ptr<UnitCardData> UnitCardUtils::MakeCardOfAnother(const UnitBaseModel& unitModel, int level) {
+  auto card = Engine::Make<UnitCardData>();
+  card->UnitModel = &unitModel;
+  card->UnitInstance = Model::User::UserData::CreateUnitInstanceByModel(&unitModel);
+  card->State = ElementState::Owned;
+  card->Level = level;
+  card->TypeCard = GetTypeCardByModel(&unitModel);
+  return card;
 }
 
 }  // namespace KT::BuildMap::UI::Vuzazozuzar::Controllers

@@ -134,6 +134,8 @@ namespace UnitCardUtils {
 TypeCard GetTypeCardByModel(const Model::User::UnitBaseModel* model);
 /// What analytics call the kind: "unit", "spell" or "defense".
 std::string GetCardTypeName(const Model::User::UnitBaseModel* unitModel);
+/// A card as another player has it.
+std::shared_ptr<UnitCardData> MakeCardOfAnother(const Model::User::UnitBaseModel& unitModel, int level);
 
 }  // namespace UnitCardUtils
 

@@ -2,6 +2,7 @@
 
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
+#include "game/battle/driver/BattleController.h"
 #include "game/battle/view/DeterministicBattleViewsManager.h"
 #include "game/creatures/AnimationPlayer.h"
 #include "game/events/BattleEvents.h"
@@ -63,7 +64,8 @@ void PVZHUDPresenter::Show(Callback<void()> endAnimationCallback) {
   _playerTeam->Show();
   _enemyTeam->Show();
   const auto& user = *ServiceLocator::GetUserData();
-  _emotesIcon->SetIsActive(!user.IsBattleInTrainingCamp() && user.IsMainTutorialCompleted());
+  _emotesIcon->SetIsActive(!user.IsBattleInTrainingCamp() && user.IsMainTutorialCompleted() &&
+                           !BattleController::IsReplayMatch());
   if (_showsBothHands) {
     _replayController->Show();
   } else if (user.IsBattleInTrainingCamp()) {

@@ -7,19 +7,17 @@
 #include "engine/ui/widgets/Sprite.h"
 #include "game/creatures/AnimationPlayer.h"
 #include "game/model/GameData.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/cards/UnitBaseInstance.h"
-#include "game/model/player/cards/UnitCardData.h"
+#include "game/model/battle/PlayerInfo.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/Sounds.h"
 #include "game/ui/battle/BattleLooks.h"
+#include "game/ui/cards/CardNames.h"
 #include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"
 
 namespace KT::BuildMap::UI::ZIZ {
 namespace {
 
-namespace Cards = Vuzazozuzar::Controllers;
 using Clip = AnimationPlayer::AnimationType;
 
 constexpr float kDeckFadeTime = 0.4f;
@@ -42,13 +40,8 @@ Routine PopIn(Ref<AnimationPlayer> banner, float delay) {
 /// A card that the configuration lacks is left out: the other player may have a newer one.
 void AddCard(const Engine::Grid& grid, const Model::User::UnitBaseModel* model, int level) {
   if (!model) return;
-  const auto card = Make<Cards::UnitCardData>();
-  card->UnitModel = model;
-  card->UnitInstance = Model::User::UserData::CreateUnitInstanceByModel(model);
-  card->State = Cards::ElementState::Owned;
-  card->Level = level;
-  card->TypeCard = Cards::UnitCardUtils::GetTypeCardByModel(model);
-  UnitCardViewPresenter::Create(*grid.GetObject(), card, Cards::ShowType::DovuzoVA);
+  UnitCardViewPresenter::Create(*grid.GetObject(), UnitCardUtils::MakeCardOfAnother(*model, level),
+                                Vuzazozuzar::Controllers::ShowType::DovuzoVA);
 }
 
 }  // namespace

@@ -1,0 +1,124 @@
+#include "framework/attributes/AttrList.h"
+#include "framework/attributes/AttrValue.h"
+#include "framework/backend/http/IHttpClient.h"
+#include "framework/social/facebook/IFacebook.h"
+#include "game/events/AppEvents.h"
+#include "game/goals/leaderboards/IGamesAccount.h"
+#include "game/goals/leaderboards/PopupLeaderboardsViewController.h"
+#include "game/model/GameData.h"
+#include "game/model/GlobalsModel.h"
+#include "game/model/player/UserData.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/backend/BackendQuery.h"
+
+// The friends' ranking, and the accounts that it is made from.
+namespace KT::Common::UI::Popups::Controllers {
+namespace {
+
+using Leaderboards::IGamesAccount;
+using Quarrow::Attributes::AttrDic;
+using Quarrow::Attributes::AttrList;
+using Quarrow::Base::Error;
+using Self = PopupLeaderboardsViewController;
+
+constexpr char kIncentive[] = "FBIncentiveRewards";
+constexpr int kDefaultFriends = 100;
+
+bool IsFacebookConnected() {
+  const auto facebook = ServiceLocator::GetFacebook();
+  return facebook && facebook->IsConnected();
+}
+
+bool IsGooglePlayConnected() {
+  const Service<IGamesAccount> account;
+  return account && account->IsConnectedToSocial();
+}
+
+/// The ids of so many friends at most, by network.
+std::shared_ptr<AttrDic> CollectFriends(int limit) {
+  auto friends = Make<AttrDic>();
+  int count = 0;
+  if (IsFacebookConnected()) {
+    const auto ids = Make<AttrList>();
+    for (const auto& user : ServiceLocator::GetFacebook()->GetFriends()) {
+      if (user.UsesApp && count < limit && ids->AddValue(user.UserId)) count++;
+    }
+    if (ids->GetCount() > 0) friends->Set("fb", ids);
+  }
+  if (IsGooglePlayConnected()) {
+    const Service<IGamesAccount> account;
+    const auto ids = Make<AttrList>();
+    for (const std::string& id : account->GetFriendIds()) {
+      if (count < limit && ids->AddValue(id)) count++;
+    }
+    ids->AddValue(account->GetUserId());
+    friends->Set("gp", ids);
+  }
+  return friends;
+}
+
+}  // namespace
+
+void PopupLeaderboardsViewController::OnFriendsTabTouch() {
+  UpdateFriendsTabVisibility();
+  const auto facebook = ServiceLocator::GetFacebook();
+  if (IsFacebookConnected() && !facebook->HasInitializedFriends()) {
+    facebook->RefreshFriends({_showing.get(), [this](const Error&) { RequestFriendsLeaderboard(); }});
+  } else if (IsFacebookConnected() || IsGooglePlayConnected()) {
+    RequestFriendsLeaderboard();
+  }
+}
+
+void PopupLeaderboardsViewController::RequestFriendsLeaderboard() {
+  _friendsRequest = std::make_unique<Watched>();
+  if (!IsFacebookConnected() && !IsGooglePlayConnected()) return _presenter->ShowFriends({});
+  auto request = BackendQuery::Make("query/social_leaderboard");
+  const auto friends =
+      CollectFriends(_gameData->GetGlobals().GetInt("FriendsPerLeaderboardPetition", kDefaultFriends));
+  if (friends->GetCount() > 0) request.AddQueryParam("friends", friends);
+  const auto onAnswer = [this](const Answer& answer) {
+    _presenter->ShowFriends(Leaderboards::Leaderboard::ReadRanking(*answer));
+  };
+  Send(std::move(request), *_friendsRequest, {this, onAnswer});
+}
+
+void PopupLeaderboardsViewController::UpdateFriendsTabVisibility() {
+  // A log-in may end after the popup has closed.
+  if (!_showing) return;
+  _presenter->SetAccounts({.IsFacebookEnabled = _gameData->GetGlobals().GetBool("FacebookEnabled", true) &&
+                                                ServiceLocator::GetFacebook(),
+                           .IsFacebookConnected = IsFacebookConnected(),
+                           .IsGooglePlayConnected = IsGooglePlayConnected(),
+                           .IsIncentiveApplied = _userData->IsFBIncentiveApplied()});
+}
+
+void PopupLeaderboardsViewController::OnFacebookButtonTouch() {
+  if (!IsFacebookConnected()) ServiceLocator::GetFacebook()->Login({this, &Self::OnFacebookLogin}, true);
+}
+
+void PopupLeaderboardsViewController::OnFacebookLogin(const Error& err) {
+  if (err.HasError()) return UpdateFriendsTabVisibility();
+  if (!_userData->IsFBIncentiveApplied()) {
+    _userData->ClaimRewards(kIncentive, "Fb_link", false);
+    _userData->SetFBIncentiveApplied(true);
+  }
+  Raise(Events::FacebookLinkEvent());
+  if (_showing) OnFriendsTabTouch();
+}
+
+void PopupLeaderboardsViewController::OnGooglePlayButtonTouch() {
+  const Service<IGamesAccount> account;
+  if (!account) return;
+  const Quarrow::Base::ErrorDelegate onChange{_showing.get(), [this](const Error& err) {
+                                                if (!err.HasError()) RequestFriendsLeaderboard();
+                                                UpdateFriendsTabVisibility();
+                                              }};
+  if (account->IsConnectedToSocial()) {
+    account->LogoutGooglePlay(onChange);
+  } else {
+    account->LoginGooglePlay(onChange);
+  }
+}
+
+}  // namespace KT::Common::UI::Popups::Controllers

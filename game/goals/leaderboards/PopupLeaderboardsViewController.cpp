@@ -1,0 +1,153 @@
+#include "game/goals/leaderboards/PopupLeaderboardsViewController.h"
+
+#include "framework/attributes/AttrList.h"
+#include "framework/map/tilemap/MapTouchController.h"
+#include "game/events/AllianceEvents.h"
+#include "game/map/scene/BuildMapController.h"
+#include "game/model/GameData.h"
+#include "game/model/GlobalsModel.h"
+#include "game/model/player/PlayerServices.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/cards/DragonInstance.h"
+#include "game/persistence/common/CommonParsers.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/backend/BackendQuery.h"
+#include "game/social/AllianceUtils.h"
+#include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/common/notifications/Notify.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/HudServices.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::Common::UI::Popups::Controllers {
+namespace {
+
+namespace ResourceListParser = Model::Persistence::Parsers::CommonParsers::ResourceListParser;
+using Self = PopupLeaderboardsViewController;
+
+constexpr char kIncentive[] = "FBIncentiveRewards";
+constexpr float kWaitToUpdateForceSeason = 0.5f;
+
+}  // namespace
+
+PopupLeaderboardsViewController::PopupLeaderboardsViewController()
+    : PopupViewController("Common/Popups/PopupLeaderboardsView", Localize("HUD_LEADERBOARDS_KEY")) {}
+
+// ---- opening and closing ----
+
+void PopupLeaderboardsViewController::ShowView() {
+  if (IsShown()) return;
+  _backAction.Take({this, &Self::HideView});
+  PopupViewController::ShowView();
+  _guiController->IgnoreBuildmapInput(true);
+  _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+  if (const auto map = ServiceLocator::GetBuildMapController()) map->GetMapTouchController().ClearSelection();
+}
+
+void PopupLeaderboardsViewController::InitViewData() {
+  PopupViewController::InitViewData();
+  _presenter = &GetPresenter<View>();
+  _presenter->TabButtonTouch.Add({this, &Self::OnTabTouch});
+  _presenter->AllianceRowEventTouch.Add({this, &Self::OnTapLeaderBoardAlliance});
+  _presenter->OnAlliancesRewardsTouchEvent.Add({this, &Self::OnAlliancesRewardsTouch});
+  _presenter->OnForceSeasonEndEvent.Add({this, &Self::OnForceSeasonEnd});
+  _presenter->FacebookButtonTouch.Add({this, &Self::OnFacebookButtonTouch});
+  _presenter->GooglePlayButtonTouch.Add({this, &Self::OnGooglePlayButtonTouch});
+  _presenter->InitRewards(ResourceListParser::Parse(*_gameData->GetGlobals().GetAttr(kIncentive)->AsDic()));
+  _presenter->ShowTab(TabType::Global);
+  _showing = std::make_unique<Watched>();
+  Listen<Events::OpenAllianceFromProfile>({_showing.get(), [this](const auto&) { CloseLeaderBoard(); }});
+  UpdateLeaderboardsCommands();
+}
+
+void PopupLeaderboardsViewController::HideView() {
+  _showing = nullptr;
+  _friendsRequest = nullptr;
+  _backAction.Release();
+  PopupViewController::HideView();
+  // Behind it may be the leagues' screen.
+  if (_guiController->IsAnyViewOpen()) return;
+  _guiController->ShowHUD(true);
+  _guiController->ShowRightElements();
+  _guiController->ShowBottomHUD();
+  _guiController->IgnoreBuildmapInput(false);
+  _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+}
+
+// ---- the rankings of players and alliances ----
+
+void PopupLeaderboardsViewController::UpdateLeaderboardsCommands() {
+  RequestLeaderboard(TabType::Global, CountryTab::Local);
+  RequestLeaderboard(TabType::Global, CountryTab::Global);
+  RequestLeaderboard(TabType::Alliances, CountryTab::Local);
+  RequestLeaderboard(TabType::Alliances, CountryTab::Global);
+}
+
+void PopupLeaderboardsViewController::RequestLeaderboard(TabType type, CountryTab country) {
+  const bool isForPlayers = type == TabType::Global;
+  std::string path = isForPlayers ? "query/leaderboard" : "query/alliance.leaderboard";
+  if (country == CountryTab::Local) path += ".local";
+  auto request = BackendQuery::Make(path);
+  if (country == CountryTab::Local) request.AddQueryParam("country_code", _userData->GetCountryCode());
+  const auto onAnswer = [this, isForPlayers, type, country](const Answer& answer) {
+    Leaderboards::Leaderboard ranking(*answer->AsDic(), isForPlayers ? "user" : "own");
+    if (isForPlayers) ranking.Own->SetValue("herd", _userData->GetDragonDictionary().GetCount());
+    _presenter->InitializeRanking(type, country, std::move(ranking));
+  };
+  Send(std::move(request), *_showing, {this, onAnswer});
+}
+
+void PopupLeaderboardsViewController::Send(Quarrow::Network::HttpRequest request, Watched& guard,
+                                           Callback<void(const Answer&)> onAnswer) {
+  const auto onResponse = [this, onAnswer](const Quarrow::Network::HttpResponse& response) {
+    const auto answer = BackendQuery::ReadOrNotify(response);
+    answer ? onAnswer(answer) : HideView();
+  };
+  ServiceLocator::GetHttpClient()->Send(std::move(request), {&guard, onResponse});
+}
+
+void PopupLeaderboardsViewController::OnForceSeasonEnd() {
+  const auto onReply = [this](const Answer&, const Quarrow::Base::Error& error) {
+    if (error.HasError()) return;
+    ExecuteAfterDelay(*_presenter, kWaitToUpdateForceSeason, {_showing.get(), [this] {
+                                                                _presenter->ForgetTournaments();
+                                                                UpdateLeaderboardsCommands();
+                                                              }});
+  };
+  AllianceUtils::RequestForceEndSeasonCommand(_presenter->GetCurrentSeasonID(), {_showing.get(), onReply});
+}
+
+// ---- touches ----
+
+void PopupLeaderboardsViewController::OnTabTouch(TabType type) {
+  _presenter->ShowTab(type);
+  if (type == TabType::Friends) OnFriendsTabTouch();
+}
+
+void PopupLeaderboardsViewController::OnTapLeaderBoardAlliance(const std::string& allianceId,
+                                                               const std::string&, const Vector3&) {
+  HideView();
+  const Service<Model::User::IAllianceMembership> membership;
+  _guiController->GetHud()->OpenAlliancesFromProfile(allianceId,
+                                                     membership && membership->GetAllianceId() == allianceId);
+}
+
+void PopupLeaderboardsViewController::OnAlliancesRewardsTouch() {
+  const Service<HUD::IHudSocial> social;
+  if (!social || !social->IsWebSocketConnected())
+    return Notify(Localize("HUD_LEADERBOARD_NOT_LOADED_ALLIANCES_KEY"));
+  HideView();
+  const Service<Model::User::IAllianceMembership> membership;
+  if (HUD::HasAlliance())
+    _guiController->GetHud()->OpenAlliancesRewardsFromProfile(membership->GetAllianceId());
+}
+
+void PopupLeaderboardsViewController::CloseLeaderBoard() {
+  HideView();
+  _guiController->HideHUD(true);
+  _guiController->IgnoreBuildmapInput(true);
+}
+
+}  // namespace KT::Common::UI::Popups::Controllers

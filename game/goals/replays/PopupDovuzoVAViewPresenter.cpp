@@ -1,0 +1,56 @@
+#include "game/goals/replays/PopupDovuzoVAViewPresenter.h"
+
+#include "engine/ui/UIRoot.h"
+#include "game/services/audio/AudioManager.h"
+#include "game/ui/common/lists/UIWrapGrid.h"
+#include "game/ui/common/views/Views.h"
+
+namespace KT::BuildMap::UI::DovuzoVA {
+namespace {
+
+/// Beyond those in the window, so that scrolling never shows a gap.
+constexpr int kSpareRows = 2;
+
+const Engine::Registration registration([] {
+  Engine::Register<PopupDovuzoVAViewPresenter>("KT.BuildMap.UI.DovuzoVA.PopupDovuzoVAViewPresenter");
+});
+
+}  // namespace
+
+void PopupDovuzoVAViewPresenter::ShowPanel(const SceneObject& panel) {
+  for (const Ref<SceneObject>& each : {_loadingSp, _commonSp, _noMatchesSp, _upgradeSp})
+    each->SetIsActive(each.Get() == &panel);
+  _leagueSelectorGrp->SetIsActive(_upgradeSp.Get() != &panel);
+}
+
+void PopupDovuzoVAViewPresenter::ShowMatches(Matches matches) {
+  _battles = std::move(matches);
+  if (_battles.empty()) return ShowPanel(*_noMatchesSp);
+  ShowPanel(*_commonSp);
+  CreateGridCells();
+}
+
+void PopupDovuzoVAViewPresenter::CreateGridCells() {
+  SceneObject& rows = *_wrapGrid->GetObject();
+  const int count = static_cast<int>(_battles.size());
+  const int needed = std::min(count, _wrapGrid->CalculateVisibleElements() + kSpareRows);
+  while (rows.GetChildCount() < needed) {
+    auto& row = Views::GetPresenter<DovuzoVAViewPresenterItem>(*Engine::AddChild(rows, *_itemPrefab));
+    row.WatchButtonTouch.Add({this, [this](DovuzoVAViewPresenterItem& item) { WatchButtonTouch(item); }});
+    row.ShowWithoutTransition();
+  }
+  _wrapGrid->OnInitializeItem = {this, &PopupDovuzoVAViewPresenter::OnInitializeCard};
+  _wrapGrid->Initialize(count);
+  _wrapGrid->ForceRefresh(true);
+}
+
+void PopupDovuzoVAViewPresenter::OnInitializeCard(SceneObject& element, int index) {
+  Views::GetPresenter<DovuzoVAViewPresenterItem>(element).Init(Engine::At(_battles, index));
+}
+
+void PopupDovuzoVAViewPresenter::OnTouch(const Event<>& touched) {
+  RaiseButtonSound();
+  touched();
+}
+
+}  // namespace KT::BuildMap::UI::DovuzoVA

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/goals/replays/DovuzoVAViewPresenterItem.h"
+#include "game/ui/popups/base/PopupViewPresenter.h"
+
+namespace KT {
+class UIWrapGrid;
+}
+
+namespace KT::BuildMap::UI::DovuzoVA {
+
+/// The battles of one league that can be watched, with the buttons that lead to the neighbouring leagues.
+class PopupDovuzoVAViewPresenter final : public PopupViewPresenter {
+ public:
+  using Matches = std::vector<DovuzoVAViewPresenterItem::Match>;
+
+  Event<> PreviousLeagueButtonTouch;
+  Event<> NextLeagueButtonTouch;
+  Event<> UpdateButtonTouch;
+  Event<DovuzoVAViewPresenterItem&> WatchButtonTouch;
+
+  // Each takes the place of the others.
+  void ShowLoading() { ShowPanel(*_loadingSp); }
+  void ShowMatches(Matches matches);
+  /// This client is too old for the list.
+  void ShowUpdateToNextVersion() { ShowPanel(*_upgradeSp); }
+
+  void SetLeagueName(std::string league) { _leagueName->SetText(std::move(league)); }
+  /// The list takes no touches. The popup can still be closed.
+  void ActivateTopBlocker(bool activate) { _topBlocker->SetIsActive(activate); }
+
+ private:
+  void ShowPanel(const SceneObject& panel);
+  void CreateGridCells();
+  void OnInitializeCard(SceneObject& element, int index);
+
+  void OnTouch(const Event<>& touched);
+  void OnPreviousLeagueButton() { OnTouch(PreviousLeagueButtonTouch); }
+  void OnNextLeagueButton() { OnTouch(NextLeagueButtonTouch); }
+  void OnUpdateButton() { OnTouch(UpdateButtonTouch); }
+
+  Ref<UIWrapGrid> _wrapGrid;
+  Ref<SceneObject> _itemPrefab;
+  Ref<SceneObject> _loadingSp, _commonSp, _noMatchesSp, _upgradeSp;
+  Ref<SceneObject> _leagueSelectorGrp;
+  Ref<Label> _leagueName;
+  Ref<SceneObject> _topBlocker;
+  Matches _battles;
+
+  BOOST_DESCRIBE_CLASS(PopupDovuzoVAViewPresenter, (PopupViewPresenter), (), (),
+                       (_wrapGrid, _itemPrefab, _loadingSp, _commonSp, _noMatchesSp, _upgradeSp,
+                        _leagueSelectorGrp, _leagueName, _topBlocker, OnPreviousLeagueButton,
+                        OnNextLeagueButton, OnUpdateButton))
+};
+
+}  // namespace KT::BuildMap::UI::DovuzoVA
