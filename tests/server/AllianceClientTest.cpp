@@ -28,9 +28,9 @@ class AllianceClient : public Client {
  protected:
   static constexpr int kCard = 1101;
 
-  AllianceClient() {
+  explicit AllianceClient(Progress stage = Progress::Veteran) {
     _loginService.User.emplace(kUserId, "");
-    Enter(Progress::Veteran);
+    Enter(stage);
     using Quarrow::Dependency::Bind;
     Bind<Quarrow::Social::SocialManager>(_container).ToInstance(&_players);
     Bind<Quarrow::Social::ChatManager>(_container).ToInstance(&_chat);
@@ -51,7 +51,7 @@ class AllianceClient : public Client {
         At(GameData, "extra_mana"));
     Social().EventAllianceLoaded.Add({this, [this](const auto&...) { _loads++; }});
     Social().GetDonationsController().EventProcessAfterBackground.Add({this, [this] { _inboxes++; }});
-    AwaitInbox();
+    if (Social().HaveAlliance()) AwaitInbox();
   }
   /// Ends the session, whatever is under way.
   void Reconnect() { Connection.SetUrls(Login.GetData()->Social->WebSocketUrls); }
@@ -164,6 +164,37 @@ TEST_F(AllianceClient, GiftsAreClaimedOnceWheneverTheConnectionEnds) {
         (kind == KT::AllianceMessage::MessageGift::Gift ? "claimed " : "removed ") + gift->GetType() + " ");
   }
   EXPECT_EQ(Gifts().GetMessagesCount(), 0);
+}
+
+struct LonelyClient : AllianceClient {
+  LonelyClient() : AllianceClient(Progress::Trained) {}
+};
+
+TEST_F(LonelyClient, AJoinOnAnotherDeviceIsFoundWithTheNextConnection) {
+  Await([&] { return Social().CanOpenAlliance(); });
+  std::vector<std::string> found;
+  const auto note = [&](const Error&, const auto& result) {
+    for (const auto& alliance : result->Alliances) found.push_back(alliance->Id);
+  };
+  KT::KTAlliancesSearch search;
+  search.AccesType = KT::KTAlliance::kOpenAccessType;
+  search.MaxMembers = 20;
+  search.Suggested = true;
+  Social().SearchAlliances(search, {this, note});
+  Await([&] { return !found.empty(); });
+
+  // The backend ends the older session.
+  Caller other(
+      Engine::Uri(Server.GetUrl()).GetPort(), [this] { Server.Poll(); }, kUserId);
+  other.Token = "token";
+  other.Greet();
+  EXPECT_EQ(ErrorOf(other.Call("alliance.join", "{'alliance_id': '" + found.front() + "'}")), 0);
+  Await([&] { return !Connection.IsSocketConnected(); });
+  Connection.Connect();
+  AwaitInbox();
+  EXPECT_EQ(Social().GetAllianceId(), found.front());
+  EXPECT_TRUE(Social().IsMemberInAlliance(std::to_string(kUserId)));
+  EXPECT_EQ(Social().GetPlayerRank(), 3);
 }
 
 }  // namespace

@@ -194,6 +194,7 @@ void SocialService::CreateAlliance(std::shared_ptr<const KTAlliance> alliance, E
 }
 
 void SocialService::EditAlliance(std::shared_ptr<const KTAlliance> alliance, ErrorDelegate callback) {
+  if (!_allianceData) return callback(Error("There is no alliance to edit"));
   _alliancesManager.EditAlliance(_allianceData, std::move(alliance), std::move(callback));
 }
 
@@ -222,7 +223,10 @@ void SocialService::SendJoinRequest(const std::string& allianceId, int accessTyp
 void SocialService::LeaveAlliance(bool notifyEvent, const ErrorText& clbkError) {
   EventLeaveAlliance();
   const auto onReply = [this, clbkError](const Error& error) {
-    error.HasError() ? clbkError(error.Msg) : RegisterAlliance({}, nullptr);
+    if (!error.HasError()) return RegisterAlliance({}, nullptr);
+    clbkError(error.Msg);
+    // The chat has forgotten the alliance already.
+    CheckReloadAllianceInfo();
   };
   _alliancesManager.LeaveAlliance({this, onReply}, notifyEvent);
 }
