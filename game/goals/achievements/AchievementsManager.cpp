@@ -53,8 +53,8 @@ void AchievementsManager::RegisterEvents() {
   Listen<Events::ReachLeagueEvent>([this](const auto& e) { Advance(kReachLeague, e.League, false); });
   Listen<Events::ForceReachLeagueEvent>([this](const auto& e) { Advance(kReachLeague, e.League); });
   Listen<Events::ReachLeagueNotifyEvent>([this](const auto& e) {
-    if (auto* leagues = _userData->GetAchievementStates().FindByName(kReachLeague))
-      leagues->ForceNotifyPendingClaimDelayed(e.League);
+    auto* leagues = _userData->GetAchievementStates().FindByName(kReachLeague);
+    if (leagues && leagues->GetPendentClaims() > 0) leagues->ForceNotifyPendingClaimDelayed(e.League);
   });
 }
 

@@ -21,7 +21,7 @@ class AchievementsManager final : public Watched, public HUD::IHudAchievements {
   explicit AchievementsManager(Quarrow::ScriptEvents::EventDispatcher& eventDispatcher)
       : _dispatcher(eventDispatcher) {}
 
-  /// Both live until `Uninitialize`.
+  /// Both outlive this.
   void Init(const Model::Game::GameData& gameData, Model::User::UserData& userData);
   void Uninitialize() { _listening = nullptr; }
 

@@ -22,7 +22,6 @@ using Tutorials::TutorialConfigurator;
 /// itself holds it, and so does the player's record of the goal until the claim.
 class GoalModel : public Model::Game::Goals::QueuedGoal, public BuildMap::Services::ITutorialGoal {
  public:
-  /// Raised with the goal, as the two of the base are.
   Event<GoalModel&> GoalInProgress;
 
   /// Listens to the game until `Uninitialize`, and judges the state.

@@ -49,7 +49,7 @@ class GoalQueueController final : public Watched {
   void HideMentor();
   void UpdateNpcTooltipBasedOnGoalState();
 
-  /// Until it is over, nobody needs to update the bubble: its end does.
+  /// The bubble is brought up to date when they are over.
   void StartCooldownSeconds(float seconds);
   bool IsInCooldown() const { return _cooldownSeconds > 0; }
   void UpdateGoalQueueCoolDown();

@@ -73,8 +73,9 @@ TEST_F(AchievementsTest, ANewLeagueIsAnnouncedOnlyWhenItsScreenShowsIt) {
   ReachLeagueNotifyEvent shown;
   shown.League = reached.League;
   Dispatcher.Raise(shown);
-  EXPECT_EQ(announced.size(), 1u);
-  EXPECT_EQ(Manager.GetTotalPendentClaims(), 1);
+  Claim("reach_league", 1);
+  Dispatcher.Raise(shown);
+  EXPECT_EQ(announced.size(), 1u) << "the second one has nothing to claim";
 
   // A league that was skipped is granted late.
   ForceReachLeagueEvent late;
