@@ -73,16 +73,9 @@ void SocialService::RemoveListeners() {
 void SocialService::Initialize() {
   RemoveListeners();
   AddListeners();
+  // The player may have been dismissed during the battle.
+  if (!HaveAlliance()) RegisterAlliance({}, nullptr);
   if (WebsocketIsConnected()) CheckConnection();
-}
-
-void SocialService::Uninitialize() {
-  RemoveListeners();
-  EventChangeAllianceMember.Clear();
-  EventEditAllianceInfo.Clear();
-  EventChangeAllianceInfo.Clear();
-  EventRefreshAlliance.Clear();
-  EventChangedRank.Clear();
 }
 
 // ---- what is known

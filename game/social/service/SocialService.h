@@ -13,7 +13,6 @@
 namespace Quarrow::Social {
 struct AllianceBasicData;
 struct JoinExtraData;
-class SocialPlayer;
 }  // namespace Quarrow::Social
 namespace KT::Model::Game::AllianceGiftsEvents {
 class AllianceGiftsEvents;
@@ -112,7 +111,7 @@ class SocialService final : public Watched {
   /// The home map is there.
   void Initialize();
   /// A battle begins, and nothing is heard until the map is back.
-  void Uninitialize();
+  void Uninitialize() { RemoveListeners(); }
   /// The player has joined.
   void InitAlliance();
   /// Makes it the player's own alliance; null forgets it. Nothing happens with an error.
@@ -144,12 +143,13 @@ class SocialService final : public Watched {
   /// What the search has made up for the alliance tutorial, when it found nothing.
   std::shared_ptr<KTAllianceBasicData> TutorialAllianceBasicData;
 
-  // ---- founding, joining and leaving. Callbacks for errors may be empty, and get the error's text where
-  // they take one.
+  // ---- founding, joining and leaving. Every callback may be empty.
 
+  /// With the error's message.
   using ErrorText = Callback<void(const std::string&)>;
 
-  // Of the alliance count name, description, message, access type, avatar, requirement, location and country.
+  // These two take name, description, message, access type, avatar, requirement, location and country code
+  // from the alliance.
 
   /// The player pays as soon as the backend has founded it.
   void CreateAlliance(std::shared_ptr<const KTAlliance> alliance, ErrorDelegate callback);

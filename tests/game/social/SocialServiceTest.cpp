@@ -137,6 +137,18 @@ TEST_F(AllianceService, NewsChangeTheAllianceAndTellTheScreens) {
   EXPECT_FALSE(service.HaveAlliance() || service.HaveAllianceLoaded());
 }
 
+TEST_F(AllianceService, WhatHappensDuringABattleIsFoundOnTheMap) {
+  SocialService& service = StartAsMember();
+  Note(service);
+  service.Uninitialize();
+  Notify("{'type': 2, 'user_id': '42'}", 1);
+  EXPECT_EQ(Take(), "");
+  service.Initialize();
+  EXPECT_FALSE(service.HaveAllianceLoaded());
+  LoadAlliance("8");
+  EXPECT_EQ(Take(), "loaded 8 init after joined ");
+}
+
 TEST_F(AllianceService, OnlyTheBackendEndsASeason) {
   StartAsMember();
   const int before = Player->GetTrophies();
