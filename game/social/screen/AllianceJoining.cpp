@@ -149,14 +149,12 @@ void AllianceViewController::OnAllianceEntered() {
 void AllianceViewController::CreateAlliance(const AlliancePtr& alliance) {
   LockForRequest(true);
   const Ref player(ServiceLocator::GetUserData().Get());
-  // The price is due whatever has become of the screen.
   const auto onReply = [player, screen = Ref(this)](const Error& error) {
     if (error.HasError()) {
       AllianceUtils::ThrowGenericErrorMessage();
-    } else {
-      player->CreateAlliance();
+    } else if (player->IsAllianceTutorialCompleted()) {
       // The tutorial's alliance looked like one to join.
-      if (player->IsAllianceTutorialCompleted()) Notify(Localize("HUD_ALLIANCE_CREATE_SUCCESSFULLY_KEY"));
+      Notify(Localize("HUD_ALLIANCE_CREATE_SUCCESSFULLY_KEY"));
     }
     if (!screen) return;
     error.HasError() ? screen->LockForRequest(false) : screen->AwaitAlliance();
