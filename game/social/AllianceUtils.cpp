@@ -73,6 +73,7 @@ void RequestTournamentQuery() {
   tournament.AskedAt = GetTimestamp();
   auto request = Common::Services::HttpRequestFactory::CreateHttpRequest();
   ServiceLocator::GetLoginService()->BasicSetupHttpRequest(request, "query/alliance.tournament");
+  request.SetMethod(Quarrow::Network::HttpRequest::MethodType::GET);
   request.AddParam("user_id", GetUserId());
   ServiceLocator::GetHttpClient()->Send(request, &OnTournament);
 }

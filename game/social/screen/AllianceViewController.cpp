@@ -17,6 +17,13 @@
 #include "game/social/service/SocialService.h"
 #include "game/social/tabs/create/AllianceCreateController.h"
 #include "game/social/tabs/create/AllianceViewCreatePresenter.h"
+#include "game/social/tabs/lobby/AllianceLobbyController.h"
+#include "game/social/tabs/lobby/AllianceViewLobbyPresenter.h"
+#include "game/social/tabs/search/AllianceSearchController.h"
+#include "game/social/tabs/search/AllianceSearchPresenter.h"
+#include "game/social/tabs/search/AllianceViewSearchPresenter.h"
+#include "game/social/tabs/tournament/AllianceTournamentController.h"
+#include "game/social/tabs/tournament/AllianceViewTournamentPresenter.h"
 #include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/question/QuestionDialogViewController.h"
 #include "game/ui/common/root/GUIController.h"
@@ -91,10 +98,14 @@ void AllianceViewController::ShowWithCloseCallback(Callback<void()> onClose) {
   ShowView(false);
 }
 
-void AllianceViewController::ShowAllianceFromProfile(bool isMyAlliance, const std::string& /*allianceId*/) {
+void AllianceViewController::ShowAllianceFromProfile(bool isMyAlliance, const std::string& allianceId) {
   if (!_viewPresenter) return;
   if (isMyAlliance) return OpenTab(ScreenAlliance::MEMBERS);
+  auto& search = GetTab<AllianceSearchController>(ScreenAlliance::SEARCH_ALLIANCE);
+  search.SetSearchIsProfile(true);
   OpenTab(ScreenAlliance::SEARCH_ALLIANCE);
+  search.SetSearchIsProfile(false);
+  search.ShowMembersInAlliance(allianceId);
 }
 
 void AllianceViewController::ShowAllianceRewardsFromProfile(const std::string& /*allianceId*/) {
@@ -128,12 +139,14 @@ void AllianceViewController::MakeTab(ScreenAlliance which, Panels&... panels) {
 }
 
 void AllianceViewController::MakeTabs() {
-  MakeTab<AllianceContentController, AllianceViewContentPresenter>(ScreenAlliance::ALLIANCE_INFO);
+  MakeTab<AllianceLobbyController, AllianceViewLobbyPresenter>(ScreenAlliance::ALLIANCE_INFO);
   MakeTab<AllianceCreateController, AllianceViewCreatePresenter>(ScreenAlliance::CREATE_ALLIANCE);
-  MakeTab<AllianceContentController, AllianceViewContentPresenter>(ScreenAlliance::MEMBERS);
-  MakeTab<AllianceContentController, AllianceViewContentPresenter>(ScreenAlliance::TOURNAMENT);
+  MakeTab<AllianceMemberController, AllianceViewMemberPresenter>(ScreenAlliance::MEMBERS);
+  MakeTab<AllianceTournamentController, AllianceViewTournamentPresenter>(ScreenAlliance::TOURNAMENT);
   MakeTab<AllianceContentController, AllianceViewContentPresenter>(ScreenAlliance::GIFTS);
-  MakeTab<AllianceContentController, AllianceViewContentPresenter>(ScreenAlliance::SEARCH_ALLIANCE);
+  MakeTab<AllianceSearchController, AllianceViewSearchPresenter>(
+      ScreenAlliance::SEARCH_ALLIANCE,
+      Views::GetPresenter<AllianceSearchPresenter>(*_viewPresenter->GetSearchPanel().GetObject()));
 }
 
 void AllianceViewController::RegisterListeners() {
@@ -191,6 +204,8 @@ SceneObject* AllianceViewController::GetViewElement(UIElementType type, const Qu
   if (type == UIElementType::BackButton) return _viewPresenter->GetBackButton();
   if (type == UIElementType::JoinAlliance)
     return _viewPresenter->GetAllianceViewInfoPresenter().GetJoinButton();
+  if (type == UIElementType::OpenAllianceInfo)
+    return GetTab<AllianceSearchController>(ScreenAlliance::SEARCH_ALLIANCE).GetMemberButton();
   return nullptr;
 }
 
@@ -287,6 +302,11 @@ AllianceContentController& AllianceViewController::GetTab(ScreenAlliance tab) co
   return *_tabs[static_cast<std::size_t>(tab)];
 }
 
+template <class Tab>
+Tab& AllianceViewController::GetTab(ScreenAlliance tab) const {
+  return dynamic_cast<Tab&>(GetTab(tab));
+}
+
 void AllianceViewController::OpenOwnTab() {
   OpenTab(GetSocial().HaveAlliance() && GetSocial().HaveAllianceLoaded() ? ScreenAlliance::ALLIANCE_INFO
                                                                          : ScreenAlliance::SEARCH_ALLIANCE);
@@ -322,8 +342,9 @@ void AllianceViewController::OnTabPressed(ScreenAlliance tab) {
 
 void AllianceViewController::RequestTournament(bool forceRequest) {
   _viewPresenter->EnableLoadingBackgroundDown(true);
-  const auto onReply = [this](const TournamentPtr&) {
+  const auto onReply = [this](const TournamentPtr& data) {
     if (_screenState != ScreenAlliance::TOURNAMENT) return;
+    GetTab<AllianceTournamentController>(ScreenAlliance::TOURNAMENT).Init(data);
     _viewPresenter->DisableLoadingBackground();
   };
   AllianceUtils::RequestAlliancesTournament({_listening.get(), onReply}, forceRequest);
@@ -356,6 +377,8 @@ void AllianceViewController::RefreshInfoPanel(const AlliancePtr& alliance) {
 
 void AllianceViewController::RefreshMembers(const AlliancePtr& alliance) {
   if (_screenState == ScreenAlliance::MEMBERS) _viewPresenter->GetContent(_screenState).Init(alliance);
+  if (_screenState == ScreenAlliance::ALLIANCE_INFO)
+    GetTab<AllianceLobbyController>(_screenState).ReloadContributions();
 }
 
 void AllianceViewController::RefreshScore() {

@@ -175,6 +175,7 @@ void SocialService::SearchAlliances(const KTAlliancesSearch& search, SearchCallb
 void SocialService::ShowMemberStats(const std::string& userId, MemberStatsCallback callbackGetMemberStats) {
   auto request = HttpRequestFactory::CreateHttpRequest();
   ServiceLocator::GetLoginService()->BasicSetupHttpRequest(request, MemberProfile::kMemberStatQuery);
+  request.SetMethod(Quarrow::Network::HttpRequest::MethodType::GET);
   request.AddParam(MemberProfile::kMemberStateKey, userId);
   const auto onResponse = [=](const Quarrow::Network::HttpResponse& response) {
     if (response.HasError()) return;

@@ -1,0 +1,46 @@
+#include "game/social/tabs/AllianceList.h"
+
+#include "engine/ui/layout/Grid.h"
+#include "framework/social/alliances/Alliance.h"
+#include "game/ui/common/helpers/Extensions.h"
+
+namespace KT::BuildMap::UI::Alliance {
+namespace {
+
+/// Longer lists can always be dragged.
+constexpr int kMaxCellWithoutCancelFit = 6;
+
+const Engine::Registration registration([] {
+  Engine::Register<AllianceList>("KT.BuildMap.UI.Alliance.AllianceList");
+});
+
+}  // namespace
+
+void AllianceList::Clear() {
+  ClearChildren(*_items);
+  _view->ResetPosition();
+}
+
+void AllianceList::Settle() {
+  Engine::LayOut(*_items);
+  _view->SetDragsOnlyIfNeeded(_items->GetChildCount() <= kMaxCellWithoutCancelFit);
+  _view->ResetPosition();
+}
+
+void AllianceList::ShowTooltip(TooltipMemberTarget target) const {
+  const Engine::Corners corners = Engine::Require(Get<Widget>())->GetWorldCorners();
+  target.MinPosition = corners.front();
+  target.MaxPosition = corners.at(1);
+  Make<TooltipMemberController>(std::move(target))->ShowView();
+}
+
+std::vector<Quarrow::Social::PlayerPtr> RankMembers(const Quarrow::Social::Alliance& alliance) {
+  std::vector<Quarrow::Social::PlayerPtr> members = alliance.GetMembers();
+  std::ranges::sort(members, [](const auto& a, const auto& b) {
+    return std::tuple(b->GetScore(), b->GetLevel(), a->GetUid()) <
+           std::tuple(a->GetScore(), a->GetLevel(), b->GetUid());
+  });
+  return members;
+}
+
+}  // namespace KT::BuildMap::UI::Alliance

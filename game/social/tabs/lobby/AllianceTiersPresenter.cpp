@@ -1,0 +1,98 @@
+#include "game/social/tabs/lobby/AllianceTiersPresenter.h"
+
+#include "engine/ui/UIRoot.h"
+#include "engine/ui/layout/Grid.h"
+#include "game/leagues/ladder/LeagueCards.h"
+#include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/ui/cards/widget/UnitCardViewPresenter.h"
+#include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/common/lists/UICenterOnChild.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap::UI::Alliance::Presenters {
+namespace {
+
+const Color kGreyColor = Color::Parse("#B8B8B8FF").value();
+
+const Engine::Registration registration([] {
+  const std::string space = "KT.BuildMap.UI.Alliance.Presenters.";
+  Engine::Register<AllianceDefensesListPresenter>(space + "AllianceDefensesListPresenter");
+  Engine::Register<AllianceTiersPresenter>(space + "AllianceTiersPresenter");
+});
+
+const Model::Game::AllianceData::AllianceGameData& GetRules() {
+  return ServiceLocator::GetGameData()->GetAllianceGameData();
+}
+
+}  // namespace
+
+void AllianceDefensesListPresenter::Initialize(int allianceTier) {
+  Model::User::UserData::CardDataList cards;
+  ServiceLocator::GetUserData()->GetCardsByAllianceTier(cards, allianceTier, allianceTier, true);
+  KT::Leagues::LeagueCards::SortCards(cards);
+  for (auto& card : cards) UnitCardViewPresenter::Create(*_gridCards, std::move(card), ShowType::Leagues);
+  Engine::LayOut(*_gridCards);
+}
+
+void AllianceTiersPresenter::OnWake() {
+  _labelTiersUnlockColor = _tierUnlock->GetColor();
+}
+
+void AllianceTiersPresenter::Init(int allianceTier) {
+  _ourAllianceTier = allianceTier;
+  _currentAllianceTier = std::clamp(allianceTier, 0, GetRules().GetMaxTier());
+  ShowDefenses();
+  RepositionDefenses(true);
+}
+
+void AllianceTiersPresenter::ShowDefenses() {
+  ClearChildren(*_tiersGrid);
+  const SceneObject& rowTemplate = Views::LoadTemplate("DefenseItemList");
+  for (int tier = 0; tier <= GetRules().GetMaxTier(); tier++) {
+    auto& row =
+        Views::GetPresenter<AllianceDefensesListPresenter>(*Engine::AddChild(*_tiersGrid, rowTemplate));
+    row.ShowWithoutTransition();
+    row.Initialize(tier);
+  }
+  Engine::LayOut(*_tiersGrid);
+}
+
+void AllianceTiersPresenter::Browse(int direction) {
+  _currentAllianceTier = std::clamp(_currentAllianceTier + direction, 0, GetRules().GetMaxTier());
+  RepositionDefenses(false);
+}
+
+void AllianceTiersPresenter::RepositionDefenses(bool isFirstTime) {
+  const int last = GetRules().GetMaxTier();
+  const bool isTraining = _currentAllianceTier == 0;
+  _previousTier->SetIsActive(!isTraining);
+  _nextTier->SetIsActive(_currentAllianceTier < last);
+  _tierGroup->SetIsActive(!isTraining);
+  _trainingTierGroup->SetIsActive(isTraining);
+  _tierNumber->SetText(std::to_string(_currentAllianceTier));
+  _tierScore->SetText(std::to_string(GetRules().GetScoreforLevel(_currentAllianceTier)) + "+");
+  ShowIsLocked(_ourAllianceTier < _currentAllianceTier);
+
+  if (isFirstTime) {
+    _tiersScroll->StopSpring();
+    _tiersScroll->SetDragAmount(
+        static_cast<float>(_currentAllianceTier) / static_cast<float>(std::max(last, 1)), 0);
+  } else {
+    CenterOnChild(*_tiersScroll, *_tiersGrid->GetChild(_currentAllianceTier));
+  }
+}
+
+void AllianceTiersPresenter::ShowIsLocked(bool isLocked) {
+  GUIController& gui = *ServiceLocator::GetGUIController();
+  gui.ChangeAtlas(*_tierInfo, isLocked);
+  gui.ChangeAtlas(*_tierUnlock->GetObject(), isLocked);
+  _tierUnlock->SetColor(isLocked ? kGreyColor : _labelTiersUnlockColor);
+  _tierFlag->SetColor(isLocked ? kGreyColor : Color::White());
+  _tierUnlock->SetText(
+      Localize(isLocked ? Keys::HUD_ALLIANCE_CARDS_TOUNLOCK_KEY : Keys::HUD_LEAGUES_CARDS_UNLOCKED_KEY));
+}
+
+}  // namespace KT::BuildMap::UI::Alliance::Presenters

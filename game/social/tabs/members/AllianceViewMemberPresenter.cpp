@@ -1,0 +1,29 @@
+#include "game/social/tabs/members/AllianceViewMemberPresenter.h"
+
+#include "game/social/model/KTAlliance.h"
+
+namespace KT::BuildMap::UI::Alliance::Presenters {
+namespace {
+
+const Engine::Registration registration([] {
+  Engine::Register<AllianceViewMemberPresenter>(
+      "KT.BuildMap.UI.Alliance.Presenters.AllianceViewMemberPresenter");
+});
+
+}  // namespace
+
+void AllianceViewMemberPresenter::Init(const AlliancePtr& alliance) {
+  if (alliance) ShowMemberListInGrid(*alliance);
+}
+
+void AllianceViewMemberPresenter::ShowMemberListInGrid(const KTAlliance& alliance) {
+  _gridMemberList->Clear();
+  for (int index = 0; const auto& member : RankMembers(alliance)) {
+    auto& row = _gridMemberList->Add<AllianceCellMemberPresenter>(*_allianceCellMemberPresenter);
+    row.Init(alliance.Id, member, index, true, {_gridMemberList.Get(), &AllianceList::ShowTooltip});
+    UpdateMember(row, index++);
+  }
+  _gridMemberList->Settle();
+}
+
+}  // namespace KT::BuildMap::UI::Alliance::Presenters

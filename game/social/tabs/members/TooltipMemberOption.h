@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/ui/text/Label.h"
+#include "framework/core/Error.h"
+#include "game/EngineNames.h"
+
+namespace KT::BuildMap::UI::Alliance::Presenters {
+
+/// What a member's tooltip can offer.
+enum class TooltipButtonMemberType : int { PROFILE, PROMOTE, DEMOTE, KICK, INVITE };
+
+class TooltipMemberAllianceOptionBase;
+
+/// A button of the tooltip. What it does is another component, which `Init` adds.
+class TooltipMemberOptionPresenter final : public Component {
+ public:
+  /// Whom the option is about. `Rank` is the one that it gives, if any.
+  struct Subject {
+    std::string UserId;
+    std::string Name;
+    std::string AllianceId;
+    int Rank = 0;
+  };
+
+  void Init(TooltipButtonMemberType type, Subject subject, Callback<void()> closeTooltip);
+  /// Announces that it is done, and closes the tooltip.
+  void ActionsAfterPressButton();
+  const Subject& GetSubject() const { return _subject; }
+
+ private:
+  void OnPressButton();
+
+  Ref<Label> _nameButton;
+  TooltipButtonMemberType _tooltipOptionType = TooltipButtonMemberType::DEMOTE;
+  Subject _subject;
+  Ref<TooltipMemberAllianceOptionBase> _tooltipMemberAllianceOptionBase;
+  Callback<void()> _callbackPressButton;
+
+  BOOST_DESCRIBE_CLASS(TooltipMemberOptionPresenter, (), (), (), (_nameButton, OnPressButton))
+};
+
+}  // namespace KT::BuildMap::UI::Alliance::Presenters

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/ui/layout/Grid.h"
+#include "engine/ui/text/Label.h"
+#include "engine/ui/widgets/Sprite.h"
+#include "game/social/tabs/members/TooltipMemberController.h"
+#include "game/social/tabs/members/TooltipMemberOption.h"
+#include "game/ui/common/views/BaseViewPresenter.h"
+
+namespace KT::BuildMap::UI::Alliance::Presenters {
+
+/// A bubble with a name and a button for each option, and an arrow to the row that was tapped.
+class TooltipMemberPresenter final : public BaseViewPresenter {
+ public:
+  Event<> EventTouchOutsideTooltip;
+  void TouchOutsideTooltip() { EventTouchOutsideTooltip(); }
+
+  /// For a member of the player's own alliance. The ranks are those of the player and of the member.
+  void InitTooltipOwnAlliance(const TooltipMemberTarget& target, int roleIdMemberSelf, int roleIdMember,
+                              Callback<void()> close);
+  void InitTooltipUnknownAlliance(const TooltipMemberTarget& target, Callback<void()> close);
+
+ private:
+  void CreateButton(TooltipButtonMemberType type, int rank = 0);
+  void CheckIfCreateOptionPromote(int own, int member);
+  void CheckIfCreateOptionDemote(int own, int member);
+  void CheckIfCreateOptionKick(int own, int member);
+  void Begin(const TooltipMemberTarget& target, Callback<void()> close);
+  void RecaulculateSizeTooltip();
+
+  Ref<SceneObject> _tooltipMemberOptionButton;
+  Ref<Label> _labelNameUser;
+  Ref<Engine::Grid> _grid;
+  Ref<Widget> _containerTooltip;
+  Ref<SceneObject> _pickTooltip;
+
+  TooltipMemberTarget _target;
+  Callback<void()> _close;
+
+  BOOST_DESCRIBE_CLASS(TooltipMemberPresenter, (BaseViewPresenter), (TouchOutsideTooltip), (),
+                       (_tooltipMemberOptionButton, _labelNameUser, _grid, _containerTooltip, _pickTooltip))
+};
+
+}  // namespace KT::BuildMap::UI::Alliance::Presenters
+
+namespace KT {
+using BuildMap::UI::Alliance::Presenters::TooltipMemberPresenter;
+}

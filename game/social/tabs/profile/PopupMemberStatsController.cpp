@@ -1,0 +1,62 @@
+#include "game/social/tabs/profile/PopupMemberStatsController.h"
+
+#include "game/events/AllianceEvents.h"
+#include "game/events/ScreenEvents.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/model/MemberProfile.h"
+#include "game/social/service/SocialService.h"
+#include "game/social/tabs/profile/PopupMemberStatsPresenter.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/HudServices.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::Common::UI::Popups::Controllers {
+
+PopupMemberStatsController::PopupMemberStatsController(std::string memberId, Callback<void()> closed)
+    : AlliancePopupController("PopupAllianceProfile", Localize(Keys::HUD_PROFILE_TITLE_KEY)),
+      _idMember(std::move(memberId)),
+      _callbackClose(std::move(closed)) {}
+
+void PopupMemberStatsController::ShowView() {
+  // Nobody else holds it until the answer has come.
+  const auto show = [this, self = shared_from_this()](const std::shared_ptr<const MemberProfile>& member) {
+    _member = member;
+    AlliancePopupController::ShowView();
+  };
+  ServiceLocator::GetSocialService()->ShowMemberStats(_idMember, {this, show});
+}
+
+void PopupMemberStatsController::InitViewData() {
+  AlliancePopupController::InitViewData();
+  auto& presenter = GetPresenter<PopupMemberStatsPresenter>();
+  presenter.InitMemberStats(*_member);
+  presenter.EventAllianceButton.Add({this, &PopupMemberStatsController::OpenAlliance});
+  presenter.EventInviteButton.Add({this, &PopupMemberStatsController::Invite});
+}
+
+void PopupMemberStatsController::HideView() {
+  if (IsShown()) _callbackClose();
+  AlliancePopupController::HideView();
+}
+
+void PopupMemberStatsController::OpenAlliance() {
+  if (!AllianceUtils::AllianceIsUnlocked()) {
+    return AllianceUtils::ThrowNotificationMessage(
+        Localize(Keys::HUD_ALLIANCE_NOTUTORIAL_NOTIFICATION_KEY, HUD::GetLevelToUnlockAlliances()));
+  }
+  const SocialService& social = *ServiceLocator::GetSocialService();
+  const bool isMine = social.HaveAlliance() && social.GetAllianceId() == _member->AllianceId;
+  ServiceLocator::GetGUIController()->GetHud()->OpenAlliancesFromProfile(_member->AllianceId, isMine);
+  HideView();
+  Raise(Events::OpenAllianceFromProfile());
+}
+
+void PopupMemberStatsController::Invite() const {
+  ServiceLocator::GetSocialService()->InviteMemberToOurAlliance(
+      _member->UserId, &AllianceUtils::ThrowInviteNotificationMessage);
+}
+
+}  // namespace KT::Common::UI::Popups::Controllers

@@ -1,0 +1,284 @@
+#include "game/social/tabs/search/AllianceSearchController.h"
+
+#include "game/events/AllianceEvents.h"
+#include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/model/leagues/LeagueModelList.h"
+#include "game/model/player/UserData.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/model/KTAlliance.h"
+#include "game/social/popups/PopupNationalityController.h"
+#include "game/social/screen/AllianceViewController.h"
+#include "game/social/screen/AllianceViewPresenter.h"
+#include "game/social/service/SocialService.h"
+#include "game/social/tabs/search/AllianceSearchPresenter.h"
+#include "game/social/tabs/search/AllianceViewSearchPresenter.h"
+#include "game/ui/common/helpers/Extensions.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap::UI::Alliance::Controllers {
+namespace {
+
+using Kind = AllianceFilters::Kind;
+using Model::Game::AllianceData::AllianceGameData;
+using Presenters::AllianceFilterPresenter;
+
+constexpr int kNone = KTAlliance::kInvalidParameter;
+constexpr char kEmptyLabel[] = "-";
+
+const AllianceGameData& GetRules() {
+  return ServiceLocator::GetGameData()->GetAllianceGameData();
+}
+
+SocialService& GetSocial() {
+  return *ServiceLocator::GetSocialService();
+}
+
+bool IsTutorialCompleted() {
+  return ServiceLocator::GetUserData()->IsAllianceTutorialCompleted();
+}
+
+KTAlliancesSearch MakeTutorialSearch() {
+  KTAlliancesSearch search;
+  search.AccesType = KTAlliance::kOpenAccessType;
+  search.MinMembers = 0;
+  search.MaxMembers = GetRules().Globals.GetInt(AllianceGameData::kMaxMembersTutorial, 20);
+  search.Suggested = true;
+  search.Tutorial = true;
+  return search;
+}
+
+/// For a tutorial that finds nobody to join.
+std::shared_ptr<KTAllianceBasicData> MakeUpAlliance() {
+  const auto& names = ServiceLocator::GetGameData()->GetLeagues().GetTrainingLeagueModel()->AllianceNames;
+  auto alliance = std::make_shared<KTAllianceBasicData>();
+  alliance->Id = "0";
+  alliance->Name = Engine::At(names, Utils::MathUtils::PickIndex(names.size()));
+  alliance->Avatar = 1;
+  alliance->Members = 1;
+  alliance->MemberNumForSearchs = 1;
+  alliance->Level = 1;
+  alliance->CountryCode = ServiceLocator::GetUserData()->GetCountryCode();
+  alliance->Location = GetRules().GetCountryNameByCode(alliance->CountryCode);
+  return alliance;
+}
+
+}  // namespace
+
+AllianceSearchController::AllianceSearchController(AllianceViewController& screen,
+                                                   AllianceViewSearchPresenter& allianceViewPresenter,
+                                                   AllianceSearchPresenter& allianceSearchPresenter)
+    : AllianceContentController(screen, allianceViewPresenter),
+      _allianceViewPresenter(allianceViewPresenter),
+      _allianceSearchPresenter(allianceSearchPresenter),
+      _filters(GetRules().Globals.GetInt(AllianceGameData::kMaxMemberAlliance, 10)) {
+  using Self = AllianceSearchController;
+  allianceSearchPresenter.EventSearchAlliance.Add({this, &Self::Search});
+  allianceSearchPresenter.EventSummitInputText.Add({this, &Self::OnEventSubmitInputText});
+  allianceSearchPresenter.EventOpenFilters.Add({this, &Self::OpenFilters});
+  allianceSearchPresenter.GetTextInput().AddCallbackReleaseKeyBoard({this, &Self::OnEventReleaseKeyboard});
+  allianceViewPresenter.EventOpenPopupLocation.Add({this, &Self::OnOpenNationalitiesPopUp});
+  allianceViewPresenter.EventCloseFilters.Add({this, &Self::CloseFiltersEvent});
+  allianceViewPresenter.EventSearchFilters.Add({this, &Self::Search});
+  for (AllianceFilterPresenter* filter : allianceViewPresenter.GetFilters()) {
+    filter->Stepped.Add({this, [this, filter](int direction) {
+                           _filters.Step(filter->GetKind(), direction);
+                           ShowFilterValues();
+                         }});
+  }
+}
+
+void AllianceSearchController::ReloadData() {
+  _filters.ForgetType();
+  AllianceContentController::ReloadData();
+  ShowFilterValues();
+  _allianceSearchPresenter.EnableSearchButton(true);
+  _allianceSearchPresenter.ShowLabel({});
+  if (!GetSocial().HaveAlliance() && !_isFromProfile) {
+    _allianceSearchPresenter.ShowLabel(Localize(Keys::HUD_ALLIANCE_RECOMENDATION_SEARCH_KEY));
+    SearchSuggested();
+  }
+  SetNameNationality(ServiceLocator::GetUserData()->GetCountryCode());
+}
+
+void AllianceSearchController::HideContent() {
+  _filterWasShown = false;
+  GetFrame().EnableLoadingBackgroundDown(false);
+  GetFrame().ShowSuggestionLabel(false);
+  AllianceContentController::HideContent();
+}
+
+void AllianceSearchController::UnregisterListeners() {
+  GetSocial().RemoveCallbackSearchAlliances();
+  GetSocial().EventAllianceSearchedLoaded.Remove(
+      {this, &AllianceSearchController::ReloadSearchedAllianceByMember});
+}
+
+// ---- searching
+
+void AllianceSearchController::Search() {
+  GetFrame().ShowSuggestionLabel(false);
+  _filterWasShown |= _allianceViewPresenter.IsFilterShown();
+
+  KTAlliancesSearch search;
+  search.Filter = _allianceSearchPresenter.GetTextInput().GetValue();
+  search.AccesType = _filters.Get(Kind::Type) - 1;
+  search.MaxMembers = _filters.GetCapacity();
+  if (_filterWasShown) {
+    search.CountryCode = _filters.CountryCode;
+    if (!search.CountryCode.empty()) search.Location = GetRules().GetCountryNameByCode(search.CountryCode);
+    search.MinMembers = _filters.Get(Kind::MinMembers);
+    search.MaxMembers = _filters.Get(Kind::MaxMembers);
+    search.MinTrophies = _filters.Get(Kind::MinTrophies);
+    search.MinLevel = _filters.Get(Kind::MinLevel);
+  }
+  _allianceSearchPresenter.ShowLabel(
+      search.Filter.empty() ? ""
+                            : Localize(Keys::HUD_ALLIANCE_SEARCH_ALLIANCE_KEY) + " \"" + search.Filter + '"');
+  SearchAlliance(std::move(search));
+}
+
+void AllianceSearchController::SearchSuggested() {
+  KTAlliancesSearch search;
+  search.MaxMembers = _filters.GetCapacity();
+  SearchAlliance(std::move(search));
+}
+
+void AllianceSearchController::SearchAlliance(KTAlliancesSearch search) {
+  GetFrame().ShowSuggestionLabel(search.Filter.empty());
+  CloseFilters();
+  GetFrame().EnableLoadingBackgroundDown(true);
+  search.Suggested = !GetSocial().HaveAlliance() && search.Filter.empty() && search.Location.empty() &&
+                     search.CountryCode.empty() && search.AccesType == kNone && search.MinMembers == kNone &&
+                     search.MinLevel == kNone && search.MinTrophies == 0 &&
+                     search.MaxMembers == _filters.GetCapacity();
+  if (!IsTutorialCompleted()) search = MakeTutorialSearch();
+  if (search.Suggested) {
+    search.MinLevel =
+        AllianceUtils::GetSuggestedAllianceLevelForTrophies(ServiceLocator::GetUserData()->GetTrophies());
+  }
+  GetSocial().SearchAlliances(search, {this, &AllianceSearchController::ShowAlliance});
+}
+
+void AllianceSearchController::ShowAlliance(const Error& error, const SearchResult& result) {
+  GetFrame().EnableLoadingBackgroundDown(false);
+  SearchResult shown = result;
+  if (!IsTutorialCompleted() && (error.HasError() || !result || result->Alliances.empty())) {
+    GetSocial().TutorialAllianceBasicData = MakeUpAlliance();
+    shown = std::make_shared<Quarrow::Social::AlliancesSearchResult>();
+    shown->Alliances = {GetSocial().TutorialAllianceBasicData};
+  } else if (error.HasError()) {
+    return AllianceUtils::ThrowGenericErrorMessage();
+  }
+  GetFrame().ShowColumnsToSearchAlliances();
+  _allianceViewPresenter.ShowAlliancesInGrid(*shown,
+                                             {this, &AllianceSearchController::ShowMembersInAlliance});
+}
+
+// ---- an alliance that was found
+
+SceneObject* AllianceSearchController::GetMemberButton() const {
+  return _allianceViewPresenter.GetMemberButton();
+}
+
+void AllianceSearchController::ShowMembersInAlliance(const std::string& allianceId) {
+  Raise(Events::OnAlliancesInfoShown());
+  GetFrame().EnableLoadingBackgroundDown(true);
+  GetScreen().AddCallbackBackButton({this, &AllianceSearchController::BackButtonAfterMemberSearch});
+  GetFrame().ShowSuggestionLabel(false);
+  // An answer that is still awaited would refuse this load, and the one before would be shown twice.
+  UnregisterListeners();
+  GetSocial().EventAllianceSearchedLoaded.Add(
+      {this, &AllianceSearchController::ReloadSearchedAllianceByMember});
+  GetSocial().SearchAllianceByMember(allianceId);
+}
+
+void AllianceSearchController::ReloadSearchedAllianceByMember(const Error& error,
+                                                              const AlliancePtr& alliance) {
+  GetSocial().EventAllianceSearchedLoaded.Remove(
+      {this, &AllianceSearchController::ReloadSearchedAllianceByMember});
+  GetFrame().EnableLoadingBackgroundDown(false);
+  if (error.HasError() || !alliance)
+    return AllianceUtils::ThrowErrorMessage(Localize("HUD_ALLIANCE_SEARCH_ERROR_KEY"));
+  GetScreen().ShowMembersAllianceAfterSearch();
+  GetScreen().ShowInfoAlliance(alliance, false);
+  _allianceViewPresenter.ShowMembersAllianceInGrid(*alliance);
+}
+
+void AllianceSearchController::BackButtonAfterMemberSearch() {
+  GetFrame().RefreshSearchPanelAfterBackButton();
+  Search();
+}
+
+// ---- the field for a name
+
+void AllianceSearchController::OnEventSubmitInputText() {
+  UIInputExtension& input = _allianceSearchPresenter.GetTextInput();
+  // The enter key puts the keyboard away.
+  input.SetIsSelected(false);
+  if (!input.GetValue().empty() || _allianceViewPresenter.IsFilterShown()) return Search();
+  _allianceSearchPresenter.ShowLabel({});
+  SearchSuggested();
+}
+
+void AllianceSearchController::OnEventReleaseKeyboard() {
+  // The screen's closing takes the keyboard away too.
+  if (GetSocial().HaveAlliance() || !GetScreen().IsShown()) return;
+  if (_allianceSearchPresenter.GetTextInput().GetValue().empty() && !_allianceViewPresenter.IsFilterShown())
+    SearchSuggested();
+  _allianceSearchPresenter.ShowLabel({});
+  GetFrame().ShowSuggestionLabel(true);
+}
+
+// ---- the filters
+
+void AllianceSearchController::OpenFilters() {
+  if (!IsTutorialCompleted()) return;
+  GetSocial().RemoveCallbackSearchAlliances();
+  GetFrame().EnableLoadingBackgroundDown(false);
+  GetFrame().HideColumns();
+  GetFrame().ShowSuggestionLabel(false);
+  _allianceSearchPresenter.EnableSearchButton(false);
+  _allianceViewPresenter.HideContentPresenter();
+  _allianceViewPresenter.ShowFilters(true);
+  _allianceViewPresenter.ActivateButtons();
+}
+
+void AllianceSearchController::CloseFilters() {
+  _allianceViewPresenter.ShowFilters(false);
+  _allianceSearchPresenter.EnableSearchButton(true);
+}
+
+void AllianceSearchController::CloseFiltersEvent() {
+  _filterWasShown = false;
+  CloseFilters();
+  if (!GetSocial().HaveAlliance()) Search();
+}
+
+void AllianceSearchController::ShowFilterValues() {
+  for (AllianceFilterPresenter* filter : _allianceViewPresenter.GetFilters()) {
+    const int value = _filters.Get(filter->GetKind());
+    if (filter->GetKind() != Kind::Type) {
+      filter->ShowValue(std::to_string(value));
+    } else {
+      filter->ShowValue(value == 0 ? kEmptyLabel : Localize(GetRules().GetKeyAllianceType(value - 1)));
+    }
+  }
+}
+
+void AllianceSearchController::OnOpenNationalitiesPopUp() {
+  Make<PopupNationalityController>(
+      Callback<void(const std::string&)>{this, &AllianceSearchController::SetNameNationality}, true)
+      ->ShowView();
+}
+
+void AllianceSearchController::SetNameNationality(const std::string& countryCode) {
+  _filters.CountryCode = countryCode;
+  _allianceViewPresenter.ShowLocation(Localize(countryCode.empty()
+                                                   ? Keys::HUD_ALLIANCE_SEARCH_ALL_COUNTRIES_KEY
+                                                   : GetRules().GetCountryNameByCode(countryCode)));
+}
+
+}  // namespace KT::BuildMap::UI::Alliance::Controllers

@@ -1,0 +1,51 @@
+#include "game/social/tabs/tournament/AllianceTournamentController.h"
+
+#include "game/services/ServiceLocator.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/model/AllianceTournamentData.h"
+#include "game/social/service/SocialService.h"
+#include "game/social/tabs/tournament/AllianceViewTournamentPresenter.h"
+#include "game/social/tabs/tournament/PopupMilestonesController.h"
+#include "game/ui/common/helpers/Extensions.h"
+
+namespace KT::BuildMap::UI::Alliance::Controllers {
+namespace {
+
+/// The backend's books need a moment.
+constexpr float kwaitToUpdateForceSeason = 0.5f;
+
+}  // namespace
+
+AllianceTournamentController::AllianceTournamentController(AllianceViewController& screen,
+                                                           AllianceViewTournamentPresenter& presenter)
+    : AllianceMemberController(screen, presenter), _presenter(presenter) {
+  presenter.OnForceSeasonEndEvent.Add({this, &AllianceTournamentController::OnForceSeasonEnd});
+  presenter.OnShowMilestonesPopupEvent.Add({this, &AllianceTournamentController::OnShowMilestonesPopup});
+}
+
+void AllianceTournamentController::Init(const TournamentPtr& data) {
+  _data = data;
+  _presenter.InitTournament(data);
+}
+
+void AllianceTournamentController::OnForceSeasonEnd() {
+  const auto update = [this](const auto&, const Quarrow::Base::Error& error) {
+    if (error.HasError()) return;
+    ExecuteAfterDelay(_presenter, kwaitToUpdateForceSeason,
+                      {this, &AllianceTournamentController::OnForceSeasonUpdate});
+  };
+  AllianceUtils::RequestForceEndSeasonCommand(_data->AllianceSeason.SeasonID, {&_presenter, update});
+}
+
+void AllianceTournamentController::OnForceSeasonUpdate() {
+  AllianceUtils::RequestAlliancesTournament({&_presenter, [this](const TournamentPtr& data) { Init(data); }},
+                                            true);
+  SocialService& social = *ServiceLocator::GetSocialService();
+  social.GetAllianceInfo(social.GetAllianceId(), true, false);
+}
+
+void AllianceTournamentController::OnShowMilestonesPopup() const {
+  if (_data) Make<PopupMilestonesController>(_data)->ShowView();
+}
+
+}  // namespace KT::BuildMap::UI::Alliance::Controllers

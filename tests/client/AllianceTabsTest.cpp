@@ -1,0 +1,138 @@
+#include "engine/ui/text/Label.h"
+#include "framework/core/TimeUtils.h"
+#include "framework/social/alliances/AlliancePlayer.h"
+#include "game/model/player/UserData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/model/AllianceTournamentData.h"
+#include "game/social/model/KTAlliance.h"
+#include "game/social/model/MemberProfile.h"
+#include "game/social/service/SocialService.h"
+#include "game/social/tabs/lobby/AllianceViewLobbyPresenter.h"
+#include "game/social/tabs/members/TooltipMemberController.h"
+#include "game/social/tabs/profile/PopupMemberStatsPresenter.h"
+#include "game/social/tabs/tournament/AllianceViewTournamentPresenter.h"
+#include "tests/client/RunningClient.h"
+
+namespace KT {
+namespace {
+
+using testing::ElementsAre;
+
+class AllianceTabs : public RunningClient {
+ protected:
+  AllianceTabs() {
+    Start(Server::Progress::Veteran);
+    See("ZIZButton", 60);
+    PlayUntil([] { return Social().HaveAllianceLoaded() && Social().HaveAllianceChestLoaded(); });
+  }
+
+  static SocialService& Social() { return *ServiceLocator::GetSocialService(); }
+  static KTAlliance& Own() { return *Social().GetAllianceData(); }
+  static std::string Me() { return AllianceUtils::GetUserId(); }
+
+  std::vector<std::string> ReadAll(const std::string& target) {
+    std::vector<std::string> texts;
+    for (const Label* label : Get(target).FindAllBelow<Label>()) texts.push_back(label->GetText());
+    return texts;
+  }
+};
+
+TEST_F(AllianceTabs, ATooltipOffersWhatThePlayersRankMayDo) {
+  std::vector<std::string> mates;
+  for (const auto& member : Own().GetMembers()) {
+    if (member->GetUid() != Me()) mates.push_back(member->GetUid());
+  }
+  struct {
+    int Own, Mate, OtherColeaders;
+    std::vector<std::string> Options;
+  } const cases[] = {{0, 1, 1, {"Profile", "Promote", "Demote", "Remove"}},
+                     {0, 2, 1, {"Profile", "Promote", "Demote", "Remove"}},
+                     {0, 2, 2, {"Profile", "Demote", "Remove"}},
+                     {0, 3, 2, {"Profile", "Promote", "Remove"}},
+                     {1, 2, 0, {"Profile", "Demote", "Remove"}},
+                     {1, 3, 0, {"Profile", "Promote", "Remove"}},
+                     {1, 1, 0, {"Profile"}},
+                     {2, 3, 0, {"Profile"}}};
+  for (const auto& [own, rank, coleaders, options] : cases) {
+    Own().SetMemberRank(Me(), own);
+    Own().SetMemberRank(mates.at(0), rank);
+    for (int i = 1; i < std::ssize(mates); i++) Own().SetMemberRank(mates[i], i <= coleaders ? 1 : 3);
+    const auto tooltip = Make<TooltipMemberController>(
+        TooltipMemberTarget{.MemberId = mates[0], .NameMember = "Mate", .AllianceId = Own().Id});
+    tooltip->ShowView();
+    EXPECT_EQ(ReadAll("KTTooltipAlliance/grid"), options) << own << " " << rank << " " << coleaders;
+    tooltip->HideView();
+    Play(0.1);
+  }
+}
+
+TEST_F(AllianceTabs, TheChestFillsLevelByLevelWithWhatThePlayerHasNotSeen) {
+  int& seen = ServiceLocator::GetUserData()->CurrentAllianceChestContributions;
+  Own().TotalDailyContributions = 260;
+  seen = 60;
+  auto& lobby =
+      Views::GetPresenter<AllianceViewLobbyPresenter>(Views::Create("BuildMap/GUI/Alliance/LobbyTab"));
+  lobby.InitTournament(true);
+  std::vector<std::string> levels;
+  PlayUntil([&] {
+    if (const std::string level = Read("lobby/levelLabel"); levels.empty() || levels.back() != level)
+      levels.push_back(level);
+    return seen == 260;
+  });
+  Play(0.1);
+  EXPECT_THAT(levels, ElementsAre("Level 0/10", "Level 1/10", "Level 2/10"));
+  EXPECT_EQ(Read("lobby/chestProgressBar"), "10/250");
+
+  // Fewer than the player has seen are shown at once.
+  Own().TotalDailyContributions = 90;
+  lobby.InitTournament(true);
+  EXPECT_EQ(Read("lobby/chestProgressBar"), "90/100");
+  EXPECT_EQ(seen, 90);
+
+  Own().TotalDailyContributions = 7000;
+  lobby.InitTournament(true);
+  PlayUntil([&] { return seen == 7000; });
+  Play(0.1);
+  EXPECT_EQ(Read("lobby/levelLabel"), "Level 10/10");
+  EXPECT_FALSE(Sees("lobby/chestProgressBar"));
+}
+
+TEST_F(AllianceTabs, TheTournamentCountsTheTrophiesUpToTheMilestonesThatTheyPass) {
+  auto& tab = Views::GetPresenter<AllianceViewTournamentPresenter>(
+      Views::Create("BuildMap/GUI/Alliance/TournamentTab"));
+  const auto data = std::make_shared<Model::Game::AllianceTournamentData::AllianceTournamentData>();
+  data->AllianceSeason.SeasonName = "SEASON_NAME_KEY";
+  data->AllianceSeason.SeasonPosition = 2;
+  data->AllianceMilestones.MaxTrophiesWon = 300;
+  data->AlliancePlayerTournament.AlliancePlayersList = {{.GemsReward = 5, .TrophiesWonSeason = 120}};
+  tab.InitTournament(data);
+  tab.ShowWithoutTransition();
+  Play(0.5);
+  EXPECT_TRUE(Sees("tournament/second"));
+  EXPECT_FALSE(Sees("tournament/first") || Sees("tournament/positionLabel"));
+  EXPECT_EQ(Read("tournament/milestoneProgressBar"), "300/500");
+  EXPECT_EQ(Read("tournament/won"), "+ 120");
+
+  int& seen = ServiceLocator::GetUserData()->AllianceMilestoneSeasonTrophiesWon;
+  seen = 50;
+  tab.InitTrophiesMilestoneAnimation();
+  EXPECT_EQ(Read("tournament/milestoneProgressBar"), "50/100");
+  PlayUntil([&] { return seen == 300; });
+  Play(0.1);
+  EXPECT_EQ(Read("tournament/milestoneProgressBar"), "300/500");
+}
+
+TEST_F(AllianceTabs, AProfileShowsWhatItsCardsCostAndLeavesOutWhatItCannotShow) {
+  MemberProfile profile{.Name = "[FF0000]Rob {0}", .UserId = "77", .LevelPlayer = 3};
+  profile.DefensesMemberStats.DefenseLevel = 3;
+  auto& popup = Views::GetPresenter<PopupMemberStatsPresenter>(
+      Views::Create("BuildMap/GUI/Alliance/PopupAllianceProfile"));
+  popup.InitMemberStats(profile);
+  EXPECT_EQ(Read("averageCost"), "0");
+  EXPECT_FALSE(Sees("allianceButton"));
+  (void)popup;
+}
+
+}  // namespace
+}  // namespace KT
