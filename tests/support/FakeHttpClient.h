@@ -30,13 +30,16 @@ class FakeHttpClient final : public Quarrow::Network::IHttpClient, public Engine
   void SetConfig(const std::string&) override {}
   void Dispose() override {}
 
-  /// Answers the oldest request that the test hasn't answered; throws when there is none.
-  void Answer(const HttpResponse& response) {
-    const std::shared_ptr<Connection> connection = _waiting.at(0);
-    _waiting.pop_front();
+  /// Answers a request that the test hasn't answered, the oldest unless told otherwise; throws when there is
+  /// none.
+  void Answer(const HttpResponse& response, int index = 0) {
+    const std::shared_ptr<Connection> connection = _waiting.at(static_cast<std::size_t>(index));
+    _waiting.erase(_waiting.begin() + index);
     connection->Deliver(response);
   }
-  void Answer(int status, std::string body = {}) { Answer(MakeResponse(status, std::move(body))); }
+  void Answer(int status, std::string body = {}, int index = 0) {
+    Answer(MakeResponse(status, std::move(body)), index);
+  }
   int CountWaiting() const { return static_cast<int>(_waiting.size()); }
 
   /// All that were sent, answered or not.

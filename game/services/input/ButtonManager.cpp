@@ -46,8 +46,6 @@ void ButtonManager::Update() {
 
 void ButtonManager::ExecuteCallback() {
   if (_isBackButtonLocked) return;
-  // A screen that went with its scene has left its action behind.
-  std::erase_if(_stackCallbacksBackButton, [](const Callback<void()>& action) { return !action; });
   const bool isGuided =
       !ServiceLocator::GetUserData()->IsMainTutorialCompleted() || IsAllianceTutorialRunning();
   if (isGuided || _stackCallbacksBackButton.empty()) return ToggleCloseAppQuestion();

@@ -339,6 +339,8 @@ void PVZHUDController::ExitGame() {
   auto& user = *ServiceLocator::GetUserData();
   if (!user.IsBattleInTrainingCamp()) BattleReport::ConsumeExtraMana();
   if (BattleController::IsReplayMatch()) {
+    // Also one that is left in the middle leads back to the list.
+    user.ComingFromBattle = Model::User::UserData::ComingFromScene::DovuzoVA;
     BattleController::SetIsReplayMatch(false);
     if (const auto simulator = ServiceLocator::GetBattleSimulator()) simulator->Dispose();
   }

@@ -1,0 +1,99 @@
+#include "game/goals/leaderboards/PopupLeaderboardsViewController.h"
+#include "tests/game/goals/BoardsFixture.h"
+
+namespace KT {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+/// The places of the four queries among those that are sent at once.
+enum Query : int { LocalPlayers, GlobalPlayers, LocalAlliances, GlobalAlliances };
+
+class LeaderboardsPopup : public BoardsFixture {
+ protected:
+  LeaderboardsPopup() { Open(); }
+
+  void Open() {
+    Popup->ShowView();
+    Pass(0.5);
+  }
+  void Expect(const std::vector<std::string>& names) {
+    Pass(0.5);
+    EXPECT_EQ(Read("userNameLbl"), names);
+  }
+  static std::string Ranking(const std::string& names, std::int64_t end = kStart + 100) {
+    return "{'top': [{'name': '" + names + " 1'}, {'name': '" + names + " 2'}], 'user': {'name': 'Me'}, " +
+           "'own': {}, 'name': 'SEASON_NAME_KEY', 'current_season_id': 's', 'end': " + std::to_string(end) +
+           "}";
+  }
+
+  std::shared_ptr<PopupLeaderboardsViewController> Popup = Make<PopupLeaderboardsViewController>();
+};
+
+TEST_F(LeaderboardsPopup, EachRankingIsShownOnItsOwnTabInWhateverOrderTheyCome) {
+  EXPECT_EQ(Http.Requests.at(LocalAlliances).GetQueryParams()->Get<std::string>("country_code"), "INT");
+  Answer(Ranking("Flock"), GlobalAlliances);
+  Expect({});
+  EXPECT_TRUE(Sees("loadingSp"));
+  Answer(Ranking("Player"), GlobalPlayers);
+  Expect({"Player 1", "Player 2", "Me"});
+  EXPECT_FALSE(Sees("loadingSp"));
+  Answer(Ranking("Neighbour"));
+  Expect({"Player 1", "Player 2", "Me"});
+  EXPECT_THAT(Read("rankingNumberLbl"), ElementsAre("1", "2", "0"));
+
+  Press("OwnCountry");
+  Expect({"Neighbour 1", "Neighbour 2", "Me"});
+  Press("Alliances");
+  Expect({"Flock 1", "Flock 2"});
+  Press("OwnCountry");
+  Expect({});
+  EXPECT_TRUE(Sees("loadingSp"));
+  Answer(Ranking("Nest"));
+  Expect({"Nest 1", "Nest 2"});
+}
+
+TEST_F(LeaderboardsPopup, WhateverTheBackendAnswersThePopupCanBeClosed) {
+  for (const char* answer :
+       {"", "{}", "[]", "7", "{'top': 5, 'user': [], 'prev': 'none'}", "{'top': [null, 3]}"}) {
+    Answer(answer, GlobalPlayers);
+    Pass(0.1);
+    EXPECT_TRUE(Sees("emptyLabel")) << answer;
+    Popup->HideView();
+    Pass(0.5);
+    EXPECT_FALSE(Sees("PopupLeaderboardsView"));
+    // Those that are still under way come too late.
+    while (Http.CountWaiting() > 0) Answer("{}");
+    Open();
+  }
+  const auto& notices = Record<Events::NotificationEvent>();
+  Answer("{'top': [");
+  Http.Answer(500);
+  Pass(0.5);
+  EXPECT_FALSE(Sees("PopupLeaderboardsView"));
+  EXPECT_EQ(notices.size(), 1u);
+}
+
+TEST_F(LeaderboardsPopup, AnEndedTournamentIsReportedOnceAndItsRankingsAreReplaced) {
+  Answer(Ranking("Flock", kStart + 1000), GlobalAlliances);
+  Answer(Ranking("Player", kStart + 100), GlobalPlayers);
+  Now += 99;
+  Pass(1);
+  EXPECT_THAT(Queue.Commands, IsEmpty());
+  Now += 5;
+  Pass(1);
+  EXPECT_THAT(Queue.Describe(), ElementsAre(R"(force_season_end {"season_id":"s","user_id":42})"));
+
+  while (Http.CountWaiting() > 0) Answer("{}");
+  Queue.Answer(0, "{}");
+  EXPECT_EQ(Http.CountWaiting(), 0);
+  Pass(1);
+  ASSERT_EQ(Http.CountWaiting(), 4);
+  Answer(Ranking("Newcomer", kStart + 9999), GlobalPlayers);
+  Expect({"Newcomer 1", "Newcomer 2", "Me"});
+  EXPECT_EQ(Queue.Commands.size(), 1u);
+}
+
+}  // namespace
+}  // namespace KT
