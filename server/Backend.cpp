@@ -144,8 +144,20 @@ void Backend::SetOldestClient(const std::string& version) {
   _parts->Api.SetOldestClient(version);
 }
 
+void Backend::SetSetting(const std::string& key, const std::string& value) {
+  _parts->Api.SetSetting(key, value);
+}
+
 void Backend::Prepare(const PreparedPlayer& player) {
   _parts->Realm.Transact([&] { AddPrepared(_parts->Realm, player); });
+}
+
+void Backend::SendMessages(std::uint64_t userId, const std::string& messages) {
+  Realm& realm = _parts->Realm;
+  realm.Transact([&] {
+    for (const Node& message : ParseJson(messages)->AsList()->GetElements())
+      Inbox::SendAsIs(realm, realm.GetPlayer(static_cast<Id>(userId)), *message->AsDic());
+  });
 }
 
 }  // namespace Server

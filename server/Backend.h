@@ -72,10 +72,16 @@ class Backend {
   /// Older clients are told at their login that they have to be upgraded.
   void SetOldestClient(const std::string& version);
 
-  /// Puts a player into the books, for tests. Throws when the id is taken.
+  /// From the next login on, one of the game's main settings has another value.
+  void SetSetting(const std::string& key, const std::string& value);
+
+  // For tests. They throw when they can't.
+  /// Puts a player into the books, under an id that is free.
   void Prepare(const PreparedPlayer& player);
-  /// So many more made-up players, for tests: they fill the boards.
+  /// So many more made-up players, who fill the boards.
   void AddCrowd(int players);
+  /// Puts messages into a player's inbox: a JSON list of records with a "type" and "params" of any kind.
+  void SendMessages(std::uint64_t userId, const std::string& messages);
 
  private:
   struct Parts;

@@ -160,6 +160,11 @@ WebResponse WebApi::LogIn(Id id, const WebRequest& request) {
   return {200, WithMember(ToJson(*answer), "game_data", WriteGameData(player))};
 }
 
+/// The table of these settings is the first one, and of several rows for one key the first counts.
+void WebApi::SetSetting(const std::string& key, const std::string& value) {
+  _gameJson.insert(_gameJson.find('[') + 1, ToJson(*MakeDic({{"Key", key}, {"Value", value}})) + ",");
+}
+
 Dic WebApi::DescribeGenericData(const Player& player) const {
   const std::string router = "ws://" + player.Account.Host + ":" + std::to_string(_port) + "/wamp";
   Dic data = MakeDic({{"ts", _realm.GetNow()},
@@ -186,7 +191,7 @@ std::string WebApi::WriteGameData(const Player& player) {
     SetAll(*data, {{"alliance", membership}, {"alliance_id", std::to_string(player.AllianceId)}});
   const std::string saved = _realm.Books.FindSaved(player.Id, SavedGames::kKey).value();
   // The configuration comes first: what follows names its chests and leagues.
-  return WithMember("{\"config\":" + _realm.Tables.GameJson + "," + ToJson(*data).substr(1), "user", saved);
+  return WithMember("{\"config\":" + _gameJson + "," + ToJson(*data).substr(1), "user", saved);
 }
 
 }  // namespace Server

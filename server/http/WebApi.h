@@ -16,12 +16,18 @@ class WebApi {
   /// The first three stay the caller's. The port is the one on which clients find the WAMP router.
   WebApi(Realm& realm, const Routes& routes, const Matchmaker& matchmaker, std::filesystem::path assets,
          int port)
-      : _realm(realm), _routes(routes), _matchmaker(matchmaker), _assets(std::move(assets)), _port(port) {}
+      : _realm(realm),
+        _routes(routes),
+        _matchmaker(matchmaker),
+        _assets(std::move(assets)),
+        _port(port),
+        _gameJson(realm.Tables.GameJson) {}
 
   WebResponse Answer(const WebRequest& request);
 
   void SetIsUnderMaintenance(bool value) { _isUnderMaintenance = value; }
   void SetOldestClient(const std::string& version) { _oldestClient = version; }
+  void SetSetting(const std::string& key, const std::string& value);
 
  private:
   WebResponse Route(const WebRequest& request);
@@ -39,6 +45,8 @@ class WebApi {
   int _port;
   bool _isUnderMaintenance = false;
   Quarrow::Utils::AppVersion _oldestClient;
+  /// The configuration that clients get, with the settings that were changed.
+  std::string _gameJson;
 };
 
 }  // namespace Server

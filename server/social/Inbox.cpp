@@ -99,6 +99,10 @@ void SendInvitation(Realm& realm, const Player& player, const Player& sender, co
                 {"AllianceCountry", alliance.Country}}));
 }
 
+void SendAsIs(Realm& realm, const Player& player, const AttrDic& message) {
+  Send(realm, player, nullptr, message.Get<std::string>("type"), GetDic(message, "params"));
+}
+
 Dic DescribePushes(const Realm& realm, const Player& player) {
   Dic pushes = MakeDic();
   for (const Letter& letter : player.Letters) {

@@ -14,6 +14,9 @@ void SendPrize(Realm& realm, const Player& player, int place, int gems);
 /// In place of an earlier one of the same alliance.
 void SendInvitation(Realm& realm, const Player& player, const Player& sender, const Alliance& alliance);
 
+/// With the "type" and the "params" of the record, whatever they hold.
+void SendAsIs(Realm& realm, const Player& player, const AttrDic& message);
+
 /// The commands to push, by their id.
 Dic DescribePushes(const Realm& realm, const Player& player);
 /// Takes ids of messages, which are those of their pushes as well; others are passed over.

@@ -197,7 +197,9 @@ Node Invite(Realm& realm, const Player& caller, const AttrDic& arguments) {
 }
 
 Node AcceptInvitation(Realm& realm, const Player& caller, const AttrDic& arguments) {
-  FollowInvitation(realm, realm.Books.Alliances.Get(TakeInvitation(realm, caller, arguments)), caller);
+  const Alliance* alliance = realm.Books.Alliances.Find(TakeInvitation(realm, caller, arguments));
+  Demand(alliance, Refusal::kUnknown, "This alliance is no longer there.");
+  FollowInvitation(realm, *alliance, caller);
   return nullptr;
 }
 

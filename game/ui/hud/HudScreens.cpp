@@ -1,22 +1,52 @@
 #include "game/ui/hud/HudScreens.h"
 
+#include "game/goals/achievements/PopupAchievementsViewController.h"
+#include "game/goals/inbox/PopupInboxViewController.h"
 #include "game/goals/leaderboards/PopupLeaderboardsViewController.h"
 #include "game/goals/replays/PopupDovuzoVAViewController.h"
 #include "game/leagues/screen/LeagueNRewardsViewController.h"
+#include "game/model/GameData.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/city/City.h"
+#include "game/model/player/inbox/InboxItemCollection.h"
 #include "game/rewards/bar/BattleChestViewController.h"
+#include "game/services/ServiceLocator.h"
 #include "game/social/screen/AllianceViewController.h"
 #include "game/tutorials/missions/PopupStarterMissionsViewController.h"
 #include "game/ui/cards/CardScreens.h"
+#include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/popups/levels/LevelPopups.h"
+#include "game/ui/popups/options/PopupOptionsViewController.h"
+#include "game/ui/popups/rate/PopupRateViewQueryController.h"
 
 namespace KT::BuildMap::UI::HUD {
+namespace {
 
-HudScreens::HudScreens(HUDBuildMapController& /*hud*/) {
+std::shared_ptr<PopupInboxViewController> MakeInbox(HUDBuildMapController& hud) {
+  auto inbox = Make<PopupInboxViewController>(ServiceLocator::GetUserData()->GetCity().GetInboxItems(),
+                                              ServiceLocator::GetGameData()->GetInboxCategories());
+  inbox->ResourceTryClaim.Add({&hud, [&hud](auto& claim) {
+                                 claim.WasNotClaimed =
+                                     !hud.TryClaimResource(*claim.Item, *claim.ButtonPresenter.GetObject());
+                               }});
+  inbox->ItemClaimed.Add({&hud, [&hud](const auto&) { hud.RefreshLeftButtonsBadgeNumber(); }});
+  return inbox;
+}
+
+}  // namespace
+
+HudScreens::HudScreens(HUDBuildMapController& hud) {
   StarterMissions = Make<PopupStarterMissionsViewController>();
   Cards = MakeCardScreens();
   Alliance = Make<AllianceViewController>();
   Leaderboards = Make<PopupLeaderboardsViewController>();
   DovuzoVA = Make<PopupDovuzoVAViewController>();
+  Inbox = MakeInbox(hud);
+
+  const auto rating = Make<PopupRateViewQueryController>();
+  rating->RegisterAtRater();
+  TryToAskForRating = {rating.get(), &PopupRateViewQueryController::TryToShowViewAutomatically};
+  Options = Make<PopupOptionsViewController>(Make<PopupAchievementsViewController>(), rating);
 }
 
 BottomScreens::BottomScreens() {

@@ -23,4 +23,9 @@ inline std::string LocalizeOr(const std::string& key, const std::string& default
   return Quarrow::Locale::LocalizationUtils::GetLocalizedString(key, defaultValue);
 }
 
+/// For a text from elsewhere, which may be a key: what is none is shown as it is.
+inline std::string LocalizeIfKey(const std::string& text) {
+  return Quarrow::Locale::LocalizationUtils::GetLocalizedString(text, text, true);
+}
+
 }  // namespace KT

@@ -83,6 +83,13 @@ std::string Director::Perform(const std::string& line, const fs::path& directory
       throw Failure("The backend is \"closed\", \"newer\", \"well\" or \"crowded\"");
     _backend.SetIsUnderMaintenance(act[0] == "closed");
     _backend.SetOldestClient(act[0] == "newer" ? "999.0" : "");
+  } else if (verb == "setting") {
+    _backend.SetSetting(act[0], act[1]);
+  } else if (verb == "letters") {
+    const auto letters = Engine::ReadFile(directory / act[0]);
+    if (!letters || !_userIds.contains(_current))
+      throw Failure("There are no letters, or nobody to read them");
+    _backend.SendMessages(_userIds[_current], *letters);
   } else if (verb == "allow") {
     _allowances.push_back(line);
     for (const auto& [player, process] : _running) Order(player, {Message::Kind::Act, 0, line});
@@ -147,6 +154,7 @@ std::vector<std::string> Director::Prepare(const std::string& stage) {
   if (!kStages.contains(stage)) throw Failure("A prepared player is \"new\", \"trained\" or \"veteran\"");
   Server::PreparedPlayer player{
       .UserId = _nextUserId++, .SecurityToken = "token-of-" + _current, .Stage = kStages.at(stage)};
+  _userIds[_current] = player.UserId;
   if (_current != "player") player.Name = _current;
   _backend.Prepare(player);
   fs::remove_all(_storage / _current);

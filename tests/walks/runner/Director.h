@@ -59,6 +59,8 @@ class Director {
   double _date;
   Server::Backend _backend;
   std::uint64_t _nextUserId = 1001;
+  /// Of the players who were prepared.
+  std::map<std::string, std::uint64_t> _userIds;
   std::string _current = "player";
   std::map<std::string, std::unique_ptr<Process>> _running;
   /// What `allow` has announced, which holds for every later start too.

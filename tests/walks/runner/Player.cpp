@@ -1,8 +1,10 @@
 #include "tests/walks/runner/Player.h"
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Files.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Platform.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Interface.h"
@@ -31,6 +33,13 @@ constexpr int kFramesBetweenInspections = 10;
 constexpr int kFramesOfAMove = 8;
 constexpr int kSamplesOfAPixel = 4;
 
+bool IsHeard(const std::string& what) {
+  const AudioPlayer* player = AudioPlayer::Get();
+  if (what == "music") return player && !player->IsMusicMuted() && !player->GetPlaylist().empty();
+  if (what == "sounds") return player && !player->AreSoundsMuted();
+  throw Failure("One hears \"music\" or \"sounds\"");
+}
+
 double s_date = 0;
 
 }  // namespace
@@ -40,6 +49,7 @@ Player::Player(const Channel& director, Setup setup) : _director(director), _set
   namespace TimeUtils = Quarrow::Utils::TimeUtils;
   TimeUtils::SetDeviceClock([] { return TimeUtils::Epoch + TimeUtils::FromSeconds(s_date); });
   Quarrow::Utils::RandomUtils::SetSeed(static_cast<std::uint32_t>(s_date));
+  SetUrlOpener([this](const std::string& url) { return _opened.push_back(url), true; });
   _client = std::make_unique<Client>(_clock, _setup.Game);
   // Before any camera, so that the interface is up to date when a picture is drawn.
   Interface::Get();
@@ -82,7 +92,8 @@ std::string Player::Perform(const Act& act) {
       {"pinch", &Player::Pinch},     {"type", &Player::Type},   {"key", &Player::Strike},
       {"back", &Player::Back},       {"wait", &Player::Wait},   {"see", &Player::See},
       {"gone", &Player::Gone},       {"quit", &Player::Quit},   {"background", &Player::Background},
-      {"picture", &Player::Picture}, {"allow", &Player::Allow}, {"fight", &Player::Fight}};
+      {"picture", &Player::Picture}, {"allow", &Player::Allow}, {"fight", &Player::Fight},
+      {"hear", &Player::Hear},       {"miss", &Player::Miss},   {"opened", &Player::CheckOpened}};
 
   if (act.GetVerb() == "list") return Sight::List();
   if (act.GetVerb() == "tree") {
@@ -257,6 +268,18 @@ void Player::AwaitVisibility(const Act& act, bool isVisible) {
     if (s_date >= end) throw Failure(act[0] + (isVisible ? " isn't to be seen" : " is still there"));
     NextFrame();
   }
+}
+
+void Player::Hear(const Act& act) {
+  if (!IsHeard(act[0])) throw Failure("There is no " + act[0]);
+}
+
+void Player::Miss(const Act& act) {
+  if (IsHeard(act[0])) throw Failure("The " + act[0] + " can be heard");
+}
+
+void Player::CheckOpened(const Act& act) {
+  if (std::erase(_opened, act[0]) != 1) throw Failure("This address wasn't opened, or more than once");
 }
 
 void Player::Picture(const Act& act) {

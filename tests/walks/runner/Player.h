@@ -62,6 +62,9 @@ class Player {
   void Wait(const Act& act);
   void See(const Act& act);
   void Gone(const Act& act);
+  void Hear(const Act& act);
+  void Miss(const Act& act);
+  void CheckOpened(const Act& act);
   void Background(const Act& act);
   void Picture(const Act& act);
   void Allow(const Act& act);
@@ -92,6 +95,8 @@ class Player {
   std::unique_ptr<Client> _client;
   Engine::Vector2 _finger;
   int _frames = 0;
+  /// The addresses that the device was asked to open.
+  std::vector<std::string> _opened;
 };
 
 }  // namespace Walks

@@ -1,0 +1,199 @@
+#include "game/goals/inbox/PopupInboxViewController.h"
+
+#include "engine/platform/Platform.h"
+#include "framework/attributes/AttrDic.h"
+#include "framework/services/crash/IBreadcrumbManager.h"
+#include "framework/social/alliances/Alliance.h"
+#include "framework/sync/messages/IMessageCenter.h"
+#include "game/events/AllianceEvents.h"
+#include "game/events/AppEvents.h"
+#include "game/model/inbox/InboxCategories.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/city/City.h"
+#include "game/model/player/inbox/InboxItemCollection.h"
+#include "game/services/Dispatch.h"
+#include "game/services/GameFunctionalityConfiguration.h"
+#include "game/services/ServiceLocator.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/service/SocialService.h"
+#include "game/ui/common/question/QuestionDialogViewController.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/popups/base/MapBehind.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::Common::UI::Popups::Controllers {
+namespace {
+
+using Model::Game::Resource;
+using Quarrow::Base::Error;
+using Quarrow::Base::ErrorDelegate;
+using Quarrow::ServerMessaging::DeleteMessage;
+using Quarrow::ServerMessaging::Message;
+
+/// What is told of claimed resources, where the message says nothing else.
+constexpr char kCategory[] = "inbox";
+constexpr char kSubcategory[] = "news";
+
+std::int64_t GetTimestamp(const Message& message) {
+  return message.GetParams()->Get<std::int64_t>("Ts");
+}
+
+InboxViewPresenter::Messages GetSortedItemsByCategory() {
+  InboxViewPresenter::Messages byCategory;
+  for (const Message& message : ServiceLocator::GetMessageCenter()->GetMessages())
+    byCategory[message.GetParams()->Get<std::string>(Model::User::UserData::kCategoryId)].push_back(message);
+  for (auto& [category, messages] : byCategory)
+    std::ranges::stable_sort(messages, std::ranges::greater(), GetTimestamp);
+  return byCategory;
+}
+
+std::string ReadOr(const Message& message, std::string_view key, const char* fallback) {
+  return message.GetParams()->ContainsKey(key) ? message.GetParams()->Get<std::string>(key) : fallback;
+}
+
+}  // namespace
+
+PopupInboxViewController::PopupInboxViewController(Model::User::Inbox::InboxItemCollection& inboxItems,
+                                                   const Model::Game::InboxCategories& inboxCategories)
+    : PopupViewController("Buildmap/GUI/PopupInboxView", Localize(Keys::HUD_INBOX_TITLE_KEY)),
+      _inboxCategories(inboxCategories) {
+  inboxItems.FilterExpiredItems();
+}
+
+// ---- opening and closing ----
+
+void PopupInboxViewController::ShowView() {
+  if (IsShown()) return;
+  _backAction.Take({this, &PopupInboxViewController::HideView});
+  PopupViewController::ShowView();
+  if (const auto breadcrumbs = ServiceLocator::GetBreadcrumbManager())
+    breadcrumbs->Log("Inbox " + std::to_string(_userData->GetLevel()));
+  MapBehind::Rest();
+}
+
+void PopupInboxViewController::InitViewData() {
+  PopupViewController::InitViewData();
+  InboxViewPresenter& inbox = GetInbox();
+  inbox.ClaimTouch.Add({this, &PopupInboxViewController::OnClaimTouch});
+  inbox.UrlTouch.Add([](InboxButtonPresenter& row) { Engine::OpenUrl(row.GetUrl()); });
+  inbox.AcceptTouch.Add({this, &PopupInboxViewController::OnAcceptButtonTouch});
+  inbox.RejectTouch.Add({this, &PopupInboxViewController::OnRejectButtonTouch});
+  inbox.Init(GetSortedItemsByCategory(), GetFirstCategoryWithNewMessages(), *_userData);
+  ApplyGameFunctionalityConfiguration();
+
+  _listening = std::make_unique<Watched>();
+  Watched* guard = _listening.get();
+  Listen<Events::OpenAllianceFromInboxEvent>(
+      {guard, [this](const auto& event) { OnInfoButtonTouch(event); }});
+  Listen<Events::ChangedGameFunctionalityConfigurationEvent>(
+      {guard, [this](const auto&) { ApplyGameFunctionalityConfiguration(); }});
+}
+
+void PopupInboxViewController::HideView() {
+  if (!IsShown()) return;
+  _listening = nullptr;
+  _backAction.Release();
+  if (_question) _question->HideView();
+  PopupViewController::HideView();
+  MapBehind::Wake();
+  Raise(Events::InboxClosedEvent());
+}
+
+/// A tutorial may hold the player on one tab.
+void PopupInboxViewController::ApplyGameFunctionalityConfiguration() {
+  GetInbox().SetChangeTabsEnabled(ServiceLocator::GetGameFunctionalityConfiguration()->IsFunctionalityEnabled(
+      GameFunctionalityType::InboxTabs));
+}
+
+std::string PopupInboxViewController::GetFirstCategoryWithNewMessages() const {
+  std::string usual;
+  for (const auto& category : _inboxCategories) {
+    if (_userData->GetNewServerMessagesCount(category.IdStr) > 0) return category.IdStr;
+    if (category.IsDefaultCategory) usual = category.IdStr;
+  }
+  return usual;
+}
+
+// ---- claiming ----
+
+void PopupInboxViewController::OnClaimTouch(InboxButtonPresenter& row) {
+  if (auto* reward = dynamic_cast<InboxRewardPresenter*>(&row)) {
+    PayOut(*reward);
+    reward->SetClaimed(true);
+  } else {
+    row.SetButtonText(Keys::HUD_INBOX_DISPOSED_BUTTON_KEY);
+    row.GetActionBtn().SetIsEnabled(false);
+  }
+  GetInbox().Forget(row);
+  DeleteMessage(*ServiceLocator::GetMessageCenter(), row.GetMsg());
+  // With the message gone, nobody else knows of the reward.
+  _userData->SaveState();
+}
+
+void PopupInboxViewController::PayOut(InboxRewardPresenter& row) {
+  const SceneObject& button = *row.GetActionBtn().GetObject();
+  for (const auto& reward : row.GetRewards()) {
+    const Resource* resource = reward.GetFirstResource();
+    // Chests have to be opened, which isn't done here.
+    if (!resource || resource->ResourceType == Resource::Type::CHEST) continue;
+    _userData->GetCity().AddResources(
+        resource->ResourceType, resource->Amount, ReadOr(row.GetMsg(), "Category", kCategory),
+        ReadOr(row.GetMsg(), "Subcategory", kSubcategory), ReadOr(row.GetMsg(), "ItemReference", ""));
+    _guiController->CollectParticlesFromUI(resource->ResourceType, button.GetTransform().GetPosition(),
+                                           resource->Amount, button.GetLayer());
+  }
+}
+
+// ---- invitations ----
+
+void PopupInboxViewController::OnAcceptButtonTouch(InboxAllianceInvitePresenter& row) {
+  const auto question = Make<BuildMap::UI::QuestionDialog::Controllers::QuestionDialogViewController>();
+  _question = question;
+  question
+      ->Init(Localize("HUD_TITLE_ACCEPT_INVITE_TITLE_KEY"),
+             Localize("HUD_TITLE_ACCEPT_INVITE_DESCRIPTION_KEY"), Localize("HUD_BUTTON_OK_KEY"),
+             Localize("HUD_BUTTON_CANCEL_KEY"))
+      .OnOkButtonClicked({&row, [this, &row] { AcceptInvitation(row); }})
+      .ShowView();
+  question->PutToTopDepth();
+}
+
+void PopupInboxViewController::AcceptInvitation(InboxAllianceInvitePresenter& row) {
+  const std::string id = row.GetAllianceId();
+  if (id.empty()) return;
+  const auto alliance = std::make_shared<Quarrow::Social::AllianceBasicData>();
+  alliance->Id = id;
+  ServiceLocator::GetSocialService()->AcceptInvite(
+      row.GetMsg().GetId(), AllianceUtils::GetUserId(), alliance, Quarrow::Social::JoinExtraData(),
+      AwaitAnswer(row,
+                  {this, [id] { ServiceLocator::GetSocialService()->GetAllianceInfo(id, true, true); }}));
+}
+
+void PopupInboxViewController::OnRejectButtonTouch(InboxAllianceInvitePresenter& row) {
+  ServiceLocator::GetSocialService()->RejectInvite(row.GetMsg().GetId(), AllianceUtils::GetUserId(),
+                                                   AwaitAnswer(row, {}));
+}
+
+ErrorDelegate PopupInboxViewController::AwaitAnswer(InboxAllianceInvitePresenter& row,
+                                                    Callback<void()> onSuccess) {
+  row.ShowBlockGO(true);
+  return {this, [this, onSuccess, shown = Ref(&row), message = row.GetMsg()](const Error& error) {
+            if (error.HasError()) {
+              if (!shown) return;
+              shown->ShowBlockGO(false);
+              return AllianceUtils::ThrowErrorMessage(LocalizeIfKey(error.Msg));
+            }
+            onSuccess();
+            // Also when the popup has been closed meanwhile: it would offer the invitation again.
+            DeleteMessage(*ServiceLocator::GetMessageCenter(), message);
+            if (shown) GetInbox().RemoveRow(*shown);
+          }};
+}
+
+void PopupInboxViewController::OnInfoButtonTouch(const Events::OpenAllianceFromInboxEvent& event) {
+  HideView();
+  _guiController->GetHud()->OpenAlliancesFromProfile(event.AlliaceID, false);
+}
+
+}  // namespace KT::Common::UI::Popups::Controllers

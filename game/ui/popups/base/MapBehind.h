@@ -1,0 +1,11 @@
+#pragma once
+
+/// The home map behind a popup, with its HUD still in sight.
+namespace KT::MapBehind {
+
+/// It takes no touches, and the selected building is let go.
+void Rest();
+/// Unless another view is open.
+void Wake();
+
+}  // namespace KT::MapBehind

@@ -1,0 +1,33 @@
+#include "game/ui/popups/options/CustomerSupport.h"
+
+#include "framework/services/support/IHelpshift.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/city/City.h"
+#include "game/model/player/city/Stats.h"
+#include "game/services/ServiceLocator.h"
+
+namespace KT::CustomerSupport {
+namespace {
+
+using Quarrow::Helpshift::IHelpshift;
+
+/// Null where there is none.
+IHelpshift* FindInformed() {
+  const auto support = ServiceLocator::GetHelpshift();
+  if (!support) return nullptr;
+  const auto& stats = ServiceLocator::GetUserData()->GetCity().GetStats();
+  Quarrow::Helpshift::HelpshiftCustomerUtils::UpdateCustomerData(*support, stats.PayCategory, stats.Cheat);
+  return support;
+}
+
+}  // namespace
+
+void ShowFAQ() {
+  if (IHelpshift* support = FindInformed()) support->ShowFAQ();
+}
+
+void ShowConversation() {
+  if (IHelpshift* support = FindInformed()) support->ShowConversation();
+}
+
+}  // namespace KT::CustomerSupport

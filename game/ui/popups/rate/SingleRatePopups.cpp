@@ -1,0 +1,34 @@
+#include "game/ui/popups/rate/SingleRatePopups.h"
+
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/popups/rate/RatePopupViews.h"
+
+namespace KT::Common::UI::Popups::Controllers {
+
+void PopupRateViewContactController::ShowView() {
+  if (IsShown()) return;
+  ShowOverMap({this, &PopupRateViewContactController::Close});
+  auto& view = GetPresenter<PopupRateViewContactPresenter>();
+  view.SetEventsButtons();
+  view.ContactButtonClicked.Add({this, &PopupRateViewContactController::ContactSupport});
+}
+
+void PopupRateViewRateController::ShowView() {
+  if (IsShown()) return;
+  ShowOverMap({this, &PopupRateViewRateController::Close});
+  _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+  auto& view = GetPresenter<PopupRateViewRatePresenter>();
+  view.SetEventsButtons();
+  view.RateUsButtonClicked.Add({this, [this] {
+                                  RateUs();
+                                  HideView();
+                                }});
+}
+
+void PopupRateViewRateController::HideView() {
+  if (!IsShown()) return;
+  RatePopupController::HideView();
+  _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+}
+
+}  // namespace KT::Common::UI::Popups::Controllers

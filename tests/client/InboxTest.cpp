@@ -1,0 +1,73 @@
+#include "game/model/player/UserData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/input/ButtonManager.h"
+#include "game/ui/common/root/GUIController.h"
+#include "tests/client/RunningClient.h"
+
+namespace KT {
+namespace {
+
+class Inbox : public RunningClient {
+ protected:
+  Inbox() {
+    Start(Server::Progress::Veteran);
+    See("ZIZButton", 60);
+  }
+
+  void OpenWith(const std::string& letters) {
+    const int before = ServiceLocator::GetUserData()->GetInboxBadgeMessagesCount({});
+    Backend->SendMessages(1000, letters);
+    PlayUntil([&] { return ServiceLocator::GetUserData()->GetInboxBadgeMessagesCount({}) > before; }, 60);
+    Press("InboxBtn");
+    See("PopupInboxView/defaultTab");
+    Play(0.5);
+  }
+};
+
+constexpr char kInvitation[] =
+    R"([{"type": "invitation", "params": {"CategoryId": "PERSONAL", "Subject": "Join us",
+                                    "AllianceId": "77", "AllianceIcon": 999, "AllianceCountry": "nowhere"}}])";
+
+TEST_F(Inbox, ARefusedAnswerLeavesTheInvitationToBeAnsweredAgain) {
+  OpenWith(kInvitation);
+  Press("Letters");
+  Press("Accept");
+  Play(0.5);
+  Press("QuestionDialog/OK");
+  See("This alliance is no longer there.");
+  EXPECT_TRUE(Sees("Join us"));
+  Press("Reject");
+  See("There is nothing here yet.");
+  Play(0.5);
+  EXPECT_FALSE(Sees("Join us"));
+}
+
+TEST_F(Inbox, AnAnswerThatComesAfterTheInboxHasClosedCounts) {
+  OpenWith(kInvitation);
+  Press("Letters");
+  IsBackendStalled = true;
+  Press("Reject");
+  Press("PopupInboxView/Close");
+  Play(1);
+  IsBackendStalled = false;
+  Play(1);
+  Press("InboxBtn");
+  Play(0.5);
+  Press("Letters");
+  See("There is nothing here yet.");
+}
+
+TEST_F(Inbox, AFullInboxOpensAndCloses) {
+  std::string letters = "[";
+  for (int i = 0; i < 100; i++)
+    letters += R"({"type": "news", "params": {"CategoryId": "NEWS", "Type": "post", "Subject": "News"}},)";
+  letters.back() = ']';
+  OpenWith(letters);
+  ServiceLocator::GetButtonManager()->ExecuteCallback();
+  Play(1);
+  EXPECT_FALSE(ServiceLocator::GetGUIController()->IsAnyViewOpen());
+  EXPECT_FALSE(ServiceLocator::GetGUIController()->IsInputDisabled());
+}
+
+}  // namespace
+}  // namespace KT
