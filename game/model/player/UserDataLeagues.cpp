@@ -44,7 +44,10 @@ const LeagueModel* UserData::FindLeague(int index) const {
 
 const LeagueModel* UserData::GetLastLeagueSeen() const {
   if (IsTrainingLeague(_currentLeagueId)) return GetCurrentLeague();
-  return _gameData.GetLeagues().GetLeagueForIndex(LastLeagueSeenId, _trophies);
+  const auto& ladder = _gameData.GetLeagues();
+  // Whoever has left the training may not have been shown the first league yet.
+  return IsTrainingLeague(LastLeagueSeenId) ? ladder.GetLeagueForTrophies(_trophies, false)
+                                            : ladder.GetLeagueForIndex(LastLeagueSeenId, _trophies);
 }
 
 const LeagueRankingModel* UserData::GetCurrentLeagueRanking() const {

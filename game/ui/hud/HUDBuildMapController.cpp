@@ -207,7 +207,10 @@ void HUDBuildMapController::HideWithoutTransition() {
 void HUDBuildMapController::SetCollidersActive(bool value) {
   _guiController->GetHudBarsPresenter()->SetCollidersActive(value);
   _hudView->SetCollidersActive(value);
-  Engine::Require(_guiController->GetBottomPanelController())->GetViewPresenter()->SetCollidersActive(value);
+  auto& bottom = *Engine::Require(_guiController->GetBottomPanelController());
+  bottom.GetViewPresenter()->SetCollidersActive(value);
+  // An empty slot leads to the leagues, and from there into a battle.
+  bottom.SetAreChestsTouchable(value);
   Engine::Require(_guiController->GetRightElementsController())
       ->GetViewPresenter()
       ->SetCollidersActive(value);

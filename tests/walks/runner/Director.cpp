@@ -9,9 +9,11 @@
 
 #include <cstdio>
 #include <fstream>
+#include <random>
 
 #include "engine/core/Files.h"
 #include "framework/core/TimeUtils.h"
+#include "tests/walks/runner/Roamer.h"
 
 namespace Walks {
 namespace {
@@ -66,6 +68,7 @@ void Director::Play(const fs::path& file) {
 std::string Director::Perform(const std::string& line, const fs::path& directory) {
   const Act act(line);
   const std::string& verb = act.GetVerb();
+  if (verb != "include" && verb != "roam" && verb != "list") _history += line + "\n";
   if (verb == "include") {
     Play(directory / act[0]);
   } else if (verb == "as") {
@@ -97,6 +100,8 @@ std::string Director::Perform(const std::string& line, const fs::path& directory
     return {};
   } else if (!_running.contains(_current)) {
     throw Failure("The client doesn't run: \"start\" it first");
+  } else if (verb == "roam") {
+    Roam(act);
   } else if (verb == "kill") {
     _running.erase(_current);
   } else if (verb == "quit") {
@@ -113,14 +118,12 @@ void Director::Finish() {
 
 void Director::Start(const Act& act) {
   if (_running.contains(_current)) throw Failure("The client runs already");
-  const fs::path failures = Engine::Folders::Get().Assets.parent_path() / "failed_walks";
   int sockets[2];
   if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, sockets) != 0)
     throw Failure("There are no sockets left");
-  std::vector<std::string> arguments = {
-      "walk",       "--player",      "--date",    std::to_string(_date),
-      "--size",     _setup.Size,     "--storage", _storage / _current,
-      "--pictures", _setup.Pictures, "--failure", failures / (_setup.Name + ".png")};
+  std::vector<std::string> arguments = {"walk",       "--player",      "--date",    std::to_string(_date),
+                                        "--size",     _setup.Size,     "--storage", _storage / _current,
+                                        "--pictures", _setup.Pictures, "--failure", GetFailureFile(".png")};
   arguments.insert(arguments.end(), {"--backend", _backend.GetUrl()});
   if (act.GetCount() > 0) {
     const auto more = act[0] == "scene" ? std::vector<std::string>{"--scene", act[1]} : Prepare(act[0]);
@@ -145,6 +148,23 @@ void Director::Start(const Act& act) {
 
   for (const std::string& allowance : _allowances) Order(_current, {Message::Kind::Act, 0, allowance});
   Order(_current, {Message::Kind::Act, 0, "wait 0.1s"});
+}
+
+void Director::Roam(const Act& act) {
+  const unsigned seed = act.GetCount() > 1 ? static_cast<unsigned>(act.GetNumber(1)) : std::random_device()();
+  Roamer roamer([this](const std::string& line) { return Perform(line, {}); }, seed);
+  try {
+    roamer.Roam(static_cast<int>(act.GetNumber(0)));
+  } catch (const Failure& failure) {
+    const fs::path walk = GetFailureFile("_roaming.walk");
+    Engine::WriteFile(walk, _history);
+    throw Failure(std::string(failure.what()) + "\nThe seed was " + std::to_string(seed) +
+                  ". The acts as a walk: " + walk.string());
+  }
+}
+
+fs::path Director::GetFailureFile(const char* ending) const {
+  return Engine::Folders::Get().Assets.parent_path() / "failed_walks" / (_setup.Name + ending);
 }
 
 std::vector<std::string> Director::Prepare(const std::string& stage) {

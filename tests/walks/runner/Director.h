@@ -46,6 +46,9 @@ class Director {
   };
 
   void Start(const Act& act);
+  /// "roam ACTS [SEED]". What fails is left as a walk.
+  void Roam(const Act& act);
+  std::filesystem::path GetFailureFile(const char* ending) const;
   /// Puts a player into the books, and gives the arguments with which a client becomes that player.
   std::vector<std::string> Prepare(const std::string& stage);
   void Quit(const std::string& player);
@@ -65,6 +68,8 @@ class Director {
   std::map<std::string, std::unique_ptr<Process>> _running;
   /// What `allow` has announced, which holds for every later start too.
   std::vector<std::string> _allowances;
+  /// All lines so far.
+  std::string _history;
 };
 
 }  // namespace Walks

@@ -1,10 +1,14 @@
 #include "tests/walks/runner/Inspector.h"
 
 #include "engine/core/Console.h"
+#include "engine/core/Enums.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/World.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/city/City.h"
+#include "game/services/ServiceLocator.h"
 #include "tests/walks/runner/Act.h"
 #include "tests/walks/runner/Sight.h"
 
@@ -51,7 +55,18 @@ void Inspector::CheckScreen(double now) {
       Report(finding + " is shown by " + Sight::GetPath(*widget->GetObject()));
   }
   FindPlaceholders(now);
+  CheckPurse();
   CheckLog();
+}
+
+void Inspector::CheckPurse() {
+  using KT::Model::Game::Resource;
+  const KT::Model::User::UserData* player = KT::ServiceLocator::GetUserData();
+  if (!player) return;
+  for (const auto type : {Resource::Type::GOLD, Resource::Type::GEMS, Resource::Type::HAMMER}) {
+    const int amount = player->GetCity().GetCurrentCapacityForResource(type);
+    if (amount < 0) Report("The purse holds " + std::to_string(amount) + " " + GetEnumName(type));
+  }
 }
 
 void Inspector::FindPlaceholders(double now) {

@@ -12,8 +12,8 @@ struct LogLine;
 
 namespace Walks {
 
-/// Watches for what no player should ever meet: errors in the log, bare text keys, unknown sprites, and
-/// placeholders that stay.
+/// Watches for what no player should ever meet: errors in the log, bare text keys, unknown sprites,
+/// placeholders that stay, and a purse below zero.
 class Inspector final : public Engine::Watched {
  public:
   Inspector();
@@ -30,6 +30,7 @@ class Inspector final : public Engine::Watched {
   void Hear(const Engine::LogLine& line);
   void Report(const std::string& finding);
   void FindPlaceholders(double now);
+  void CheckPurse();
 
   std::vector<std::string> _allowed;
   std::string _findings;

@@ -95,7 +95,7 @@ std::string Player::Perform(const Act& act) {
       {"picture", &Player::Picture}, {"allow", &Player::Allow}, {"fight", &Player::Fight},
       {"hear", &Player::Hear},       {"miss", &Player::Miss},   {"opened", &Player::CheckOpened}};
 
-  if (act.GetVerb() == "list") return Sight::List();
+  if (act.GetVerb() == "list") return _client->IsEnding() ? "  ended\n" : Sight::List();
   if (act.GetVerb() == "tree") {
     if (act.GetCount() == 0) return Sight::DescribeTree(nullptr);
     std::string trees;
@@ -182,7 +182,9 @@ void Player::Back(const Act&) {
 void Player::Fight(const Act& act) {
   using Testing::Fighter;
   for (const double end = s_date + kPatience; !Fighter::CanFight(); NextFrame()) {
-    if (s_date >= end) throw Failure("No battle runs");
+    if (s_date < end) continue;
+    if (act.GetCount() > 0) return;
+    throw Failure("No battle runs");
   }
   Fighter fighter([this] { NextFrame(); }, static_cast<unsigned>(_frames));
   const double end = s_date + act.GetSeconds(0, kLongestPlayedWait);

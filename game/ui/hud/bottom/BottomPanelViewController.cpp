@@ -152,6 +152,11 @@ void BottomPanelViewController::RefreshChestBar() {
   if (_screens->ChestBar) _screens->ChestBar->ReturnToMainHud();
 }
 
+void BottomPanelViewController::SetAreChestsTouchable(bool areTouchable) {
+  BaseViewPresenter* chests = _screens->ChestBar ? _screens->ChestBar->GetPresenter() : nullptr;
+  if (chests) chests->SetCollidersActive(areTouchable && chests->IsShown());
+}
+
 void BottomPanelViewController::SetIsChestBarShown(bool isShown) {
   BaseViewPresenter* chests = _screens->ChestBar ? _screens->ChestBar->GetPresenter() : nullptr;
   if (!chests) return;

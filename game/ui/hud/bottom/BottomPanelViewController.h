@@ -37,6 +37,8 @@ class BottomPanelViewController final : public BaseViewController {
   // ---- what it opens ----
 
   void ShowBattleChest();
+  /// Hidden chests stay deaf.
+  void SetAreChestsTouchable(bool areTouchable);
   void OpenLeagues();
   std::shared_ptr<BaseViewController> OpenLeagueWithDetail(const Model::User::UnitBaseModel* unit,
                                                            OpenedDetailViewFrom from);

@@ -1,0 +1,160 @@
+#include "tests/walks/runner/Roamer.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "tests/walks/runner/Act.h"
+
+namespace Walks {
+namespace {
+
+constexpr int kActsOfATrip = 200;
+constexpr int kTriesToReturn = 150;
+/// Acts without a network, at most.
+constexpr unsigned kLongestOutage = 12;
+
+bool Has(const std::string& text, const char* part) {
+  return text.find(part) != text.npos;
+}
+
+bool IsBattle(const std::string& name) {
+  return Has(name, "Hand/tray");
+}
+
+/// The map rests, or a lesson waits for a press.
+bool LeadsOn(const std::string& name) {
+  return Has(name, "/ZIZButton") || Has(name, "copies/");
+}
+
+}  // namespace
+
+void Roamer::Roam(int acts) {
+  for (int i = 1; i <= acts; i++) {
+    Act();
+    if (i % kActsOfATrip == 0 || i == acts) ReturnToMap();
+  }
+}
+
+void Roamer::Act() {
+  if (!_isOnline && Pick(kLongestOutage) == 0) GoOnline();
+  const unsigned mood = Pick(1000);
+  if (mood < 60) {
+    _perform("back");
+  } else if (mood < 100) {
+    _perform("drag " + PickPoint() + " " + PickPoint());
+  } else if (mood < 120) {
+    static const char* kLines[] = {"Wren", "[ff0000]{0}%s\\n", "龍が来た", "x", ""};
+    _perform("type \"" + std::string(kLines[Pick(std::size(kLines))]) + "\"");
+    if (Pick(2) == 0) _perform("key Enter");
+  } else if (mood < 200) {
+    Wait(30);
+  } else if (mood < 215) {
+    Leave();
+  } else {
+    Press(Look());
+  }
+}
+
+void Roamer::Press(const std::vector<Choice>& choices) {
+  const bool isFighting = std::ranges::any_of(choices, IsBattle, &Choice::Name);
+  if (isFighting && Pick(3) == 0) {
+    _perform(Pick(4) == 0 ? "fight 4m" : "fight 5s");
+    return;
+  }
+  if (choices.empty()) {
+    _perform("tap " + PickPoint());
+    return;
+  }
+  std::vector<const Choice*> freshest;
+  int fewest = std::numeric_limits<int>::max();
+  for (const Choice& choice : choices) {
+    const int presses = _presses[choice.Name];
+    if (presses < fewest) freshest.clear();
+    fewest = std::min(fewest, presses);
+    if (presses == fewest) freshest.push_back(&choice);
+  }
+  const Choice& choice = Pick(4) == 0 ? choices[Pick(static_cast<unsigned>(choices.size()))]
+                                      : *freshest[Pick(static_cast<unsigned>(freshest.size()))];
+  _presses[choice.Name]++;
+  _perform("tap " + choice.Point);
+  // An impatient finger strikes twice, or again while the screen still moves.
+  if (Pick(8) == 0) _perform("tap " + choice.Point);
+  if (Pick(3) != 0) Wait(12);
+}
+
+void Roamer::Wait(unsigned tenths) {
+  const unsigned time = Pick(tenths) + 1;
+  _perform("wait " + std::to_string(time / 10) + "." + std::to_string(time % 10) + "s");
+}
+
+void Roamer::Leave() {
+  switch (Pick(5)) {
+    case 0:
+      _perform("kill");
+      Restart();
+      break;
+    case 1:
+      _perform("background " + std::to_string(Pick(600) + 1) + "s");
+      break;
+    case 2:
+      _perform("background " + std::to_string(Pick(12) + 1) + "h");
+      break;
+    case 3:
+      _perform("wait " + std::to_string(Pick(30) + 1) + "h");
+      break;
+    default:
+      if (std::exchange(_isOnline, false)) _perform("offline");
+  }
+}
+
+void Roamer::Restart() {
+  GoOnline();
+  _perform("start");
+  _perform("wait 5s");
+}
+
+void Roamer::GoOnline() {
+  if (!std::exchange(_isOnline, true)) _perform("online");
+}
+
+void Roamer::ReturnToMap() {
+  GoOnline();
+  for (int i = 0; i < kTriesToReturn; i++) {
+    const std::vector<Choice> choices = Look();
+    if (std::ranges::any_of(choices, LeadsOn, &Choice::Name)) return;
+    if (std::ranges::any_of(choices, IsBattle, &Choice::Name)) {
+      _perform("fight 5m");
+    } else if (i % 3 == 0) {
+      _perform("back");
+    } else {
+      Press(choices);
+    }
+    _perform("wait 1s");
+  }
+  throw Failure("The player is stuck: neither the back key nor the buttons lead to the map");
+}
+
+std::vector<Roamer::Choice> Roamer::Look() {
+  std::string list = _perform("list");
+  if (Has(list, "  ended")) {
+    // It was asked whether it wants to leave the game.
+    _perform("quit");
+    Restart();
+    list = _perform("list");
+  }
+  std::vector<Choice> choices;
+  std::istringstream lines(list);
+  for (std::string line; std::getline(lines, line);) {
+    std::istringstream words(line);
+    std::string kind;
+    Choice choice;
+    if (words >> kind >> choice.Point >> choice.Name && kind == "press") choices.push_back(std::move(choice));
+  }
+  return choices;
+}
+
+std::string Roamer::PickPoint() {
+  return std::to_string(Pick(1280)) + "," + std::to_string(Pick(720));
+}
+
+}  // namespace Walks

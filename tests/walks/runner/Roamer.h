@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <random>
+#include <string>
+#include <vector>
+
+namespace Walks {
+
+/// A player without a plan: presses whatever can be pressed, first what it has pressed least, drags, types,
+/// goes back, lets hours pass, leaves and returns, loses the network, and is killed and started again.
+class Roamer {
+ public:
+  /// Performs one line of a walk and gives what there is to show. What goes wrong is thrown as a `Failure`.
+  using Performer = std::function<std::string(const std::string& line)>;
+
+  Roamer(Performer perform, unsigned seed) : _perform(std::move(perform)), _random(seed) {}
+
+  /// Now and then it looks for the way back to the map.
+  void Roam(int acts);
+
+ private:
+  /// Something that a finger would reach.
+  struct Choice {
+    /// "640,360".
+    std::string Point;
+    std::string Name;
+  };
+
+  void Act();
+  /// Fails where neither the buttons on the screen nor the back key lead to the map or on in a lesson.
+  void ReturnToMap();
+  void Press(const std::vector<Choice>& choices);
+  /// For so many tenths of a second at most.
+  void Wait(unsigned tenths);
+  void Leave();
+  void Restart();
+  void GoOnline();
+
+  std::vector<Choice> Look();
+  /// From 0 to one less than `count`.
+  unsigned Pick(unsigned count) { return static_cast<unsigned>(_random()) % count; }
+  std::string PickPoint();
+
+  Performer _perform;
+  std::minstd_rand _random;
+  /// How often each has been pressed, by name.
+  std::map<std::string, int> _presses;
+  bool _isOnline = true;
+};
+
+}  // namespace Walks
