@@ -5,7 +5,6 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Picture.h"
 #include "engine/ui/widgets/Sprite.h"
-#include "framework/core/text/ColorExtension.h"
 #include "game/assets/AssetManager.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
@@ -103,9 +102,9 @@ void CardRewardsSceneViewPresenter::ShowExtraInfo(const AllianceChestInfo& info)
   const auto* place =
       ServiceLocator::GetGameData()->GetAllianceGameData().GetChestLeaderBoardByRanking(info.Rank);
   if (!place) return;
-  _spriteAllianceChestRank->SetIsEnabled(!place->SpriteColor.empty());
-  if (!place->SpriteColor.empty())
-    _spriteAllianceChestRank->SetColor(Quarrow::Render::ColorExtension::HexToColor(place->SpriteColor));
+  const std::optional<Color> medal = Color::Parse(place->SpriteColor);
+  _spriteAllianceChestRank->SetIsEnabled(medal.has_value());
+  if (medal) _spriteAllianceChestRank->SetColor(*medal);
 }
 
 // ---- the card ----

@@ -17,6 +17,9 @@
 #include "game/social/service/SocialService.h"
 #include "game/social/tabs/create/AllianceCreateController.h"
 #include "game/social/tabs/create/AllianceViewCreatePresenter.h"
+#include "game/social/tabs/gifts/AllianceGiftsController.h"
+#include "game/social/tabs/gifts/AllianceGiftsPresenter.h"
+#include "game/social/tabs/gifts/AllianceViewGiftsPresenter.h"
 #include "game/social/tabs/lobby/AllianceLobbyController.h"
 #include "game/social/tabs/lobby/AllianceViewLobbyPresenter.h"
 #include "game/social/tabs/search/AllianceSearchController.h"
@@ -143,7 +146,9 @@ void AllianceViewController::MakeTabs() {
   MakeTab<AllianceCreateController, AllianceViewCreatePresenter>(ScreenAlliance::CREATE_ALLIANCE);
   MakeTab<AllianceMemberController, AllianceViewMemberPresenter>(ScreenAlliance::MEMBERS);
   MakeTab<AllianceTournamentController, AllianceViewTournamentPresenter>(ScreenAlliance::TOURNAMENT);
-  MakeTab<AllianceContentController, AllianceViewContentPresenter>(ScreenAlliance::GIFTS);
+  MakeTab<AllianceGiftsController, AllianceViewGiftsPresenter>(
+      ScreenAlliance::GIFTS,
+      Views::GetPresenter<AllianceGiftsPresenter>(*_viewPresenter->GetGiftsPanel().GetObject()));
   MakeTab<AllianceSearchController, AllianceViewSearchPresenter>(
       ScreenAlliance::SEARCH_ALLIANCE,
       Views::GetPresenter<AllianceSearchPresenter>(*_viewPresenter->GetSearchPanel().GetObject()));

@@ -1,0 +1,125 @@
+#include "game/social/tabs/gifts/AllianceGiftsController.h"
+
+#include "game/goals/inbox/gifts/InboxAllianceBasePresenter.h"
+#include "game/model/player/UserData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/gifts/AllianceMessage.h"
+#include "game/social/gifts/AlliancesMessageCenter.h"
+#include "game/social/screen/AllianceViewController.h"
+#include "game/social/service/SocialService.h"
+#include "game/social/tabs/gifts/AllianceGiftsPresenter.h"
+#include "game/social/tabs/gifts/AllianceViewGiftsPresenter.h"
+#include "game/social/tabs/gifts/GiftChest.h"
+#include "game/ui/common/root/GUIController.h"
+
+namespace KT::BuildMap::UI::Alliance::Controllers {
+namespace {
+
+using Self = AllianceGiftsController;
+
+/// What one flying piece of a prize stands for.
+constexpr int kAmountOfPiece = 10;
+
+AlliancesMessageCenter& GetInbox() {
+  return ServiceLocator::GetSocialService()->GetAllianceMessageCenter();
+}
+
+/// Runs the action once the inbox has answered for the gift. The event keeps it until then, so that a gift is
+/// paid out whatever becomes of the tab. Marking the result as gone gives it up.
+template <class Answer, class Action>
+std::shared_ptr<Watched> Await(Event<const Answer&>& event, const GiftPtr& gift, Action action) {
+  const auto awaiting = Make<Watched>();
+  event.Add({awaiting.get(), [awaiting, gift, action](const Answer& answer) {
+               if (std::ranges::count(answer.messages, gift) == 0) return;
+               awaiting->MarkGone();
+               action(answer);
+             }});
+  return awaiting;
+}
+
+}  // namespace
+
+AllianceGiftsController::AllianceGiftsController(AllianceViewController& screen,
+                                                 AllianceViewGiftsPresenter& allianceGiftViewPresenter,
+                                                 AllianceGiftsPresenter& allianceGiftsPresenter)
+    : AllianceContentController(screen, allianceGiftViewPresenter), _gifts(allianceGiftViewPresenter) {
+  _gifts.ClaimGift.Add({this, [this](const auto& e) { OnClaimGift(e.message); }});
+  _gifts.ClearGift.Add({this, [](const auto& e) { GetInbox().DeleteMessages({e.message}); }});
+  _gifts.ClaimChest.Add({this, [this](const auto& e) { OnClaimPrize(e.message); }});
+  _gifts.ClaimMilestone.Add({this, [this](const auto& e) { OnClaimPrize(e.message); }});
+  allianceGiftsPresenter.EventClearAllGifts.Add({this, [] { GetInbox().DeleteAllMessages(); }});
+}
+
+void AllianceGiftsController::ReloadData() {
+  AllianceContentController::ReloadData();
+  _gifts.ShowLoading();
+  GetInbox().UpdateMessages();
+}
+
+void AllianceGiftsController::RegisterListeners() {
+  _listening = std::make_unique<Watched>();
+  Watched* guard = _listening.get();
+  GetInbox().GetAllianceMessages.Add({guard, [this] { _gifts.ShowMessages(GetInbox().GetMessages()); }});
+  // After a refusal the inbox is loaded again.
+  GetInbox().DeleteAllianceMessages.Add({guard, [this](const DeleteAllianceMessageOK& answer) {
+                                           if (!answer.error.HasError())
+                                             _gifts.RemoveMessages(answer.messages);
+                                         }});
+}
+
+void AllianceGiftsController::UnregisterListeners() {
+  if (std::exchange(_listening, nullptr)) GetInbox().DeleteAllMessages();
+}
+
+void AllianceGiftsController::OnClaimGift(const GiftPtr& gift) {
+  const Ref<Self> tab(this);
+  const auto pay = [tab, gift](const ClaimAllianceMessageOK&) {
+    auto& player = *ServiceLocator::GetUserData();
+    if (auto* row = tab ? tab->_gifts.FindRow(gift) : nullptr) {
+      row->ReloadPresenter(gift, true);
+    } else {
+      player.AddResources(*gift->GetResources().Resources, "gift", gift->GetId(), {});
+    }
+    player.SaveState();
+  };
+  const auto awaiting = Await(GetInbox().ClaimAllianceMessages, gift, pay);
+  const auto giveUp = [tab, gift, awaiting](const Quarrow::Base::Error&) {
+    awaiting->MarkGone();
+    AllianceUtils::ThrowGenericErrorMessage();
+    if (tab) tab->_gifts.RefreshRow(gift);
+  };
+  GetInbox().ReadMessages({gift}, {awaiting.get(), giveUp});
+}
+
+void AllianceGiftsController::OnClaimPrize(const GiftPtr& gift) {
+  const std::string chest = GetChestName(*gift);
+  if (gift->IsClaimed() || (!chest.empty() && !std::exchange(_canOpenChest, false))) return;
+  gift->SetIsClaimed(true);
+
+  const Ref<Self> tab(this);
+  const Ref<AllianceViewController> screen(&GetScreen());
+  const auto* row = _gifts.FindRow(gift);
+  const Vector3 place = row ? row->GetTransform().GetPosition() : Vector3();
+  const Callback<void()> allowNext{this, [this] { _canOpenChest = true; }};
+  const auto pay = [tab, screen, gift, chest, place, allowNext](const DeleteAllianceMessageOK& answer) {
+    if (answer.error.HasError()) return allowNext();
+    auto& player = *ServiceLocator::GetUserData();
+    for (const auto& reward : gift->MilestonesRewards) {
+      if (!reward.Resource) continue;
+      player.AddResource(*reward.Resource, gift->GetType(), std::to_string(gift->Level), {});
+      if (tab && tab->_listening) {
+        ServiceLocator::GetGUIController()->CollectParticlesFromUI(reward.Resource->ResourceType, place,
+                                                                   reward.Resource->Amount / kAmountOfPiece,
+                                                                   tab->_gifts.GetObject()->GetLayer());
+      }
+    }
+    player.SaveState();
+    if (!chest.empty()) OpenGiftChest(screen, gift, allowNext);
+  };
+  Await(GetInbox().DeleteAllianceMessages, gift, pay);
+  const bool isMilestone = gift->GetMessageGift() == AllianceMessage::MessageGift::MilestoneReward;
+  isMilestone ? GetInbox().ReadAndDeleteMessages(gift) : GetInbox().DeleteMessages({gift});
+}
+
+}  // namespace KT::BuildMap::UI::Alliance::Controllers

@@ -1,0 +1,83 @@
+#include "game/social/tabs/gifts/AllianceViewGiftsPresenter.h"
+
+#include "engine/ui/UIRoot.h"
+#include "game/goals/inbox/gifts/InboxAllianceBasePresenter.h"
+#include "game/social/gifts/AllianceMessage.h"
+
+namespace KT::BuildMap::UI::Alliance::Presenters {
+namespace {
+
+const Engine::Registration registration([] {
+  Engine::Register<AllianceViewGiftsPresenter>(
+      "KT.BuildMap.UI.Alliance.Presenters.AllianceViewGiftsPresenter");
+});
+
+/// Beyond those that the window shows.
+constexpr int kSpareRows = 5;
+
+const std::string& GetGiftId(const GiftPtr& gift) {
+  return gift->GetId();
+}
+
+bool IsBefore(const GiftPtr& a, const GiftPtr& b) {
+  return *a < *b;
+}
+
+}  // namespace
+
+void AllianceViewGiftsPresenter::ShowLoading() {
+  _wrapGrid->Clean();
+  _labelNoMessages->SetIsActive(false);
+  _spinner->SetIsActive(true);
+}
+
+void AllianceViewGiftsPresenter::ShowMessages(std::vector<GiftPtr> messages) {
+  _allianceMessages = std::move(messages);
+  std::ranges::stable_sort(_allianceMessages, IsBefore);
+  _spinner->SetIsActive(false);
+  _labelNoMessages->SetIsActive(_allianceMessages.empty());
+  const int rows = _wrapGrid->CalculateVisibleElements() + kSpareRows;
+  const int width = static_cast<int>(_wrapGrid->GetPanel().GetViewSize().X);
+  while (_wrapGrid->GetObject()->GetChildCount() < rows) {
+    SceneObject* row = Engine::AddChild(*_wrapGrid->GetObject(), *_baseMessageForAllianceMessages);
+    Engine::Require(row->Get<Widget>())->SetWidth(width);
+  }
+  _wrapGrid->OnInitializeItem = {this, &AllianceViewGiftsPresenter::OnInitializeGift};
+  _wrapGrid->Initialize(static_cast<int>(_allianceMessages.size()));
+  _wrapGrid->ForceRefresh(true);
+}
+
+void AllianceViewGiftsPresenter::OnInitializeGift(SceneObject& row, int index) {
+  const GiftPtr& gift = Engine::At(_allianceMessages, index);
+  const auto pass = [this](auto& event) {
+    return [this, &event](const auto& arguments) { event(arguments); };
+  };
+  row.Get<InboxAllianceBasePresenter>()->Init(gift, {this, pass(ClaimChest)}, {this, pass(ClaimGift)},
+                                              {this, pass(ClearGift)}, {this, pass(ClaimMilestone)});
+}
+
+InboxAllianceBasePresenter* AllianceViewGiftsPresenter::FindRow(const GiftPtr& message) const {
+  // A load has replaced the gifts, if it came while this one was being claimed.
+  const auto found = std::ranges::find(_allianceMessages, message->GetId(), GetGiftId);
+  if (found == _allianceMessages.end()) return nullptr;
+  SceneObject* row = _wrapGrid->GetElementIfVisible(static_cast<int>(found - _allianceMessages.begin()));
+  return row ? row->Get<InboxAllianceBasePresenter>() : nullptr;
+}
+
+void AllianceViewGiftsPresenter::RefreshRow(const GiftPtr& message) {
+  if (const auto* row = FindRow(message))
+    OnInitializeGift(*row->GetObject(), _wrapGrid->GetIndexForElement(*row->GetObject()));
+}
+
+void AllianceViewGiftsPresenter::RemoveMessages(const std::vector<GiftPtr>& messages) {
+  const auto isRemoved = [&](const GiftPtr& gift) {
+    return std::ranges::count(messages, gift->GetId(), GetGiftId) > 0;
+  };
+  const auto* row = messages.size() == 1 ? FindRow(messages.front()) : nullptr;
+  if (std::erase_if(_allianceMessages, isRemoved) == 0) return;
+  const int count = static_cast<int>(_allianceMessages.size());
+  row ? _wrapGrid->DeleteRow(*row->GetObject(), count) : _wrapGrid->DeleteRows(count);
+  _labelNoMessages->SetIsActive(count == 0);
+}
+
+}  // namespace KT::BuildMap::UI::Alliance::Presenters

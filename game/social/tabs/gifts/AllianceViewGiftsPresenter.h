@@ -1,0 +1,51 @@
+#pragma once
+
+#include "game/goals/inbox/gifts/GiftArgs.h"
+#include "game/social/screen/AllianceViewContentPresenter.h"
+#include "game/ui/common/lists/UIWrapGrid.h"
+
+namespace KT::BuildMap::UI {
+class InboxAllianceBasePresenter;
+}
+
+namespace KT::BuildMap::UI::Alliance::Presenters {
+
+/// The list of gifts: chests first, then prizes, then gifts, the oldest of each first. Its few rows are used
+/// again as it scrolls.
+class AllianceViewGiftsPresenter final : public AllianceViewContentPresenter {
+ public:
+  Event<const ClaimGiftsArgs&> ClaimGift;
+  Event<const ClearGiftsArgs&> ClearGift;
+  Event<const ClaimAllianceChestArgs&> ClaimChest;
+  Event<const ClaimMilestoneRewardArgs&> ClaimMilestone;
+
+  /// Until the gifts are known.
+  void ShowLoading();
+  void ShowMessages(std::vector<GiftPtr> messages);
+  void RemoveMessages(const std::vector<GiftPtr>& messages);
+  /// The row that shows the gift now, or null.
+  InboxAllianceBasePresenter* FindRow(const GiftPtr& message) const;
+  /// Shows the gift as it is now.
+  void RefreshRow(const GiftPtr& message);
+
+  void HideContentPresenter() override { _wrapGrid->Clean(); }
+
+ private:
+  void OnInitializeGift(SceneObject& row, int index);
+
+  Ref<SceneObject> _baseMessageForAllianceMessages;
+  Ref<SceneObject> _labelNoMessages;
+  Ref<SceneObject> _spinner;
+  Ref<UIWrapGrid> _wrapGrid;
+  /// In the order of the rows.
+  std::vector<GiftPtr> _allianceMessages;
+
+  BOOST_DESCRIBE_CLASS(AllianceViewGiftsPresenter, (AllianceViewContentPresenter), (), (),
+                       (_baseMessageForAllianceMessages, _labelNoMessages, _spinner, _wrapGrid))
+};
+
+}  // namespace KT::BuildMap::UI::Alliance::Presenters
+
+namespace KT {
+using BuildMap::UI::Alliance::Presenters::AllianceViewGiftsPresenter;
+}

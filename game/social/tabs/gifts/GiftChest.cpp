@@ -1,0 +1,77 @@
+#include "game/social/tabs/gifts/GiftChest.h"
+
+#include "game/events/AllianceEvents.h"
+#include "game/model/GameData.h"
+#include "game/model/chests/ChestModelList.h"
+#include "game/model/player/chests/ChestInstance.h"
+#include "game/rewards/opening/ChestOpening.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/social/gifts/AllianceMessage.h"
+#include "game/social/screen/AllianceViewController.h"
+#include "game/ui/common/root/GUIController.h"
+
+namespace KT {
+namespace {
+
+using Kind = AllianceMessage::MessageGift;
+using ChestUtils::OpenedFrom;
+
+/// The resources that come with a chest are seen first.
+constexpr float kTimeForResources = 1.5f;
+
+void SetIsLocked(bool isLocked) {
+  Events::AllianceLockScreenEvent lock;
+  lock.Locked = isLocked;
+  Raise(lock);
+}
+
+bool IsMapFree() {
+  return ServiceLocator::GetBuildMapController() && !ServiceLocator::GetGUIController()->IsAnyViewOpen();
+}
+
+void Open(const Ref<AllianceViewController>& screen, const AllianceMessage& gift, Callback<void()> finished) {
+  const auto* model = ServiceLocator::GetGameData()->GetChests().FindByNameId(GetChestName(gift));
+  const auto chest = Make<Model::User::Chests::ChestInstance>(model);
+  chest->Id = gift.GetId();
+  chest->Level = gift.Level;
+  const bool isOnScreen = screen && screen->IsShown();
+  if (isOnScreen) screen->ShowAllUI(false);
+  const auto finish = [screen, finished] {
+    if (screen) screen->ShowAllUI(true);
+    SetIsLocked(false);
+    finished();
+  };
+  const Callback<void()> comeBack{ServiceLocator::GetInstance(), finish};
+  const OpenedFrom from = isOnScreen ? OpenedFrom::ALLIANCE_SCREEN : OpenedFrom::BUILDMAP;
+  if (gift.GetMessageGift() == Kind::Chest) {
+    ChestUtils::OpenAllianceChest(chest, from, gift.GetParams(), comeBack);
+  } else {
+    ChestUtils::OpenMilestoneChest(chest, from, comeBack);
+  }
+}
+
+Routine OpenWhenPossible(Ref<AllianceViewController> screen, GiftPtr gift, Callback<void()> finished) {
+  const Seconds pause{gift->MilestonesRewards.size() > 1 ? kTimeForResources : 0};
+  co_yield pause;
+  while (!(screen && screen->IsShown()) && !IsMapFree()) co_yield Seconds{1};
+  Open(screen, *gift, finished);
+}
+
+}  // namespace
+
+std::string GetChestName(const AllianceMessage& gift) {
+  if (gift.GetMessageGift() == Kind::Chest) return gift.GetType();
+  for (const auto& reward : gift.MilestonesRewards) {
+    if (reward.ChestModelReward) return reward.ChestModelReward->NameId;
+  }
+  return {};
+}
+
+void OpenGiftChest(const Ref<AllianceViewController>& screen, const GiftPtr& gift,
+                   Callback<void()> finished) {
+  SetIsLocked(true);
+  ServiceLocator::GetInstance()->Run(OpenWhenPossible(screen, gift, std::move(finished)));
+}
+
+}  // namespace KT

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/EngineNames.h"
+#include "game/social/screen/Forward.h"
+
+namespace KT {
+
+/// The name of the chest that a gift brings; empty for one that brings none.
+std::string GetChestName(const AllianceMessage& gift);
+
+/// Opens that chest in the place of the alliances' screen, which comes back afterwards, or on the map as soon
+/// as nothing lies over that. `finished` runs unless a new card is shown on the map then.
+void OpenGiftChest(const Ref<AllianceViewController>& screen, const GiftPtr& gift, Callback<void()> finished);
+
+}  // namespace KT
