@@ -24,7 +24,7 @@ namespace Quarrow::Login {
 class ILoginData;
 }
 namespace Quarrow::Social {
-class IPlayerData;
+struct IPlayerData;
 }
 namespace Quarrow::WAMP {
 class WAMPConnection;

@@ -1,9 +1,8 @@
 #include "game/map/scene/MapScreens.h"
 
-#include "game/events/AppEvents.h"
 #include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
+#include "game/social/accounts/SocialManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
@@ -11,9 +10,6 @@
 namespace KT::BuildMap::MapScreens {
 
 void ShowAfterIntro() {
-  // Without social accounts there is no switch between them to settle.
-  if (!ServiceLocator::GetSocialManager()) Raise(Events::IntroFinishedEvent());
-
   using From = Model::User::UserData::ComingFromScene;
   GUIController& gui = *ServiceLocator::GetGUIController();
   const From from = ServiceLocator::GetUserData()->ComingFromBattle;
@@ -27,7 +23,7 @@ void ShowAfterIntro() {
 }
 
 bool IsAccountSettled() {
-  return true;
+  return ServiceLocator::GetSocialManager()->IsShownSwitchAccount();
 }
 
 void OpenCollection() {

@@ -6,6 +6,9 @@
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/services/crash/ICrashReporter.h"
 #include "framework/services/locale/ILocalizationManager.h"
+#include "framework/social/facebook/IFacebook.h"
+#include "framework/social/google/IGoogle.h"
+#include "framework/social/links/GooglePlayLink.h"
 #include "game/battle/driver/BattleServices.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/events/AppEvents.h"
@@ -31,6 +34,7 @@
 #include "game/services/prompts/KTNotificationManager.h"
 #include "game/services/scenes/SceneTransitionManager.h"
 #include "game/shop/InAppPurchaseManager.h"
+#include "game/social/accounts/SocialManager.h"
 #include "game/social/service/AllianceServices.h"
 #include "game/tracking/TrackingManager.h"
 #include "game/tutorials/TutorialServices.h"
@@ -77,6 +81,9 @@ GameServices::GameServices(Quarrow::Dependency::DependencyContainer& container, 
   _inAppPurchaseManager.Make(*ServiceLocator::GetPurchaseStore());
   _tutorials = Make<TutorialServices>(dispatcher);
   _missionsManager.Make(dispatcher);
+  _socialManager.Make(Resolve<Quarrow::Social::IGoogle>(container),
+                      Resolve<Quarrow::Login::GooglePlayLink>(container));
+  ServiceLocator::GetFacebook()->GetLoginPermissions() = {"public_profile", "user_friends"};
   ListenToTheApp();
 }
 
@@ -130,6 +137,7 @@ void GameServices::InitializeGameStateDependantServices() {
   _tutorials->GetManager().Init(gameData, userData);
   _goalsController.Make(userData, *_eventDispatcher);
   _missionsManager->Init(gameData, userData);
+  _socialManager->Init(userData, *_loginProvider);
 }
 
 void GameServices::Update() {

@@ -87,6 +87,7 @@ class GameServices final : public Watched {
   Owned<KTCrossPromotionManager> _crossPromotionManager;
   Owned<Quarrow::PerformanceSettings::KTPerformanceSettingsManager> _performanceSettingsManager;
   Owned<KT::Leagues::LeaguesManager> _leaguesManager;
+  Owned<Social::SocialManager> _socialManager;
   std::unique_ptr<AllianceServices> _alliance;
 };
 

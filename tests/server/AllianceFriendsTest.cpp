@@ -73,7 +73,7 @@ class Friend final : public Engine::Watched, public IPlayerData {
   std::string _name;
 };
 
-class AllianceClients : public BackendTest, public Engine::Watched {
+class AllianceFriends : public BackendTest, public Engine::Watched {
  protected:
   Friend& Enter(const std::string& name) {
     const std::uint64_t id = 100 + _friends.size();
@@ -134,7 +134,7 @@ class AllianceClients : public BackendTest, public Engine::Watched {
   std::deque<Friend> _friends;
 };
 
-TEST_F(AllianceClients, AnOpenAllianceIsFoundJoinedTalkedInAndLeft) {
+TEST_F(AllianceFriends, AnOpenAllianceIsFoundJoinedTalkedInAndLeft) {
   Friend& lea = Enter("Lea");
   Friend& mem = Enter("Mem");
   Found(lea, "Gulls", 0);
@@ -172,7 +172,7 @@ TEST_F(AllianceClients, AnOpenAllianceIsFoundJoinedTalkedInAndLeft) {
   EXPECT_NE(Finish([&](auto done) { mem.Alliances.LeaveAlliance(done, true); }), "");
 }
 
-TEST_F(AllianceClients, AnApplicantIsAcceptedPromotedAndRemoved) {
+TEST_F(AllianceFriends, AnApplicantIsAcceptedPromotedAndRemoved) {
   Friend& lea = Enter("Lea");
   Friend& mem = Enter("Mem");
   Found(lea, "Crows", 1);
@@ -200,7 +200,7 @@ TEST_F(AllianceClients, AnApplicantIsAcceptedPromotedAndRemoved) {
   EXPECT_EQ(Load(lea)->GetMembers().size(), 1u);
 }
 
-TEST_F(AllianceClients, TellsOfPlayersAndOfTheirRanking) {
+TEST_F(AllianceFriends, TellsOfPlayersAndOfTheirRanking) {
   Friend& lea = Enter("Lea");
   PlayersManager players(lea.Connection, lea.Players);
   players.SetFactory(std::make_shared<PlayersDataFactory>());
