@@ -122,8 +122,6 @@ void InboxViewPresenter::CreateAllRows() {
     _rows.emplace_back(&row);
   }
   _messagesTable->Reposition();
-  for (const auto& row : _rows) row->ToggleContent(true);
-  Run(RepositionTable());
 }
 
 /// The first kind that fits.
@@ -175,13 +173,6 @@ InboxMessagePresenter& InboxViewPresenter::CreateDisposeRow() {
 template <class Row>
 Row& InboxViewPresenter::AddRow(const Ref<SceneObject>& rowTemplate) {
   return *Engine::Require(Engine::AddChild(*_messagesTable->GetObject(), *rowTemplate)->Get<Row>());
-}
-
-/// Once more when all sizes have settled.
-Routine InboxViewPresenter::RepositionTable() {
-  co_yield NextFrame{};
-  co_yield NextFrame{};
-  _messagesTable->Reposition();
 }
 
 // ---- what becomes of them ----

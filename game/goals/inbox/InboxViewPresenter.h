@@ -61,7 +61,6 @@ class InboxViewPresenter final : public PopupViewPresenter {
   InboxMessagePresenter& CreateDisposeRow();
   template <class Row>
   Row& AddRow(const Ref<SceneObject>& rowTemplate);
-  Routine RepositionTable();
   Routine CollapseRow(Ref<SceneObject> row);
 
   OptionalRef<CameraRenderingRect> _camRect;

@@ -61,7 +61,6 @@ void InboxMessagePresenter::Init(const Message& message, bool isNew) {
   SetIcon();
   ApplyCustomisation();
   FitHeight();
-  ToggleContent(false);
 }
 
 void InboxMessagePresenter::ApplyCustomisation() {
@@ -74,6 +73,8 @@ void InboxMessagePresenter::FitHeight() {
   auto& row = *Engine::Require(Get<Widget>());
   row.SetHeight(
       std::max({row.GetHeight(), _itemTex->GetHeight(), _heightAroundText + _descriptionLbl->GetHeight()}));
+  // The list is laid out in this frame.
+  for (Engine::Area* area : GetObject()->FindAllBelow<Engine::Area>()) area->UpdateAnchors();
 }
 
 void InboxMessagePresenter::ShowBlockGO(bool show) {

@@ -14,11 +14,10 @@ class InboxMessagePresenter : public BaseViewPresenter {
   using Message = Quarrow::ServerMessaging::Message;
   using AttrDic = Quarrow::Attributes::AttrDic;
 
-  /// The row grows with its text. Its content stays hidden until the list is laid out.
+  /// The row grows with its text.
   virtual void Init(const Message& message, bool isNew);
   const Message& GetMsg() const { return _msg; }
 
-  void ToggleContent(bool isActive) { _content->SetIsActive(isActive); }
   /// Keeps fingers off the row while a request is under way.
   void ShowBlockGO(bool show);
 
@@ -32,7 +31,6 @@ class InboxMessagePresenter : public BaseViewPresenter {
   void FitHeight();
   Routine ShowIcon(std::string name);
 
-  Ref<SceneObject> _content;
   Ref<Picture> _itemTex;
   Ref<Label> _titleLbl;
   Ref<Label> _descriptionLbl;
@@ -43,7 +41,7 @@ class InboxMessagePresenter : public BaseViewPresenter {
   Message _msg;
 
   BOOST_DESCRIBE_CLASS(InboxMessagePresenter, (BaseViewPresenter), (), (),
-                       (_content, _itemTex, _titleLbl, _descriptionLbl, _newBadge, _block, _heightAroundText))
+                       (_itemTex, _titleLbl, _descriptionLbl, _newBadge, _block, _heightAroundText))
 };
 
 }  // namespace KT::BuildMap::UI

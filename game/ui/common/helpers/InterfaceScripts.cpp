@@ -38,6 +38,20 @@ class UIWidgetChangeDepth final : public Component {
   BOOST_DESCRIBE_CLASS(UIWidgetChangeDepth, (), (), (), (_forceZ))
 };
 
+/// A panel cuts no models: one on this object shrinks where the widget above it leaves the panel.
+class ShrinkAtEdge final : public Component {
+  void OnWake() override { _scale = GetTransform().GetLocalScale(); }
+  void OnLateFrame() override {
+    const auto* widget = GetObject()->GetParent()->FindAbove<Widget>();
+    const Panel* panel = widget ? widget->GetPanel() : nullptr;
+    GetTransform().SetLocalScale(panel ? _scale * panel->GetVisibleShare(*widget) : _scale);
+  }
+
+  Vector3 _scale;
+
+  BOOST_DESCRIBE_CLASS(ShrinkAtEdge, (), (), (), ())
+};
+
 /// Gives its label another font size in the languages that the configuration lists as not Latin.
 class UnsupportedCharFontSizeChanger final : public Component {
   void OnStart() override {
@@ -155,6 +169,7 @@ class RotateText final : public Component {
 
 const Engine::Registration registration([] {
   Engine::Register<UIWidgetChangeDepth>("KT.Common.UI.UIWidgetChangeDepth");
+  Engine::Register<ShrinkAtEdge>("KT.ShrinkAtEdge");
   Engine::Register<UnsupportedCharFontSizeChanger>("KT.UnsupportedCharFontSizeChanger");
   Engine::Register<UIPanelHideOnStart>("KT.UIPanelHideOnStart");
   Engine::Register<SetGrayShader>("Game.Common.UI.SetGrayShader");

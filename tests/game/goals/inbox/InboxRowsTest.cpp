@@ -26,7 +26,6 @@ class InboxRows : public WidgetFixture {
     row.Init(Message(*Quarrow::Attributes::MakeDic({{"id", "1"}, {"type", type}, {"params", Parse(params)}})),
              true);
     row.ShowWithoutTransition();
-    row.ToggleContent(true);
     Play(0.1);
     return row;
   }
