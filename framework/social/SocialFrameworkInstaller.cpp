@@ -61,11 +61,12 @@ void SocialFrameworkInstaller::InstallBindings() {
   Bind<AllianceDataFactory>(container).ToMethod<AllianceDataFactory>(
       []() -> Provided<AllianceDataFactory> { return Engine::Make<AllianceDataFactory>(); },
       {this, [this](AllianceDataFactory& factory) { factory.SetRanks(Share<IRankManager>()); }});
-  Listen<IChatRoom>(container).WhenResolved({this, [this](IChatRoom* room) {
-                                               room->SetChatManager(Resolve<ChatManager>(GetContainer()));
-                                               room->SetLocalization(
-                                                   Resolve<Locale::Localization>(GetContainer()));
-                                             }});
+  Listen<IChatRoom>(container).WhenResolved({this, &SocialFrameworkInstaller::SetupChatRoom});
+}
+
+void SocialFrameworkInstaller::SetupChatRoom(IChatRoom* room) {
+  room->SetChatManager(Resolve<ChatManager>(GetContainer()));
+  room->SetLocalization(Resolve<Locale::Localization>(GetContainer()));
 }
 
 void SocialFrameworkInstaller::SetupAlliancesManager(AlliancesManager& manager) {

@@ -5,6 +5,7 @@
 namespace Quarrow::Social {
 
 class AlliancesManager;
+class IChatRoom;
 
 /// Binds the managers of players, alliances and chat, with the framework's ranks, access types and factories,
 /// which a game may replace.
@@ -17,6 +18,7 @@ class SocialFrameworkInstaller final : public Dependency::ServiceInstaller {
   T& Get();
   template <class T>
   std::shared_ptr<T> Share();
+  void SetupChatRoom(IChatRoom* room);
   void SetupAlliancesManager(AlliancesManager& manager);
 
   BOOST_DESCRIBE_CLASS(SocialFrameworkInstaller, (ServiceInstaller), (), (), ())

@@ -155,6 +155,9 @@ TEST_F(AllianceFriends, AnOpenAllianceIsFoundJoinedTalkedInAndLeft) {
   EXPECT_EQ(mem.Read(1), "Hi {0}|");
   EXPECT_EQ(mem.Room.GetCustomMessages().GetCustomMessage(before)->MessageData->PlayerName, "Lea");
 
+  mem.Chat.ReportChatMessage(*mem.Room.GetMessages().GetMessage(before), nullptr);
+  EXPECT_EQ(Load(mem)->GetMembers().size(), 2u);
+
   // Who comes back reads what was said, and goes on.
   mem.Connection.Disconnect();
   Await([&] { return !mem.Socket.IsConnected(); });
@@ -163,6 +166,7 @@ TEST_F(AllianceFriends, AnOpenAllianceIsFoundJoinedTalkedInAndLeft) {
   mem.Connection.Connect();
   Await([&] { return mem.Room.IsSubscribed(); });
   EXPECT_THAT(mem.Read(mem.Room.GetMessages().GetCount()), testing::HasSubstr("Hi {0}|"));
+  EXPECT_FALSE(mem.Chat.CanReportUser(lea.GetId())) << "the backend keeps the reports";
 
   ASSERT_EQ(Finish([&](auto done) { mem.Alliances.LeaveAlliance(done, true); }), "");
   AwaitEvent(lea, AllianceAction::MateLeftPlayerAlliance);

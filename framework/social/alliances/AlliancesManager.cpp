@@ -99,11 +99,18 @@ std::string AlliancesManager::GetUserId() const {
 template <class T>
 AlliancesManager::Request AlliancesManager::Load(const char* procedure, const Kwargs& arguments,
                                                  LoadCallback<T> callback, Reader<T> read) {
-  return _connection.Call(
-      procedure, {}, arguments,
-      {this, [callback, read](const Error& error, const WAMP::Args&, const Kwargs& reply) {
-         callback(error, error.HasError() ? nullptr : read(*ConnectionManager::GetResult(reply)));
-       }});
+  const auto onReply = [callback, read](const Error& error, const WAMP::Args&, const Kwargs& reply) {
+    if (error.HasError()) return callback(error, nullptr);
+    std::shared_ptr<T> loaded;
+    Error failure;
+    try {
+      loaded = read(*ConnectionManager::GetResult(reply));
+    } catch (const std::exception& exception) {
+      failure = Error(exception.what());
+    }
+    callback(failure, loaded);
+  };
+  return _connection.Call(procedure, {}, arguments, {this, onReply});
 }
 
 AlliancesManager::Request AlliancesManager::LoadAllianceInfo(const std::string& allianceId,

@@ -144,7 +144,7 @@ class AlliancesManager final : public virtual IDisposable, public Engine::Watche
 
   std::string GetUserId() const;
   Kwargs DescribeJoin(const AllianceBasicData& alliance, const JoinExtraData& data) const;
-  /// Calls a procedure and gives what `read` makes of the "result".
+  /// Calls a procedure and gives what `read` makes of the "result"; an error where it throws.
   template <class T>
   Request Load(const char* procedure, const Kwargs& arguments, LoadCallback<T> callback, Reader<T> read);
   /// Calls a procedure. Once it has succeeded, `apply` takes the reply, then the callback and the listeners

@@ -1,6 +1,7 @@
 #include <functional>
 
 #include "framework/core/text/Format.h"
+#include "framework/social/players/PlayersManager.h"
 #include "tests/framework/social/SocialFixture.h"
 
 namespace Quarrow::Social {
@@ -123,6 +124,19 @@ TEST_F(AlliancesManagerTest, LoadsAlliancesWithTheirPlayers) {
   EXPECT_EQ(loaded->Message, "Hi");
 }
 
+TEST_F(AlliancesManagerTest, ALoadEndsAlsoWhereTheGameCannotReadTheReply) {
+  struct Picky final : AllianceDataFactory {
+    std::shared_ptr<Alliance> CreateCustomAlliance() const override { throw Engine::FormatError("odd"); }
+  };
+  Alliances.SetFactory(std::make_shared<Picky>());
+  std::string failure;
+  Alliances.LoadAllianceInfo("b", {this, [&](const Base::Error& error, const auto& alliance) {
+                                     failure = alliance ? "" : error.Msg;
+                                   }});
+  Reply("{}");
+  EXPECT_EQ(failure, "odd");
+}
+
 TEST_F(AlliancesManagerTest, FindsAndRanksAlliances) {
   std::string found;
   const auto note = [&](const Base::Error&, const auto& result) {
@@ -185,6 +199,16 @@ TEST_F(AlliancesManagerTest, NobodyElseDecidesOverThePlayer) {
   EXPECT_EQ(TakeSent(), "");
   Broadcast(R"({"type":104})");
   EXPECT_EQ(Take(), "event9 ");
+}
+
+TEST(PlayersRankingTest, PutsTheLocalPlayerWhereTheBackendSays) {
+  for (const auto& [position, place] : {std::pair(1, 1), std::pair(7, 3), std::pair(-4, 0)}) {
+    PlayersRanking ranking;
+    for (int i = 0; i < 3; i++) ranking.Add(std::make_shared<SocialPlayer>());
+    const auto own = std::make_shared<SocialPlayer>();
+    ranking.InsertLocalPlayerInRanking(own, position);
+    EXPECT_EQ(ranking.GetPlayers().at(static_cast<std::size_t>(place)), own) << position;
+  }
 }
 
 TEST_F(AlliancesManagerTest, KeepsTheNewestApplications) {
