@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Platform.h"
+#include "engine/platform/Services.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Interface.h"
@@ -87,13 +88,14 @@ void Player::Serve() {
 
 std::string Player::Perform(const Act& act) {
   static const std::map<std::string, void (Player::*)(const Act&)> kActs = {
-      {"press", &Player::Press},     {"tap", &Player::Tap},     {"drag", &Player::Drag},
-      {"hold", &Player::Hold},       {"move", &Player::Move},   {"release", &Player::Release},
-      {"pinch", &Player::Pinch},     {"type", &Player::Type},   {"key", &Player::Strike},
-      {"back", &Player::Back},       {"wait", &Player::Wait},   {"see", &Player::See},
-      {"gone", &Player::Gone},       {"quit", &Player::Quit},   {"background", &Player::Background},
-      {"picture", &Player::Picture}, {"allow", &Player::Allow}, {"fight", &Player::Fight},
-      {"hear", &Player::Hear},       {"miss", &Player::Miss},   {"opened", &Player::CheckOpened}};
+      {"press", &Player::Press},        {"tap", &Player::Tap},     {"drag", &Player::Drag},
+      {"hold", &Player::Hold},          {"move", &Player::Move},   {"release", &Player::Release},
+      {"pinch", &Player::Pinch},        {"type", &Player::Type},   {"key", &Player::Strike},
+      {"back", &Player::Back},          {"wait", &Player::Wait},   {"see", &Player::See},
+      {"gone", &Player::Gone},          {"quit", &Player::Quit},   {"background", &Player::Background},
+      {"picture", &Player::Picture},    {"allow", &Player::Allow}, {"fight", &Player::Fight},
+      {"hear", &Player::Hear},          {"miss", &Player::Miss},   {"opened", &Player::CheckOpened},
+      {"account", &Player::GiveAccount}};
 
   if (act.GetVerb() == "list") return _client->IsEnding() ? "  ended\n" : Sight::List();
   if (act.GetVerb() == "tree") {
@@ -282,6 +284,13 @@ void Player::Miss(const Act& act) {
 
 void Player::CheckOpened(const Act& act) {
   if (std::erase(_opened, act[0]) != 1) throw Failure("This address wasn't opened, or more than once");
+}
+
+void Player::GiveAccount(const Act& act) {
+  auto& platform = Engine::Supplied<Engine::GameServices>::Get();
+  platform.Accepts = true;
+  platform.Player = {.Id = act[0], .Name = act[0]};
+  platform.ServerCode = act[0];
 }
 
 void Player::Picture(const Act& act) {

@@ -1,6 +1,7 @@
 #include "game/ui/popups/base/PopupViewPresenter.h"
 
 #include "engine/scene/World.h"
+#include "engine/ui/controls/Button.h"
 #include "engine/ui/widgets/Panel.h"
 
 namespace KT::Common::UI::Popups::Presenters {
@@ -47,6 +48,9 @@ void PopupViewPresenter::AwakeEngineMsg() {
 }
 
 float PopupViewPresenter::PlayShowTransition() {
+  // Whoever taps twice to open the popup doesn't mean to close it.
+  if (Button* outside = _backgroundFade ? _backgroundFade->Get<Button>() : nullptr)
+    outside->SetIsEnabled(false);
   SceneObject& body = *_widgetPopup->GetObject();
   Tween::Fade(*GetViewRoot(), Engine::Between(0.f, 1.f), GetShowTiming());
   if (_isScaleAnimated) {
