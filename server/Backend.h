@@ -31,9 +31,10 @@ enum class Progress : int {
   /// Has just finished the main tutorial: named, with a full deck, no trophies and no chests.
   Trained,
   /// In the third league with many cards, gold, gems and hammers, leader of an alliance that has an
-  /// applicant, open
-  /// requests and gifts; holds a chest that is ready (slot 1) and two that are locked.
-  Veteran
+  /// applicant, open requests and gifts; holds a chest that is ready (slot 1) and two that are locked.
+  Veteran,
+  /// The same, but a member of the alliance that the latest veteran leads. There has to be one.
+  Mate
 };
 
 struct PreparedPlayer {

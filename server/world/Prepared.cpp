@@ -64,11 +64,21 @@ void GiveAlliance(Realm& realm, Player& leader) {
   MadeUp::Advance(realm, alliance);
 }
 
+void JoinVeteran(Realm& realm, const Player& player) {
+  const Alliance* joined = nullptr;
+  for (const Alliance& alliance : realm.Books.Alliances.GetAll()) {
+    if (!realm.GetPlayer(FindBy(alliance.Members, &Member::Role, Role::kLeader)->Player).IsMadeUp())
+      joined = &alliance;
+  }
+  if (!joined) throw Engine::ArgumentError("There is no veteran whose mate this player could be");
+  const Player& leader = realm.GetPlayer(FindBy(joined->Members, &Member::Role, Role::kLeader)->Player);
+  Membership::Accept(realm, *joined, leader, player);
+}
+
 SavedGames::Belongings MakeVeteran(Realm& realm, Player& player) {
   FinishTraining(realm.Tables, player, 850);
   for (int chests = 0; chests < 3; ++chests) Chests::Win(realm, player);
   player.Treasury.Slots.front().ReadyAt = realm.GetNow();
-  GiveAlliance(realm, player);
   Inbox::SendPrize(realm, player, 4, 25);
 
   Cards::Pool collection = Cards::Find(realm.Tables, {.League = 2, .Tier = 1, .Towers = true});
@@ -98,7 +108,9 @@ void AddPrepared(Realm& realm, const PreparedPlayer& prepared) {
 
   player.Name = prepared.Name;
   const auto belongings =
-      prepared.Stage == Progress::Veteran ? MakeVeteran(realm, player) : MakeTrained(realm, player);
+      prepared.Stage == Progress::Trained ? MakeTrained(realm, player) : MakeVeteran(realm, player);
+  if (prepared.Stage == Progress::Veteran) GiveAlliance(realm, player);
+  if (prepared.Stage == Progress::Mate) JoinVeteran(realm, player);
   realm.Books.SetSaved(id, SavedGames::kKey,
                        ToJson(*SavedGames::MakeAdvanced(realm.Tables, player, belongings)));
 }

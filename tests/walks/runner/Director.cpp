@@ -170,8 +170,10 @@ fs::path Director::GetFailureFile(const char* ending) const {
 std::vector<std::string> Director::Prepare(const std::string& stage) {
   static const std::map<std::string, Server::Progress> kStages = {{"new", Server::Progress::New},
                                                                   {"trained", Server::Progress::Trained},
-                                                                  {"veteran", Server::Progress::Veteran}};
-  if (!kStages.contains(stage)) throw Failure("A prepared player is \"new\", \"trained\" or \"veteran\"");
+                                                                  {"veteran", Server::Progress::Veteran},
+                                                                  {"mate", Server::Progress::Mate}};
+  if (!kStages.contains(stage))
+    throw Failure("A prepared player is \"new\", \"trained\", \"veteran\" or \"mate\"");
   Server::PreparedPlayer player{
       .UserId = _nextUserId++, .SecurityToken = "token-of-" + _current, .Stage = kStages.at(stage)};
   _userIds[_current] = player.UserId;
