@@ -1,6 +1,8 @@
 #include "engine/ui/text/Label.h"
 #include "framework/core/TimeUtils.h"
 #include "framework/social/alliances/AlliancePlayer.h"
+#include "game/model/GameData.h"
+#include "game/model/cards/UnitBaseModel.h"
 #include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
@@ -12,6 +14,7 @@
 #include "game/social/tabs/members/TooltipMemberController.h"
 #include "game/social/tabs/profile/PopupMemberStatsPresenter.h"
 #include "game/social/tabs/tournament/AllianceViewTournamentPresenter.h"
+#include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT {
@@ -124,14 +127,29 @@ TEST_F(AllianceTabs, TheTournamentCountsTheTrophiesUpToTheMilestonesThatTheyPass
 }
 
 TEST_F(AllianceTabs, AProfileShowsWhatItsCardsCostAndLeavesOutWhatItCannotShow) {
-  MemberProfile profile{.Name = "[FF0000]Rob {0}", .UserId = "77", .LevelPlayer = 3};
-  profile.DefensesMemberStats.DefenseLevel = 3;
-  auto& popup = Views::GetPresenter<PopupMemberStatsPresenter>(
-      Views::Create("BuildMap/GUI/Alliance/PopupAllianceProfile"));
-  popup.InitMemberStats(profile);
-  EXPECT_EQ(Read("averageCost"), "0");
-  EXPECT_FALSE(Sees("allianceButton"));
-  (void)popup;
+  const auto findCardOf = [](int cost) {
+    for (int id = 1;; ++id) {
+      const auto* card = ServiceLocator::GetGameData()->FindUnitById(id);
+      if (card && card->ManaCost == cost) return id;
+    }
+  };
+  MemberProfile profile{.UserId = "77"};
+  profile.DefensesMemberStats = {.DefenseLevel = 3, .Defenses = {{"Moat", 1}, {"Cannon", 1}}};
+  struct {
+    std::vector<int> Costs;
+    const char* Average;
+    int Cards;
+  } const cases[] = {{{}, "0", 0}, {{3, 4, 4}, "3.6", 3}, {{2, 2, 2, 2, 4, 4, 4, 4, 5, 5}, "3", 8}};
+  for (const auto& [costs, average, cards] : cases) {
+    profile.TeamMemberStats.Team = {{-5, 1}};
+    for (const int cost : costs) profile.TeamMemberStats.Team.push_back({findCardOf(cost), 1});
+    auto& view = Views::Create("BuildMap/GUI/Alliance/PopupAllianceProfile");
+    Views::GetPresenter<PopupMemberStatsPresenter>(view).InitMemberStats(profile);
+    EXPECT_EQ(Read("averageCost"), average);
+    EXPECT_EQ(view.FindAllBelow<UnitCardViewPresenter>().size(), cards + 1);
+    Engine::Destroy(&view);
+    Play(0.1);
+  }
 }
 
 }  // namespace

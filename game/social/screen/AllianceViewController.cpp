@@ -381,7 +381,10 @@ void AllianceViewController::RefreshInfoPanel(const AlliancePtr& alliance) {
 }
 
 void AllianceViewController::RefreshMembers(const AlliancePtr& alliance) {
-  if (_screenState == ScreenAlliance::MEMBERS) _viewPresenter->GetContent(_screenState).Init(alliance);
+  if (_screenState == ScreenAlliance::MEMBERS) {
+    _viewPresenter->GetContent(_screenState).Init(alliance);
+    ReloadInfoAlliance();
+  }
   if (_screenState == ScreenAlliance::ALLIANCE_INFO)
     GetTab<AllianceLobbyController>(_screenState).ReloadContributions();
 }
@@ -395,6 +398,7 @@ void AllianceViewController::RefreshScore() {
 void AllianceViewController::OnKickMember(const AlliancePtr& alliance, const std::string& userId) {
   if (!AllianceUtils::HasBeenKicked(userId)) return RefreshMembers(alliance);
   GetSocial().RegisterAlliance({}, nullptr);
+  Raise(Events::ForceCloseAlliance());
   HideView();
 }
 

@@ -141,7 +141,7 @@ void AllianceChestBarPresenter::ShowParticleLabel(int number) {
 void AllianceChestBarPresenter::CelebrateLevel() {
   constexpr float kParticleSeconds = 2;
   _chestAnimation->PlayAnimation(AnimationPlayer::AnimationType::Focus);
-  ParticleUtils::LoadParticleBundle(kChangeLevelParticle, *_chestTexture->GetObject(), kTickParticleScale, {},
+  ParticleUtils::LoadParticleBundle(kChangeLevelParticle, *_burst, kTickParticleScale, {},
                                     Engine::Layers::Find("UI 2D Front"), kParticleSeconds);
 }
 

@@ -33,6 +33,8 @@ class AllianceChestBarPresenter final : public Component {
   void OnPressChestUnlockProcess();
 
   Ref<Picture> _chestTexture;
+  /// Where a new level is celebrated; its scale is that of the effect.
+  Ref<SceneObject> _burst;
   Ref<SceneObject> _progressFlags, _maximumFlags;
   Ref<Label> _levelLabel, _timeLabel, _endsInLabel;
   Ref<Engine::ProgressBar> _chestProgressBar;
@@ -48,9 +50,9 @@ class AllianceChestBarPresenter final : public Component {
   std::shared_ptr<RunningRoutine> _filling;
 
   BOOST_DESCRIBE_CLASS(AllianceChestBarPresenter, (), (), (),
-                       (_chestTexture, _progressFlags, _maximumFlags, _levelLabel, _timeLabel, _endsInLabel,
-                        _chestProgressBar, _contributedLabel, _infoButton, _chestAnimation, _incrementLabel,
-                        _lock, OnPressChestUnlockProcess))
+                       (_chestTexture, _burst, _progressFlags, _maximumFlags, _levelLabel, _timeLabel,
+                        _endsInLabel, _chestProgressBar, _contributedLabel, _infoButton, _chestAnimation,
+                        _incrementLabel, _lock, OnPressChestUnlockProcess))
 };
 
 }  // namespace KT::BuildMap::UI::Alliance::Presenters

@@ -25,6 +25,11 @@ void AllianceViewSearchPresenter::Init(const AlliancePtr& /*alliance*/) {
   ShowFilters(false);
 }
 
+void AllianceViewSearchPresenter::HideContentPresenter() {
+  _gridMemberList->Clear();
+  _nothingFound->SetIsActive(false);
+}
+
 std::vector<AllianceFilterPresenter*> AllianceViewSearchPresenter::GetFilters() const {
   return _filtersContainer->FindAllBelow<AllianceFilterPresenter>(Engine::Search::Everything);
 }
@@ -32,17 +37,18 @@ std::vector<AllianceFilterPresenter*> AllianceViewSearchPresenter::GetFilters() 
 void AllianceViewSearchPresenter::ShowAlliancesInGrid(const Quarrow::Social::AlliancesSearchResult& result,
                                                       const ShowAllianceCallback& showAlliance) {
   ShowFilters(false);
-  _gridMemberList->Clear();
+  HideContentPresenter();
   for (const auto& alliance : result.GetAlliancesAs<KTAllianceBasicData>()) {
     _gridMemberList->Add<AllianceCellSearchPresenter>(*_allianceCellSearchPresenter)
         .Init(*alliance, showAlliance);
   }
   _gridMemberList->Settle();
+  _nothingFound->SetIsActive(result.Alliances.empty());
   if (!IsTutorialCompleted()) ShowTutorialArrow(true);
 }
 
 void AllianceViewSearchPresenter::ShowMembersAllianceInGrid(const KTAlliance& alliance) {
-  _gridMemberList->Clear();
+  HideContentPresenter();
   for (int index = 0; const auto& member : RankMembers(alliance)) {
     _gridMemberList->Add<AllianceCellMemberPresenter>(*_allianceCellMemberPresenter)
         .Init(alliance.Id, member, index++, false, {this, &AllianceViewSearchPresenter::OnPressMember});

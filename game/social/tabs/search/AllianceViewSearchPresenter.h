@@ -45,7 +45,7 @@ class AllianceViewSearchPresenter final : public AllianceViewContentPresenter {
   Event<> EventSearchFilters;
 
   void Init(const AlliancePtr& alliance) override;
-  void HideContentPresenter() override { _gridMemberList->Clear(); }
+  void HideContentPresenter() override;
 
   void ShowAlliancesInGrid(const Quarrow::Social::AlliancesSearchResult& result,
                            const ShowAllianceCallback& showAlliance);
@@ -68,14 +68,14 @@ class AllianceViewSearchPresenter final : public AllianceViewContentPresenter {
 
   Ref<AllianceList> _gridMemberList;
   Ref<SceneObject> _allianceCellSearchPresenter, _allianceCellMemberPresenter;
-  Ref<SceneObject> _filtersContainer;
+  Ref<SceneObject> _filtersContainer, _nothingFound;
   Ref<Label> _locationFilter;
   Ref<Tutorial::Presenters::TutorialArrowView> _tutorialArrow;
 
   BOOST_DESCRIBE_CLASS(AllianceViewSearchPresenter, (AllianceViewContentPresenter), (), (),
                        (_gridMemberList, _allianceCellSearchPresenter, _allianceCellMemberPresenter,
-                        _filtersContainer, _locationFilter, _tutorialArrow, OnPressEventPopupLocation,
-                        OnPressEventCloseFilters, OnPressEventSearchFilters))
+                        _filtersContainer, _nothingFound, _locationFilter, _tutorialArrow,
+                        OnPressEventPopupLocation, OnPressEventCloseFilters, OnPressEventSearchFilters))
 };
 
 }  // namespace KT::BuildMap::UI::Alliance::Presenters

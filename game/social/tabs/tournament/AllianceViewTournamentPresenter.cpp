@@ -9,6 +9,7 @@
 #include "game/social/model/AllianceTournamentData.h"
 #include "game/social/service/SocialService.h"
 #include "game/social/tabs/tournament/MilestoneItems.h"
+#include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/helpers/FrameTime.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
@@ -95,8 +96,7 @@ void AllianceViewTournamentPresenter::InitCurrentMilestone() {
   const auto* milestone = GetSeason().GetCurrentMilestone(won);
   if (!milestone) return;
   ShowMilestoneProgressBarInfo(won, milestone->Trophies);
-  // It stays the first one, also when a new season begins under the player's eyes.
-  if (_currentMilestone->GetChildCount() > 0) return;
+  ClearChildren(*_currentMilestone);
   MilestonesitemViewPresenter::Create(*_currentMilestone, *milestone, won, false);
   _nextMilestoneLabel->SetText(
       Localize(Keys::HUD_TOURNAMENT_MILESTONE_ACHIEVED_KEY, milestone->Level, GetSeason().Milestones.size()));

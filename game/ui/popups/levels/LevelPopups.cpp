@@ -3,7 +3,6 @@
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/widgets/Picture.h"
 #include "framework/services/crash/IBreadcrumbManager.h"
-#include "game/assets/AssetManager.h"
 #include "game/assets/DownloadManager.h"
 #include "game/events/ScreenEvents.h"
 #include "game/model/GameData.h"
@@ -15,6 +14,7 @@
 #include "game/model/player/cards/UnitCardData.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
+#include "game/social/AlliancePictures.h"
 #include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/root/GUIController.h"
@@ -40,9 +40,7 @@ class PopupUpgradeAllianceViewPresenter final : public PopupViewPresenter {
     SetTitleText(Localize("HUD_ALLIANCE_LEVEL_UP_TITLE_KEY"));
     _levelTier->SetText(std::to_string(tier));
     _nameAlliance->SetText(alliance.GetAllianceName());
-    AssetManager::GetInstance().DownloadThumbnail(
-        _textureAlliance.Get(), "gr-alliance-badge_" + std::to_string(alliance.GetAllianceAvatar() - 1), {},
-        true);
+    AlliancePictures::ShowBadge(*_textureAlliance, alliance.GetAllianceAvatar());
     std::ranges::sort(cards, {}, [](const auto& card) {
       return std::tuple(card->UnitModel->Rarity, card->UnitModel->ManaCost, card->UnitModel->Id);
     });
