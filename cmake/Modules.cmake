@@ -15,7 +15,7 @@ add_module(engine_behaviour DIRECTORIES engine/behaviour USES engine_scene)
 add_module(engine_audio DIRECTORIES engine/audio USES engine_resources)
 add_module(engine_ui OPTIMIZED DIRECTORIES engine/ui
   USES engine_input engine_physics engine_render engine_tween
-  LIBRARIES Freetype::Freetype PkgConfig::HarfBuzz)
+  LIBRARIES Freetype::Freetype PkgConfig::HarfBuzz PkgConfig::FriBidi)
 add_module(engine_net DIRECTORIES engine/net
   USES engine_resources
   LIBRARIES CURL::libcurl OpenSSL::SSL ZLIB::ZLIB PkgConfig::ENet)

@@ -84,7 +84,9 @@ Text::Text(std::string_view text, const Font& font, bool readsTags)
     _ascent = face->GetAscent();
     _descent = face->GetDescent();
   }
-  // Stretches of one face are shaped as a whole. Blanks go with what stands before them.
+  // Stretches of one face and direction are shaped as a whole. Blanks go with what stands before them.
+  const std::vector<ReadingOrder::Level> levels = ReadingOrder::FindLevels(_plain);
+  const auto getLevel = [&levels](std::size_t place) { return levels.empty() ? 0 : levels[place]; };
   std::size_t begin = 0;
   const FontFace* current = nullptr;
   for (std::size_t place = 0; place < _plain.size();) {
@@ -92,8 +94,8 @@ Text::Text(std::string_view text, const Font& font, bool readsTags)
     const bool endsLine = character == U'\n';
     const bool goesAlong = place > begin && current && character <= U' ' && !endsLine;
     const FontFace* face = goesAlong || endsLine ? current : font.Find(character);
-    if (face != current || endsLine) {
-      Shape(begin, place, current);
+    if (face != current || endsLine || (place > begin && getLevel(place) != getLevel(begin))) {
+      Shape(begin, place, current, getLevel(begin));
       begin = place;
       current = face;
     }
@@ -103,7 +105,7 @@ Text::Text(std::string_view text, const Font& font, bool readsTags)
       begin = place;
     }
   }
-  Shape(begin, _plain.size(), current);
+  if (begin < _plain.size()) Shape(begin, _plain.size(), current, getLevel(begin));
 
   std::size_t next = 0;
   std::optional<Color> tint;
@@ -113,7 +115,7 @@ Text::Text(std::string_view text, const Font& font, bool readsTags)
   }
 }
 
-void Text::Shape(std::size_t begin, std::size_t end, const FontFace* face) {
+void Text::Shape(std::size_t begin, std::size_t end, const FontFace* face, ReadingOrder::Level level) {
   if (begin == end) return;
   if (!face) {
     for (std::size_t place = begin; place < end;) {
@@ -126,8 +128,11 @@ void Text::Shape(std::size_t begin, std::size_t end, const FontFace* face) {
   const std::unique_ptr<hb_buffer_t, void (*)(hb_buffer_t*)> buffer(hb_buffer_create(), hb_buffer_destroy);
   hb_buffer_add_utf8(buffer.get(), _plain.data(), static_cast<int>(_plain.size()),
                      static_cast<unsigned>(begin), static_cast<int>(end - begin));
+  hb_buffer_set_direction(buffer.get(), level % 2 == 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_buffer_guess_segment_properties(buffer.get());
   hb_shape(face->GetHandle(), buffer.get(), nullptr, 0);
+  // Glyphs come from the left.
+  if (level % 2 == 1) hb_buffer_reverse(buffer.get());
   unsigned count = 0;
   const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer.get(), &count);
   const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer.get(), nullptr);
@@ -140,7 +145,8 @@ void Text::Shape(std::size_t begin, std::size_t end, const FontFace* face) {
                        {share(positions[i].x_offset), share(positions[i].y_offset)},
                        share(positions[i].x_advance),
                        {},
-                       ReadCharacter(_plain, place).first});
+                       ReadCharacter(_plain, place).first,
+                       level});
   }
 }
 
@@ -218,8 +224,10 @@ TextLayout Text::Arrange(const TextFormat& format) const {
                                       [](const Piece& piece) { return piece.Character == U' '; });
     const bool isStretched = format.Lines == Alignment::Justified && !line.EndsParagraph && blanks > 0;
     const float stretch = isStretched ? free / static_cast<float>(blanks) : 0;
-    for (std::size_t i = line.Begin; i < line.End; i++) {
-      const Piece& piece = _pieces[i];
+    std::vector<ReadingOrder::Level> levels;
+    for (std::size_t i = line.Begin; i < line.End; i++) levels.push_back(_pieces[i].Level);
+    for (const std::size_t i : ReadingOrder::PutInLine(levels)) {
+      const Piece& piece = _pieces[line.Begin + i];
       const Vector2 position{x, -top - _ascent * format.FontSize};
       layout.Glyphs.push_back(
           {piece.Face, piece.Index, position + piece.Offset * format.FontSize, piece.Tint, piece.Place});

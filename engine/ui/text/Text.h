@@ -8,6 +8,7 @@
 
 #include "engine/core/math/Color.h"
 #include "engine/core/math/Vector.h"
+#include "engine/ui/text/ReadingOrder.h"
 
 namespace Engine {
 
@@ -73,6 +74,7 @@ class Text {
     float Advance;  // all in shares of the font size
     std::optional<Color> Tint;
     char32_t Character;
+    ReadingOrder::Level Level = 0;
   };
   struct Line {
     std::size_t Begin, End;
@@ -80,12 +82,12 @@ class Text {
     bool EndsParagraph;
   };
 
-  void Shape(std::size_t begin, std::size_t end, const FontFace* face);
+  void Shape(std::size_t begin, std::size_t end, const FontFace* face, ReadingOrder::Level level);
   std::vector<Line> Break(const TextFormat& format) const;
 
   std::vector<std::pair<std::size_t, std::optional<Color>>> _colors;  // from which place on
-  std::string _plain;  // behind the colours, which are found on the way
-  std::vector<Piece> _pieces;
+  std::string _plain;          // behind the colours, which are found on the way
+  std::vector<Piece> _pieces;  // in reading order
   float _ascent = 1;
   float _descent = 0.25f;
 };

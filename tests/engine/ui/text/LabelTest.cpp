@@ -61,6 +61,16 @@ TEST_F(LabelTest, LinesBreakBetweenWordsAndIdeographs) {
   EXPECT_EQ(label->GetLayout().Glyphs.size(), 3u) << "broken bytes are shown, not trusted";
 }
 
+TEST_F(LabelTest, ScriptsFromRightToLeftBeginOnTheFirstLine) {
+  label->SetFit(TextFit::ResizeHeight);
+  label->SetText("אבגד הוזחט 25 יכל");
+  EXPECT_THAT(GetLines(*label), ElementsAre("לכי 25 טחזוה דגבא"));
+  label->SetWidth(90);
+  EXPECT_THAT(GetLines(*label), ElementsAre("דגבא", "25 טחזוה", "לכי"));
+  label->SetText("An אבג");
+  EXPECT_THAT(GetLines(*label), ElementsAre("An גבא"));
+}
+
 TEST_F(LabelTest, TextAndWidgetFitEachOther) {
   label->SetText("Three lines\nof\ntext");
   label->SetFontSize(30);
