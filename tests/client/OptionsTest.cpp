@@ -8,10 +8,12 @@
 #include "game/model/player/city/City.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/input/ButtonManager.h"
+#include "game/services/prompts/KTActiveNotifications.h"
 #include "game/services/prompts/KTAppRater.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/popups/accounts/SwitchAccountsControllers.h"
 #include "game/ui/popups/options/PopupOptionsViewController.h"
+#include "game/ui/popups/rate/PopupActivePushNotificationsViewController.h"
 #include "game/ui/popups/rate/PopupRateViewQueryController.h"
 #include "tests/client/RunningClient.h"
 
@@ -136,6 +138,31 @@ TEST_F(Options, ARatingIsAskedForAfterARunOfVictories) {
   EXPECT_EQ(Opened, std::vector<std::string>{"market://details?id=es.quarrow.vantor"});
   StayAway(25 * 3600);
   EXPECT_FALSE(comeBack(99, true));
+}
+
+// ---- notifications ----
+
+TEST_F(Options, VictoriesCountTowardsThePermissionForNotifications) {
+  auto& service = *ServiceLocator::GetActiveNotifications();
+  const auto view = Make<PopupActivePushNotificationsViewController>(service, *ServiceLocator::GetAppRater());
+  view->Register();
+  const auto hasDeclined = [&service] {
+    return service.ToString().find("DeclinePushNotificationKey = True") != std::string::npos;
+  };
+  for (int victory = 1; victory <= 4; victory++) {
+    EXPECT_FALSE(hasDeclined());
+    Raise(Events::NotificationsBattleWonEvent());
+  }
+  EXPECT_TRUE(hasDeclined());
+
+  for (const char* answer : {"No, thanks", "Yes"}) {
+    EXPECT_FALSE(service.HasActiveNofitications());
+    view->ShowIosAlertView({view.get(), &PopupActivePushNotificationsViewController::OnIosAlertFinished});
+    Press(answer);
+    Play(1);
+  }
+  EXPECT_TRUE(service.HasActiveNofitications());
+  EXPECT_EQ(Player().PushNotificationCounter, 2);
 }
 
 }  // namespace
