@@ -42,19 +42,30 @@ TEST_F(Inbox, ARefusedAnswerLeavesTheInvitationToBeAnsweredAgain) {
   EXPECT_FALSE(Sees("Join us"));
 }
 
-TEST_F(Inbox, AnAnswerThatComesAfterTheInboxHasClosedCounts) {
-  OpenWith(kInvitation);
-  Press("Letters");
-  IsBackendStalled = true;
-  Press("Reject");
-  Press("PopupInboxView/Close");
-  Play(1);
-  IsBackendStalled = false;
-  Play(1);
-  Press("InboxBtn");
-  Play(0.5);
-  Press("Letters");
-  See("There is nothing here yet.");
+TEST_F(Inbox, ALateAnswerFindsItsInvitationWhereverThePlayerIs) {
+  const std::vector<const char*> ways[] = {{"PopupInboxView/Close"},
+                                           {"Gifts"},
+                                           {"Gifts", "Letters"},
+                                           {"PopupInboxView/Close", "InboxBtn", "Letters"}};
+  for (const auto& way : ways) {
+    OpenWith(kInvitation);
+    Press("Letters");
+    IsBackendStalled = true;
+    Press("Reject");
+    for (const char* button : way) {
+      Press(button);
+      Play(1);
+    }
+    IsBackendStalled = false;
+    Play(1);
+    if (!Sees("PopupInboxView/window")) Press("InboxBtn");
+    Play(0.5);
+    Press("Letters");
+    See("There is nothing here yet.");
+    EXPECT_FALSE(Sees("Join us"));
+    Press("PopupInboxView/Close");
+    Play(1);
+  }
 }
 
 TEST_F(Inbox, AFullInboxOpensAndCloses) {

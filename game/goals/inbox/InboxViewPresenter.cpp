@@ -177,15 +177,17 @@ Row& InboxViewPresenter::AddRow(const Ref<SceneObject>& rowTemplate) {
 
 // ---- what becomes of them ----
 
-void InboxViewPresenter::Forget(const InboxMessagePresenter& row) {
-  std::erase_if(GetCurrentMessages(),
-                [&](const Message& message) { return message.GetId() == row.GetMsg().GetId(); });
+void InboxViewPresenter::Forget(const Message& message) {
+  for (auto& [category, messages] : _messages)
+    std::erase_if(messages, [&](const Message& other) { return other.GetId() == message.GetId(); });
 }
 
-void InboxViewPresenter::RemoveRow(InboxMessagePresenter& row) {
-  Forget(row);
+void InboxViewPresenter::Remove(const Message& message) {
+  Forget(message);
   ShowNoMessagesIfNeeded();
-  Run(CollapseRow(row.GetObject()));
+  for (const auto& row : _rows) {
+    if (row && row->GetMsg().GetId() == message.GetId()) Run(CollapseRow(row->GetObject()));
+  }
 }
 
 Routine InboxViewPresenter::CollapseRow(Ref<SceneObject> row) {

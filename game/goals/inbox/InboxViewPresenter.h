@@ -40,10 +40,10 @@ class InboxViewPresenter final : public PopupViewPresenter {
   void Show(Callback<void()> endAnimationCallback = {}) override;
   void Hide(Callback<void()> endAnimationCallback = {}) override;
 
-  /// The message won't come back with its tab. The row stays.
-  void Forget(const InboxMessagePresenter& row);
-  /// The same, and the row collapses.
-  void RemoveRow(InboxMessagePresenter& row);
+  /// The message won't come back with its tab. Its row stays.
+  void Forget(const Message& message);
+  /// The same, and its row collapses if it is there.
+  void Remove(const Message& message);
 
  private:
   void OnTabTouch(TabBadgePresenter* touched);

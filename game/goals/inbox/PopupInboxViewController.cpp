@@ -125,7 +125,7 @@ void PopupInboxViewController::OnClaimTouch(InboxButtonPresenter& row) {
     row.SetButtonText(Keys::HUD_INBOX_DISPOSED_BUTTON_KEY);
     row.GetActionBtn().SetIsEnabled(false);
   }
-  GetInbox().Forget(row);
+  GetInbox().Forget(row.GetMsg());
   DeleteMessage(*ServiceLocator::GetMessageCenter(), row.GetMsg());
   // With the message gone, nobody else knows of the reward.
   _userData->SaveState();
@@ -185,9 +185,9 @@ ErrorDelegate PopupInboxViewController::AwaitAnswer(InboxAllianceInvitePresenter
               return AllianceUtils::ThrowErrorMessage(LocalizeIfKey(error.Msg));
             }
             onSuccess();
-            // Also when the popup has been closed meanwhile: it would offer the invitation again.
+            // The player may have gone on to another tab or closed the popup, and opened it again.
             DeleteMessage(*ServiceLocator::GetMessageCenter(), message);
-            if (shown) GetInbox().RemoveRow(*shown);
+            if (IsShown()) GetInbox().Remove(message);
           }};
 }
 
