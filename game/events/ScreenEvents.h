@@ -26,14 +26,19 @@ struct AlliancePressed : GameEvent {};
 struct PressPlaceEvent : GameEvent {};
 
 struct OpenScreenEvent : GameEvent {
-  explicit OpenScreenEvent(Engine::Callback<void()> callback = {})
-      : CallbackBackButton(std::move(callback)) {}
+  explicit OpenScreenEvent(Engine::Callback<void()> callback = {}, const void* screen = nullptr)
+      : CallbackBackButton(std::move(callback)), Screen(screen) {}
   /// What the back key does while the screen is on top.
   Engine::Callback<void()> CallbackBackButton;
+  /// Tells the screens apart; `CloseScreenEvent` names the same.
+  const void* Screen;
 };
 struct CloseScreenEvent : GameEvent {
   explicit CloseScreenEvent(bool removeAll = false) : RemoveAll(removeAll) {}
-  bool RemoveAll;
+  explicit CloseScreenEvent(const void* screen) : Screen(screen) {}
+  bool RemoveAll = false;
+  /// Need not be on top: a screen may open another before it closes.
+  const void* Screen = nullptr;
 };
 
 struct HUDIconClickedEvent : GameEvent {

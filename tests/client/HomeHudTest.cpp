@@ -138,6 +138,19 @@ TEST_F(HomeHud, TheBackKeyClosesEachPopupAndOnlyThat) {
   ExpectTheMapBack();
 }
 
+TEST_F(HomeHud, AScreenThatOpensAnotherBeforeItClosesLeavesTheBackKeyToIt) {
+  std::string heard;
+  BackAction profile;
+  BackAction alliance;
+  profile.Take({this, [&] { heard += "profile "; }});
+  alliance.Take({this, [&] { heard += "alliance "; }});
+  profile.Release();
+  PressBack();
+  alliance.Release();
+  EXPECT_EQ(heard, "alliance ");
+  ExpectTheMapBack();
+}
+
 TEST_F(HomeHud, ANewLevelWaitsForTheLeaguesSequence) {
   const auto& ends = Record<Events::LeagueUnlockedEvent>();
   Service<AnimationManager>()->GetBuilder<UnlockLeagueManager>().PutUnitsInMap({});

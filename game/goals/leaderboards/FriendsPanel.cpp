@@ -22,9 +22,8 @@ void FriendsPanel::Show(const Accounts& accounts) {
       Localize(isConnected ? "HUD_LEADERBOARDS_CONNECTED_KEY" : "HUD_LEADERBOARDS_NOT_CONNECTED_KEY"));
   _facebook->SetIsActive(offersFacebook);
   _incentive->SetIsActive(offersFacebook && !accounts.IsIncentiveApplied);
-  _googlePlayLabel->SetText(Localize(accounts.IsGooglePlayConnected
-                                         ? "HUD_LEADERBOARDS_DISCONNECT_GOOGLE_PLAY_KEY"
-                                         : "HUD_LEADERBOARDS_CONNECT_GOOGLE_PLAY_KEY"));
+  _joinGooglePlay->SetIsActive(!accounts.IsGooglePlayConnected);
+  _leaveGooglePlay->SetIsActive(accounts.IsGooglePlayConnected);
 }
 
 void FriendsPanel::InitRewards(const Model::Game::ResourceList& rewards) {

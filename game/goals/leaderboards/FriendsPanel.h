@@ -30,9 +30,11 @@ class FriendsPanel final : public Component {
   Ref<SceneObject> _facebook;
   /// A grid of reward items.
   Ref<SceneObject> _incentive;
-  Ref<Label> _googlePlayLabel;
+  Ref<SceneObject> _joinGooglePlay;
+  Ref<SceneObject> _leaveGooglePlay;
 
-  BOOST_DESCRIBE_CLASS(FriendsPanel, (), (), (), (_info, _facebook, _incentive, _googlePlayLabel))
+  BOOST_DESCRIBE_CLASS(FriendsPanel, (), (), (),
+                       (_info, _facebook, _incentive, _joinGooglePlay, _leaveGooglePlay))
 };
 
 }  // namespace KT::Leaderboards

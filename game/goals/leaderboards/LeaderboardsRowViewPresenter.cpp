@@ -3,11 +3,11 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Picture.h"
 #include "engine/ui/widgets/Sprite.h"
-#include "game/assets/AssetManager.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/player/PlayerServices.h"
 #include "game/services/ServiceLocator.h"
+#include "game/social/AlliancePictures.h"
 #include "game/social/AllianceUtils.h"
 
 namespace KT::BuildMap::UI {
@@ -26,10 +26,6 @@ std::string GetOwnId(bool isAlliance) {
   if (!isAlliance) return AllianceUtils::GetUserId();
   const Service<Model::User::IAllianceMembership> membership;
   return membership ? membership->GetAllianceId() : "";
-}
-
-void ShowThumbnail(const Ref<Picture>& picture, const std::string& name) {
-  AssetManager::GetInstance().DownloadThumbnail(picture.Get(), name, {}, true);
 }
 
 }  // namespace
@@ -53,8 +49,7 @@ void LeaderboardsRowViewPresenter::InitCommonParameters(const AttrDic& entry, bo
   _rankingNumberLbl->SetText(std::to_string(place));
   _dragonPointsLbl->SetText(std::to_string(entry.Get<int>("score")));
   _userNameLbl->SetText(entry.Get<std::string>("name"));
-  ShowThumbnail(_countryTexture, ServiceLocator::GetGameData()->GetAllianceGameData().GetCountryFlagByCode(
-                                     entry.Get<std::string>("country_code")));
+  AlliancePictures::ShowFlag(*_countryTexture, entry.Get<std::string>("country_code"));
 
   _playerContent->SetIsActive(!isAlliance);
   _allianceContent->SetIsActive(isAlliance);
@@ -69,8 +64,7 @@ void LeaderboardsRowViewPresenter::InitAllianceParameters(const AttrDic& entry) 
   const int gems = entry.Get("reward")->AsDic()->Get<int>("gems");
   _allianceRewardsObject->SetIsActive(gems >= 1 && ServiceLocator::GetSeasonWatcher());
   _allianceRewardsLbl->SetText(std::to_string(gems));
-  ShowThumbnail(_allianceIconTexture,
-                "gr-alliance-badge_" + std::to_string(std::max(entry.Get<int>("avatar") - 1, 0)));
+  AlliancePictures::ShowBadge(*_allianceIconTexture, entry.Get<int>("avatar"));
   const auto& settings = ServiceLocator::GetGameData()->GetAllianceGameData().Globals;
   _memberCountLbl->SetText(std::to_string(entry.Get<int>("member_count")) + "/" +
                            std::to_string(settings.GetInt(kMaxMembers, kDefaultMaxMembers)));

@@ -3,7 +3,6 @@
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/social/facebook/IFacebook.h"
 #include "game/events/AppEvents.h"
-#include "game/goals/leaderboards/IGamesAccount.h"
 #include "game/goals/leaderboards/PopupLeaderboardsViewController.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
@@ -11,18 +10,20 @@
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/BackendQuery.h"
+#include "game/social/accounts/FacebookIncentive.h"
+#include "game/social/accounts/SocialManager.h"
+#include "game/ui/common/notifications/Notify.h"
+#include "game/utils/texts/Localize.h"
 
 // The friends' ranking, and the accounts that it is made from.
 namespace KT::Common::UI::Popups::Controllers {
 namespace {
 
-using Leaderboards::IGamesAccount;
 using Quarrow::Attributes::AttrDic;
 using Quarrow::Attributes::AttrList;
 using Quarrow::Base::Error;
 using Self = PopupLeaderboardsViewController;
 
-constexpr char kIncentive[] = "FBIncentiveRewards";
 constexpr int kDefaultFriends = 100;
 
 bool IsFacebookConnected() {
@@ -31,8 +32,7 @@ bool IsFacebookConnected() {
 }
 
 bool IsGooglePlayConnected() {
-  const Service<IGamesAccount> account;
-  return account && account->IsConnectedToSocial();
+  return ServiceLocator::GetSocialManager()->IsConnectedToSocial();
 }
 
 /// The ids of so many friends at most, by network.
@@ -47,10 +47,10 @@ std::shared_ptr<AttrDic> CollectFriends(int limit) {
     if (ids->GetCount() > 0) friends->Set("fb", ids);
   }
   if (IsGooglePlayConnected()) {
-    const Service<IGamesAccount> account;
+    const auto account = ServiceLocator::GetSocialManager();
     const auto ids = Make<AttrList>();
-    for (const std::string& id : account->GetFriendIds()) {
-      if (count < limit && ids->AddValue(id)) count++;
+    for (const auto& user : account->GetGooglePlayFriends()) {
+      if (count < limit && ids->AddValue(user.UserId)) count++;
     }
     ids->AddValue(account->GetUserId());
     friends->Set("gp", ids);
@@ -94,31 +94,37 @@ void PopupLeaderboardsViewController::UpdateFriendsTabVisibility() {
 }
 
 void PopupLeaderboardsViewController::OnFacebookButtonTouch() {
-  if (!IsFacebookConnected()) ServiceLocator::GetFacebook()->Login({this, &Self::OnFacebookLogin}, true);
+  const auto facebook = ServiceLocator::GetFacebook();
+  if (!facebook->IsConnected() && !facebook->IsConnecting())
+    facebook->Login({this, &Self::OnFacebookLogin}, true);
 }
 
 void PopupLeaderboardsViewController::OnFacebookLogin(const Error& err) {
-  if (err.HasError()) return UpdateFriendsTabVisibility();
-  if (!_userData->IsFBIncentiveApplied()) {
-    _userData->ClaimRewards(kIncentive, "Fb_link", false);
-    _userData->SetFBIncentiveApplied(true);
+  if (err.HasError()) {
+    if (err.Code != Quarrow::Social::FacebookErrors::DialogCancelled)
+      Notify(Localize("HUD_LEADERBOARDS_CONNECT_FAILED_KEY"));
+    return UpdateFriendsTabVisibility();
   }
+  FacebookIncentive::Claim();
   Raise(Events::FacebookLinkEvent());
   if (_showing) OnFriendsTabTouch();
 }
 
 void PopupLeaderboardsViewController::OnGooglePlayButtonTouch() {
-  const Service<IGamesAccount> account;
-  if (!account) return;
-  const Quarrow::Base::ErrorDelegate onChange{_showing.get(), [this](const Error& err) {
-                                                if (!err.HasError()) RequestFriendsLeaderboard();
-                                                UpdateFriendsTabVisibility();
-                                              }};
+  const auto account = ServiceLocator::GetSocialManager();
+  const Quarrow::Base::ErrorDelegate onChange{_showing.get(),
+                                              [this](const Error& err) { OnGooglePlayStateChanged(err); }};
   if (account->IsConnectedToSocial()) {
     account->LogoutGooglePlay(onChange);
   } else {
     account->LoginGooglePlay(onChange);
   }
+}
+
+void PopupLeaderboardsViewController::OnGooglePlayStateChanged(const Error& err) {
+  if (err.HasError()) return Notify(Localize("HUD_LEADERBOARDS_CONNECT_FAILED_KEY"));
+  RequestFriendsLeaderboard();
+  UpdateFriendsTabVisibility();
 }
 
 }  // namespace KT::Common::UI::Popups::Controllers

@@ -9,11 +9,13 @@
 #include "game/model/player/PlayerServices.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/cards/DragonInstance.h"
-#include "game/persistence/common/CommonParsers.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/BackendQuery.h"
 #include "game/social/AllianceUtils.h"
+#include "game/social/accounts/FacebookIncentive.h"
+#include "game/social/service/SocialService.h"
+#include "game/social/tabs/members/TooltipMemberController.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
@@ -24,10 +26,8 @@
 namespace KT::Common::UI::Popups::Controllers {
 namespace {
 
-namespace ResourceListParser = Model::Persistence::Parsers::CommonParsers::ResourceListParser;
 using Self = PopupLeaderboardsViewController;
 
-constexpr char kIncentive[] = "FBIncentiveRewards";
 constexpr float kWaitToUpdateForceSeason = 0.5f;
 
 }  // namespace
@@ -50,12 +50,13 @@ void PopupLeaderboardsViewController::InitViewData() {
   PopupViewController::InitViewData();
   _presenter = &GetPresenter<View>();
   _presenter->TabButtonTouch.Add({this, &Self::OnTabTouch});
+  _presenter->PlayerRowEventTouch.Add({this, &Self::OnTapLeaderBoardPlayer});
   _presenter->AllianceRowEventTouch.Add({this, &Self::OnTapLeaderBoardAlliance});
   _presenter->OnAlliancesRewardsTouchEvent.Add({this, &Self::OnAlliancesRewardsTouch});
   _presenter->OnForceSeasonEndEvent.Add({this, &Self::OnForceSeasonEnd});
   _presenter->FacebookButtonTouch.Add({this, &Self::OnFacebookButtonTouch});
   _presenter->GooglePlayButtonTouch.Add({this, &Self::OnGooglePlayButtonTouch});
-  _presenter->InitRewards(ResourceListParser::Parse(*_gameData->GetGlobals().GetAttr(kIncentive)->AsDic()));
+  _presenter->InitRewards(FacebookIncentive::GetRewards());
   _presenter->ShowTab(TabType::Global);
   _showing = std::make_unique<Watched>();
   Listen<Events::OpenAllianceFromProfile>({_showing.get(), [this](const auto&) { CloseLeaderBoard(); }});
@@ -126,6 +127,18 @@ void PopupLeaderboardsViewController::OnTabTouch(TabType type) {
   if (type == TabType::Friends) OnFriendsTabTouch();
 }
 
+void PopupLeaderboardsViewController::OnTapLeaderBoardPlayer(const std::string& userId,
+                                                             const std::string& userName,
+                                                             const Vector3& place) {
+  Make<TooltipMemberController>(TooltipMemberTarget{.MemberId = userId,
+                                                    .NameMember = userName,
+                                                    .Position = place,
+                                                    .MinPosition = _presenter->GetMinPositionScrollView(),
+                                                    .MaxPosition = _presenter->GetMaxPositionScrollView(),
+                                                    .Depth = _presenter->GetBaseViewDepth() + 100})
+      ->ShowView();
+}
+
 void PopupLeaderboardsViewController::OnTapLeaderBoardAlliance(const std::string& allianceId,
                                                                const std::string&, const Vector3&) {
   HideView();
@@ -135,8 +148,8 @@ void PopupLeaderboardsViewController::OnTapLeaderBoardAlliance(const std::string
 }
 
 void PopupLeaderboardsViewController::OnAlliancesRewardsTouch() {
-  const Service<HUD::IHudSocial> social;
-  if (!social || !social->IsWebSocketConnected())
+  const auto social = ServiceLocator::GetSocialService();
+  if (!social || !social->WebsocketIsConnected())
     return Notify(Localize("HUD_LEADERBOARD_NOT_LOADED_ALLIANCES_KEY"));
   HideView();
   const Service<Model::User::IAllianceMembership> membership;

@@ -35,6 +35,7 @@ class PopupLeaderboardsViewController final : public PopupViewController {
   void Send(Quarrow::Network::HttpRequest request, Watched& guard, Callback<void(const Answer&)> onAnswer);
 
   void OnTabTouch(TabType type);
+  void OnTapLeaderBoardPlayer(const std::string& userId, const std::string& userName, const Vector3& place);
   void OnTapLeaderBoardAlliance(const std::string& allianceId, const std::string& allianceName,
                                 const Vector3& place);
   void OnAlliancesRewardsTouch();
@@ -50,6 +51,7 @@ class PopupLeaderboardsViewController final : public PopupViewController {
   void OnFacebookButtonTouch();
   void OnFacebookLogin(const Quarrow::Base::Error& err);
   void OnGooglePlayButtonTouch();
+  void OnGooglePlayStateChanged(const Quarrow::Base::Error& err);
 
   Ref<View> _presenter;
   BackAction _backAction;

@@ -5,12 +5,11 @@
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/widgets/Picture.h"
 #include "framework/core/TimeUtils.h"
-#include "game/assets/AssetManager.h"
-#include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
+#include "game/social/AlliancePictures.h"
 #include "game/ui/common/lists/UIWrapGrid.h"
 #include "game/ui/common/views/Views.h"
 #include "game/ui/hud/HudServices.h"
@@ -32,11 +31,9 @@ void PopupLeaderboardsViewPresenter::AwakeEngineMsg() {
   PopupViewPresenter::AwakeEngineMsg();
   _alliancesTabButton->SetIsActive(HUD::AreAlliancesUnlocked());
   Engine::LayOut(*_tabsGrid);
-  const auto& alliances = ServiceLocator::GetGameData()->GetAllianceGameData();
-  const std::string& country = ServiceLocator::GetUserData()->GetCountryCode();
-  AssetManager& assets = AssetManager::GetInstance();
-  assets.DownloadThumbnail(_globalCountryTabTexture.Get(), "flag-INT", {}, true);
-  assets.DownloadThumbnail(_localCountryTabTexture.Get(), alliances.GetCountryFlagByCode(country), {}, true);
+  AlliancePictures::ShowFlag(*_globalCountryTabTexture,
+                             Model::Game::AllianceData::CountryData::kCountryDefault);
+  AlliancePictures::ShowFlag(*_localCountryTabTexture, ServiceLocator::GetUserData()->GetCountryCode());
   _ownRow->Touched.Add({this, &PopupLeaderboardsViewPresenter::OnRowTouch});
 }
 

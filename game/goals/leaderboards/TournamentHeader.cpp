@@ -4,9 +4,8 @@
 #include "engine/ui/widgets/Picture.h"
 #include "game/assets/AssetManager.h"
 #include "game/leagues/SeasonWatcher.h"
-#include "game/model/GameData.h"
-#include "game/model/alliances/AllianceGameData.h"
 #include "game/services/ServiceLocator.h"
+#include "game/social/AlliancePictures.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
@@ -51,15 +50,13 @@ void TournamentHeader::Show(TabType tabType, const std::string& tournamentName, 
 void TournamentHeader::ShowPodium(const Leaderboard& ranking) {
   _previousTournamentTitleLabel->SetText(
       Localize("HUD_TOURNAMENT_PREVIOUS_KEY", Localize(ranking.PreviousName)));
-  const auto& alliances = ServiceLocator::GetGameData()->GetAllianceGameData();
   for (std::size_t place = 0; place < _nameLabels.size(); place++) {
     const bool isTaken = place < ranking.PreviousTop.size();
     Picture& flag = *Engine::At(_flagTextures, place);
     flag.GetObject()->SetIsActive(isTaken);
     _nameLabels[place]->SetText(isTaken ? ranking.PreviousTop[place]->Get<std::string>("name") : "");
-    if (!isTaken) continue;
-    const auto country = ranking.PreviousTop[place]->Get<std::string>("country_code");
-    AssetManager::GetInstance().DownloadThumbnail(&flag, alliances.GetCountryFlagByCode(country), {}, true);
+    if (isTaken)
+      AlliancePictures::ShowFlag(flag, ranking.PreviousTop[place]->Get<std::string>("country_code"));
   }
 }
 

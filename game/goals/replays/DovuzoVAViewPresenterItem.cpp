@@ -1,6 +1,7 @@
 #include "game/goals/replays/DovuzoVAViewPresenterItem.h"
 
 #include "engine/ui/layout/Grid.h"
+#include "engine/ui/layout/ScrollView.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Picture.h"
 #include "framework/attributes/AttrDic.h"
@@ -13,10 +14,12 @@
 #include "game/model/player/UserData.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
+#include "game/social/tabs/members/TooltipMemberController.h"
 #include "game/ui/battle/BattleLooks.h"
 #include "game/ui/cards/CardNames.h"
 #include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/views/Views.h"
+#include "game/ui/popups/base/PopupViewPresenter.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 
@@ -33,7 +36,7 @@ const Engine::Registration registration([] {
   Engine::Register<DovuzoVAViewPresenterItem>("KT.BuildMap.UI.DovuzoVA.DovuzoVAViewPresenterItem");
 });
 
-const Common::Services::GlobalsModel& GetGlobals() {
+const KT::Common::Services::GlobalsModel& GetGlobals() {
   return ServiceLocator::GetGameData()->GetGlobals();
 }
 
@@ -87,7 +90,20 @@ void ReplayPlayerPresenter::Show(const AttrDic& player) {
   ShowCards(*_defenses, defenses);
 }
 
-void ReplayPlayerPresenter::OnPlayerClick() {}
+void ReplayPlayerPresenter::OnPlayerClick() {
+  const auto& popup = *Engine::Require(GetObject()->FindAbove<PopupViewPresenter>());
+  const auto list =
+      Engine::Require(GetObject()->FindAbove<Engine::ScrollView>())->GetPanel().GetWorldCorners();
+  Make<TooltipMemberController>(TooltipMemberTarget{.MemberId = _playerId,
+                                                    .NameMember = _playerName->GetText(),
+                                                    .AllianceId = _allianceId,
+                                                    .Position = _trophies->GetTransform().GetPosition(),
+                                                    .MinPosition = list[0],
+                                                    .MaxPosition = list[2],
+                                                    .IsForViewProfile = true,
+                                                    .Depth = popup.GetBaseViewDepth() + 100})
+      ->ShowView();
+}
 
 // ---- the row ----
 

@@ -4,7 +4,6 @@
 #include "framework/events/EventDispatcher.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/sync/ICommandQueue.h"
-#include "game/events/ScreenEvents.h"
 #include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/question/QuestionDialogViewController.h"
@@ -17,12 +16,11 @@ void ButtonManager::Init() {
   _isBackButtonLocked = false;
   _listening = std::make_unique<Watched>();
   Watched* guard = _listening.get();
-  AddListener<Events::OpenScreenEvent>(
-      _eventDispatcher,
-      {guard, [this](const auto& e) { _stackCallbacksBackButton.push_back(e.CallbackBackButton); }});
+  AddListener<Events::OpenScreenEvent>(_eventDispatcher,
+                                       {guard, [this](const auto& e) { _openScreens.push_back(e); }});
   AddListener<Events::CloseScreenEvent>(
       _eventDispatcher,
-      {guard, [this](const auto& e) { e.RemoveAll ? CleanBackButtonStack() : RemoveCallback(); }});
+      {guard, [this](const auto& e) { e.RemoveAll ? CleanBackButtonStack() : RemoveCallback(e.Screen); }});
   AddListener<Events::LockBackButton>(_eventDispatcher,
                                       {guard, [this](const auto&) { _isBackButtonLocked = true; }});
   AddListener<Events::UnlockBackButton>(_eventDispatcher,
@@ -36,8 +34,10 @@ void ButtonManager::Destroy() {
   _updateRunner.Remove(this);
 }
 
-void ButtonManager::RemoveCallback() {
-  if (!_stackCallbacksBackButton.empty()) _stackCallbacksBackButton.pop_back();
+void ButtonManager::RemoveCallback(const void* screen) {
+  const auto found = std::find_if(_openScreens.rbegin(), _openScreens.rend(),
+                                  [screen](const auto& opened) { return opened.Screen == screen; });
+  if (found != _openScreens.rend()) _openScreens.erase(std::next(found).base());
 }
 
 void ButtonManager::Update() {
@@ -48,8 +48,8 @@ void ButtonManager::ExecuteCallback() {
   if (_isBackButtonLocked) return;
   const bool isGuided =
       !ServiceLocator::GetUserData()->IsMainTutorialCompleted() || IsAllianceTutorialRunning();
-  if (isGuided || _stackCallbacksBackButton.empty()) return ToggleCloseAppQuestion();
-  const Callback<void()> action = _stackCallbacksBackButton.back();
+  if (isGuided || _openScreens.empty()) return ToggleCloseAppQuestion();
+  const Callback<void()> action = _openScreens.back().CallbackBackButton;
   action();
 }
 

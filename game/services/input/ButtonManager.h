@@ -2,6 +2,7 @@
 
 #include "framework/core/scheduling/IUpdateScheduler.h"
 #include "game/EngineNames.h"
+#include "game/events/ScreenEvents.h"
 #include "game/services/Forward.h"
 
 namespace KT::BuildMap::UI::QuestionDialog::Controllers {
@@ -22,8 +23,9 @@ class ButtonManager final : public Quarrow::Utils::IUpdateable, public Watched {
   void Destroy();
 
   bool IsBackButtonLocked() const { return _isBackButtonLocked; }
-  void RemoveCallback();
-  void CleanBackButtonStack() { _stackCallbacksBackButton.clear(); }
+  /// The latest of this screen, wherever it is on the stack.
+  void RemoveCallback(const void* screen);
+  void CleanBackButtonStack() { _openScreens.clear(); }
 
   /// What a press of the key does. The action stays on the stack: its screen takes it off as it closes.
   void ExecuteCallback();
@@ -42,7 +44,7 @@ class ButtonManager final : public Quarrow::Utils::IUpdateable, public Watched {
   /// Guards the listeners, from `Init` to `Destroy`.
   std::unique_ptr<Watched> _listening;
   bool _isBackButtonLocked = false;
-  std::vector<Callback<void()>> _stackCallbacksBackButton;
+  std::vector<Events::OpenScreenEvent> _openScreens;
   Ref<BuildMap::UI::QuestionDialog::Controllers::QuestionDialogViewController> _question;
 };
 

@@ -1,8 +1,6 @@
 #include "game/ui/common/question/QuestionDialogViewController.h"
 
 #include "engine/ui/UIRoot.h"
-#include "game/events/ScreenEvents.h"
-#include "game/services/Dispatch.h"
 #include "game/ui/common/root/UICamerasController.h"
 #include "game/ui/common/views/Views.h"
 #include "game/utils/Paths.h"
@@ -81,8 +79,7 @@ void QuestionDialogViewController::PutToTopDepth() {
 }
 
 void QuestionDialogViewController::ShowView() {
-  if (!std::exchange(_hasBackKey, true))
-    Raise(Events::OpenScreenEvent({this, [this] { Answer(_cancelCallback); }}));
+  _backAction.Take({this, [this] { Answer(_cancelCallback); }});
   _presenter->Show();
 }
 
@@ -94,8 +91,7 @@ void QuestionDialogViewController::Answer(Callback<void()> action) {
 
 void QuestionDialogViewController::HideView() {
   if (!_presenter) return;
-  // A cancel action may hide the dialog itself: the screen below keeps its own back action.
-  if (std::exchange(_hasBackKey, false)) Raise(Events::CloseScreenEvent());
+  _backAction.Release();
   SceneObject* view = _presenter->GetObject();
   _presenter->Hide({view, [view] { Engine::Destroy(view); }});
 }

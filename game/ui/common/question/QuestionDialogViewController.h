@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "game/ui/common/question/QuestionDialogViewPresenter.h"
+#include "game/ui/common/views/BackAction.h"
 
 namespace KT::BuildMap::UI::QuestionDialog::Controllers {
 
@@ -44,7 +45,7 @@ class QuestionDialogViewController : public Watched,
   Ref<Presenters::QuestionDialogViewPresenter> _presenter;
   Callback<void()> _okCallback;
   Callback<void()> _cancelCallback;
-  bool _hasBackKey = false;
+  BackAction _backAction;
 };
 
 }  // namespace KT::BuildMap::UI::QuestionDialog::Controllers

@@ -10,10 +10,10 @@ namespace KT {
 class BackAction {
  public:
   void Take(Engine::Callback<void()> action) {
-    if (!std::exchange(_isHeld, true)) Raise(Events::OpenScreenEvent(std::move(action)));
+    if (!std::exchange(_isHeld, true)) Raise(Events::OpenScreenEvent(std::move(action), this));
   }
   void Release() {
-    if (std::exchange(_isHeld, false)) Raise(Events::CloseScreenEvent());
+    if (std::exchange(_isHeld, false)) Raise(Events::CloseScreenEvent(this));
   }
 
  private:

@@ -17,6 +17,7 @@
 #include "game/services/backend/ILoginService.h"
 #include "game/services/boot/GameManager.h"
 #include "game/services/prompts/KTActiveNotifications.h"
+#include "game/social/accounts/FacebookIncentive.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/popups/base/MapBehind.h"
@@ -28,9 +29,6 @@ namespace KT::Common::UI::Popups::Controllers {
 namespace {
 
 using Quarrow::Helpshift::HelpshiftConfiguration;
-
-constexpr char kIncentiveRewards[] = "FBIncentiveRewards";
-constexpr char kIncentiveCategory[] = "Fb_link";
 
 /// Nothing for an empty value.
 std::string Describe(const char* key, const std::string& value) {
@@ -178,9 +176,7 @@ void PopupOptionsViewController::OnFacebookButtonClicked() {
 
 void PopupOptionsViewController::OnFacebookLoggedIn(const Error& error) {
   ShowAccounts();
-  if (error.HasError() || _userData->IsFBIncentiveApplied()) return;
-  _userData->SetFBIncentiveApplied(true);
-  _userData->ClaimRewards(kIncentiveRewards, kIncentiveCategory, false);
+  if (!error.HasError()) FacebookIncentive::Claim();
 }
 
 void PopupOptionsViewController::OnGooglePlayButtonClicked() {

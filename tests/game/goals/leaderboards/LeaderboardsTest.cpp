@@ -1,4 +1,8 @@
+#include "framework/attributes/AttrList.h"
+#include "framework/social/facebook/EmptyFacebook.h"
+#include "framework/social/google/EmptyGoogle.h"
 #include "game/goals/leaderboards/PopupLeaderboardsViewController.h"
+#include "game/social/accounts/SocialManager.h"
 #include "tests/game/goals/BoardsFixture.h"
 
 namespace KT {
@@ -93,6 +97,50 @@ TEST_F(LeaderboardsPopup, AnEndedTournamentIsReportedOnceAndItsRankingsAreReplac
   Answer(Ranking("Newcomer", kStart + 9999), GlobalPlayers);
   Expect({"Newcomer 1", "Newcomer 2", "Me"});
   EXPECT_EQ(Queue.Commands.size(), 1u);
+}
+
+// ---- friends ----
+
+struct Network final : Quarrow::Social::EmptyFacebook {
+  Network() {
+    for (int i = 0; i < 10; i++) _friends.emplace_back("f" + std::to_string(i), "", i % 2 == 0);
+    SetInitializedFriends(true);
+    Login();
+  }
+};
+
+struct GamesAccount final : Quarrow::Social::EmptyGoogle {
+  GamesAccount() {
+    for (int i = 0; i < 98; i++) Friends.push_back({"g" + std::to_string(i)});
+    Login();
+  }
+  void Logout(Quarrow::Base::ErrorDelegate cbk) override {
+    EmptyGoogle::Logout();
+    cbk({});
+  }
+  const std::vector<Quarrow::Social::GoogleUser>& GetFriends() const override { return Friends; }
+  std::vector<Quarrow::Social::GoogleUser> Friends;
+};
+
+TEST_F(LeaderboardsPopup, FriendsOfAllAccountsAreRankedTogether) {
+  Network network;
+  GamesAccount games;
+  Common::Services::Social::SocialManager manager(&games, nullptr);
+  const Provided<Quarrow::Social::IFacebook> providedNetwork(&network);
+  const Provided<Common::Services::Social::SocialManager> providedManager(&manager);
+  Press("Friends");
+  const auto friends = Http.Requests.back().GetQueryParams()->Get("friends")->AsDic();
+  // Those who play, up to a hundred, and the player.
+  EXPECT_EQ(friends->Get("fb")->AsList()->GetCount(), 5);
+  EXPECT_EQ(friends->Get("gp")->AsList()->GetCount(), 95 + 1);
+
+  // The ranking from before the log-out comes too late.
+  Press("leaveGooglePlay");
+  EXPECT_FALSE(Http.Requests.back().GetQueryParams()->Get("friends")->AsDic()->ContainsKey("gp"));
+  Answer("[{'name': 'Ann'}, {'name': 'Bob'}]", Http.CountWaiting() - 2);
+  Expect({});
+  Answer("[{'name': 'Ann'}]", Http.CountWaiting() - 1);
+  Expect({"Ann"});
 }
 
 }  // namespace
