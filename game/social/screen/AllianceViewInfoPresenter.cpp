@@ -101,7 +101,8 @@ void AllianceViewInfoPresenter::ShowButtonAlliance(const KTAlliance& alliance, c
   _buttonJoin->SetIsActive(!isOwn && !showReduced);
   if (_buttonJoin->IsActive()) DressJoinButton(alliance.AccessType);
 
-  const bool showsArrow = !ServiceLocator::GetUserData()->IsAllianceTutorialCompleted();
+  const bool showsArrow =
+      _buttonJoin->IsActive() && !ServiceLocator::GetUserData()->IsAllianceTutorialCompleted();
   _tutorialArrow->GetObject()->SetIsActive(showsArrow);
   _tutorialArrow->SetIsVisible(showsArrow);
 }
