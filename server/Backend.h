@@ -34,7 +34,9 @@ enum class Progress : int {
   /// applicant, open requests and gifts; holds a chest that is ready (slot 1) and two that are locked.
   Veteran,
   /// The same, but a member of the alliance that the latest veteran leads. There has to be one.
-  Mate
+  Mate,
+  /// The same without an alliance, and before the lessons that lead to one.
+  Loner
 };
 
 struct PreparedPlayer {

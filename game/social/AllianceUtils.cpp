@@ -20,6 +20,7 @@
 #include "game/social/service/SocialService.h"
 #include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/presenters/MemberContributionPresenter.h"
+#include "game/ui/hud/HudServices.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 
@@ -91,11 +92,11 @@ bool HasBeenKicked(const std::string& userId) {
 }
 
 int AllianceLevelToUnlock() {
-  return GetSettings().Globals.GetInt(AllianceGameData::kMinLevelToUnlockAlliances, 0);
+  return HUD::GetLevelToUnlockAlliances();
 }
 
 bool AllianceIsUnlocked() {
-  return ServiceLocator::GetUserData()->GetLevel() >= AllianceLevelToUnlock();
+  return HUD::AreAlliancesUnlocked();
 }
 
 int GetSuggestedAllianceLevelForTrophies(int trophies) {

@@ -107,10 +107,11 @@ void AddPrepared(Realm& realm, const PreparedPlayer& prepared) {
   if (prepared.Stage == Progress::New) return;
 
   player.Name = prepared.Name;
-  const auto belongings =
+  auto belongings =
       prepared.Stage == Progress::Trained ? MakeTrained(realm, player) : MakeVeteran(realm, player);
   if (prepared.Stage == Progress::Veteran) GiveAlliance(realm, player);
   if (prepared.Stage == Progress::Mate) JoinVeteran(realm, player);
+  if (prepared.Stage == Progress::Loner) belongings.HasDoneAllTutorials = false;
   realm.Books.SetSaved(id, SavedGames::kKey,
                        ToJson(*SavedGames::MakeAdvanced(realm.Tables, player, belongings)));
 }

@@ -97,7 +97,6 @@ void DonationsController::ParseDonationsInfo(const AttrDic& donations) {
                            ReadEnd(*cards, "max_donation_reset_ts"), ReadEnd(*cards, "request_reset_ts"),
                            ReadEnd(*mana, "request_reset_ts"));
   ParseDonationsInBox(donations);
-  _isInitialised = true;
 }
 
 void DonationsController::ParseDonationsInBox(const AttrDic& donations) {
@@ -120,10 +119,6 @@ void DonationsController::InitDonationsInBox() {
   if (std::exchange(_isLoadingInbox, true)) return;
   Call("donation.inbox", MakeDic(),
        {this, [this](const Error& error, const Args&, const Kwargs& reply) { OnInbox(error, reply); }});
-}
-
-void DonationsController::RefreshAfterBackground() {
-  if (_isInitialised && _socialService.HaveAllianceLoaded()) InitDonationsInBox();
 }
 
 void DonationsController::OnInbox(const Error& error, const Kwargs& reply) {

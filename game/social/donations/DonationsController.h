@@ -59,8 +59,6 @@ class DonationsController final : public Watched {
   void ParseDonationsInfo(const AttrDic& donations);
   /// Loads the inbox and credits what is in it.
   void InitDonationsInBox();
-  /// The same, once the player's alliance is loaded.
-  void RefreshAfterBackground();
 
   // ---- notices of what was received
 
@@ -111,7 +109,6 @@ class DonationsController final : public Watched {
 
   DonationsModel _donationsModel;
   Provided<DonationsModel> _providedModel{&_donationsModel};
-  bool _isInitialised = false;
   bool _isLoadingInbox = false;
   std::vector<DonationInBox> _inbox;
   /// Credited, and perhaps still in the backend's inbox.

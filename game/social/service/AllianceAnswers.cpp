@@ -13,19 +13,26 @@
 namespace KT::Common::Services {
 
 AllianceAnswers::AllianceAnswers(SocialService& service) : _service(service) {
-  const Callback<void()> change(this, [this] { ChestChanged(); });
+  AlliancesMessageCenter& gifts = service.GetAllianceMessageCenter();
   for (Event<>* event :
-       {&service.EventRefreshAlliance, &service.EventLeaveAlliance, &service.EventOnConnected,
-        &service.EventOnClosed, &service.GetAllianceMessageCenter().GetAllianceMessages})
-    event->Add(change);
-  service.EventAllianceLoaded.Add({this, [this](const auto&...) { ChestChanged(); }});
+       {&service.EventRefreshAlliance, &service.EventLeaveAlliance, &gifts.GetAllianceMessages})
+    event->Add({this, [this] { ChestChanged(); }});
+  for (Event<>* event : {&service.EventOnConnected, &service.EventOnClosed, &service.EventWasOnBackground}) {
+    event->Add({this, [this] {
+                  ConnectionChanged();
+                  ChestChanged();
+                }});
+  }
+  service.EventAllianceLoaded.Add({this, [this](const auto&...) {
+                                     AllianceLoaded();
+                                     ChestChanged();
+                                   }});
   service.EventAllianceChestReloadEvent.Add({this, [this](const auto&) { ChestChanged(); }});
   service.EventKickMember.Add({this, [this](const auto&...) { ChestChanged(); }});
-  service.GetAllianceMessageCenter().DeleteAllianceMessages.Add(
-      {this, [this](const DeleteAllianceMessageOK& removal) {
-         OnGiftsRemoved(removal.messages, !removal.error.HasError());
-         ChestChanged();
-       }});
+  gifts.DeleteAllianceMessages.Add({this, [this](const DeleteAllianceMessageOK& removal) {
+                                      OnGiftsRemoved(removal.messages, !removal.error.HasError());
+                                      ChestChanged();
+                                    }});
 }
 
 // ---- membership
@@ -104,6 +111,20 @@ void AllianceAnswers::OnGiftsRemoved(const std::vector<GiftPtr>& gifts, bool isD
   std::ranges::copy_if(_claims, std::back_inserter(answered), isAnswered);
   std::erase_if(_claims, isAnswered);
   for (const Claim& claim : answered) claim.Done(isDone);
+}
+
+// ---- the HUD
+
+bool AllianceAnswers::CanOpenAlliance() const {
+  return _service.CanOpenAlliance();
+}
+
+bool AllianceAnswers::IsWebSocketConnected() const {
+  return _service.WebsocketIsConnected();
+}
+
+int AllianceAnswers::GetAllianceMessageCount() const {
+  return _service.GetAllianceMessageCenter().GetMessagesCount();
 }
 
 // ---- the tutorial

@@ -7,6 +7,7 @@
 #include "game/rewards/bar/IAllianceChests.h"
 #include "game/social/Forward.h"
 #include "game/tutorials/manager/AlliancesTutorialManager.h"
+#include "game/ui/hud/HudServices.h"
 
 namespace KT::Common::Services {
 
@@ -14,6 +15,7 @@ namespace KT::Common::Services {
 class AllianceAnswers final : public Model::User::IAllianceMembership,
                               public IAllianceChests,
                               public Model::Game::Tutorials::IAutoDonor,
+                              public HUD::IHudSocial,
                               public Watched {
  public:
   /// The service outlives it.
@@ -34,6 +36,10 @@ class AllianceAnswers final : public Model::User::IAllianceMembership,
   std::optional<Gift> GetLastAllianceChestToOpen() const override;
   void ClaimGift(const std::string& id, Callback<void(bool)> done) override;
 
+  bool CanOpenAlliance() const override;
+  bool IsWebSocketConnected() const override;
+  int GetAllianceMessageCount() const override;
+
   void AutoDonate(Model::User::DonationsModel::TypeDonation type, Callback<void()> replied) override;
 
  private:
@@ -50,6 +56,7 @@ class AllianceAnswers final : public Model::User::IAllianceMembership,
   Provided<Model::User::IAllianceMembership> _membership{this};
   Provided<IAllianceChestProgress> _chestProgress{this};
   Provided<IAllianceChests> _chests{this};
+  Provided<HUD::IHudSocial> _hud{this};
   Provided<Model::Game::Tutorials::IAutoDonor> _autoDonor{this};
 };
 

@@ -5,7 +5,6 @@
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "framework/social/alliances/AlliancesManager.h"
-#include "framework/social/players/SocialManager.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/player/UserData.h"
@@ -120,7 +119,10 @@ void SocialService::RegisterAlliance(const Error& e, AlliancePtr alliance) {
   if (e.HasError()) return;
   _allianceData = std::move(alliance);
   const auto own = _allianceData ? _allianceData->GetMember(AllianceUtils::GetUserId()) : nullptr;
-  if (own) GetPlayerBasicAlliance().Rank = own->GetComponent<AlliancePlayerBasic>()->Rank;
+  if (!own) return;
+  // Who has just joined knows the alliance's id alone.
+  GetPlayerBasicAlliance() = *own->GetComponent<AlliancePlayerBasic>();
+  _alliancesManager.GetLocalPrivateData().TotalMembers = static_cast<int>(_allianceData->GetMembers().size());
 }
 
 void SocialService::ForgetAlliance() {
@@ -171,45 +173,21 @@ void SocialService::OnAllianceId(const Error& error, const std::shared_ptr<AttrD
     if (!isMember) EventKickMember(nullptr, AllianceUtils::GetUserId());
   }
   if (!isMember || (!HaveAlliance() && HaveAllianceLoaded())) return;
-  _afterCheck = HaveAlliance() ? LoadHandler(this, &SocialService::OnConnectionChecked)
-                               : LoadHandler(this, &SocialService::OnJoinedWhileAway);
+  const bool hasJoined = !HaveAlliance();
+  _afterCheck = {this, [this, hasJoined](const Error& error, const AlliancePtr&) {
+                   if (error.HasError() || !HaveAlliance()) return;
+                   InitAlliance();
+                   EventAfterBackground();
+                   if (!hasJoined) return;
+                   EventAllianceNotify(AllianceAction::JoinPrivateAlliance,
+                                       *MakeDic({{"user_name", AllianceUtils::GetUserId()}}));
+                 }};
   GetAllianceInfo(id, true, true);
-}
-
-void SocialService::OnJoinedWhileAway(const Error& error, const AlliancePtr& alliance) {
-  if (error.HasError() || !alliance) return;
-  const std::string own = AllianceUtils::GetUserId();
-  const auto member = alliance->GetMember(own);
-  const auto membership = MakeDic();
-  if (member) {
-    const auto& basic = *member->GetComponent<AlliancePlayerBasic>();
-    SetAll(*membership, {{"role", basic.Rank},
-                         {"avatar", basic.Avatar},
-                         {"id", basic.Id},
-                         {"name", basic.Name},
-                         {"total_members", std::ssize(alliance->GetMembers())}});
-  }
-  _socialManager.SetLocalPlayerData(*MakeDic({{"alliance", membership}}), _userData);
-  GetAllianceChestInfo();
-  OnConnectionChecked({}, alliance);
-  EventAllianceNotify(AllianceAction::JoinPrivateAlliance, *MakeDic({{"user_name", own}}));
-}
-
-void SocialService::OnConnectionChecked(const Error& error, const AlliancePtr&) {
-  if (error.HasError()) return;
-  InitAlliance();
-  RefreshAfterBackground();
 }
 
 void SocialService::InitAlliance() {
   _donationsController->InitDonationsInBox();
   EventInitAlliance();
-}
-
-void SocialService::RefreshAfterBackground() {
-  if (!HaveAlliance()) return;
-  _donationsController->RefreshAfterBackground();
-  EventAfterBackground();
 }
 
 }  // namespace KT::Common::Services

@@ -66,6 +66,7 @@ class SocialService final : public Watched {
   Event<> EventLeaveAlliance;
   /// The player has an alliance from now on, or has found it again.
   Event<> EventInitAlliance;
+  /// The check of a new connection has found the alliance.
   Event<> EventAfterBackground;
   /// Donations, gifts or scores have changed.
   Event<> EventRefreshAlliance;
@@ -216,9 +217,6 @@ class SocialService final : public Watched {
   void CheckLoginAllianceState();
   void OnAllianceId(const Error& error, const std::shared_ptr<AttrDic>& reply);
   void ForgetAlliance();
-  void OnJoinedWhileAway(const Error& error, const AlliancePtr& alliance);
-  void OnConnectionChecked(const Error& error, const AlliancePtr& alliance);
-  void RefreshAfterBackground();
 
   AlliancePtr GetTutorialAlliance();
   void OnAllianceInfo(const Error& error, const AlliancePtr& alliance, bool cachingAlliance,

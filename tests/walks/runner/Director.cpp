@@ -171,9 +171,10 @@ std::vector<std::string> Director::Prepare(const std::string& stage) {
   static const std::map<std::string, Server::Progress> kStages = {{"new", Server::Progress::New},
                                                                   {"trained", Server::Progress::Trained},
                                                                   {"veteran", Server::Progress::Veteran},
-                                                                  {"mate", Server::Progress::Mate}};
+                                                                  {"mate", Server::Progress::Mate},
+                                                                  {"loner", Server::Progress::Loner}};
   if (!kStages.contains(stage))
-    throw Failure("A prepared player is \"new\", \"trained\", \"veteran\" or \"mate\"");
+    throw Failure("A prepared player is \"new\", \"trained\", \"veteran\", \"mate\" or \"loner\"");
   Server::PreparedPlayer player{
       .UserId = _nextUserId++, .SecurityToken = "token-of-" + _current, .Stage = kStages.at(stage)};
   _userIds[_current] = player.UserId;
