@@ -311,6 +311,14 @@ void AddPlaceholder(Shaper& shaper, const Rect& rect, const std::string& text, G
              });
 }
 
+/// Textures repeat, so the smoothed edge of a whole one would show a line of the opposite edge.
+Rect TakeOffSeam(const Rect& part, Vector2 size) {
+  if (part != Rect{0, 0, 1, 1}) return part;
+  constexpr float kSeam = 1.f / 256;
+  const float x = std::max(kSeam, 0.5f / size.X), y = std::max(kSeam, 0.5f / size.Y);
+  return {x, y, 1 - 2 * x, 1 - 2 * y};
+}
+
 }  // namespace
 
 void AddText(std::vector<QuadCorner>& corners, Glyphs& glyphs, const TextLayout& layout, const TextLook& look,
@@ -369,10 +377,10 @@ void WidgetShape::Build(const Widget& widget, Glyphs& glyphs, float pixelsPerUni
       return;
     }
     const Rect& part = picture->GetPart();
-    const Source source{{part.X, 1 - part.Y - part.Height, part.Width, part.Height},
+    const Vector2 size{static_cast<float>(Picture->GetWidth()), static_cast<float>(Picture->GetHeight())};
+    const Source source{TakeOffSeam({part.X, 1 - part.Y - part.Height, part.Width, part.Height}, size),
                         {},
-                        {static_cast<float>(Picture->GetWidth()) * part.Width,
-                         static_cast<float>(Picture->GetHeight()) * part.Height}};
+                        {size.X * part.Width, size.Y * part.Height}};
     GraphicShaper(shaper, *picture, rect, source, color).Build();
   }
 }

@@ -3,6 +3,8 @@
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/driver/BattleTeamController.h"
 #include "game/battle/net/BattleNetworkEvents.h"
+#include "game/battle/sim/BattleLaneController.h"
+#include "game/battle/sim/MapController.h"
 #include "game/battle/sim/TeamController.h"
 #include "game/events/BattleEvents.h"
 #include "game/model/GameData.h"
@@ -20,6 +22,7 @@ namespace {
 /// In front of the opponent's castle.
 constexpr int kCounterColumn = 9;
 constexpr float kCounterDelay = 1;
+constexpr int kEnoughDragons = 8;
 
 int GetBattlesPlayed() {
   return ServiceLocator::GetUserData()->GetTrainingBattlesPlayed();
@@ -54,15 +57,33 @@ void TutorialBattleAIController::DeployDragon(std::string_view type, int level, 
 }
 
 void TutorialBattleAIController::ActivateDefense(float delay) {
-  _battle->SetActiveAI(true);
+  _isScriptOver = true;
+  Think();
   _battle->ActivateNextAIDefenseDelayed(delay);
 }
 
+void TutorialBattleAIController::Think() {
+  _battle->SetActiveAI(CountDragons() < kEnoughDragons);
+}
+
+int TutorialBattleAIController::CountDragons() const {
+  const auto* side = _battle->GetEnemyTeam().GetTeamController().GetModel();
+  int count = 0;
+  for (auto* lane : _battle->GetMap()->GetLanes())
+    count += static_cast<int>(std::ranges::count(lane->GetDragons(), side, [](const auto* dragon) {
+      return dragon->IsAlive() ? dragon->GetTeamModel() : nullptr;
+    }));
+  return count;
+}
+
 void TutorialBattleAIController::OnCardDropped(const ::Game::Network::Events::DroppedCard& card) {
-  if (card.TeamIdx != _battle->GetPlayerTeamIdx()) {
-    if (--_remainingAIDragons <= 0) _battle->SetActiveAI(true);
-    return;
-  }
+  const bool isPlayers = card.TeamIdx == _battle->GetPlayerTeamIdx();
+  if (!isPlayers && --_remainingAIDragons <= 0) _isScriptOver = true;
+  if (_isScriptOver) Think();
+  if (isPlayers) AnswerPlayer(card);
+}
+
+void TutorialBattleAIController::AnswerPlayer(const ::Game::Network::Events::DroppedCard& card) {
   if (_remainingPlayerDeploys >= 1) {
     // Only the first battle counts down to an answer.
     if (GetBattlesPlayed() == 0) _remainingPlayerDeploys--;

@@ -20,6 +20,10 @@ class TutorialBattleAIController final : public Watched {
 
  private:
   void OnCardDropped(const ::Game::Network::Events::DroppedCard& card);
+  void AnswerPlayer(const ::Game::Network::Events::DroppedCard& card);
+  /// Thinks by itself, unless it has enough dragons out.
+  void Think();
+  int CountDragons() const;
 
   Ref<BattleController> _battle;
   const Model::Game::GameData& _gameData;
@@ -27,6 +31,7 @@ class TutorialBattleAIController final : public Watched {
   int _playerDeploysUntilDrop;
   int _remainingPlayerDeploys;
   int _remainingAIDragons = 0;
+  bool _isScriptOver = false;
 };
 
 }  // namespace KT

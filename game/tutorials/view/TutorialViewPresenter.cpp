@@ -78,7 +78,11 @@ void TutorialViewPresenter::AwakeEngineMsg() {
   _textBoxInput->GetObject()->SetIsActive(false);
   SetIsOffered(*_confirmButton, false);
   SetIsOffered(*_claimButton, false);
-  _confirmButton->ButtonClicked.Add({this, [this] { ConfirmButtonClicked(); }});
+  _confirmButton->ButtonClicked.Add({this, [this] {
+                                       // Back from above the keyboard, where a notice would cover it.
+                                       LowerBubble();
+                                       ConfirmButtonClicked();
+                                     }});
   _claimButton->ButtonClicked.Add({this, [this] { ClaimButtonClicked(); }});
 }
 
@@ -292,6 +296,10 @@ void TutorialViewPresenter::OnInputChanged() {
 
 void TutorialViewPresenter::OnInputSubmitted() {
   if (!IsLongEnoughForAName(_textBoxInput->GetValue())) _textBoxInput->SetValue("");
+  LowerBubble();
+}
+
+void TutorialViewPresenter::LowerBubble() {
   SetLocalY(*_textContainer, _baseTextContainerPosition.Y);
 }
 

@@ -81,6 +81,7 @@ class TutorialViewPresenter : public BaseViewPresenter {
   // The bubble makes room for a keyboard.
   void OnInputChanged();
   void OnInputSubmitted();
+  void LowerBubble();
 
   Ref<TutorialPointer> _tutorialPointer;
   Ref<Widget> _backgroundSprite;
