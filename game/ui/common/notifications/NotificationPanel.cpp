@@ -11,6 +11,8 @@ namespace {
 using KT::ServiceLocator;
 
 constexpr float kPopSeconds = 0.2f;
+/// How much wider than its text the plate behind a notice is.
+constexpr int kPlateMargin = 64;
 
 int CountLines(float labelHeight) {
   return labelHeight > 50 ? 2 : 1;
@@ -31,8 +33,9 @@ void NotificationPanel::Initialize(std::string message, Engine::SceneObject* par
   _textLabel->SetText(std::move(message));
   _textLabel->SetAlpha(0);
   if (_backgroundSprite)
-    _backgroundSprite->SetHeight(_initBackgroundHeightY *
-                                 CountLines(static_cast<float>(_textLabel->GetHeight())));
+    _backgroundSprite->SetSize(static_cast<int>(_textLabel->GetTextSize().X) + kPlateMargin,
+                               _initBackgroundHeightY *
+                                   CountLines(static_cast<float>(_textLabel->GetHeight())));
   UpdateTextLabelPostion();
   GetObject()->SetIsActive(true);
 }
