@@ -232,7 +232,7 @@ void HabitatController::CalculateDragonReadyToEvolve() {
 }
 
 void HabitatController::SetIsReadyToUpgrade(bool isReady) {
-  if (isReady && _userData->IsMainTutorialCompleted()) {
+  if (isReady && _userData->IsMainTutorialCompleted() && !IsVisiting()) {
     GetBuildingPresenter()->ShowUpgradeHabitatSign();
   } else {
     GetBuildingPresenter()->HideUpgradeHabitatSign();

@@ -11,12 +11,17 @@
 #include "engine/ui/Interface.h"
 #include "engine/window/Display.h"
 #include "engine/window/Offscreen.h"
+#include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrValue.h"
 #include "framework/attributes/storage/AttrStorages.h"
 #include "framework/backend/login/LoginIdentity.h"
 #include "framework/core/TimeUtils.h"
 #include "framework/core/dependency/Services.h"
 #include "framework/core/math/RandomSeed.h"
+#include "game/model/player/UserData.h"
+#include "game/persistence/userdata/UserDataAttrConverter.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/boot/GameManager.h"
 #include "tests/client/Fighter.h"
 #include "tests/walks/runner/Sight.h"
 
@@ -95,7 +100,7 @@ std::string Player::Perform(const Act& act) {
       {"gone", &Player::Gone},          {"quit", &Player::Quit},   {"background", &Player::Background},
       {"picture", &Player::Picture},    {"allow", &Player::Allow}, {"fight", &Player::Fight},
       {"hear", &Player::Hear},          {"miss", &Player::Miss},   {"opened", &Player::CheckOpened},
-      {"account", &Player::GiveAccount}};
+      {"account", &Player::GiveAccount}, {"visit", &Player::Visit}};
 
   if (act.GetVerb() == "list") return _client->IsEnding() ? "  ended\n" : Sight::List();
   if (act.GetVerb() == "tree") {
@@ -291,6 +296,12 @@ void Player::GiveAccount(const Act& act) {
   platform.Accepts = true;
   platform.Player = {.Id = act[0], .Name = act[0]};
   platform.ServerCode = act[0];
+}
+
+void Player::Visit(const Act&) {
+  namespace UserDataAttrConverter = KT::Model::Persistence::AttrConverters::UserDataAttrConverter;
+  const auto host = UserDataAttrConverter::ToAttr(*KT::ServiceLocator::GetUserData());
+  KT::GameManager::GetInstance()->VisitOtherPlayersIsland(*host);
 }
 
 void Player::Picture(const Act& act) {

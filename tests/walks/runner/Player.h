@@ -66,6 +66,7 @@ class Player {
   void Miss(const Act& act);
   void CheckOpened(const Act& act);
   void GiveAccount(const Act& act);
+  void Visit(const Act& act);
   void Background(const Act& act);
   void Picture(const Act& act);
   void Allow(const Act& act);
