@@ -93,13 +93,13 @@ void Player::Serve() {
 
 std::string Player::Perform(const Act& act) {
   static const std::map<std::string, void (Player::*)(const Act&)> kActs = {
-      {"press", &Player::Press},        {"tap", &Player::Tap},     {"drag", &Player::Drag},
-      {"hold", &Player::Hold},          {"move", &Player::Move},   {"release", &Player::Release},
-      {"pinch", &Player::Pinch},        {"type", &Player::Type},   {"key", &Player::Strike},
-      {"back", &Player::Back},          {"wait", &Player::Wait},   {"see", &Player::See},
-      {"gone", &Player::Gone},          {"quit", &Player::Quit},   {"background", &Player::Background},
-      {"picture", &Player::Picture},    {"allow", &Player::Allow}, {"fight", &Player::Fight},
-      {"hear", &Player::Hear},          {"miss", &Player::Miss},   {"opened", &Player::CheckOpened},
+      {"press", &Player::Press},         {"tap", &Player::Tap},     {"drag", &Player::Drag},
+      {"hold", &Player::Hold},           {"move", &Player::Move},   {"release", &Player::Release},
+      {"pinch", &Player::Pinch},         {"type", &Player::Type},   {"key", &Player::Strike},
+      {"back", &Player::Back},           {"wait", &Player::Wait},   {"see", &Player::See},
+      {"gone", &Player::Gone},           {"quit", &Player::Quit},   {"background", &Player::Background},
+      {"picture", &Player::Picture},     {"allow", &Player::Allow}, {"fight", &Player::Fight},
+      {"hear", &Player::Hear},           {"miss", &Player::Miss},   {"opened", &Player::CheckOpened},
       {"account", &Player::GiveAccount}, {"visit", &Player::Visit}};
 
   if (act.GetVerb() == "list") return _client->IsEnding() ? "  ended\n" : Sight::List();

@@ -33,9 +33,9 @@ void NotificationPanel::Initialize(std::string message, Engine::SceneObject* par
   _textLabel->SetText(std::move(message));
   _textLabel->SetAlpha(0);
   if (_backgroundSprite)
-    _backgroundSprite->SetSize(static_cast<int>(_textLabel->GetTextSize().X) + kPlateMargin,
-                               _initBackgroundHeightY *
-                                   CountLines(static_cast<float>(_textLabel->GetHeight())));
+    _backgroundSprite->SetSize(
+        static_cast<int>(_textLabel->GetTextSize().X) + kPlateMargin,
+        _initBackgroundHeightY * CountLines(static_cast<float>(_textLabel->GetHeight())));
   UpdateTextLabelPostion();
   GetObject()->SetIsActive(true);
 }
