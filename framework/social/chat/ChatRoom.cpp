@@ -48,6 +48,10 @@ void IChatRoom::ParseHistory(const Attributes::AttrList& history) {
   }
   if (auto notice = GetFactory().CreateLocalizedWarning(ChatWarning, "socialFramework.ChatWarning"))
     messages.push_back(std::move(notice));
+  // Lines that wait for the session aren't in its history yet.
+  GetMessages().ProcessMessages({this, [&messages](int, const IMessageList::Entry& message) {
+                                   if (message->IsSending) messages.push_back(message);
+                                 }});
   GetMessages().SetHistory(std::move(messages));
 }
 
@@ -82,15 +86,16 @@ void IChatRoom::Send(const IMessageList::Entry& message) {
   Sign(*message);
   const auto publication =
       Attributes::MakeDic({{"type", TextMessage}, {"message_info", GetFactory().SerializeMessage(*message)}});
-  const int index = GetMessages().Add(message);
-  // A new history may have taken the entry's place meanwhile.
-  const auto finish = [uuid = message->Uuid](BaseChatMessage& present) {
-    if (present.Uuid == uuid) present.IsSending = false;
+  GetMessages().Add(message);
+  // A new history may have moved it meanwhile.
+  const auto finish = [this, message](int index, const IMessageList::Entry& present) {
+    if (present == message)
+      GetMessages().Edit(index, {this, [](BaseChatMessage& sent) { sent.IsSending = false; }});
   };
-  _chatManager->GetConnection().Publish(
-      _id, {}, publication, {this, [this, index, finish](const Base::Error&, const WAMP::Publication*) {
-                               GetMessages().Edit(index, {this, finish});
-                             }});
+  _chatManager->GetConnection().Publish(_id, {}, publication,
+                                        {this, [this, finish](const Base::Error&, const WAMP::Publication*) {
+                                           GetMessages().ProcessMessages({this, finish});
+                                         }});
 }
 
 }  // namespace Quarrow::Social

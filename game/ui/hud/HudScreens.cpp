@@ -1,5 +1,6 @@
 #include "game/ui/hud/HudScreens.h"
 
+#include "engine/scene/World.h"
 #include "game/goals/achievements/PopupAchievementsViewController.h"
 #include "game/goals/inbox/PopupInboxViewController.h"
 #include "game/goals/leaderboards/PopupLeaderboardsViewController.h"
@@ -11,6 +12,7 @@
 #include "game/model/player/inbox/InboxItemCollection.h"
 #include "game/rewards/bar/BattleChestViewController.h"
 #include "game/services/ServiceLocator.h"
+#include "game/social/chat/KTChatController.h"
 #include "game/social/screen/AllianceViewController.h"
 #include "game/tutorials/missions/PopupStarterMissionsViewController.h"
 #include "game/ui/cards/CardScreens.h"
@@ -47,6 +49,8 @@ HudScreens::HudScreens(HUDBuildMapController& hud) {
   rating->RegisterAtRater();
   TryToAskForRating = {rating.get(), &PopupRateViewQueryController::TryToShowViewAutomatically};
   Options = Make<PopupOptionsViewController>(Make<PopupAchievementsViewController>(), rating);
+  Chat = Make<KTChatController>(*Engine::Require(Engine::Find<KTChatPresenter>()),
+                                *Engine::Require(Engine::Find<KTChatLastMessagePresenter>()));
 }
 
 BottomScreens::BottomScreens() {

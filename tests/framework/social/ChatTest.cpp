@@ -126,14 +126,13 @@ TEST_F(ChatTest, ASentLineIsSignedAndShownAtOnce) {
   Socket.RaiseMessage("[17,1,5]");
   EXPECT_FALSE(message->IsSending);
   EXPECT_EQ(Take(), "added0 edited0 ");
+  EXPECT_EQ(TakeTexts(), "Hello|");
 
-  // Another entry stands in its place when the publication ends.
-  Room.SendMessage(message);
-  const auto other = std::make_shared<BaseChatMessage>();
-  other->IsSending = true;
-  Room.GetMessages().SetHistory({other, other});
+  // One that is written without a connection comes behind the next session's history.
   Socket.Lose();
-  EXPECT_TRUE(other->IsSending);
+  Room.SendMessage(message);
+  OpenChat(R"(,"history":[{"type":102,"user_name":"Bo"}])");
+  EXPECT_EQ(TakeTexts(), "PlayerJoined Bo |socialFramework.ChatWarning|Hello|");
 }
 
 TEST_F(ChatTest, OnlyTheBackendBansAndAReportCountsForADay) {

@@ -1,0 +1,308 @@
+#include "game/social/chat/ChatRowList.h"
+
+#include "engine/tween/Tween.h"
+#include "engine/ui/UIRoot.h"
+#include "framework/core/TimeUtils.h"
+#include "framework/realtime/connection/NotificationType.h"
+#include "framework/social/chat/ChatMessageList.h"
+#include "game/model/player/UserData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/social/AllianceNetworkKeys.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/chat/KTChatController.h"
+#include "game/social/chat/rows/ChatRows.h"
+#include "game/social/chat/rows/KTChatAlliancePendingRequestPresenter.h"
+#include "game/social/model/KTAlliance.h"
+#include "game/social/model/KTAllianceChatMessage.h"
+#include "game/social/service/SocialService.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap::UI::Chat {
+namespace {
+
+using namespace AllianceUtils::AllianceNetworkKeys;
+using namespace Quarrow::Connection::NotificationType;
+
+constexpr float kSecondsToDesappear = 0.5f;
+constexpr float kSecondsDurationMovement = 0.25f;
+constexpr float kPercentageVisibilityWidget = 0.95f;
+
+const Engine::Registration registration([] { Engine::Register<ChatRowList>("KT.ChatRowList"); });
+
+bool IsFrom(const KTChatNotificationPresenterBase& row, int type, const std::string& userId) {
+  return !row.IsLeaving() && row.GetMessage()->Type == type && row.GetUserId() == userId;
+}
+
+}  // namespace
+
+void ChatRowList::OnWake() {
+  _scrollView->MomentumMoved.Add({this, &ChatRowList::CheckIfVisibleLastMessage});
+  _scrollView->Stopped.Add({this, [this] { CheckIfVisibleFirstNotification(false); }});
+}
+
+ChatRowList::Rows ChatRowList::GetRows() const {
+  Rows rows;
+  for (const SceneObject* item : _table->GetItems()) rows.push_back(item->Get<Row>());
+  return rows;
+}
+
+ChatRowList::Row* ChatRowList::GetLastChild() const {
+  const Rows rows = GetRows();
+  return rows.empty() ? nullptr : rows.back();
+}
+
+bool ChatRowList::IsVisible(const Row& row) const {
+  return _scrollView->GetPanel().IsVisible(row.GetWidget());
+}
+
+ChatRowList::Row* ChatRowList::FindFirstApplication() const {
+  const Rows rows = GetRows();
+  const auto found = std::ranges::find_if(rows, [](const Row* row) {
+    return !row->IsLeaving() && row->GetMessage()->Type == NotificationAllianceJoinRequest;
+  });
+  return found == rows.end() ? nullptr : *found;
+}
+
+// ---- rows come ----
+
+void ChatRowList::OnInitChatMessages(const Quarrow::Social::ChatMessageList<KTAllianceChatMessage>& messages,
+                                     int maxMessages) {
+  int made = 0;
+  for (int index = messages.GetCount() - 1; index >= 0 && made < maxMessages; index--) {
+    if (InitMessage(messages.GetCustomMessage(index), true)) made++;
+  }
+  if (ChatUtils::GetAlliance()) {
+    AddPersistenceDonation(TypeDonation::CARD);
+    AddPersistenceDonation(TypeDonation::MANA);
+  }
+  _table->Reposition();
+  Run(RepositionNextFrameOpenChat());
+}
+
+void ChatRowList::AddMessage(const ChatEntry& message) {
+  ServiceLocator::GetUserData()->TimestampLastMessageRead = Quarrow::Utils::TimeUtils::GetTimestamp();
+  if (message->RequestJoinData &&
+      (message->Type == BroadcastAllianceMemberAccept || message->Type == NotificationTypeRejectUser))
+    CheckMemberJoined(message->RequestJoinData->PlayerId);
+  const Row* last = GetLastChild();
+  const bool lastIsVisible = !last || IsVisible(*last);
+  InitMessage(message, false);
+  _table->Reposition();
+  Run(OnReposition(lastIsVisible));
+}
+
+ChatRowList::Row* ChatRowList::InitMessage(const ChatEntry& chatMessage, bool reverse) {
+  Row* row = nullptr;
+  if (chatMessage->Type == NotificationAllianceJoinRequest) {
+    row = InitJoinRequest(chatMessage);
+  } else if (const SceneObject* original = _factoryNotifications->GetChatMessage(*chatMessage, GetRows())) {
+    row = &AddRow(*original);
+    row->Init(chatMessage, GetBackgroundColor(*chatMessage), *_chatController,
+              {this, &ChatRowList::RemoveExpired});
+  }
+  if (!row) return nullptr;
+  row->ExtraInit(_maxPivotPoint->GetTransform().GetPosition(), _minPivotPoint->GetTransform().GetPosition());
+  if (reverse) row->GetObject()->SetSiblingIndex(0);
+  return row;
+}
+
+ChatRowList::Row* ChatRowList::InitJoinRequest(const ChatEntry& chatMessage) {
+  const auto candidate = ChatUtils::GetCandidateInfo(*chatMessage);
+  if (ChatUtils::InvalidRequest(*chatMessage, candidate.get()) ||
+      ChatUtils::GetAlliance()->AccessType != KTAlliance::kRequestAccessType ||
+      std::ranges::any_of(GetRows(), [&](const Row* row) {
+        return IsFrom(*row, NotificationAllianceJoinRequest, candidate->GetUid());
+      }))
+    return nullptr;
+  auto& row = static_cast<KTChatAlliancePendingRequestPresenter&>(
+      AddRow(_factoryNotifications->GetPendingRequestPrefab()));
+  row.InitRequest(*candidate, chatMessage, *_chatController, {this, &ChatRowList::RemoveExpired});
+  return &row;
+}
+
+ChatRowList::Row& ChatRowList::AddRow(const SceneObject& original) {
+  return *Engine::Require(Engine::AddChild(*_table->GetObject(), original)->Get<Row>());
+}
+
+const Color& ChatRowList::GetBackgroundColor(const KTAllianceChatMessage& chatMessage) const {
+  switch (chatMessage.Type) {
+    case BroadcastAllianceMemberAccept:
+    case BroadcastAllianceJoin:
+      return _colorBackgroundNotifications;
+    case BroadcastAllianceMemberKickoff:
+    case BroadcastAllianceMemberLeave:
+    case NotificationTypeRejectUser:
+      return _colorBackgroundNotificationLeft;
+    case BroadcastAllianceMemberPromote: {
+      const auto& change = chatMessage.MemberPromotionData;
+      return change && change->NewRank > change->OldRank ? _colorBackgroundNotificationLeft
+                                                         : _colorBackgroundNotifications;
+    }
+    default:
+      return _colorBackgroundWellcomeNotification;
+  }
+}
+
+void ChatRowList::AddPersistenceDonation(TypeDonation typeDonation) {
+  const AlliancePtr alliance = ChatUtils::GetAlliance();
+  const int type =
+      typeDonation == TypeDonation::MANA ? NotificationTypeRequestedMana : NotificationTypeRequestedCard;
+  for (const auto& [userId, request] : alliance->GetRequests(typeDonation)) {
+    const auto shows = [type, &id = request->UserId](const Row* row) { return IsFrom(*row, type, id); };
+    if (request->IsCompleted() || request->IsExpired() || std::ranges::any_of(GetRows(), shows)) continue;
+    const auto* card = dynamic_cast<const Social::Alliances::RequestCardDonation*>(request.get());
+    const auto message = Make<KTAllianceChatMessage>();
+    ServiceLocator::GetSocialService()->ParseDonateNotificationFromAlliance(
+        *message, typeDonation, request->UserId, request->UserName, card ? card->CardId : 0,
+        request->TimeStamp);
+    if (Row* row = InitMessage(message, false)) SortDonationNotification(*row);
+  }
+}
+
+void ChatRowList::SortDonationNotification(Row& row) {
+  const Rows rows = GetRows();
+  const auto next = std::ranges::find_if(rows, [&row](const Row* other) {
+    return other->GetMessage()->Timestamp > row.GetMessage()->Timestamp;
+  });
+  if (next != rows.end()) row.GetObject()->SetSiblingIndex((*next)->GetObject()->GetSiblingIndex());
+}
+
+Routine ChatRowList::RepositionNextFrameOpenChat() {
+  co_yield NextFrame{};
+  _table->Reposition();
+  ResetPositionToBottom(true);
+  CheckIfVisibleFirstNotification(true);
+}
+
+Routine ChatRowList::OnReposition(bool lastIsVisible) {
+  co_yield NextFrame{};
+  _table->Reposition();
+  const Row* last = GetLastChild();
+  if (last && _scrollView->GetPanel().GetVisibleShare(last->GetWidget()) < kPercentageVisibilityWidget) {
+    if (lastIsVisible) {
+      ResetPositionToBottom(false);
+    } else {
+      _newMessageContainer->SetIsActive(true);
+    }
+  }
+  CheckIfVisibleFirstNotification(false);
+}
+
+// ---- the view ----
+
+void ChatRowList::ResetPositionToBottom(bool directly) {
+  const Engine::Rect window = _scrollView->GetPanel().GetRect();
+  const Engine::Rect content = _scrollView->GetContentBounds();
+  if (content.Height <= window.Height) return _scrollView->ResetPosition();
+  if (directly) return _scrollView->SetDragAmount(0, 1);
+  ScrollTo(content.Y, window.Y);
+}
+
+void ChatRowList::ResetUpPositionToWidget(const Row& row) {
+  const Engine::Rect window = _scrollView->GetPanel().GetRect();
+  const Engine::Rect place = row.GetWidget().GetBoundsIn(_scrollView->GetTransform());
+  ScrollTo(place.Y + place.Height, window.Y + window.Height);
+}
+
+void ChatRowList::ScrollTo(float place, float window) {
+  _scrollView->SpringTo(_scrollView->GetTransform().GetLocalPosition() + Vector3{0, window - place, 0});
+}
+
+void ChatRowList::CheckIfVisibleLastMessage() {
+  const Row* last = GetLastChild();
+  if (last && IsVisible(*last)) _newMessageContainer->SetIsActive(false);
+}
+
+void ChatRowList::CheckIfVisibleFirstNotification(bool checkFirstTime) {
+  Row* first = FindFirstApplication();
+  const auto isAbove = [&] {
+    return first->GetTransform().GetPosition().Y >
+           _pendingNotificationContainer->GetTransform().GetPosition().Y;
+  };
+  const bool isWanted = first && !IsVisible(*first) && (checkFirstTime || isAbove());
+  _pendingNotification = isWanted ? first : nullptr;
+  _pendingNotificationContainer->SetIsActive(isWanted);
+}
+
+void ChatRowList::TapNewMessage() {
+  _newMessageContainer->SetIsActive(false);
+  ResetPositionToBottom(false);
+}
+
+void ChatRowList::TapPendingNotifications() {
+  _pendingNotificationContainer->SetIsActive(false);
+  if (const Row* row = _pendingNotification.Get()) ResetUpPositionToWidget(*row);
+}
+
+// ---- rows go ----
+
+void ChatRowList::DestroyCells() {
+  StopRoutines();
+  for (const Row* row : GetRows()) Engine::Destroy(row->GetObject());
+  _newMessageContainer->SetIsActive(false);
+  _pendingNotificationContainer->SetIsActive(false);
+  _table->Reposition();
+  _scrollView->StopSpring();
+  _scrollView->ResetPosition();
+}
+
+void ChatRowList::CheckMemberJoined(const std::string& userId) {
+  for (Row* row : GetRows()) {
+    if (IsFrom(*row, NotificationAllianceJoinRequest, userId)) RemoveNotification(*row);
+  }
+}
+
+void ChatRowList::RemoveChatNotification(TypeDonation typeDonation, const std::string& userIdRequester) {
+  const int type =
+      typeDonation == TypeDonation::MANA ? NotificationTypeRequestedMana : NotificationTypeRequestedCard;
+  for (Row* row : GetRows()) {
+    if (IsFrom(*row, type, userIdRequester)) RemoveNotification(*row);
+  }
+}
+
+void ChatRowList::RemoveExpired(Row& row, bool expired) {
+  if (expired && !row.IsLeaving()) {
+    if (row.GetMessage()->Type == NotificationAllianceJoinRequest)
+      AllianceUtils::ThrowNotificationMessage(Localize(Keys::CHAT_NOTIFICATION_PENDING_REQUEST_EXPIRED_KEY));
+    if (dynamic_cast<const KTChatAllianceChestPresenter*>(&row))
+      AllianceUtils::ThrowNotificationMessage(Localize(Keys::CHAT_NOTIFICATION_GIFT_EXPIRED_KEY));
+  }
+  RemoveNotification(row);
+}
+
+void ChatRowList::RemoveNotification(Row& row) {
+  if (row.IsLeaving()) return;
+  row.SetIsLeaving();
+  const auto height = static_cast<float>(row.GetWidget().GetHeight());
+  const auto finish = [this, &row, height] { DestroyElement(row, height); };
+  Tween::Scale(*row.GetObject(), Vector3{1, 0, 0},
+               {.Seconds = kSecondsToDesappear, .Completed = {this, finish}});
+}
+
+void ChatRowList::DestroyElement(Row& row, float height) {
+  bool isBelow = false;
+  for (const Row* other : GetRows()) {
+    if (isBelow)
+      Tween::MoveLocal(*other->GetObject(), Engine::By(Vector3{0, height, 0}), {kSecondsDurationMovement});
+    isBelow = isBelow || other == &row;
+  }
+  Engine::Destroy(row.GetObject());
+  Run(SetFinish());
+}
+
+Routine ChatRowList::SetFinish() {
+  constexpr Seconds untilAllHaveMoved{kSecondsDurationMovement};
+  co_yield untilAllHaveMoved;
+  _table->Reposition();
+  co_yield NextFrame{};
+  const Rows rows = GetRows();
+  if (!rows.empty() && IsVisible(*rows.back())) {
+    _newMessageContainer->SetIsActive(false);
+    if (!IsVisible(*rows.front())) ResetPositionToBottom(false);
+  }
+  CheckIfVisibleFirstNotification(false);
+  _scrollView->StartSmoothly();
+  _scrollView->Press(false);
+}
+
+}  // namespace KT::BuildMap::UI::Chat

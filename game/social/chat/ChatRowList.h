@@ -1,0 +1,92 @@
+#pragma once
+
+#include "engine/ui/layout/Grid.h"
+#include "engine/ui/layout/ScrollView.h"
+#include "game/social/chat/rows/KTChatFactoryNotifications.h"
+
+namespace Quarrow::Social {
+template <class T>
+class ChatMessageList;
+}
+
+namespace KT::BuildMap::UI::Chat {
+
+class KTChatController;
+
+/// The rows of the chat, the oldest on top. New ones scroll into view while the player reads the last; to one
+/// who reads further up, a marker tells of them. Another marker leads to whoever asks to join above the view.
+class ChatRowList final : public Component {
+ public:
+  void Init(KTChatController& chatController) { _chatController = &chatController; }
+
+  /// Makes rows for so many of the newest entries, and for open requests that have none among them.
+  void OnInitChatMessages(const Quarrow::Social::ChatMessageList<KTAllianceChatMessage>& messages,
+                          int maxMessages);
+  void AddMessage(const ChatEntry& message);
+  void DestroyCells();
+
+  /// Somebody has joined: the request to do so leaves.
+  void CheckMemberJoined(const std::string& userId);
+  /// The member's requests of that kind leave.
+  void RemoveChatNotification(TypeDonation typeDonation, const std::string& userIdRequester);
+
+  // What the markers do.
+  void TapNewMessage();
+  void TapPendingNotifications();
+
+ private:
+  using Row = KTChatNotificationPresenterBase;
+  using Rows = KTChatFactoryNotifications::Rows;
+
+  void OnWake() override;
+  Rows GetRows() const;
+  Row* GetLastChild() const;
+  bool IsVisible(const Row& row) const;
+  Row* FindFirstApplication() const;
+
+  /// Null for an entry that gets no row.
+  Row* InitMessage(const ChatEntry& chatMessage, bool reverse);
+  Row* InitJoinRequest(const ChatEntry& chatMessage);
+  Row& AddRow(const SceneObject& original);
+  const Color& GetBackgroundColor(const KTAllianceChatMessage& chatMessage) const;
+  void AddPersistenceDonation(TypeDonation typeDonation);
+  void SortDonationNotification(Row& row);
+
+  // Rows have their sizes one frame after they were made.
+  Routine RepositionNextFrameOpenChat();
+  Routine OnReposition(bool lastIsVisible);
+
+  void ResetPositionToBottom(bool directly);
+  void ResetUpPositionToWidget(const Row& row);
+  void ScrollTo(float place, float window);
+  void CheckIfVisibleLastMessage();
+  void CheckIfVisibleFirstNotification(bool checkFirstTime);
+
+  void RemoveExpired(Row& row, bool expired);
+  void RemoveNotification(Row& row);
+  void DestroyElement(Row& row, float height);
+  Routine SetFinish();
+
+  Ref<Engine::Table> _table;
+  Ref<Engine::ScrollView> _scrollView;
+  Ref<KTChatFactoryNotifications> _factoryNotifications;
+  Ref<SceneObject> _newMessageContainer;
+  Ref<SceneObject> _pendingNotificationContainer;
+  Ref<SceneObject> _maxPivotPoint;
+  Ref<SceneObject> _minPivotPoint;
+  Color _colorBackgroundNotifications;
+  Color _colorBackgroundNotificationLeft;
+  Color _colorBackgroundWellcomeNotification;
+
+  Ref<KTChatController> _chatController;
+  /// To which the upper marker leads.
+  Ref<Row> _pendingNotification;
+
+  BOOST_DESCRIBE_CLASS(ChatRowList, (), (TapPendingNotifications), (),
+                       (_table, _scrollView, _factoryNotifications, _newMessageContainer,
+                        _pendingNotificationContainer, _maxPivotPoint, _minPivotPoint,
+                        _colorBackgroundNotifications, _colorBackgroundNotificationLeft,
+                        _colorBackgroundWellcomeNotification))
+};
+
+}  // namespace KT::BuildMap::UI::Chat

@@ -1,0 +1,95 @@
+#include "game/social/chat/ChatUtils.h"
+
+#include "framework/realtime/connection/NotificationType.h"
+#include "game/model/GameData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/social/AllianceNetworkKeys.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/gifts/AlliancesMessageCenter.h"
+#include "game/social/model/KTAlliance.h"
+#include "game/social/model/KTAllianceChatMessage.h"
+#include "game/social/model/KTAllianceMember.h"
+#include "game/social/service/SocialService.h"
+
+namespace KT::BuildMap::UI::Chat::ChatUtils {
+namespace {
+
+using namespace AllianceUtils::AllianceNetworkKeys;
+using Quarrow::Connection::NotificationType::NotificationAllianceJoinRequest;
+
+}  // namespace
+
+AlliancePtr GetAlliance() {
+  const auto social = ServiceLocator::GetSocialService();
+  return social ? social->GetAllianceData() : nullptr;
+}
+
+std::shared_ptr<Quarrow::Social::SocialPlayer> GetCandidateInfo(const KTAllianceChatMessage& chatMessage) {
+  const AlliancePtr alliance = GetAlliance();
+  return alliance && chatMessage.RequestJoinData
+             ? alliance->GetCandidate(chatMessage.RequestJoinData->PlayerId)
+             : nullptr;
+}
+
+bool InvalidRequest(const KTAllianceChatMessage& chatMessage, const Quarrow::Social::SocialPlayer* member) {
+  const auto* application = member ? member->GetComponent<KTAllianceMemberBasicData>() : nullptr;
+  return !application || application->IsRejected ||
+         application->TimeStampCandidate != chatMessage.RequestedAtTimeStamp ||
+         AllianceUtils::HasExpiredRequest(application->TimeStampCandidate);
+}
+
+bool IsDonationRequest(int type) {
+  return type == NotificationTypeRequestedCard || type == NotificationTypeRequestedMana;
+}
+
+TypeDonation ConvertNotificationToTypeDonation(int type) {
+  return type == NotificationTypeRequestedMana ? TypeDonation::MANA : TypeDonation::CARD;
+}
+
+std::shared_ptr<RequestDonation> GetDonation(const std::string& userIdRequester, int idCard,
+                                             TypeDonation typeDonation) {
+  const AlliancePtr alliance = GetAlliance();
+  if (!alliance) return nullptr;
+  if (typeDonation == TypeDonation::CARD) return alliance->GetRequestCard(userIdRequester, idCard);
+  return alliance->GetRequestDonation(userIdRequester, typeDonation);
+}
+
+std::shared_ptr<RequestDonation> GetOpenRequest(const KTAllianceChatMessage& chatMessage) {
+  if (!chatMessage.MessageData || !chatMessage.CustomNotificationDonation) return nullptr;
+  auto request =
+      GetDonation(chatMessage.MessageData->PlayerId, chatMessage.CustomNotificationDonation->CardId,
+                  ConvertNotificationToTypeDonation(chatMessage.Type));
+  return request && !request->IsCompleted() && !request->IsExpired() ? request : nullptr;
+}
+
+bool SaysSomething(const KTAllianceChatMessage& chatMessage) {
+  if (chatMessage.Type == NotificationTypeRequestedCard) {
+    const auto& donation = chatMessage.CustomNotificationDonation;
+    return donation && ServiceLocator::GetGameData()->FindUnitById(donation->CardId);
+  }
+  return chatMessage.IsWarning || chatMessage.MessageData;
+}
+
+bool IsValidMessage(const KTAllianceChatMessage& chatMessage) {
+  if (!SaysSomething(chatMessage)) return false;
+  switch (chatMessage.Type) {
+    case NotificationAllianceJoinRequest:
+      return !InvalidRequest(chatMessage, GetCandidateInfo(chatMessage).get());
+    case NotificationTypeChest: {
+      const auto& gift = chatMessage.CustomNotificationGiftMessage;
+      return gift && ServiceLocator::GetSocialService()->GetAllianceMessageCenter().ExistMessage(
+                         gift->IdNotificationMessage);
+    }
+    case NotificationTypeRequestedCard:
+    case NotificationTypeRequestedMana:
+      return GetOpenRequest(chatMessage) != nullptr;
+    case NotificationTypeGift:
+    case NotificationTypePerformedCard:
+    case NotificationTypePerformedMana:
+      return false;
+    default:
+      return true;
+  }
+}
+
+}  // namespace KT::BuildMap::UI::Chat::ChatUtils

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/model/player/progress/DonationsModel.h"
+#include "game/social/Forward.h"
+
+namespace Quarrow::Social {
+class SocialPlayer;
+}
+
+/// What the chat's entries mean while the alliance changes.
+namespace KT::BuildMap::UI::Chat {
+
+using TypeDonation = Model::User::DonationsModel::TypeDonation;
+/// Rows share them with the alliance's room, whose history may be replaced meanwhile.
+using ChatEntry = std::shared_ptr<const KTAllianceChatMessage>;
+
+namespace ChatUtils {
+
+/// The own alliance as it was last loaded, or null.
+AlliancePtr GetAlliance();
+
+/// Who asks to join in this entry, while the alliance still lists that player; otherwise null.
+std::shared_ptr<Quarrow::Social::SocialPlayer> GetCandidateInfo(const KTAllianceChatMessage& chatMessage);
+/// Whether it can't be decided any more: it was turned down, has expired, or was made anew.
+bool InvalidRequest(const KTAllianceChatMessage& chatMessage, const Quarrow::Social::SocialPlayer* member);
+
+/// Whether an entry of this type asks for a card or for mana.
+bool IsDonationRequest(int type);
+TypeDonation ConvertNotificationToTypeDonation(int type);
+/// Null where the alliance has no such request.
+std::shared_ptr<RequestDonation> GetDonation(const std::string& userIdRequester, int idCard,
+                                             TypeDonation typeDonation);
+/// That of an entry which asks; null once it is completed or has expired.
+std::shared_ptr<RequestDonation> GetOpenRequest(const KTAllianceChatMessage& chatMessage);
+
+/// Unknown notifications give entries that say nothing, and a card may be unknown: those are never shown.
+bool SaysSomething(const KTAllianceChatMessage& chatMessage);
+/// Whether an entry counts as unread.
+bool IsValidMessage(const KTAllianceChatMessage& chatMessage);
+
+}  // namespace ChatUtils
+
+}  // namespace KT::BuildMap::UI::Chat

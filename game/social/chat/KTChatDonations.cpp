@@ -1,0 +1,242 @@
+#include "engine/scene/Layers.h"
+#include "framework/attributes/AttrDic.h"
+#include "framework/core/TimeUtils.h"
+#include "framework/map/tilemap/MapTouchController.h"
+#include "framework/social/players/SocialPlayer.h"
+#include "game/events/AllianceEvents.h"
+#include "game/events/TutorialEvents.h"
+#include "game/map/scene/BuildMapController.h"
+#include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/model/cards/UnitUtils.h"
+#include "game/model/leagues/LeagueModelList.h"
+#include "game/model/player/UserData.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/chat/KTChatController.h"
+#include "game/social/chat/request/PopupDonateSelectorController.h"
+#include "game/social/donations/DonationsController.h"
+#include "game/social/model/KTAlliance.h"
+#include "game/social/model/KTAllianceChatMessage.h"
+#include "game/social/service/SocialService.h"
+#include "game/tutorials/model/Tutorial.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/bars/HUDBuildMapBarsViewPresenter.h"
+#include "game/ui/hud/bars/HUDPanelXPViewPresenter.h"
+#include "game/utils/texts/Localize.h"
+
+// The part of the chat's controller that asks for cards and mana, and gives them.
+namespace KT::BuildMap::UI::Chat {
+namespace {
+
+using Model::User::DonationsModel;
+using Quarrow::Utils::TimeUtils::GetTimestamp;
+
+constexpr char kCategory[] = "Donation";
+/// Between the two effects of a card's donation, to each side, in units of the world.
+constexpr float kEffectOffset = 0.1f;
+
+DonationsController& GetDonations() {
+  return ServiceLocator::GetSocialService()->GetDonationsController();
+}
+
+std::string GetCardName(int idCard) {
+  const auto* card = ServiceLocator::GetGameData()->FindUnitById(idCard);
+  return card ? Localize(card->FriendlyName) : std::to_string(idCard);
+}
+
+void CompleteChatTutorialIfNeeded() {
+  using Model::Game::Tutorials::Tutorial;
+  if (ServiceLocator::GetUserData()->IsChatTutorialCompleted()) return;
+  Events::CompleteTutorialActionEvent completed;
+  completed.ActionData = Make<Quarrow::Attributes::AttrDic>();
+  completed.ActionData->SetValue("TutorialId", Tutorial::kTutorialAllianceChatId);
+  Raise(completed);
+}
+
+}  // namespace
+
+/// What the donor gets, and is shown.
+struct KTChatController::Reward {
+  int Gold = 0;
+  int Experience = 0;
+  bool HasLevelledUp = false;
+};
+
+// ---- asking ----
+
+void KTChatController::OnOpenRequestPopup() {
+  if (GetDonations().GetDonationsModel().HasActiveCooldownByRequestCard())
+    return AllianceUtils::ThrowNotificationMessage(
+        Localize(Keys::CHAT_NOTIFICATION_REQUEST_CARD_ENABLED_KEY));
+  Make<PopupDonateSelectorController>(Callback<void(int)>(this, &KTChatController::RequestCard))->ShowView();
+}
+
+void KTChatController::RequestCard(int id) {
+  GetDonations().RequestCard(id);
+  GetDonations().GetDonationsModel().RequestCard(_timeRequestCardCooldown);
+  CheckRequestCard(GetTimestamp(), false);
+  Events::OnCardRequested requested;
+  requested.ID = id;
+  Raise(requested);
+}
+
+void KTChatController::OnPressRequestMana() {
+  DonationsModel& model = GetDonations().GetDonationsModel();
+  if (model.HasManaCompleted() || model.HasActiveCooldownByRequestMana()) {
+    CompleteChatTutorialIfNeeded();
+    return AllianceUtils::ThrowNotificationMessage(
+        Localize(model.HasManaCompleted() ? Keys::CHAT_NOTIFICATION_MAX_MANA_KEY
+                                          : Keys::CHAT_NOTIFICATION_REQUEST_CARD_ENABLED_KEY));
+  }
+  GetDonations().RequestDonation(TypeDonation::MANA);
+  model.RequestMana(_timeRequestManaCooldown);
+  CheckRequestMana(GetTimestamp(), false);
+  if (const auto map = ServiceLocator::GetBuildMapController();
+      map && !ServiceLocator::GetUserData()->IsChatTutorialCompleted())
+    map->GetMapTouchController().SetBlockSelection(false);
+  Raise(Events::OnManaRequested());
+}
+
+void KTChatController::CheckRequestCard(std::int64_t timeStamp, bool forceCheck) {
+  DonationsModel& model = GetDonations().GetDonationsModel();
+  if (model.TimeStampRequestCard < timeStamp) model.ResetTimeStampByRequestCard();
+  const bool enabled = model.HasActiveCooldownByRequestCard();
+  if (std::exchange(_lastRequestCooldownCardActived, enabled) != enabled || forceCheck)
+    _chatPresenter->EnableRequestCooldown(enabled, TypeDonation::CARD, false);
+  if (enabled)
+    _chatPresenter->UpdateRequestCooldown(model.TimeStampRequestCard - timeStamp, TypeDonation::CARD, false);
+}
+
+void KTChatController::CheckRequestMana(std::int64_t timeStamp, bool forceCheck) {
+  DonationsModel& model = GetDonations().GetDonationsModel();
+  if (model.TimeStampRequestMana < timeStamp) model.ResetTimeStampByRequestMana();
+  const bool isFull = model.HasManaCompleted();
+  const bool enabled = isFull || model.HasActiveCooldownByRequestMana();
+  if (std::exchange(_lastRequestCooldownManaActived, enabled) != enabled || forceCheck)
+    _chatPresenter->EnableRequestCooldown(enabled, TypeDonation::MANA, isFull);
+  if (enabled)
+    _chatPresenter->UpdateRequestCooldown(model.TimeStampRequestMana - timeStamp, TypeDonation::MANA, isFull);
+}
+
+void KTChatController::CheckMaxMana() {
+  if (!GetDonations().GetDonationsModel().HasManaCompleted()) return;
+  _chatPresenter->EnableRequestCooldown(true, TypeDonation::MANA, true);
+  _lastRequestCooldownManaActived = true;
+}
+
+// ---- requests of others ----
+
+bool KTChatController::ProcessRequestDonate(const KTAllianceChatMessage& message) {
+  const AlliancePtr alliance = ChatUtils::GetAlliance();
+  const std::string& userId = message.MessageData.value().PlayerId;
+  const auto member = alliance->GetMember(userId);
+  const auto* league =
+      member ? ServiceLocator::GetGameData()->GetLeagues().GetLeagueForTrophies(member->GetScore(), false)
+             : nullptr;
+  if (!league) return false;
+  const TypeDonation type = ChatUtils::ConvertNotificationToTypeDonation(message.Type);
+  alliance->AddRequestDonation(userId, league->LeagueID, message.MessageData->PlayerName,
+                               message.CustomNotificationDonation.value().CardId, message.Timestamp, type);
+  GetDonations().GetDonationsModel().InitDonation(userId, type);
+  return true;
+}
+
+void KTChatController::CheckMaxDonationsPerDay(std::int64_t timeStamp) {
+  DonationsModel& model = GetDonations().GetDonationsModel();
+  if (model.TimeStampFirstDonationPerDay == DonationsModel::kInvalidTimeStamp ||
+      model.TimeStampFirstDonationPerDay >= timeStamp)
+    return;
+  model.ResetDonatedCards();
+  RefreshDonationCards();
+}
+
+void KTChatController::ProcessDonateCard(const std::string& userIdRequester, int idCard,
+                                         TypeDonation typeDonation) {
+  const auto request = ChatUtils::GetDonation(userIdRequester, idCard, typeDonation);
+  if (request && request->IsCompleted() && userIdRequester == AllianceUtils::GetUserId()) {
+    const auto member = ChatUtils::GetAlliance()->GetMember(userIdRequester);
+    const std::string name = member ? member->GetName() : request->UserName;
+    GetDonations().AddToPendingNotification(
+        typeDonation == TypeDonation::MANA
+            ? Localize(Keys::CHAT_REQUEST_MANA_COMPLETED_KEY, name)
+            : Localize(Keys::CHAT_REQUEST_COMPLETED_KEY, GetCardName(idCard), name));
+  }
+  EventDonateCard(idCard, userIdRequester, typeDonation);
+}
+
+// ---- giving ----
+
+void KTChatController::Donate(int idCard, TypeDonation typeDonation, const std::string& userIdRequester,
+                              const Widget& widget, int goldCost) {
+  _dummyPointWidget = &widget;
+  _isDonationLocked = true;
+  // The player may have left the map when the answer comes.
+  const auto answer = [self = Ref(this), goldCost, timeCooldown = _timeCooldown](
+                          int card, const std::string& requestId, const std::string& requester,
+                          TypeDonation type, const Error& error) {
+    Reward reward;
+    if (!error.HasError()) reward = DonateResponse(card, type, requester, requestId, timeCooldown, goldCost);
+    if (!self) return;
+    self->_isDonationLocked = false;
+    if (error.HasError()) return self->OnRefused(card, type, requester);
+    self->ShowReward(type, reward);
+    self->EventDonateCard(card, requester, type);
+  };
+  GetDonations().Donate(userIdRequester, idCard, typeDonation, {&GetDonations(), answer});
+}
+
+auto KTChatController::DonateResponse(int idCard, TypeDonation typeDonation,
+                                      const std::string& userIdRequester, const std::string& requestId,
+                                      std::int64_t timeCooldown, int goldCost) -> Reward {
+  UserData& player = *ServiceLocator::GetUserData();
+  DonationsModel& model = GetDonations().GetDonationsModel();
+  const auto* league = player.GetCurrentLeague();
+  const auto* rules =
+      league ? player.GetGameDataRef().GetAllianceGameData().FindByLeagueId(league->LeagueID) : nullptr;
+  Reward reward;
+  if (typeDonation == TypeDonation::MANA) {
+    model.DonateMana(userIdRequester);
+    reward.Gold = rules ? rules->ManaReward : 0;
+    reward.Experience = rules ? rules->ManaXP : 0;
+    reward.HasLevelledUp = player.AddExp(reward.Experience, kCategory, requestId, true);
+    if (goldCost > 0) player.PayByDonateMana(goldCost, requestId);
+  } else if (const auto* card = player.GetGameDataRef().FindUnitById(idCard)) {
+    model.DonateCard(userIdRequester, timeCooldown, card->Rarity);
+    reward.Gold = rules ? rules->GetRewardByRarity(card->Rarity) : 0;
+    reward.Experience = rules ? rules->GetXPByRarity(card->Rarity) : 0;
+    reward.HasLevelledUp = player.DonateCard(*card, reward.Experience, reward.Gold, requestId);
+  }
+  return reward;
+}
+
+void KTChatController::OnRefused(int idCard, TypeDonation typeDonation, const std::string& userIdRequester) {
+  AllianceUtils::ThrowErrorMessage(
+      typeDonation == TypeDonation::MANA
+          ? Localize(Keys::CHAT_NOTIFICATION_ERROR_DONATION_MANA_KEY)
+          : Localize(Keys::CHAT_NOTIFICATION_ERROR_DONATION_KEY, GetCardName(idCard)));
+  if (_chatPresenter) _chatPresenter->GetRows().RemoveChatNotification(typeDonation, userIdRequester);
+}
+
+void KTChatController::ShowReward(TypeDonation typeDonation, const Reward& reward) {
+  if (!_chatPresenter || !_dummyPointWidget) return;
+  const Vector3 place = _dummyPointWidget->GetTransform().GetPosition();
+  const bool standApart = typeDonation == TypeDonation::CARD && reward.Gold > 0;
+  const Vector3 offset{standApart ? -kEffectOffset : 0, 0, 0};
+  auto& gui = *ServiceLocator::GetGUIController();
+  if (reward.HasLevelledUp) {
+    CloseChat();
+  } else if (reward.Experience > 0) {
+    _chatPresenter->CollectEffect(_dummyPointWidget.Get(), Model::Game::Resource::Type::XP, place + offset,
+                                  reward.Experience, Engine::Layers::Find("UI 2D Front"), false);
+    const auto* bars = gui.GetHudBarsPresenter();
+    const auto* experience = bars ? bars->GetXPPanelView() : nullptr;
+    if (experience && !experience->IsShownCompletely()) gui.ShowXP(TypeTransition::ANIMATION_MOVE_AUTO_CLOSE);
+  }
+  if (reward.Gold > 0)
+    _chatPresenter->CollectEffect(_dummyPointWidget.Get(), Model::Game::Resource::Type::GOLD, place - offset,
+                                  reward.Gold, Engine::Layers::Find("UI 2D Back"), true);
+}
+
+}  // namespace KT::BuildMap::UI::Chat

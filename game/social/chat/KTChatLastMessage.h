@@ -1,0 +1,65 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/ui/text/Label.h"
+#include "framework/core/scheduling/IUpdateScheduler.h"
+#include "game/ui/common/views/BaseViewPresenter.h"
+
+namespace KT::BuildMap::UI::Chat {
+
+/// A line beside the chat's button, which tells the latest of the alliance without opening the chat.
+class KTChatLastMessagePresenter final : public BaseViewPresenter {
+ public:
+  /// Shows the line at once; an empty one hides the bubble.
+  void Init(const std::string& lastMessage);
+  void Show(Callback<void()> endAnimationCallback = {}) override;
+  /// Once the present line has faded out.
+  void ShowNewMessage(const std::string& message);
+  void LeaveAlliance();
+  /// While the chat is open, its panel would leave a part of the line uncovered.
+  void SetIsCovered(bool isCovered) { _line->SetIsActive(!isCovered); }
+
+ private:
+  void HideMessage();
+  void ShowMessage();
+  void OnUpdateMessage();
+
+  Ref<SceneObject> _line;
+  Ref<Widget> _containerNotification;
+  Ref<Label> _labelText;
+
+  std::string _currentMessage;
+  /// The whole line that the label shows the beginning of.
+  std::string _lastMessageToShow;
+  /// Longer lines are cut. Counts in units of UTF-16.
+  int _maxCharacters = 44;
+
+  BOOST_DESCRIBE_CLASS(KTChatLastMessagePresenter, (BaseViewPresenter), (), (),
+                       (_line, _containerNotification, _labelText))
+};
+
+/// Releases the lines that arrive one by one, so that each can be read.
+class KTChatLastMessageController final : public Watched, public Quarrow::Utils::IUpdateable {
+ public:
+  explicit KTChatLastMessageController(KTChatLastMessagePresenter& presenter) : _presenter(&presenter) {}
+
+  void Init(const std::string& lastMessage);
+  void AddNotification(std::string message) { _queueMessage.push_back(std::move(message)); }
+  void LeaveAlliance();
+  void SetIsCovered(bool isCovered);
+
+  void RegisterRunner();
+  void UnregisterRunner();
+  void Update() override;
+
+ private:
+  Ref<KTChatLastMessagePresenter> _presenter;
+  std::deque<std::string> _queueMessage;
+};
+
+}  // namespace KT::BuildMap::UI::Chat
+
+namespace KT {
+using BuildMap::UI::Chat::KTChatLastMessagePresenter;
+}

@@ -1,0 +1,261 @@
+#include "game/social/chat/KTChatPresenter.h"
+
+#include "engine/tween/Tween.h"
+#include "engine/ui/widgets/Picture.h"
+#include "framework/core/TimeUtils.h"
+#include "framework/social/chat/ChatMessageList.h"
+#include "game/events/MapEvents.h"
+#include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/model/player/UserData.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/input/KTKeyboard.h"
+#include "game/social/AlliancePictures.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/chat/KTChatController.h"
+#include "game/social/model/KTAlliance.h"
+#include "game/social/model/KTAllianceChatMessage.h"
+#include "game/social/model/KTAllianceMember.h"
+#include "game/social/service/SocialService.h"
+#include "game/ui/common/effects/ParticleUtils.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/Forward.h"
+#include "game/utils/texts/GameTimeUtils.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap::UI::Chat {
+namespace {
+
+using Model::Game::AllianceData::AllianceGameData;
+using enum KTChatPresenter::TransitionType;
+
+constexpr float kTimeOpened = 0.25f;
+constexpr float kFactorPunchScale = 0.8f;
+constexpr float kPunchSeconds = 0.5f;
+/// Of messages, and of characters.
+constexpr int kUsualMost = 100;
+/// Around a point, in units of the world.
+constexpr float kParticlesWide = 0.1f;
+
+const Engine::Registration registration([] { Engine::Register<KTChatPresenter>("KT.KTChatPresenter"); });
+
+const KT::Common::Services::GlobalsModel& GetSettings() {
+  return ServiceLocator::GetGameData()->GetAllianceGameData().Globals;
+}
+
+}  // namespace
+
+void KTChatPresenter::Init(KTChatController& chatController) {
+  _chatController = &chatController;
+  _rows->Init(chatController);
+  _maxMessages = GetSettings().GetInt(AllianceGameData::kMaxMessagesChat, kUsualMost);
+  _maxCharacterChat = GetSettings().GetInt(AllianceGameData::kMaxCharacterChat, kUsualMost);
+  ShowArrow(false);
+  ResetNotification();
+  chatController.ChangeTimeStampEvent.Add({this, [this](std::int64_t) { UpdateChestInfo(); }});
+}
+
+void KTChatPresenter::AwakeEngineMsg() {
+  _keyboard->FinishWriteEvent.Add({this, &KTChatPresenter::SendUserMessage});
+  _keyboard->CanceledKeyBoardEvent.Add({this, [this] { _keyboard->EnabledBehaviour(false); }});
+}
+
+// ---- opening and closing ----
+
+void KTChatPresenter::ThrowEventClickButtonChat() {
+  if (_transition == OPENED) {
+    CloseChat();
+  } else if (_transition == CLOSED) {
+    OnOpenChat();
+  }
+}
+
+void KTChatPresenter::OnOpenChat() {
+  ShowArrow(true);
+  _chatParentContainer->SetIsActive(true);
+  _chatContainer->SetIsActive(true);
+  _chatUnlockedContainer->SetIsActive(false);
+  _transition = OPENING;
+  ResetNotification();
+  ActivateButtons();
+  SlideTo(*_pivotOpened, &KTChatPresenter::OnFinishEventOpenChat);
+  ServiceLocator::GetGUIController()->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+  _backAction.Take({this, &KTChatPresenter::CloseChat});
+  CoversMap(true);
+}
+
+void KTChatPresenter::OnFinishEventOpenChat() {
+  _transition = OPENED;
+  StandAt(*_pivotOpened);
+}
+
+void KTChatPresenter::CloseChat() {
+  ServiceLocator::GetGUIController()->ShowXPBackPanel();
+  _backAction.Release();
+  _transition = CLOSING;
+  ShowArrow(false);
+  SlideTo(*_pivotClosed, &KTChatPresenter::OnFinishEventClosePopup);
+}
+
+void KTChatPresenter::CloseChatDirectly() {
+  ShowArrow(false);
+  OnFinishEventClosePopup();
+}
+
+void KTChatPresenter::OnFinishEventClosePopup() {
+  auto& gui = *ServiceLocator::GetGUIController();
+  gui.ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+  gui.CancelAnimationXP();
+  _backAction.Release();
+  _rows->DestroyCells();
+  _transition = CLOSED;
+  StandAt(*_pivotClosed);
+  _chatParentContainer->SetIsActive(false);
+  CoversMap(false);
+}
+
+void KTChatPresenter::SlideTo(const SceneObject& pivot, void (KTChatPresenter::*finished)()) {
+  Vector3 place = _movement->GetTransform().GetLocalPosition();
+  place.X = pivot.GetTransform().GetLocalPosition().X;
+  if (_slide) _slide->Stop();
+  _slide = Tween::MoveLocal(
+      *_movement, place, {.Seconds = kTimeOpened, .IgnoresTimeScale = true, .Completed = {this, finished}});
+}
+
+void KTChatPresenter::StandAt(const SceneObject& pivot) {
+  if (const auto slide = std::exchange(_slide, nullptr)) slide->Stop();
+  Engine::Transform& movement = _movement->GetTransform();
+  Vector3 place = movement.GetLocalPosition();
+  place.X = pivot.GetTransform().GetLocalPosition().X;
+  movement.SetLocalPosition(place);
+}
+
+void KTChatPresenter::ShowArrow(bool isOpen) {
+  _arrowOpened->SetIsActive(!isOpen);
+  _arrowClosed->SetIsActive(isOpen);
+}
+
+void KTChatPresenter::LockedChat(bool unlockedAlliances) {
+  _chatContainer->SetIsActive(false);
+  _chatUnlockedContainer->SetIsActive(true);
+  _chatUnlockByLeague->SetIsActive(!unlockedAlliances);
+  _chatNotAlliance->SetIsActive(unlockedAlliances);
+  _chatUnlockedLeagueLabel->SetText(
+      unlockedAlliances ? Localize(Keys::HUD_ALLIANCE_JOIN_TITLE_KEY)
+                        : Localize(Keys::HUD_ALLIANCE_LOCKED_TITLE_KEY,
+                                   GetSettings().GetInt(AllianceGameData::kMinLevelToUnlockAlliances, 0)));
+}
+
+void KTChatPresenter::EnableLoadingPrefab() {
+  _loadingPrefab->SetIsActive(!ServiceLocator::GetSocialService()->WebsocketIsConnected());
+}
+
+// ---- what it shows ----
+
+void KTChatPresenter::InitChatMessages(
+    const Quarrow::Social::ChatMessageList<KTAllianceChatMessage>& messages, int members, int iconId,
+    const std::string& nameAlliance, int maxMembers) {
+  _rows->DestroyCells();
+  UpdateChestInfo();
+  AlliancePictures::ShowBadge(*_avatar, iconId);
+  _labelNameAlliance->SetText(nameAlliance);
+  ChangeMembers(members, maxMembers);
+  if (messages.HasMessages()) _rows->OnInitChatMessages(messages, _maxMessages);
+}
+
+void KTChatPresenter::ChangeMembers(int members, int maxMembers) {
+  _labelOnlineMembers->SetText(Localize(Keys::CHAT_ONLINE_KEY) + std::to_string(members) + " / " +
+                               std::to_string(std::max(members, maxMembers)));
+}
+
+void KTChatPresenter::UpdateChestInfo() {
+  const bool isRunning = AllianceUtils::GetFinalChestTime() > 0;
+  _containerHeaderChest->SetIsActive(isRunning);
+  _containerTextNoChest->SetIsActive(!isRunning);
+  if (!isRunning) return;
+  _remainingTimeChestLabel->SetText(AllianceUtils::GetFinalChestTimeString());
+  const AlliancePtr alliance = ChatUtils::GetAlliance();
+  const auto member = alliance ? alliance->GetMember(AllianceUtils::GetUserId()) : nullptr;
+  const auto* data = member ? member->GetComponent<KTAllianceMemberBasicData>() : nullptr;
+  _remainingFlagsChestLabel->SetText(std::to_string(data ? data->DailyChestContributions : 0));
+}
+
+void KTChatPresenter::OnOpenKeyboard() {
+  _keyboard->EnableKeyBoard(_maxCharacterChat);
+}
+
+void KTChatPresenter::SendUserMessage(const std::string& text) {
+  _keyboard->EnabledBehaviour(false);
+  if (!text.empty()) EventSendMessage(text);
+}
+
+// ---- the count of what wasn't read ----
+
+void KTChatPresenter::InitNotification(
+    const Quarrow::Social::ChatMessageList<KTAllianceChatMessage>& messages, bool haveAlliance) {
+  const std::int64_t lastRead = ServiceLocator::GetUserData()->TimestampLastMessageRead;
+  int count = 0;
+  for (const ChatEntry message : messages.GetCustomMessages()) {
+    if (haveAlliance && message->Timestamp > lastRead && ChatUtils::IsValidMessage(*message)) count++;
+  }
+  const bool isShown = count > 0 && ServiceLocator::GetUserData()->IsChatTutorialCompleted();
+  ShowNotRead(std::min(count, _maxMessages), isShown);
+  if (isShown) PunchBadge();
+}
+
+void KTChatPresenter::AddPendingNotification() {
+  ShowNotRead(std::min(_maxMessages, _numberNotificationNotRead + 1), true);
+  if (ServiceLocator::GetUserData()->IsChatTutorialCompleted()) PunchBadge();
+}
+
+void KTChatPresenter::ShowNotRead(int count, bool isShown) {
+  _numberNotificationNotRead = count;
+  _numNotifications->SetText(std::to_string(count));
+  _badge->SetIsActive(isShown);
+}
+
+void KTChatPresenter::PunchBadge() {
+  // A punch swings around the scale that it finds.
+  Tween::StopAll(*_badge);
+  _badge->GetTransform().SetLocalScale(Vector3::One());
+  Tween::PunchScale(*_badge, Vector3::One() * kFactorPunchScale, {kPunchSeconds});
+}
+
+// ---- requests and donations ----
+
+void KTChatPresenter::EnableRequestCooldown(bool enabled, TypeDonation typeDonation, bool hasManaCompleted) {
+  if (ChatIsClosed()) return;
+  const bool isMana = typeDonation == TypeDonation::MANA;
+  (isMana ? _backgroundRequestMana : _backgroundRequestCard)->SetIsActive(enabled);
+  ServiceLocator::GetGUIController()->ChangeAtlas(
+      *(isMana ? _containerRequestMana : _containerRequestCard)->GetObject(), enabled);
+  if (isMana && enabled && hasManaCompleted) _requestMana->SetText(Localize(Keys::CHAT_FOOTER_SEND_MANA_KEY));
+}
+
+void KTChatPresenter::UpdateRequestCooldown(std::int64_t seconds, TypeDonation typeDonation,
+                                            bool hasManaCompleted) {
+  const bool isMana = typeDonation == TypeDonation::MANA;
+  if (ChatIsClosed() || (isMana && hasManaCompleted)) return;
+  (isMana ? _requestMana : _requestCard)->SetText(Utils::GameTimeUtils::FormatTimeTwoUnits(seconds));
+}
+
+void KTChatPresenter::CollectEffect(const Widget* widget, ResourceType type, const Vector3& dummyPosition,
+                                    int amount, int layer, bool isGold) {
+  if (isGold) {
+    Events::CollectGoldEvent collected;
+    collected.Amount = amount;
+    Raise(collected);
+  }
+  ServiceLocator::GetGUIController()->CollectParticlesFromUI(type, dummyPosition, amount, layer,
+                                                             kParticlesWide);
+  if (!widget) return;
+  ParticleUtils::SpawnCollectParticlesFromUI(*widget, dummyPosition, amount, layer,
+                                             isGold ? ParticleUtils::kGoldColor : Color::White());
+}
+
+void KTChatPresenter::SpendEffect(const Widget& widget, const Vector3& dummyPosition, int amount, int layer) {
+  ParticleUtils::SpawnCollectParticlesFromUI(widget, dummyPosition, amount, layer, ParticleUtils::kGoldColor);
+}
+
+}  // namespace KT::BuildMap::UI::Chat

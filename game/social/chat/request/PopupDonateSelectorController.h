@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/ui/layout/Grid.h"
+#include "engine/ui/layout/ScrollView.h"
+#include "game/ui/cards/CardNames.h"
+#include "game/ui/common/cards/CardHelper.h"
+#include "game/ui/common/views/BackAction.h"
+#include "game/ui/popups/base/PopupViewController.h"
+
+namespace KT::BuildMap::UI::Chat {
+
+/// With the id of the card that was chosen.
+using CallbackRequestCard = Callback<void(int)>;
+
+/// One card that can be asked for.
+class PopupCellDonateCardSelectorPresenter final : public Component {
+ public:
+  void Init(const Model::User::UnitBaseModel& unitModel, CallbackRequestCard callbackRequestCard);
+  void OnSelectedDonateCard();
+
+ private:
+  Ref<SceneObject> _cardPlace;
+
+  SharedCard _card;
+  CallbackRequestCard _callbackRequestCard;
+
+  BOOST_DESCRIBE_CLASS(PopupCellDonateCardSelectorPresenter, (), (OnSelectedDonateCard), (), (_cardPlace))
+};
+
+/// All of them, and how many copies a request brings.
+class PopupDonateCardSelectorPresenter final : public PopupViewPresenter {
+ public:
+  void Init(const CallbackRequestCard& callbackRequestCard);
+
+ private:
+  void CreateCardRequest(const CallbackRequestCard& callbackRequestCard);
+  void InitTitle();
+
+  Ref<Engine::Grid> _grid;
+  Ref<Engine::ScrollView> _scrollView;
+  Ref<PopupCellDonateCardSelectorPresenter> _popupCellDonateSelectorPresenter;
+  Ref<Label> _commonLabel;
+  Ref<Label> _rareLabel;
+  Ref<Label> _subtitleLabel;
+
+  BOOST_DESCRIBE_CLASS(PopupDonateCardSelectorPresenter, (PopupViewPresenter), (), (),
+                       (_grid, _scrollView, _popupCellDonateSelectorPresenter, _commonLabel, _rareLabel,
+                        _subtitleLabel))
+};
+
+/// Lets the player choose the card to ask the alliance for. It is made for one choice.
+class PopupDonateSelectorController final : public PopupViewController {
+ public:
+  explicit PopupDonateSelectorController(CallbackRequestCard callbackRequestCard);
+
+  void ShowView() override;
+  void HideView() override;
+
+ private:
+  void OnRequestCard(int idCard);
+
+  CallbackRequestCard _callbackRequestCard;
+  BackAction _backAction;
+};
+
+}  // namespace KT::BuildMap::UI::Chat

@@ -1,0 +1,317 @@
+#include "game/social/chat/rows/DonationRows.h"
+
+#include "engine/ui/UIRoot.h"
+#include "engine/ui/layout/Grid.h"
+#include "framework/core/TimeUtils.h"
+#include "framework/social/alliances/AlliancePlayer.h"
+#include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/model/leagues/LeagueModel.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/cards/UnitBaseInstance.h"
+#include "game/model/player/city/City.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/chat/KTChatController.h"
+#include "game/social/model/KTAlliance.h"
+#include "game/social/model/KTAllianceChatMessage.h"
+#include "game/social/model/KTAllianceMember.h"
+#include "game/ui/cards/widget/UnitCardViewPresenter.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/tooltips/TooltipController.h"
+#include "game/utils/texts/GameTimeUtils.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap::UI::Chat {
+namespace {
+
+using Model::Game::AllianceData::AllianceGameData;
+using Model::User::DonationsModel;
+using Quarrow::Utils::TimeUtils::GetTimestamp;
+
+const Engine::Registration registration([] {
+  Engine::Register<KTChatAllianceDonatePresenter>("KT.KTChatAllianceDonatePresenter");
+  Engine::Register<KTChatAllianceDonateManaPresenter>("KT.KTChatAllianceDonateManaPresenter");
+});
+
+constexpr int kDay = 86400;
+constexpr Seconds kDelayTimeWaitingDesappear{0.1f};
+
+const AllianceGameData& GetRules() {
+  return ServiceLocator::GetGameData()->GetAllianceGameData();
+}
+
+std::string DescribeShare(int part, int whole) {
+  return std::to_string(part) + "/" + std::to_string(whole);
+}
+
+std::string GetRankOf(const std::string& userId) {
+  const AlliancePtr alliance = ChatUtils::GetAlliance();
+  const auto member = alliance ? alliance->GetMember(userId) : nullptr;
+  const auto* membership = member ? member->GetComponent<Quarrow::Social::AlliancePlayerBasic>() : nullptr;
+  return membership ? AllianceUtils::GetLocalizedMemberRank(membership->Rank) : std::string();
+}
+
+}  // namespace
+
+// ---- both ----
+
+void DonationRow::Init(ChatEntry message, const Color& backgroundColor, KTChatController& chatController,
+                       CallbackExpiredNotification callbackExpired) {
+  KTChatNotificationPresenterBase::Init(std::move(message), backgroundColor, chatController,
+                                        std::move(callbackExpired));
+  const Quarrow::Social::MessageData& author = _message->MessageData.value();
+  SetAuthor({}, author.PlayerId, author.PlayerName);
+  _labelName->SetText(author.PlayerName.empty() ? AllianceUtils::UnknownName : author.PlayerName);
+  _memberStateLabel->SetText(GetRankOf(author.PlayerId));
+  chatController.ChangeTimeStampEvent.Add({this, [this](std::int64_t now) { UpdateTimeStamp(now); }});
+  chatController.EventDonateCard.Add({this, &DonationRow::OnDonated});
+  chatController.RefreshDonationCards.Add({this, [this] { UpdateStateDonation(); }});
+}
+
+bool DonationRow::IsOwnRequest() const {
+  return GetUserId() == AllianceUtils::GetUserId();
+}
+
+int DonationRow::GetCardId() const {
+  return _message->CustomNotificationDonation.value().CardId;
+}
+
+std::shared_ptr<RequestDonation> DonationRow::FindRequest() const {
+  return ChatUtils::GetDonation(GetUserId(), GetCardId(),
+                                ChatUtils::ConvertNotificationToTypeDonation(_message->Type));
+}
+
+const AllianceDonationData* DonationRow::FindOwnRules() {
+  const auto* league = ServiceLocator::GetUserData()->GetCurrentLeague();
+  return league ? GetRules().FindByLeagueId(league->LeagueID) : nullptr;
+}
+
+void DonationRow::UpdateStateDonation() {
+  const auto request = FindRequest();
+  if (!request) return;
+  const int received = request->GetTotalDonationsReceived(), most = request->MaxDonations;
+  _amountCardReceived->SetText(DescribeShare(received, most));
+  _amountReceivedBar->SetValue(
+      most < 1 ? 0 : std::min(1.f, static_cast<float>(received) / static_cast<float>(most)));
+  SetIsLocked(IsOwnRequest() || !CanDonate());
+}
+
+void DonationRow::SetIsLocked(bool isLocked) {
+  ServiceLocator::GetGUIController()->ChangeAtlas(*_buttonDonate->GetObject(), isLocked);
+}
+
+void DonationRow::UpdateTimeStamp(std::int64_t timeStamp) {
+  _timeStampLabel->SetText(GetElapsedTime(_message->Timestamp, timeStamp));
+  if (!ChatUtils::GetAlliance()) return;
+  const auto request = FindRequest();
+  if (!request || request->IsExpired()) Leave(true);
+}
+
+void DonationRow::Donate(int goldCost) {
+  if (_chatController->IsDonationLocked()) return;
+  _chatController->Donate(GetCardId(), ChatUtils::ConvertNotificationToTypeDonation(_message->Type),
+                          GetUserId(), *_buttonDonate, goldCost);
+}
+
+void DonationRow::OnDonated(int idCard, const std::string& userIdRequester, TypeDonation typeDonation) {
+  if (typeDonation != ChatUtils::ConvertNotificationToTypeDonation(_message->Type)) return;
+  UpdateStateDonation();
+  if (userIdRequester != GetUserId() || idCard != GetCardId()) return;
+  const auto request = FindRequest();
+  if (!request || !request->IsCompleted()) return;
+  OnCompleted();
+  if (GetObject()->IsActiveInHierarchy()) {
+    Run(LeaveSoon());
+  } else {
+    Leave(false);
+  }
+}
+
+Routine DonationRow::LeaveSoon() {
+  co_yield kDelayTimeWaitingDesappear;
+  Leave(false);
+}
+
+// ---- cards ----
+
+void KTChatAllianceDonatePresenter::Init(ChatEntry message, const Color& backgroundColor,
+                                         KTChatController& chatController,
+                                         CallbackExpiredNotification callbackExpired) {
+  DonationRow::Init(std::move(message), backgroundColor, chatController, std::move(callbackExpired));
+  _unitModel = Engine::Require(ServiceLocator::GetGameData()->FindUnitById(GetCardId()));
+  _unitCard = &UnitCardViewPresenter::Create(
+      *_cardPlace, ServiceLocator::GetUserData()->GetUnitCardData(*_unitModel), ShowType::Leagues);
+  _unitCard->SetIgnoreInput(true);
+  _titleDonationLabel->SetText(Localize(IsOwnRequest() ? Keys::CHAT_TITLE_NOTIFICATION_OWNER_DONATION_KEY
+                                                       : Keys::CHAT_TITLE_NOTIFICATION_DONATION_KEY));
+  _titleHaveCards->SetText(Localize(Keys::CHAT_DONATION_MESSAGE_HAVE_KEY));
+  UpdateStateDonation();
+  UpdateTimeStamp(GetTimestamp());
+}
+
+int KTChatAllianceDonatePresenter::GetMaxPerRequest() const {
+  const AllianceDonationData* rules = FindOwnRules();
+  return rules ? rules->GetDonationByRarity(_unitModel->Rarity) : 0;
+}
+
+bool KTChatAllianceDonatePresenter::IsRequestServed() const {
+  const int most = GetMaxPerRequest();
+  return most > 0 && !Service<DonationsModel>()->CanDonateCard(GetUserId(), most);
+}
+
+bool KTChatAllianceDonatePresenter::HasReachedDailyLimit() const {
+  const AllianceDonationData* rules = FindOwnRules();
+  return rules && rules->MaxCardsDonation > 0 &&
+         Service<DonationsModel>()->HasDonateMaxCardsPerDay(rules->MaxCardsDonation, _unitModel->Rarity);
+}
+
+int KTChatAllianceDonatePresenter::CountOwned() const {
+  const auto* card = ServiceLocator::GetUserData()->FindUnitByModelId(_unitModel->Id);
+  return card ? card->NumCards : 0;
+}
+
+bool KTChatAllianceDonatePresenter::CanDonate() const {
+  return CountOwned() > 0 && !IsRequestServed() && !HasReachedDailyLimit();
+}
+
+void KTChatAllianceDonatePresenter::UpdateStateDonation() {
+  const auto* card = ServiceLocator::GetUserData()->FindUnitByModelId(_unitModel->Id);
+  _amountCardsUser->SetText(DescribeShare(CountOwned(), card ? card->GetCardsForNextLevel() : 0));
+  DonationRow::UpdateStateDonation();
+}
+
+void KTChatAllianceDonatePresenter::SetIsLocked(bool isLocked) {
+  DonationRow::SetIsLocked(isLocked);
+  if (auto* face = _unitCard->GetFace()) face->DisableCardColor(isLocked);
+}
+
+void KTChatAllianceDonatePresenter::CheckMaxCardsCooldown(std::int64_t timeStamp) {
+  if (IsOwnRequest()) return;
+  const std::int64_t left = Service<DonationsModel>()->TimeStampFirstDonationPerDay - timeStamp;
+  const bool isInCooldown = HasReachedDailyLimit() && left >= 0;
+  if (_isInCooldown != isInCooldown) {
+    _isInCooldown = isInCooldown;
+    _titleHaveCards->SetText(Localize(isInCooldown ? Keys::CHAT_DONATION_MESSAGE_COOLDOWN_KEY
+                                                   : Keys::CHAT_DONATION_MESSAGE_HAVE_KEY));
+    _titleHaveCards->SetColor(isInCooldown ? _cooldownColor : _defaultColor);
+    _clock->SetIsActive(isInCooldown);
+    _countDownLabel->GetObject()->SetIsActive(isInCooldown);
+    _amountCardsUser->GetObject()->SetIsActive(!isInCooldown);
+  }
+  if (isInCooldown) _countDownLabel->SetText(Utils::GameTimeUtils::FormatTimeTwoUnits(left));
+}
+
+void KTChatAllianceDonatePresenter::UpdateTimeStamp(std::int64_t timeStamp) {
+  if (_openTooltip) TooltipController::GetInstance()->UpdateInfoText(true, GetInfoTooltip(timeStamp));
+  CheckMaxCardsCooldown(timeStamp);
+  DonationRow::UpdateTimeStamp(timeStamp);
+  if (_openTooltip && IsLeaving()) TooltipController::GetInstance()->HideTooltip();
+}
+
+std::string KTChatAllianceDonatePresenter::GetInfoTooltip(std::int64_t timeStamp) const {
+  const AllianceDonationData* rules = FindOwnRules();
+  const Service<DonationsModel> donations;
+  const std::int64_t end = donations->TimeStampFirstDonationPerDay;
+  const std::int64_t left =
+      end == DonationsModel::kInvalidTimeStamp
+          ? GetRules().GlobalsChat.GetInt(AllianceGameData::kMaxTimeDonationsCards, kDay)
+          : end - timeStamp;
+  return Localize(Keys::CHAT_INFO_DONATION_TOOLTIP_KEY,
+                  DescribeShare(donations->AmountCards, rules ? rules->MaxCardsDonation : 0),
+                  Utils::GameTimeUtils::FormatTime(static_cast<float>(left), false));
+}
+
+void KTChatAllianceDonatePresenter::OnInfoButton() {
+  ShowTooltipBasic request;
+  request.ParentTransform = _buttonInfo.Get();
+  request.IsInverse = true;
+  request.Text = GetInfoTooltip(GetTimestamp());
+  Raise(request);
+  _openTooltip = std::make_unique<Watched>();
+  TooltipController::GetInstance()->OnEventClose.Add(
+      {_openTooltip.get(), [this] { _openTooltip = nullptr; }});
+}
+
+void KTChatAllianceDonatePresenter::DonateCard() {
+  using AllianceUtils::ThrowErrorMessage;
+  if (IsOwnRequest()) return ThrowErrorMessage(Localize(Keys::CHAT_DONATION_NOTIFICATION_YOUR_CARD_KEY));
+  if (CountOwned() < 1) return ThrowErrorMessage(Localize(Keys::CHAT_DONATION_NOT_ENOUGHT_CARD_KEY));
+  if (HasReachedDailyLimit())
+    return ThrowErrorMessage(Localize(Keys::CHAT_NOTIFICATION_DONATED_MAX_CARDS_KEY));
+  if (IsRequestServed())
+    return ThrowErrorMessage(Localize(Keys::CHAT_NOTIFICATION_DONATING_CARD_KEY, GetMaxPerRequest()));
+  Donate(0);
+}
+
+// ---- mana ----
+
+void KTChatAllianceDonateManaPresenter::Init(ChatEntry message, const Color& backgroundColor,
+                                             KTChatController& chatController,
+                                             CallbackExpiredNotification callbackExpired) {
+  DonationRow::Init(std::move(message), backgroundColor, chatController, std::move(callbackExpired));
+  const AlliancePtr alliance = ChatUtils::GetAlliance();
+  const auto member = alliance ? alliance->GetMember(GetUserId()) : nullptr;
+  if (const auto* data = member ? member->GetComponent<KTAllianceMemberBasicData>() : nullptr)
+    _allianceDonationData = GetRules().FindByLeagueId(data->LeagueID);
+  if (!_allianceDonationData) _allianceDonationData = FindOwnRules();
+
+  _titleDonationLabel->SetText(Localize(IsOwnRequest() ? Keys::CHAT_TITLE_NOTIFICATION_OWNER_DONATION_MANA_KEY
+                                                       : Keys::CHAT_TITLE_NOTIFICATION_DONATION_MANA_KEY));
+  AddTickMarks();
+  UpdateStateDonation();
+  UpdateTimeStamp(GetTimestamp());
+}
+
+void KTChatAllianceDonateManaPresenter::AddTickMarks() {
+  const auto request = FindRequest();
+  if (!request || request->MaxDonations < 1) return;
+  const int width = _gridSeparations->Get<Widget>()->GetWidth();
+  _gridSeparations->SetCell(static_cast<float>(width / request->MaxDonations),
+                            _gridSeparations->GetCellHeight());
+  for (int mark = 1; mark < request->MaxDonations; mark++)
+    Engine::AddChild(*_gridSeparations->GetObject(), *_separationBar)->SetIsActive(true);
+  _gridSeparations->Reposition();
+}
+
+int KTChatAllianceDonateManaPresenter::GetGoldCost() const {
+  return _allianceDonationData ? _allianceDonationData->ManaGoldSpend : 0;
+}
+
+bool KTChatAllianceDonateManaPresenter::CanPay() const {
+  return GetGoldCost() < 1 || ServiceLocator::GetUserData()->GetCity().GetGold() >= GetGoldCost();
+}
+
+bool KTChatAllianceDonateManaPresenter::IsRequestServed() const {
+  const int most = _allianceDonationData ? _allianceDonationData->ManaDonation : 0;
+  return most > 0 && !Service<DonationsModel>()->CanDonateMana(GetUserId(), most);
+}
+
+bool KTChatAllianceDonateManaPresenter::CanDonate() const {
+  return CanPay() && !IsRequestServed();
+}
+
+void KTChatAllianceDonateManaPresenter::UpdateStateDonation() {
+  DonationRow::UpdateStateDonation();
+  _containerSpendGold->SetIsActive(GetGoldCost() > 0);
+  _helpLabel->SetIsActive(GetGoldCost() < 1);
+  _spendGoldLabel->SetText(std::to_string(GetGoldCost()));
+}
+
+void KTChatAllianceDonateManaPresenter::OnCompleted() {
+  if (IsOwnRequest()) _chatController->CheckMaxMana();
+}
+
+void KTChatAllianceDonateManaPresenter::DonateMana() {
+  using AllianceUtils::ThrowErrorMessage;
+  if (IsOwnRequest()) return ThrowErrorMessage(Localize(Keys::CHAT_DONATION_NOTIFICATION_YOUR_MANA_KEY));
+  if (IsRequestServed())
+    return ThrowErrorMessage(
+        Localize(Keys::CHAT_NOTIFICATION_DONATING_CARD_MANA_KEY, _allianceDonationData->ManaDonation));
+  if (!CanPay())
+    return ThrowErrorMessage(Localize(Keys::CHAT_NOTIFICATION_NOT_ENOUGH_COINS_DONATING_CARD_MANA_KEY));
+  Donate(GetGoldCost());
+}
+
+}  // namespace KT::BuildMap::UI::Chat

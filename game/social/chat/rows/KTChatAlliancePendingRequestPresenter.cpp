@@ -1,0 +1,99 @@
+#include "game/social/chat/rows/KTChatAlliancePendingRequestPresenter.h"
+
+#include "engine/physics/Collider.h"
+#include "engine/ui/controls/Button.h"
+#include "framework/social/alliances/AlliancePlayer.h"
+#include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/social/AllianceNetworkKeys.h"
+#include "game/social/AllianceUtils.h"
+#include "game/social/chat/KTChatController.h"
+#include "game/social/model/KTAlliance.h"
+#include "game/social/model/KTAllianceChatMessage.h"
+#include "game/social/model/KTAllianceMember.h"
+#include "game/social/service/SocialService.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap::UI::Chat {
+namespace {
+
+using Model::Game::AllianceData::AllianceGameData;
+
+constexpr int kUsualMostMembers = 10;
+
+const Engine::Registration registration([] {
+  Engine::Register<KTChatAlliancePendingRequestPresenter>("KT.KTChatAlliancePendingRequestPresenter");
+});
+
+const AllianceGameData& GetRules() {
+  return ServiceLocator::GetGameData()->GetAllianceGameData();
+}
+
+void Disable(const Button& button) {
+  ServiceLocator::GetGUIController()->ChangeAtlas(*button.GetObject(), true);
+  button.Get<Engine::Collider>()->SetIsEnabled(false);
+}
+
+}  // namespace
+
+void KTChatAlliancePendingRequestPresenter::InitRequest(const Quarrow::Social::SocialPlayer& request,
+                                                        ChatEntry chatMessage,
+                                                        KTChatController& chatController,
+                                                        CallbackExpiredNotification callbackExpired) {
+  Init(std::move(chatMessage), Color::White(), chatController, std::move(callbackExpired));
+  const auto& application = *Engine::Require(request.GetComponent<KTAllianceMemberBasicData>());
+  const auto* membership = request.GetComponent<Quarrow::Social::AlliancePlayerBasic>();
+  SetAuthor(membership ? membership->Id : std::string(), request.GetUid(), request.GetName());
+  _timeStampCandidate = application.TimeStampCandidate;
+  _labelMember->SetText(Localize(
+      Keys::REQUEST_ALLIANCE_NOTIF_TITLE_KEY,
+      request.GetName().empty() ? Localize(Keys::CHAT_USER_MESSAGE_UNKNOWN_KEY) : request.GetName()));
+  ShowText(*_labelMessage, application.MessageRequest);
+
+  _canAcceptRequest = GetRules().CanAcceptRequest(ServiceLocator::GetSocialService()->GetPlayerRank());
+  if (!_canAcceptRequest) {
+    Disable(*_accept);
+    Disable(*_reject);
+  }
+  chatController.ChangeTimeStampEvent.Add({this, &KTChatAlliancePendingRequestPresenter::UpdateTimeStamp});
+}
+
+void KTChatAlliancePendingRequestPresenter::UpdateTimeStamp(std::int64_t /*timeStamp*/) {
+  if (AllianceUtils::HasExpiredRequest(_timeStampCandidate)) Leave(true);
+}
+
+void KTChatAlliancePendingRequestPresenter::AcceptMember() {
+  if (!_canAcceptRequest) return;
+  const AlliancePtr alliance = ChatUtils::GetAlliance();
+  const int most = GetRules().Globals.GetInt(AllianceGameData::kMaxMemberAlliance, kUsualMostMembers);
+  if (alliance && std::ssize(alliance->GetMembers()) >= most)
+    return AllianceUtils::ThrowNotificationMessage(
+        Localize(Keys::HUD_ALLIANCE_NOTIFICATION_ALLIANCE_FULL_KEY));
+  // The answer may come within the call.
+  _background->SetIsActive(true);
+  ServiceLocator::GetSocialService()->AcceptRequest(
+      GetUserId(), {this, &KTChatAlliancePendingRequestPresenter::OnError}, {this, [this] { Leave(false); }});
+}
+
+void KTChatAlliancePendingRequestPresenter::RejectMember() {
+  if (!_canAcceptRequest) return;
+  _background->SetIsActive(true);
+  ServiceLocator::GetSocialService()->RejectRequest(
+      GetUserId(), {this, &KTChatAlliancePendingRequestPresenter::OnError}, {this, [this] { Leave(false); }});
+}
+
+void KTChatAlliancePendingRequestPresenter::OnError(const Quarrow::Base::Error& error) {
+  using AllianceUtils::AllianceNetworkKeys::NotificationErrorAcceptingRequest;
+  if (error.Code == NotificationErrorAcceptingRequest) {
+    AllianceUtils::ThrowErrorMessage(Localize(Keys::CHAT_NOTIFICATION_USER_ALREADY_ANOTHER_ALLIANCE_KEY));
+  } else {
+    AllianceUtils::ThrowGenericErrorMessage();
+  }
+  if (const AlliancePtr alliance = ChatUtils::GetAlliance()) alliance->RemoveCandidate(GetUserId());
+  _background->SetIsActive(false);
+  Leave(false);
+}
+
+}  // namespace KT::BuildMap::UI::Chat

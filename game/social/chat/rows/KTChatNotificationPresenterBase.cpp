@@ -1,0 +1,61 @@
+#include "game/social/chat/rows/KTChatNotificationPresenterBase.h"
+
+#include "game/social/chat/KTChatController.h"
+#include "game/social/model/KTAllianceChatMessage.h"
+#include "game/social/tabs/members/TooltipMemberController.h"
+#include "game/utils/texts/GameTimeUtils.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::BuildMap::UI::Chat {
+
+void KTChatNotificationPresenterBase::Init(ChatEntry message, const Color& /*backgroundColor*/,
+                                           KTChatController& chatController,
+                                           CallbackExpiredNotification callbackExpired) {
+  _message = std::move(message);
+  _chatController = &chatController;
+  _callbackExpiredNotification = std::move(callbackExpired);
+}
+
+void KTChatNotificationPresenterBase::ExtraInit(const Vector3& maxPositionPivot,
+                                                const Vector3& minPositionPivot) {
+  _maxPositionPivot = maxPositionPivot;
+  _minPositionPivot = minPositionPivot;
+}
+
+Widget& KTChatNotificationPresenterBase::GetWidget() const {
+  return *Engine::Require(Get<Widget>());
+}
+
+void KTChatNotificationPresenterBase::SetAuthor(std::string allianceId, std::string userId,
+                                                std::string userName) {
+  _allianceId = std::move(allianceId);
+  _userId = std::move(userId);
+  _nameUser = std::move(userName);
+}
+
+void KTChatNotificationPresenterBase::TapMember() {
+  const SceneObject* place = _containerPosition ? _containerPosition.Get() : GetObject();
+  Make<TooltipMemberController>(TooltipMemberTarget{.MemberId = _userId,
+                                                    .NameMember = _nameUser,
+                                                    .AllianceId = _allianceId,
+                                                    .Position = place->GetTransform().GetPosition(),
+                                                    .MinPosition = _minPositionPivot,
+                                                    .MaxPosition = _maxPositionPivot,
+                                                    .IsForViewProfile = true})
+      ->ShowView();
+}
+
+std::string KTChatNotificationPresenterBase::GetElapsedTime(std::int64_t since, std::int64_t now) {
+  const std::string time =
+      Utils::GameTimeUtils::FormatTime(now - since, true, Localize(Keys::CHAT_USER_MESSAGE_MIN_KEY));
+  return time.empty() ? time : time + " " + Localize(Keys::CHAT_USER_MESSAGE_AGO_KEY);
+}
+
+void KTChatNotificationPresenterBase::ShowText(Label& label, std::string text) {
+  Widget& row = GetWidget();
+  const int around = row.GetHeight() - label.GetHeight();
+  label.SetText(std::move(text));
+  row.SetHeight(around + label.GetHeight());
+}
+
+}  // namespace KT::BuildMap::UI::Chat

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/ui/text/Label.h"
+#include "game/EngineNames.h"
+#include "game/social/chat/ChatUtils.h"
+
+namespace KT::BuildMap::UI::Chat {
+
+class KTChatController;
+
+/// A row of the chat. The panel copies it from its template and fills it once; the chat's clock keeps it up
+/// to date for as long as it is there.
+class KTChatNotificationPresenterBase : public Component {
+ public:
+  /// Takes a row out of the list, once. The flag says that its time was up, of which the player is told.
+  using CallbackExpiredNotification = Callback<void(KTChatNotificationPresenterBase&, bool)>;
+
+  virtual void Init(ChatEntry message, const Color& backgroundColor, KTChatController& chatController,
+                    CallbackExpiredNotification callbackExpired);
+  /// Between these two points of the world, a member's tooltip stays on the screen.
+  void ExtraInit(const Vector3& maxPositionPivot, const Vector3& minPositionPivot);
+
+  const ChatEntry& GetMessage() const { return _message; }
+  /// Whom a tap on the row's player is about.
+  const std::string& GetUserId() const { return _userId; }
+  Widget& GetWidget() const;
+
+  /// Tells about that player.
+  void TapMember();
+
+  /// The list is taking it away.
+  bool IsLeaving() const { return _isLeaving; }
+  void SetIsLeaving() { _isLeaving = true; }
+
+ protected:
+  /// How long ago something happened; empty for less than a minute.
+  static std::string GetElapsedTime(std::int64_t since, std::int64_t now);
+  /// The row grows with its text.
+  void ShowText(Label& label, std::string text);
+  void SetAuthor(std::string allianceId, std::string userId, std::string userName);
+  void Leave(bool showNotification) { _callbackExpiredNotification(*this, showNotification); }
+
+  ChatEntry _message;
+  Ref<KTChatController> _chatController;
+
+ private:
+  OptionalRef<SceneObject> _containerPosition;
+  CallbackExpiredNotification _callbackExpiredNotification;
+  Vector3 _maxPositionPivot;
+  Vector3 _minPositionPivot;
+  std::string _allianceId;
+  std::string _userId;
+  std::string _nameUser;
+  bool _isLeaving = false;
+
+  BOOST_DESCRIBE_CLASS(KTChatNotificationPresenterBase, (), (TapMember), (), (_containerPosition))
+};
+
+}  // namespace KT::BuildMap::UI::Chat
