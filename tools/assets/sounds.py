@@ -42,6 +42,9 @@ class Workshop:
             if first == "then":
                 afterwards += effects
             elif re.fullmatch(r"[\d.]+", first) and effects[:1] == ["synth"]:
+                sweep = re.match(r"synth \S+ (?!sine)\w+ ([\d.]+)/([\d.]+)", " ".join(effects))
+                if sweep and float(sweep[1]) > float(sweep[2]):
+                    sys.exit(f"{self.source}: only a sine may fall by \"/\", sox is silent for other waves; write \"-\"")
                 # The room below full scale keeps filters and echoes from clipping.
                 layers.append(f"{len(layers)}.wav")
                 self.run("sox", "-R", "-r", RATE, "-n", "-c", "1", "-b", "32", layers[-1], *effects, "vol", "0.25",
@@ -64,14 +67,14 @@ class Workshop:
         parts = [self.sox(["played.wav"], "bars.wav", "trim", "0", end), self.sox(["played.wav"], "rest.wav", "trim", end)]
         return self.sox(parts, "mixed.wav")
 
-    def level(self, file, output, loudness):
+    def level(self, file, output, loudness, ends):
         """The finished file, after a line with its length in seconds."""
         stats = self.run("sox", file, "-n", "pad", "0", "0.5", "stats", "-w", "0.2")
         heard, peak = (float(re.search(rf"{name} dB\s+(\S+)", stats)[1]) for name in ("RMS Pk", "Pk lev"))
         if peak < -90:
             sys.exit(f"{self.source}: there is nothing to hear")
         self.run("sox", "-R", "-D", file, *(["-b", "16"] if output.endswith(".wav") else []), output,
-                 "gain", f"{min(loudness - heard, PEAK - peak):.2f}")
+                 "gain", f"{min(loudness - heard, PEAK - peak):.2f}", *(["fade", "t", "0", "-0", "0.005"] if ends else []))
         return self.run("soxi", "-D", output).encode() + (self.folder / output).read_bytes()
 
 
@@ -137,7 +140,7 @@ def make_one(path, sources, is_music):
         with tempfile.TemporaryDirectory() as folder:
             workshop = Workshop(path, folder)
             mixed = workshop.play(notation, loops) if notation else workshop.synthesize(lines)
-            return workshop.level(mixed, "done" + extension, MUSIC_LOUDNESS if is_music else EFFECT_LOUDNESS)
+            return workshop.level(mixed, "done" + extension, MUSIC_LOUDNESS if is_music else EFFECT_LOUDNESS, not loops)
 
     seconds, _, content = files.cached(produce, CODE, lines, notation, is_music, loops).partition(b"\n")
     pitches = [1, 1 + settings["vary"], 1 - settings["vary"]] if settings["vary"] else [1]
