@@ -1,16 +1,24 @@
 #include "engine/physics/Collider.h"
+#include "engine/render/Material.h"
+#include "engine/resources/Assets.h"
+#include "engine/resources/TemplateReader.h"
+#include "engine/ui/widgets/Picture.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/core/TimeUtils.h"
+#include "game/creatures/CreatureController.h"
 #include "game/events/AppEvents.h"
 #include "game/events/MapEvents.h"
 #include "game/map/DeepLink.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/buildings/HabitatController.h"
+#include "game/map/dragons/DragonOrbit.h"
 #include "game/map/scene/BuildMapController.h"
+#include "game/map/ui/TooltipPanel.h"
 #include "game/model/GameData.h"
 #include "game/model/buildings/BuildingModel.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/player/UserData.h"
+#include "game/model/player/cards/DragonInstance.h"
 #include "game/model/player/city/BuildingInstance.h"
 #include "game/model/player/city/City.h"
 #include "game/model/spells/SpellModel.h"
@@ -165,6 +173,73 @@ TEST_F(HomeMap, ABuildingSiteGivesWayToTheModelAgain) {
   EXPECT_EQ(view.GetBuildingGO(), model.Get());
   EXPECT_TRUE(model->GetChild(0)->IsActive());
   EXPECT_FALSE(view.GetObject()->FindBelow("fx_construction(Clone)"));
+}
+
+TEST_F(HomeMap, ABuildingShowsHowFullItIsInGreyAndUnderAPicture) {
+  Arrive(Server::Progress::Trained);
+  BuildingPresenter& view = *FindNest().GetBuildingPresenter();
+  for (int level = 0; level < 4; level++)
+    Engine::Create("hab_nest_01_fill" + std::to_string(level), view.GetBuildingGO());
+  view.LinkFillLevels();
+  const auto findShown = [&] {
+    std::string shown;
+    for (const SceneObject* child : view.GetBuildingGO()->GetChildren()) {
+      if (child->GetName().starts_with("hab_nest_01_fill") && child->IsActive())
+        shown += child->GetName().back();
+    }
+    return shown;
+  };
+  for (const auto& [share, shown] : {std::pair(0.f, "0"), {0.5f, "2"}, {1.f, "3"}}) {
+    view.UpdateFillLevel(Resource::Type::GOLD, share);
+    EXPECT_EQ(findShown(), shown) << share;
+  }
+
+  const auto* renderer = view.GetBuildingGO()->FindBelow<Engine::ModelRenderer>();
+  const auto own = renderer->GetSharedMaterials().front();
+  view.SetLockHabitatMaterials();
+  EXPECT_NE(renderer->GetSharedMaterials().front()->GetShader(), own->GetShader());
+  view.SetColourHabitatMaterials();
+  EXPECT_EQ(renderer->GetSharedMaterials().front(), own);
+
+  BuildingPresenter& castle =
+      *ServiceLocator::GetBuildMapController()->GetHeadquarterController()->GetBuildingPresenter();
+  castle.ShowTextureTooltip("hab_nest_thumb", TileMap::TooltipState::PRODUCING, true);
+  const auto* picture =
+      Engine::Require(castle.GetTooltipPanel())->GetObject()->FindBelow<Picture>(Engine::Search::Everything);
+  PlayUntil([&] { return Engine::Require(picture)->GetTexture() != nullptr; });
+}
+
+TEST_F(HomeMap, AViewerShowsADragonWithItsEggAndThenABuilding) {
+  Arrive(Server::Progress::Trained);
+  auto& viewer = *Engine::Copy(*Engine::TemplateReader(Engine::Assets::Get())
+                                    .Read(Engine::Data::Parse(R"({
+    "position": [0, 500, 0], "DragonOrbit": {}, "children": [
+      {"name": "CameraDragonOrbit", "Camera": {}, "CameraOrbitSmooth": {}}, {"name": "DragonBase"},
+      {"name": "DragonThumb", "Picture": {}}, {"name": "EggThumb", "Picture": {}}]})",
+                                                              "viewer")))
+                      ->Get<DragonOrbit>();
+  const SceneObject& object = *viewer.GetObject();
+  const auto& camera = *object.FindBelow<Engine::Camera>();
+  EXPECT_FALSE(camera.IsEnabled());
+
+  DragonInstance& dragon = *ServiceLocator::GetUserData()->GetDragonDictionary().begin();
+  viewer.Show(std::static_pointer_cast<DragonInstance>(dragon.shared_from_this()));
+  EXPECT_TRUE(camera.IsEnabled());
+  const auto* figure = object.FindBelow<CreatureController>();
+  PlayUntil([&] { return !figure->IsLoading() && object.FindChild("DragonBase")->GetChildCount() == 1; });
+  Play(1);
+  EXPECT_TRUE(object.FindChild("DragonThumb")->Get<Picture>()->GetTexture());
+  EXPECT_TRUE(object.FindChild("EggThumb")->Get<Picture>()->GetTexture());
+  EXPECT_EQ(figure->GetTransform().GetLocalPosition(), Vector3());
+  viewer.PlayAnimation(CreatureController::Animation::Run);
+  EXPECT_EQ(figure->GetSpeed(), 10);
+
+  viewer.Hide();
+  Play(0.5);
+  EXPECT_FALSE(object.FindBelow<CreatureController>());
+  EXPECT_FALSE(camera.IsEnabled());
+  viewer.Show(&FindNest().GetBuildingInstance());
+  PlayUntil([&] { return object.FindChild("hab_nest_01") != nullptr; });
 }
 
 TEST_F(HomeMap, ALinkWaitsForATutorialAndOpensOnce) {

@@ -27,6 +27,8 @@ namespace {
 namespace AssetsManager = ResourceManagement::AssetsManager;
 
 constexpr char kLoading[] = "loading";
+/// The part of a model that comes to life when the building is new.
+constexpr char kBase[] = "Base";
 constexpr char kUpgradeSign[] = "PFX_UpgradeBuildingHammerSign_01";
 /// The width for which placeholders and some effects are made.
 constexpr float kFittedWidth = 8;
@@ -145,7 +147,7 @@ void BuildingPresenter::SetBuildingGO(SceneObject* model) {
 }
 
 void BuildingPresenter::PlayActivationFX(const std::string& assetName) {
-  SceneObject* base = GetRealModel()->FindBelow(assetName + "_Base");
+  SceneObject* base = GetRealModel()->FindBelow(assetName + "_" + kBase);
   if (!base) return;
   if (auto* animator = base->FindBelow<Engine::Animator>()) animator->Play("BuildingActivationState");
   const SceneObject* effect = base->FindBelow("PFX_Activation");
@@ -188,7 +190,8 @@ void BuildingPresenter::LinkFillLevels() {
   const std::string mark = BuildingManager::GetBuildingAssetName(_controller->GetBuildingInstance()) + "_";
   _fillLevels.clear();
   const auto collect = [&](const auto& self, SceneObject& object) -> void {
-    if (object.GetName().find(mark) != std::string::npos) _fillLevels.emplace_back(&object);
+    const std::string& name = object.GetName();
+    if (name.find(mark) != name.npos && name != mark + kBase) _fillLevels.emplace_back(&object);
     for (SceneObject* child : object.GetChildren()) self(self, *child);
   };
   collect(collect, *GetObject());
