@@ -382,11 +382,12 @@ void NetworkConnectionsController::RetryConnection() {
 }
 
 void NetworkConnectionsController::OnMatchConnectionSuccess() {
-  _disconnectedAt.reset();
+  const bool wasLost = std::exchange(_disconnectedAt, std::nullopt).has_value();
   _retries.Stop();
   // Otherwise the next error would pass for one of this attempt, and show no popup.
   if (_attempt == Attempt::Checking) _attempt = Attempt::Succeeded;
-  if (kScreens && kScreens->IsIndicatorShown() && IsReconnectingWithoutReset()) kScreens->ShowConnectedIcon();
+  // The battle may have caught up before the next retry notices, and count as connected already.
+  if (kScreens && kScreens->IsIndicatorShown() && wasLost) kScreens->ShowConnectedIcon();
 }
 
 void NetworkConnectionsController::FinishedTryingToReconnect() {
