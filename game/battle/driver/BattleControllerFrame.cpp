@@ -74,24 +74,24 @@ void BattleController::UpdateBoard(bool isTouched) {
 
 // ---- in the background ----
 
-/// The computer doesn't wait for a player who has left, any more than another player would.
+/// The computer doesn't wait for a player who has left, any more than another player would. It does wait in a
+/// battle that the player has paused before.
 bool BattleController::PlaysOnInBackground() const {
   return !_isMainTutorialActive && IsSinglePlayerMode() && IsRunningBattle() && GetHUD();
 }
 
 void BattleController::OnApplicationWillPause() {
-  if (!PlaysOnInBackground()) return;
+  if (!PlaysOnInBackground() || IsPaused()) return;
   _pausedTime = TimeUtils::GetNow();
   PauseGame();
 }
 
 void BattleController::OnApplicationResumed() {
-  if (!PlaysOnInBackground()) return;
+  const auto since = std::exchange(_pausedTime, std::nullopt);
+  if (!PlaysOnInBackground() || !since) return;
   ResumeGame();
-  if (const auto since = std::exchange(_pausedTime, std::nullopt)) {
-    // The device's clock may have been set back meanwhile.
-    RecoverUpdate(std::max(std::chrono::duration<float>(TimeUtils::GetNow() - *since).count(), 0.f));
-  }
+  // The device's clock may have been set back meanwhile.
+  RecoverUpdate(std::max(std::chrono::duration<float>(TimeUtils::GetNow() - *since).count(), 0.f));
 }
 
 void BattleController::RecoverUpdate(float seconds) {

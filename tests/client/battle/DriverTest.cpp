@@ -107,6 +107,15 @@ TEST_F(Driver, TheBattleGoesOnInTheBackgroundButNeverBackwards) {
   }
 }
 
+TEST_F(Driver, APausedBattleWaitsAlsoInTheBackground) {
+  GetBattle().PauseGame();
+  const int before = GetElapsedTime();
+  StayAway(20);
+  Play(1);
+  EXPECT_TRUE(GetBattle().IsPaused());
+  EXPECT_EQ(GetElapsedTime(), before);
+}
+
 TEST_F(Driver, TheScreenMaySleepAgainAfterABattleThatWasLeft) {
   const int inBattle = Engine::Device::Get().SleepSeconds;
   SceneTransitionManager::ReturnToBuildmapScene(Common::Services::SceneNames::kBuildmap, true);
