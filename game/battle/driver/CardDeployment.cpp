@@ -15,6 +15,7 @@
 #include "game/model/GlobalsModel.h"
 #include "game/services/Dispatch.h"
 #include "game/services/audio/AudioManager.h"
+#include "game/ui/common/follow/UIFollowTarget.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT {
@@ -34,9 +35,13 @@ void ShowNotificationErrors() {
   Tell(Keys::HUD_COMBAT_NO_DRAGON_SELECTED);
 }
 
+/// Above the card's name, which stays until the card has arrived.
 void ShowCost(SceneObject* above, int cost) {
-  if (above)
-    BattleViews::BattleViewsHelper::CreateEffectCollector(above, static_cast<float>(-cost), "ic-mana");
+  static constexpr float kNameHeight = 40;
+  if (!above) return;
+  const SceneObject* amount =
+      BattleViews::BattleViewsHelper::CreateEffectCollector(above, static_cast<float>(-cost), "ic-mana");
+  if (amount) Engine::Require(amount->Get<UIFollowTarget>())->SetOffset2D({0, kNameHeight, 0});
 }
 
 void UpdatePlayerMirrorDeck(const UnitBaseModel& played) {
