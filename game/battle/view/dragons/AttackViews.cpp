@@ -1,5 +1,6 @@
 #include "game/battle/view/dragons/AttackViews.h"
 
+#include "framework/core/Log.h"
 #include "game/battle/sim/BattleDragonController.h"
 #include "game/battle/units/dragons/AreaAttackBehaviours.h"
 #include "game/battle/units/dragons/AttackLoopBehaviours.h"
@@ -213,6 +214,7 @@ void HydraBehaviourView::OnAttackCicleStartIndex(int dragonIndex) {
       Engine::At(GetController<HydraBehaviourController>().GetHydraDragons(), dragonIndex);
   GetMotion().PlayAttackHead(IsLate(head.MillisSinceLastAttackStarted, head.AttackSpeed), dragonIndex);
   GetMotion().PlayAttack(false);
+  LOG_D("PLAY ATTACK " + std::to_string(dragonIndex));
 }
 
 // ---- lightning ----
