@@ -66,7 +66,12 @@
   X(ExplodeAtTargetBehaviourController)            \
   X(JumpBackBehaviourController)                   \
   X(ReturnDamageBackBehaviourController)           \
-  X(ForceShieldBehaviourController)
+  X(ForceShieldBehaviourController)                \
+  X(FirstHitMultiplierBehaviourController)         \
+  X(NinjaBehaviourController)                      \
+  X(ReaperBehaviourController)                     \
+  X(TurtleBehaviourController)                     \
+  X(MagmaObstacleController)
 
 namespace Game::DeterministicBattle::Controller {
 #define BATTLE_DECLARE(Class) class Class;

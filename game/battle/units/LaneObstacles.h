@@ -138,6 +138,9 @@ class MagmaObstacleController final : public ObstacleController {
   bool IsAlive() const override { return _isAlive; }
   void Update(int deltaMillis) override;
 
+  /// The dragon whose shot left it. Only the views ask for it.
+  const BattleDragonController* Sender = nullptr;
+
  private:
   Fix64 _damage;
   int _duration;

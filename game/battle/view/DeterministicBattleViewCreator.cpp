@@ -5,6 +5,7 @@
 #include "game/battle/sim/MapController.h"
 #include "game/battle/sim/TeamController.h"
 #include "game/battle/units/LaneObstacles.h"
+#include "game/battle/units/dragons/AmbushBehaviours.h"
 #include "game/battle/units/dragons/AreaAttackBehaviours.h"
 #include "game/battle/units/dragons/AttackLoopBehaviours.h"
 #include "game/battle/units/dragons/BombBehaviours.h"
@@ -34,6 +35,7 @@
 #include "game/battle/view/dragons/AttackViews.h"
 #include "game/battle/view/dragons/LifeViews.h"
 #include "game/battle/view/dragons/MovementViews.h"
+#include "game/battle/view/dragons/PhaseViews.h"
 #include "game/battle/view/dragons/ProtectionViews.h"
 #include "game/battle/view/dragons/StatusViews.h"
 #include "game/battle/view/spells/BattleSpellView.h"
@@ -99,6 +101,7 @@ void Show(StoneController* c)         { Alone<StoneView>(c, "Stone"); }
 void Show(BowlController* c)          { Alone<BowlView>(c, "Bowl"); }
 void Show(EarthSpikesController* c)   { Alone<EarthSpikesView>(c, "EarthSpikes"); }
 void Show(VenomObstacleController* c) { Alone<VenomObstacleView>(c, "Venom"); }
+void Show(MagmaObstacleController* c) { Alone<MagmaObstacleView>(c, "Magma"); }
 
 void Show(VenomSpellBehaviourController* c)        { Alone<SpellOnGroundObstacleView>(c, "Venom"); }
 void Show(RageSpellBehaviourController* c)         { Alone<SpellOnGroundObstacleView>(c, "Rage"); }
@@ -121,6 +124,7 @@ void Show(BullBehaviourController* c)                  { OnDragon<BullBehaviourV
 void Show(ChargedAttackBehaviourController* c)         { OnDragon<CannonBehaviourView>(c); }
 void Show(ChopperBehaviourController* c)               { OnDragon<ChopperBehaviourView>(c); }
 void Show(ExplodeAtTargetBehaviourController* c)       { OnDragon<ExplodeAtTargetBehaviourView>(c); }
+void Show(FirstHitMultiplierBehaviourController* c)    { OnDragon<PhaseView>(c); }
 void Show(FlamethrowerBehaviourController* c)          { OnDragon<FlamethrowerBehaviourView>(c); }
 void Show(ForceShieldBehaviourController* c)           { OnDragon<ForceShieldBehaviourView>(c); }
 void Show(GolemBehaviourController* c)                 { OnDragon<GolemBehaviourView>(c); }
@@ -131,8 +135,11 @@ void Show(KnightBehaviourController* c)                { OnDragon<KnightBehaviou
 void Show(LianaBehaviourController* c)                 { OnDragon<LianaBehaviourView>(c); }
 void Show(MeltOverTimeBehaviourController* c)          { OnDragon<MeltOverTimeBehaviourView>(c); }
 void Show(NecromancerBehaviourController* c)           { OnDragon<NecromancerBehaviourView>(c); }
+void Show(NinjaBehaviourController* c)                 { OnDragon<GhostView>(c); }
+void Show(ReaperBehaviourController* c)                { OnDragon<ReaperBehaviourView>(c); }
 void Show(ReturnDamageBackBehaviourController* c)      { OnDragon<ReturnDamageBackBehaviourView>(c); }
 void Show(SpecialDeathAnimationBehaviourController* c) { OnDragon<SpecialDeathAnimationBehaviourView>(c); }
+void Show(TurtleBehaviourController* c)                { OnDragon<TurtleBehaviourView>(c); }
 void Show(TeslaBehaviourController* c)                 { OnDragon<LightningBehaviourView>(c); }
 void Show(ElectricChainBehaviourController* c)         { OnDragon<LightningBehaviourView>(c); }
 void Show(TargetCastleOnlyBehaviourController* c)      { OnDragon<BombBehaviourView>(c); }

@@ -24,6 +24,7 @@ class ReaperBehaviourController final : public DragonBehaviourController {
   ReaperBehaviourController(BattleDragonController* dragon, std::string_view name, int distance, int time);
 
   void Update(int deltaMillis) override;
+  bool IsLeaping() const { return _active; }
 
  private:
   void CheckShouldJump();

@@ -27,6 +27,7 @@ class TurtleBehaviourController final : public DragonBehaviourController {
  public:
   using DragonBehaviourController::DragonBehaviourController;
   void Update(int deltaMillis) override;
+  bool IsHiding() const { return _shielded; }
 
  private:
   bool _shielded = false;

@@ -167,6 +167,7 @@ void MagmaProjectileController::DoDamage(const Fix64Vector& targetPos) {
   BattleLaneController* lane = _target->GetLane();
   auto* pool = GetMap().Make<MagmaObstacleController>(GetTeamModel(), _target->GetPosition(), lane,
                                                       _magmaDamage, _magmaDuration, _magmaRadius);
+  pool->Sender = As<BattleDragonController>(GetSender());
   lane->AddObstacle(pool);
   GetMap().Announce(pool);
 }

@@ -15,6 +15,7 @@
 #include "game/battle/view/towers/DefenseView.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
+#include "game/model/dragons/DragonModel.h"
 #include "game/model/spells/SpellModel.h"
 
 namespace Game::DeterministicBattle::View {
@@ -193,6 +194,23 @@ void VenomObstacleView::Init(VenomObstacleController* controller) {
   // A spell on a castle has no cloud on the board.
   if (!spell.GetModel()->IsTargetingCastle())
     ShowParticleFX(GetEntry(GetRow(spell).FXAttack), GetPosition(), seconds);
+}
+
+void MagmaObstacleView::Init(MagmaObstacleController* controller) {
+  _controller = controller;
+  controller->SetHasView(true);
+  GetTransform().SetPosition(ToScene(controller->GetPosition()));
+  if (!controller->Sender || !controller->IsAlive()) return;
+  const auto& dragons = controller->GetMap().GetGameData().GetDragons();
+  const auto& card = *Engine::Require(dragons.FindById(controller->Sender->GetModel()->GetUnitCardID()));
+  _effect = ShowParticleFX(GetEntry(card.GetBehaviorSetModel().FXSpecials), GetPosition());
+}
+
+void MagmaObstacleView::OnFrame() {
+  if (!_controller || (_controller->IsAlive() && !_controller->GetMap().IsBattleEnded())) return;
+  _controller = nullptr;
+  _effect.Stop(kImpactTime);
+  Engine::Destroy(GetObject());
 }
 
 // ---- bowls ----

@@ -5,6 +5,7 @@
 namespace Game::DeterministicBattle::Controller {
 class BowlController;
 class EarthSpikesController;
+class MagmaObstacleController;
 class MineController;
 class VenomObstacleController;
 }  // namespace Game::DeterministicBattle::Controller
@@ -72,6 +73,17 @@ class SpellOnGroundObstacleView final : public BattleView {
 class VenomObstacleView final : public BattleView {
  public:
   void Init(VenomObstacleController* controller);
+};
+
+/// Ground that burns where a dragon was hit.
+class MagmaObstacleView final : public BattleView {
+ public:
+  void Init(MagmaObstacleController* controller);
+  void OnFrame() override;
+
+ private:
+  MagmaObstacleController* _controller = nullptr;
+  Effect _effect;
 };
 
 /// What the bowling tower rolls down a lane.

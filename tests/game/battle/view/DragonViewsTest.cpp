@@ -109,6 +109,70 @@ TEST_F(Views, AShieldLosesAPieceWithEachBlow) {
   }
 }
 
+TEST_F(Views, WhoLiesInAmbushIsAGhostUntilItStrikes) {
+  BattleDragonView& ninja = *Deploy("Nightveil").GetView();
+  Play(1);
+  EXPECT_EQ(ninja.GetSkin().CountCovers(), 1);
+  Deploy("Stonejaw", 1, 3);
+  Play(5);
+  EXPECT_EQ(ninja.GetSkin().CountCovers(), 0);
+}
+
+TEST_F(Views, AReaperIsAGhostWhileItLeaps) {
+  BattleDragonView& reaper = *Deploy("Soulreaper").GetView();
+  BattleDragonController& first = Deploy("Stonejaw", 1, 3);
+  Deploy("Stonejaw", 1, 9);
+  Play(1);
+  first.GetModel()->SetCurrentHealth(1);
+  while (first.IsAlive()) Play(kFrame);
+  Play(0.3);
+  EXPECT_EQ(reaper.GetSkin().CountCovers(), 1);
+  Play(1);
+  EXPECT_EQ(reaper.GetSkin().CountCovers(), 0);
+}
+
+TEST_F(Views, ATurtleDucksWhileAnEnemyIsAhead) {
+  BattleDragonView& turtle = *Deploy("Shellmound").GetView();
+  BattleDragonController& enemy = Deploy("Stonejaw", 1, 8);
+  Play(1);
+  const auto getHeight = [&] {
+    const Vector3 scale = turtle.GetDragonObject()->GetTransform().GetLocalScale();
+    return scale.Y / scale.X;
+  };
+  EXPECT_LT(getHeight(), 0.9f);
+  Hurt(enemy, 2);
+  Play(1);
+  EXPECT_FLOAT_EQ(getHeight(), 1);
+}
+
+TEST_F(Views, ALynxGlowsUntilItsFirstBlow) {
+  Deploy("Shadowlynx");
+  Play(1);
+  EXPECT_EQ(Count("PFX_MoonGlow_01"), 1);
+  Deploy("Stonejaw", 1, 3);
+  Play(3);
+  EXPECT_EQ(Count("PFX_MoonGlow_01"), 0);
+}
+
+TEST_F(Views, GroundIsSeenToBurnAsLongAsItDoes) {
+  Deploy("Lavaspout");
+  BattleDragonController& enemy = Deploy("Stonejaw", 1, 4);
+  while (Count("PFX_FireArea_01") == 0) Play(kFrame);
+  BattleLaneController& lane = *enemy.GetLane();
+  const auto isBurning = [&lane] {
+    return std::ranges::any_of(lane.GetObstacles(), [](ObstacleController* obstacle) {
+      return dynamic_cast<MagmaObstacleController*>(obstacle) && obstacle->IsAlive();
+    });
+  };
+  Hurt(*Map.GetLanes()[1]->GetDragons().front(), 2);
+  Play(3);
+  EXPECT_TRUE(isBurning());
+  EXPECT_GT(Count("PFX_FireArea_01"), 0);
+  while (isBurning()) Play(kFrame);
+  Play(2.5);
+  EXPECT_EQ(Count("PFX_FireArea_01"), 0);
+}
+
 TEST_F(Views, AGrownDragonHasOnlyItsNewFigure) {
   Deploy("Emberkit", 0, 0);
   Play(10);
