@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
-#include "game/assets/DownloadableGameEntity.h"
 #include "game/creatures/Skin.h"
 #include "game/model/cards/DragonTypes.h"
 #include "game/ui/common/models/IShownModel.h"
@@ -27,7 +26,7 @@ class CreatureShadow;
 enum class CreatureAnimatorType : int { None, Map, RadaZEzora, UI };
 BOOST_DESCRIBE_ENUM(CreatureAnimatorType, None, Map, RadaZEzora, UI)
 
-using ResourceManagement::EDownloadState;
+enum class EDownloadState : int { Idle, Downloading, Downloaded, Error };
 enum class AnimatorCullingMode : int { AlwaysAnimate, CullCompletely };
 
 /// The figure of one dragon: on the map, on a card's screen, or as the ghost of a card that is being played.
@@ -35,9 +34,7 @@ enum class AnimatorCullingMode : int { AlwaysAnimate, CullCompletely };
 /// The model arrives later, in the next frame at the earliest, and a placeholder stands there meanwhile. What
 /// is asked of the dragon until then is remembered, unless a method says otherwise. Where its bundles can't
 /// be had, it stays loading for good.
-class CreatureController final : public Component,
-                                 public IShownModel,
-                                 public ResourceManagement::IDownloadableGameEntity {
+class CreatureController final : public Component, public IShownModel {
  public:
   using DragonInstance = Model::User::Dragons::DragonInstance;
   using Animation = Model::Game::Dragons::DragonTypes::Animation;
@@ -93,8 +90,10 @@ class CreatureController final : public Component,
 
   // ---- loading ----
 
-  bool IsLoading() const { return GetDownloadState() != EDownloadState::Downloaded; }
-  std::vector<std::string> GetBundleNames() const override;
+  bool IsLoading() const { return _downloadState != EDownloadState::Downloaded; }
+  EDownloadState GetDownloadState() const { return _downloadState; }
+  std::vector<std::string> GetBundleNames() const;
+  Event<> DownloadFinished;
   /// Changes over to another state machine, a little later.
   void LoadDragonAnimator(CreatureAnimatorType type);
   /// A copy of the effect in the bundle of that name. Null until the bundle is there, which this asks for.
@@ -198,6 +197,7 @@ class CreatureController final : public Component,
   int _laneToDeploy = 1;
   Ref<BuildMap::TileMap::BuildingController> _buildingController;
 
+  EDownloadState _downloadState = EDownloadState::Downloading;
   LoadCallback _assetLoadCallback;
   std::string _fxCharge;
 

@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "game/assets/DownloadableGameEntity.h"
 #include "game/map/buildings/BuildingState.h"
 #include "game/model/player/city/CityServices.h"
 
@@ -26,9 +25,7 @@ class DragonsPatrolController;
 ///
 /// The building manager owns it. An upgrade replaces it by a new one, so whoever waits keeps the id of the
 /// instance and asks the manager again.
-class BuildingController : public Watched,
-                           public Model::User::IMapBuilding,
-                           public ResourceManagement::IDownloadableGameEntity {
+class BuildingController : public Watched, public Model::User::IMapBuilding {
  public:
   using Dragons = std::vector<Ref<CreatureController>>;
 
@@ -66,8 +63,8 @@ class BuildingController : public Watched,
 
   BuildingPresenter* GetBuildingPresenter() const { return _presenter.Get(); }
   Quarrow::TileMap::Building* GetBuildingComponent() const { return _buildingComponent.Get(); }
-  /// The one that shows it rebuilt.
-  std::vector<std::string> GetBundleNames() const override;
+  /// Until its model has arrived for the first time, or has failed to.
+  bool IsDownloading() const { return _isDownloading; }
   /// Chooses its model anew, for a card that has just been discovered.
   virtual void SwapHabitat() {}
   /// Called by the view: its model is there, or won't come.
@@ -192,6 +189,7 @@ class BuildingController : public Watched,
   Dragons _dragons;
   Dragons _dragonsDuplicated;
   Ref<KT::Common::UI::Popups::Controllers::PopupViewController> _popup;
+  bool _isDownloading = true;
   bool _isSelected = false;
   bool _isInteractionEnabled = true;
   bool _isPlaceEnabled = false;

@@ -134,10 +134,8 @@ std::vector<BuildingController*> BuildingManager::GetBuildingControllersByType(
   return found;
 }
 
-ResourceManagement::DownloadableGameEntities BuildingManager::GetDownloadableGameEntities() const {
-  ResourceManagement::DownloadableGameEntities entities;
-  for (const auto& building : _mapBuildings) entities.push_back(building.get());
-  return entities;
+bool BuildingManager::IsDownloading() const {
+  return std::ranges::any_of(_mapBuildings, &BuildingController::IsDownloading);
 }
 
 // ---- what the configuration says; of a habitat, its dragon says it ----

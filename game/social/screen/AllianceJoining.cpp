@@ -59,6 +59,13 @@ void AllianceViewController::LockForRequest(bool isLocked) {
   _viewPresenter->EnableLoadingBackgroundCenter(isLocked);
 }
 
+/// Players press again when a reply is slow.
+bool AllianceViewController::IsBusy() const {
+  const bool isLocked = _viewPresenter->GetButtonSwitchController().IsLocked();
+  if (isLocked) Notify(Localize("ALLIANCE_LOADING_JOIN_KEY"));
+  return isLocked;
+}
+
 /// The alliance tutorial leads back to the list, where there is something else to join.
 void AllianceViewController::ThrowErrorMessage(const std::string& error) {
   if (_viewPresenter && !ServiceLocator::GetUserData()->IsAllianceTutorialCompleted())
@@ -69,9 +76,7 @@ void AllianceViewController::ThrowErrorMessage(const std::string& error) {
 // ---- joining ----
 
 void AllianceViewController::OnPressedJoin() {
-  if (!_allianceToJoin) return;
-  if (_viewPresenter->GetButtonSwitchController().IsLocked())
-    return Notify(Localize("ALLIANCE_LOADING_JOIN_KEY"));
+  if (!_allianceToJoin || IsBusy()) return;
   const int type = _allianceToJoin->AccessType;
   if (type == KTAlliance::kRequestAccessType) return AskToJoin(_allianceToJoin);
   if (type != KTAlliance::kOpenAccessType) return;
@@ -81,9 +86,9 @@ void AllianceViewController::OnPressedJoin() {
 
 void AllianceViewController::AskToJoin(const AlliancePtr& alliance) {
   if (GetSocial().HaveAlliance()) {
-    return Notify(GetSettings().HaveAdminPermission(GetSocial().GetPlayerRank())
-                      ? "HUD_ALLIANCE_NOTIFICATION_LEAVE_LEADER_KEY"
-                      : "HUD_ALLIANCE_NOTIFICATION_LEAVE_MEMBER_KEY");
+    return Notify(Localize(GetSettings().HaveAdminPermission(GetSocial().GetPlayerRank())
+                               ? "HUD_ALLIANCE_NOTIFICATION_LEAVE_LEADER_KEY"
+                               : "HUD_ALLIANCE_NOTIFICATION_LEAVE_MEMBER_KEY"));
   }
   if (alliance->Requirement > ServiceLocator::GetUserData()->GetTrophies())
     return ThrowErrorMessage(Localize("NOT_ENOUGH_TROPHIES_KEY", alliance->Requirement));
@@ -119,9 +124,14 @@ void AllianceViewController::JoinAlliance() {
 }
 
 void AllianceViewController::OnJoiningFailed(const std::string& error) {
+  EndFailedRequest();
+  Notify(error);
+}
+
+/// The search has lost its list to the attempt.
+void AllianceViewController::EndFailedRequest() {
   LockForRequest(false);
   if (_viewPresenter && _screenState == ScreenAlliance::SEARCH_ALLIANCE) OpenTab(_screenState);
-  ThrowErrorMessage(error);
 }
 
 void AllianceViewController::AwaitAlliance() {
@@ -147,6 +157,7 @@ void AllianceViewController::OnAllianceEntered() {
 // ---- founding and editing ----
 
 void AllianceViewController::CreateAlliance(const AlliancePtr& alliance) {
+  if (IsBusy()) return;
   LockForRequest(true);
   const Ref player(ServiceLocator::GetUserData().Get());
   const auto onReply = [player, screen = Ref(this)](const Error& error) {
@@ -157,12 +168,13 @@ void AllianceViewController::CreateAlliance(const AlliancePtr& alliance) {
       Notify(Localize("HUD_ALLIANCE_CREATE_SUCCESSFULLY_KEY"));
     }
     if (!screen) return;
-    error.HasError() ? screen->LockForRequest(false) : screen->AwaitAlliance();
+    error.HasError() ? screen->EndFailedRequest() : screen->AwaitAlliance();
   };
   GetSocial().CreateAlliance(alliance, {player.Get(), onReply});
 }
 
 void AllianceViewController::EditAlliance(const AlliancePtr& alliance) {
+  if (IsBusy()) return;
   LockForRequest(true);
   const auto onReply = [this](const Error& error) {
     LockForRequest(false);
@@ -184,8 +196,9 @@ void AllianceViewController::OnPressedLeave() {
 }
 
 void AllianceViewController::LeaveAlliance() {
-  GetSocial().LeaveAlliance(true, {this, &Self::ThrowErrorMessage});
+  // A screen that closes loads the alliance again if that is missing, as it is from here on.
   HideView();
+  GetSocial().LeaveAlliance(true, {this, &Self::ThrowErrorMessage});
 }
 
 }  // namespace KT::BuildMap::UI::Alliance::Controllers

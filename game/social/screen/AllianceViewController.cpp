@@ -225,12 +225,12 @@ void AllianceViewController::HideViewWithoutTransition() {
       !ServiceLocator::GetUserData()->IsAllianceTutorialCompleted())
     return;
   CloseTooltip();
-  Raise(Events::ForceCloseAlliance());
   Close(false);
 }
 
 void AllianceViewController::Close(bool isAnimated) {
   if (!_viewPresenter) return;
+  Raise(Events::ForceCloseAlliance());
   BaseViewController::HideView();
   DestroyView(isAnimated);
   // The tabs may have dropped a load of it.
@@ -259,6 +259,8 @@ void AllianceViewController::DestroyView(bool isAnimated) {
   _allianceToJoin = nullptr;
   _stepBack = {};
   _map.RestoreCamera();
+  // Panels that are still on their way in would take touches yet.
+  view->ShowBlockScreen(true);
   view->SetIsAnimated(isAnimated);
   view->SetIsScaleAnimated(false);
   view->Hide({view, [view] { Engine::Destroy(view->GetObject()); }});
@@ -273,8 +275,10 @@ void AllianceViewController::OnGetAllianceTutorialReward() {
 
 void AllianceViewController::ShowAllUI(bool show) {
   if (!_viewPresenter) return;
-  if (show) _map.Cover(true);
   _viewPresenter->GetObject()->SetIsActive(show);
+  if (!show) return;
+  _map.Cover(true);
+  _map.SwitchCameraOff();
 }
 
 // ---- the back button ----
@@ -340,6 +344,8 @@ void AllianceViewController::OnTabPressed(ScreenAlliance tab) {
   const bool needsAlliance = tab == ScreenAlliance::MEMBERS || tab == ScreenAlliance::TOURNAMENT;
   if (needsAlliance && !GetSocial().HaveAlliance())
     return Notify(Localize("HUD_ALLIANCE_NOT_HAS_ALLIANCE_KEY"));
+  if (tab == ScreenAlliance::ALLIANCE_INFO && !GetSocial().HaveAllianceLoaded())
+    return Notify(Localize("ALLIANCE_LOADING_JOIN_KEY"));
   if (tab == ScreenAlliance::CREATE_ALLIANCE) GetSocial().RemoveCallbackSearchAlliances();
   ChangeTab(tab);
   if (tab == ScreenAlliance::TOURNAMENT) RequestTournament(false);
@@ -398,7 +404,6 @@ void AllianceViewController::RefreshScore() {
 void AllianceViewController::OnKickMember(const AlliancePtr& alliance, const std::string& userId) {
   if (!AllianceUtils::HasBeenKicked(userId)) return RefreshMembers(alliance);
   GetSocial().RegisterAlliance({}, nullptr);
-  Raise(Events::ForceCloseAlliance());
   HideView();
 }
 

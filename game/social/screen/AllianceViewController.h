@@ -102,9 +102,11 @@ class AllianceViewController final : public BaseViewController, public HUD::IAll
   void LeaveAlliance();
   void Ask(const char* title, const char* description, void (AllianceViewController::*confirmed)());
   void LockForRequest(bool isLocked);
+  bool IsBusy() const;
   void AwaitAlliance();
   void OnAllianceEntered();
   void OnJoiningFailed(const std::string& error);
+  void EndFailedRequest();
   void ThrowErrorMessage(const std::string& error);
 
   Ref<AllianceViewPresenter> _viewPresenter;

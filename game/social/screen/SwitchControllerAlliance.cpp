@@ -16,10 +16,11 @@ const Engine::Registration registration([] {
   Engine::Register<SwitchControllerAlliance>("KT.BuildMap.UI.Alliance.SwitchControllerAlliance");
 });
 
-/// Members and tournament open nothing for a player without an alliance.
+/// Where an alliance is missing, a press brings only a notice.
 bool CanOpen(ScreenAlliance tab) {
-  const bool needsAlliance = tab == ScreenAlliance::MEMBERS || tab == ScreenAlliance::TOURNAMENT;
-  return !needsAlliance || ServiceLocator::GetSocialService()->HaveAlliance();
+  const auto& social = *ServiceLocator::GetSocialService();
+  if (tab == ScreenAlliance::ALLIANCE_INFO) return social.HaveAllianceLoaded();
+  return social.HaveAlliance() || (tab != ScreenAlliance::MEMBERS && tab != ScreenAlliance::TOURNAMENT);
 }
 
 }  // namespace

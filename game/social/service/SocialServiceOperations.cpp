@@ -68,8 +68,10 @@ void SocialService::GetAllianceInfo(const std::string& id, bool cachingAlliance,
 void SocialService::OnAllianceInfo(const Error& error, const AlliancePtr& alliance, bool cachingAlliance,
                                    bool reloadChest) {
   if (error.HasError() || !WebsocketIsConnected()) return CompleteLoad(cachingAlliance, error, alliance);
-  if (cachingAlliance) RegisterAlliance({}, alliance);
-  if (cachingAlliance && alliance) {
+  // The player may have left it while the request was on its way.
+  const bool isOwn = cachingAlliance && alliance && alliance->HasMember(AllianceUtils::GetUserId());
+  if (cachingAlliance) RegisterAlliance({}, isOwn ? alliance : nullptr);
+  if (isOwn) {
     _userData.AllianceTierShop = alliance->Level;
     auto& donations = _donationsController->GetDonationsModel();
     donations.InitDonationCards(alliance->GetDonations(TypeDonation::CARD));
