@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
+#include "game/assets/DownloadableGameEntity.h"
 #include "game/creatures/Skin.h"
 #include "game/model/cards/DragonTypes.h"
 #include "game/ui/common/models/IShownModel.h"
@@ -26,7 +27,7 @@ class CreatureShadow;
 enum class CreatureAnimatorType : int { None, Map, RadaZEzora, UI };
 BOOST_DESCRIBE_ENUM(CreatureAnimatorType, None, Map, RadaZEzora, UI)
 
-enum class EDownloadState : int { Idle, Downloading, Downloaded, Error };
+using ResourceManagement::EDownloadState;
 enum class AnimatorCullingMode : int { AlwaysAnimate, CullCompletely };
 
 /// The figure of one dragon: on the map, on a card's screen, or as the ghost of a card that is being played.
@@ -34,7 +35,9 @@ enum class AnimatorCullingMode : int { AlwaysAnimate, CullCompletely };
 /// The model arrives later, in the next frame at the earliest, and a placeholder stands there meanwhile. What
 /// is asked of the dragon until then is remembered, unless a method says otherwise. Where its bundles can't
 /// be had, it stays loading for good.
-class CreatureController final : public Component, public IShownModel {
+class CreatureController final : public Component,
+                                 public IShownModel,
+                                 public ResourceManagement::IDownloadableGameEntity {
  public:
   using DragonInstance = Model::User::Dragons::DragonInstance;
   using Animation = Model::Game::Dragons::DragonTypes::Animation;
@@ -90,10 +93,8 @@ class CreatureController final : public Component, public IShownModel {
 
   // ---- loading ----
 
-  bool IsLoading() const { return _downloadState != EDownloadState::Downloaded; }
-  EDownloadState GetDownloadState() const { return _downloadState; }
-  std::vector<std::string> GetBundleNames() const;
-  Event<> DownloadFinished;
+  bool IsLoading() const { return GetDownloadState() != EDownloadState::Downloaded; }
+  std::vector<std::string> GetBundleNames() const override;
   /// Changes over to another state machine, a little later.
   void LoadDragonAnimator(CreatureAnimatorType type);
   /// A copy of the effect in the bundle of that name. Null until the bundle is there, which this asks for.
@@ -197,7 +198,6 @@ class CreatureController final : public Component, public IShownModel {
   int _laneToDeploy = 1;
   Ref<BuildMap::TileMap::BuildingController> _buildingController;
 
-  EDownloadState _downloadState = EDownloadState::Downloading;
   LoadCallback _assetLoadCallback;
   std::string _fxCharge;
 

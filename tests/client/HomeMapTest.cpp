@@ -11,6 +11,7 @@
 #include "game/map/DeepLink.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/buildings/HabitatController.h"
+#include "game/map/dragons/DragonManager.h"
 #include "game/map/dragons/DragonOrbit.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/map/ui/TooltipPanel.h"
@@ -240,6 +241,29 @@ TEST_F(HomeMap, AViewerShowsADragonWithItsEggAndThenABuilding) {
   EXPECT_FALSE(camera.IsEnabled());
   viewer.Show(&FindNest().GetBuildingInstance());
   PlayUntil([&] { return object.FindChild("hab_nest_01") != nullptr; });
+}
+
+TEST_F(HomeMap, WhatStandsOnTheMapKnowsWhetherItsBundlesAreThere) {
+  Arrive(Server::Progress::Trained);
+  ResourceManagement::DownloadableGameEntities arriving =
+      ServiceLocator::GetDragonManager()->GetDownloadableGameEntities();
+  arriving.push_back(&FindNest());
+  EXPECT_EQ(FindNest().GetBundleNames(), std::vector<std::string>{"hab_nest_01"});
+  PlayUntil([&] {
+    return std::ranges::all_of(arriving, [](const auto* entity) {
+      return entity->GetDownloadState() == ResourceManagement::EDownloadState::Downloaded;
+    });
+  });
+
+  struct Entity : ResourceManagement::IDownloadableGameEntity {
+    explicit Entity(std::vector<std::string> bundles) : Bundles(std::move(bundles)) {}
+    std::vector<std::string> GetBundleNames() const override { return Bundles; }
+    std::vector<std::string> Bundles;
+  } bare({}), partial({"hab_nest_01", "not_yet_made"});
+  ResourceManagement::DownloadableGameEntities present = arriving;
+  present.insert(present.begin(), {&bare, &partial});
+  ResourceManagement::FilterNotCachedOrLocalDownloadableGameEntities(present);
+  EXPECT_EQ(present, arriving);
 }
 
 TEST_F(HomeMap, ALinkWaitsForATutorialAndOpensOnce) {

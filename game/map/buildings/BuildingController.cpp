@@ -8,6 +8,7 @@
 #include "game/map/buildings/BuildingGUI.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/buildings/BuildingPresenter.h"
+#include "game/map/buildings/BuildingUtils.h"
 #include "game/map/cameras/CameraMoves.h"
 #include "game/map/dragons/DragonManager.h"
 #include "game/map/dragons/Patrols.h"
@@ -78,12 +79,20 @@ void BuildingController::RegisterEventHandlers() {
                                      {_listening.get(), [this](const auto& e) { OnBuildingSelected(e); }});
 }
 
+std::vector<std::string> BuildingController::GetBundleNames() const {
+  const DragonModel* dragon =
+      GetModel().IsHabitat() ? BuildingUtils::GetBuildingDragons(*_buildingInstance) : nullptr;
+  return {dragon ? dragon->AssetName : BuildingManager::GetBuildingAssetName(*_buildingInstance)};
+}
+
 void BuildingController::OnAssetResult(bool hasModel) {
-  _isDownloading = false;
-  if (!hasModel) return;
-  InitInternalData();
-  if (!_isInteractionEnabled) _presenter->EnableInteraction(false);
-  if (_isSelected) _presenter->TogglePulsingEffect(true);
+  _downloadState = ResourceManagement::EDownloadState::Downloaded;
+  if (hasModel) {
+    InitInternalData();
+    if (!_isInteractionEnabled) _presenter->EnableInteraction(false);
+    if (_isSelected) _presenter->TogglePulsingEffect(true);
+  }
+  DownloadFinished();
 }
 
 void BuildingController::Update() {

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "game/assets/DownloadableGameEntity.h"
 #include "game/map/buildings/BuildingState.h"
 #include "game/model/player/city/CityServices.h"
 
@@ -25,7 +26,9 @@ class DragonsPatrolController;
 ///
 /// The building manager owns it. An upgrade replaces it by a new one, so whoever waits keeps the id of the
 /// instance and asks the manager again.
-class BuildingController : public Watched, public Model::User::IMapBuilding {
+class BuildingController : public Watched,
+                           public Model::User::IMapBuilding,
+                           public ResourceManagement::IDownloadableGameEntity {
  public:
   using Dragons = std::vector<Ref<CreatureController>>;
 
@@ -63,8 +66,8 @@ class BuildingController : public Watched, public Model::User::IMapBuilding {
 
   BuildingPresenter* GetBuildingPresenter() const { return _presenter.Get(); }
   Quarrow::TileMap::Building* GetBuildingComponent() const { return _buildingComponent.Get(); }
-  /// Until its model has arrived for the first time, or has failed to.
-  bool IsDownloading() const { return _isDownloading; }
+  /// The one that shows it rebuilt.
+  std::vector<std::string> GetBundleNames() const override;
   /// Chooses its model anew, for a card that has just been discovered.
   virtual void SwapHabitat() {}
   /// Called by the view: its model is there, or won't come.
@@ -189,7 +192,6 @@ class BuildingController : public Watched, public Model::User::IMapBuilding {
   Dragons _dragons;
   Dragons _dragonsDuplicated;
   Ref<KT::Common::UI::Popups::Controllers::PopupViewController> _popup;
-  bool _isDownloading = true;
   bool _isSelected = false;
   bool _isInteractionEnabled = true;
   bool _isPlaceEnabled = false;

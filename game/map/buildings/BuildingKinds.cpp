@@ -123,7 +123,7 @@ class UnitBuildingController final : public BuildingController {
 
   void InitInternalData() override {
     BuildingController::InitInternalData();
-    if (IsDownloading() || IsLocked() || _figure) return;
+    if (GetDownloadState() != ResourceManagement::EDownloadState::Downloaded || IsLocked() || _figure) return;
     const BuildingPresenter& view = *GetBuildingPresenter();
     _figure = Engine::Create(_unit.GetName(), view.GetBuildingGO());
     _figure->GetTransform().SetLocalPosition(view.GetCenterPosition() + Vector3::Up() * kPedestalHeight);

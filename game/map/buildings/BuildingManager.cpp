@@ -134,8 +134,10 @@ std::vector<BuildingController*> BuildingManager::GetBuildingControllersByType(
   return found;
 }
 
-bool BuildingManager::IsDownloading() const {
-  return std::ranges::any_of(_mapBuildings, &BuildingController::IsDownloading);
+ResourceManagement::DownloadableGameEntities BuildingManager::GetDownloadableGameEntities() const {
+  ResourceManagement::DownloadableGameEntities entities;
+  for (const auto& building : _mapBuildings) entities.push_back(building.get());
+  return entities;
 }
 
 // ---- what the configuration says; of a habitat, its dragon says it ----

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/assets/DownloadableGameEntity.h"
 #include "game/map/Forward.h"
 #include "game/model/buildings/BuildingType.h"
 #include "game/model/player/city/CityServices.h"
@@ -38,8 +39,7 @@ class BuildingManager final : public Watched, public Model::User::IMapBuildingFi
   std::vector<BuildingController*> GetBuildingControllersByType(
       Model::Game::Buildings::BuildingType type) const;
   Model::User::IMapBuilding* FindMapBuilding(int id) const override;
-  /// Whether any building still waits for its first model.
-  bool IsDownloading() const;
+  ResourceManagement::DownloadableGameEntities GetDownloadableGameEntities() const;
 
   /// The bundle that shows the building as it is now: that of a card which the player lacks is a locked one.
   static std::string GetBuildingAssetName(const BuildingInstance& building);

@@ -24,6 +24,14 @@ CreatureController* DragonManager::GetMapDragonById(int id) const {
   return found == _mapDragons.end() ? nullptr : found->second.Get();
 }
 
+ResourceManagement::DownloadableGameEntities DragonManager::GetDownloadableGameEntities() const {
+  ResourceManagement::DownloadableGameEntities entities;
+  for (const auto& [id, dragon] : _mapDragons) {
+    if (dragon) entities.push_back(dragon.Get());
+  }
+  return entities;
+}
+
 void DragonManager::RemoveMapDragon(int id) {
   if (CreatureController* dragon = GetMapDragonById(id)) RemoveMapDragon(*dragon);
 }

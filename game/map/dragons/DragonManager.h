@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "game/assets/DownloadableGameEntity.h"
 #include "game/map/Forward.h"
 
 namespace KT {
@@ -19,6 +20,7 @@ class DragonManager {
   /// Null where there is none.
   CreatureController* GetMapDragonById(int id) const;
   const std::map<int, Ref<CreatureController>>& GetMapDragons() const { return _mapDragons; }
+  ResourceManagement::DownloadableGameEntities GetDownloadableGameEntities() const;
 
   // Both destroy the figure, and take the card from the player.
   void RemoveMapDragon(int id);

@@ -1,5 +1,7 @@
 #include "game/map/scene/BuildMapStatesController.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/resources/Assets.h"
 #include "framework/map/camera/CameraManager.h"
@@ -61,8 +63,7 @@ class BuildMapLoadState final : public KT::Utils::ILegacyState {
     if (--_framesBeforeLoading > 0 || _stateMachine.IsInTransition()) return;
     if (_framesBeforeLoading == 0) LoadMap();
     _elapsedTime += GetFrameTime();
-    if (_elapsedTime >= _cachingTimeout || !ServiceLocator::GetBuildingManager()->IsDownloading())
-      ExitLoadingState();
+    if (_elapsedTime >= _cachingTimeout || !IsDownloading()) ExitLoadingState();
   }
 
   void OnStateExit() override {
@@ -89,6 +90,13 @@ class BuildMapLoadState final : public KT::Utils::ILegacyState {
     Raise(Events::MapStartPreloadAssetsEvent());
     for (const Resource::Type type : {Resource::Type::GOLD, Resource::Type::HAMMER})
       ServiceLocator::GetUserData()->GetCity().SendResourcesEvent(type, {});
+  }
+
+  static bool IsDownloading() {
+    const auto entities = ServiceLocator::GetBuildingManager()->GetDownloadableGameEntities();
+    return std::ranges::find(entities, ResourceManagement::EDownloadState::Downloading,
+                             &ResourceManagement::IDownloadableGameEntity::GetDownloadState) !=
+           entities.end();
   }
 
   static void BuildCity() {
