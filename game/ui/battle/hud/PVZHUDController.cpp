@@ -134,7 +134,8 @@ IBattleHand* PVZHUDController::GetHand(int index) const {
 
 void PVZHUDController::ShowInitialCards() {
   if (ViewsManager::IsViewCreationDisabled()) return;
-  if (!BattleController::IsRecoveringMatch()) std::exchange(_introCallback, {})();
+  // Also after a return: the battle may have caught up before there was a HUD to tell.
+  std::exchange(_introCallback, {})();
 
   const bool hasDefenses =
       !Engine::At(_battleController->GetMap()->GetTeams(), 0)->GetRegisteredDefenses().empty();
