@@ -12,6 +12,7 @@ namespace KT {
 namespace {
 
 using ::Game::Network::Events::DroppedCardReceivedEvent;
+using ::Game::Network::Events::DroppedSpellCardReceivedEvent;
 
 /// The computer has the player's cards and towers, and gets its mana as fast.
 class Opponent : public RunningBattle {
@@ -57,6 +58,24 @@ class Opponent : public RunningBattle {
     team.SetTrainingData(std::vector<BattleCards::Card>(8, {id, 1}), {}, 3000, 10, 100);
     GetBattle().GetMap()->DeployCard(id, lane, column, 0, 1, -1);
   }
+
+  /// The computer holds the first card, and otherwise only the second one.
+  static void GiveComputer(const std::string& first, const std::string& others) {
+    std::vector<BattleCards::Card> deck(8, {BattleCards::FindModel(others)->Id, 1});
+    deck.front().ID = BattleCards::FindModel(first)->Id;
+    GetBattle().GetAITeam().GetTeamController().SetTrainingData(deck, {}, 3000, 10, 100);
+    GetBattle().GetAITeam().RefreshHand();
+  }
+  static void PlaceForComputer(const std::string& type, int lane, int column) {
+    GetBattle().GetMap()->DeployCard(BattleCards::FindModel(type)->Id, lane, column, 1, 1, -1);
+  }
+  /// Where the computer throws the only spell that it has.
+  ::Game::Network::Events::DroppedSpellCard AwaitSpell(const std::string& type) {
+    GiveComputer(type, type);
+    const auto& spells = Record<DroppedSpellCardReceivedEvent>();
+    PlayUntil([&] { return !spells.empty(); }, 20);
+    return spells.front().droppedCard;
+  }
 };
 
 TEST_F(Opponent, AttacksAPlayerWhoDoesNothingAndDoesNotSitOnItsMana) {
@@ -99,6 +118,43 @@ TEST_F(Opponent, AimsASpellAtTheThickestCrowd) {
   EXPECT_NEAR(point->X, 0, 2 * BoardGeometry::kCellSizeX);
   EXPECT_GT(point->Z, 0);
   EXPECT_FALSE(aim(AISpellAim::StateSpells::Attacking));
+}
+
+TEST_F(Opponent, ThrowsAnEggOntoAnEmptyBoard) {
+  Meet(kStrongest);
+  EXPECT_GT(AwaitSpell("SproutEgg").PosX, 0);
+}
+
+TEST_F(Opponent, DrumsForACrowdBeforeThePlayersCastle) {
+  Meet(kStrongest);
+  PlaceForComputer("Quillers", 2, 1);
+  PlaceForComputer("Quillers", 2, 1);
+  EXPECT_LT(AwaitSpell("WarDrums").PosX, 300);
+}
+
+TEST_F(Opponent, BarsAnOpenLaneWithARock) {
+  Meet(kStrongest);
+  PlaceForPlayer("Bramblehide", 2, 4);
+  PlaceForPlayer("Quillers", 2, 3);
+  EXPECT_GT(AwaitSpell("FallingMenhir").PosX, 800);
+}
+
+TEST_F(Opponent, SingsItsWoundedHome) {
+  Meet(kStrongest);
+  PlaceForComputer("Stonejaw", 1, 6);
+  PlaceForComputer("Bramblehide", 1, 6);
+  for (const auto* dragon : GetBattle().GetMap()->GetLanes()[1]->GetDragons())
+    dragon->GetModel()->SetCurrentHealth(dragon->GetModel()->GetMaxHealth() / 5);
+  EXPECT_EQ(AwaitSpell("HomewardSong").PosY / 100, 1);
+}
+
+TEST_F(Opponent, PlaysItsLastDragonAgainWithAMirror) {
+  Meet(kStrongest);
+  GiveComputer("EchoPool", "Marshguard");
+  const auto& drops = Record<DroppedCardReceivedEvent>();
+  const int mirror = BattleCards::FindModel("EchoPool")->Id;
+  PlayUntil([&] { return !drops.empty() && drops.back().droppedCard.MirrorModelID == mirror; }, 60);
+  EXPECT_EQ(drops.back().droppedCard.UnitModelID, BattleCards::FindModel("Marshguard")->Id);
 }
 
 // These two take ten seconds each. Run them after a change of the opponent or its tuning:
