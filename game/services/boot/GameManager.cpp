@@ -14,6 +14,7 @@
 #include "game/assets/DownloadManager.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/events/AppEvents.h"
+#include "game/events/TutorialEvents.h"
 #include "game/goals/queues/GoalsController.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
@@ -107,6 +108,9 @@ void GameManager::RegisterEvents() {
                            }});
   ILoginService& login = *ServiceLocator::GetLoginService();
   login.LoginNewUser.Add({_services.get(), [this](const LoggedUserData&) { OnSuccessfullLogin(); }});
+  // From here on a kill loses no more than some seconds.
+  Listen<Events::MainTutorialFinishedEvent>(
+      {_services.get(), [](const Events::MainTutorialFinishedEvent&) { SetIsSyncing(true); }});
   _failures = Make<FailureHandler>(login, *ServiceLocator::GetGameStateManager(), _splash.get());
   // A listener of every level comes before all of the restart's actions; the clean-up silences it.
   ServiceLocator::GetAppEvents()->GetGameWillRestart().Add(
