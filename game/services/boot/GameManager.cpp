@@ -60,6 +60,12 @@ bool HasToLoadArena() {
   return !ServiceLocator::GetTutorialManager()->IsFinished(Model::Game::Tutorials::Tutorial::kMainBattle1Id);
 }
 
+/// Except for the log's own lines, each of which is an event too.
+void PrintEvent(const Quarrow::ScriptEvents::AnyEvent& event) {
+  if (!event.As<Events::EventLog>())
+    Quarrow::Base::Log::i("Raised Event of type " + Engine::Readable(event.GetType().name()));
+}
+
 const Engine::Registration registration([] {
   Engine::Register<GameManager>("KT.Common.Services.GameManager");
 });
@@ -91,6 +97,7 @@ void GameManager::InitServices() {
     DownloadManager::GetInstance();
   }
   _services = Make<GameServices>(container, *ServiceLocator::GetInstance()->GetObject());
+  if (_printEventsTrace) ServiceLocator::GetEventDispatcher()->AddDefaultListener(&PrintEvent);
   LogCallbackHandler::RegisterLogCallback({this, &GameManager::HandleLog});
   if (IsInitialScene(SceneManager::GetInstance()->GetInitialSceneName())) {
     _splash = Make<Splash>();
