@@ -1,10 +1,24 @@
 #include <chrono>
 
 #include "benchmarks/Figures.h"
+#include "game/map/scene/BuildMapController.h"
+#include "game/services/ServiceLocator.h"
 #include "tests/client/Fighter.h"
 #include "tests/client/battle/RunningBattle.h"
 
 namespace {
+
+/// A returning player's way from the first frame to the resting map, without drawing.
+class MeasuredStart final : KT::RunningClient {
+ public:
+  void TestBody() override {
+    const auto start = std::chrono::steady_clock::now();
+    Start(Server::Progress::Veteran);
+    PlayUntil([] { return KT::ServiceLocator::GetBuildMapController()->IsMapStable(); }, 60);
+    const std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - start;
+    Figures::Print("client.start", passed.count(), "ms");
+  }
+};
 
 /// A frame of a veteran's map with its HUD, without drawing.
 class MeasuredMap final : KT::RunningClient {
@@ -48,6 +62,7 @@ class MeasuredBattle final : KT::RunningBattle {
 }  // namespace
 
 FIGURES(client) {
+  MeasuredStart().TestBody();
   MeasuredMap().TestBody();
   MeasuredBattle().TestBody();
 }

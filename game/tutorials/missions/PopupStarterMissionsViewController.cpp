@@ -53,8 +53,9 @@ void PopupStarterMissionsViewController::OnCollectRewardButtonClicked() {
   if (!model) return LOG_E("The starter missions have no chest to give");
   const auto chest = Make<Model::User::Chests::ChestInstance>(
       model, Engine::Require(_userData->GetLastLeagueSeen())->LeagueID);
-  ChestUtils::OpenMissionChest(chest, ChestUtils::OpenedFrom::BUILDMAP);
+  // Opening it saves the player, for whom the chest must be gone by then.
   _userData->Missions.FinishedStarterMissions = true;
+  ChestUtils::OpenMissionChest(chest, ChestUtils::OpenedFrom::BUILDMAP);
 }
 
 }  // namespace KT::Common::UI::Popups::Controllers

@@ -1,0 +1,70 @@
+#include "engine/scene/World.h"
+#include "framework/backend/login/ILogin.h"
+#include "framework/services/appevents/IAppEvents.h"
+#include "framework/sync/ICommandQueue.h"
+#include "game/map/scene/BuildMapController.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/backend/ILoginService.h"
+#include "game/services/scenes/SceneManager.h"
+#include "tests/client/RunningClient.h"
+
+namespace KT {
+namespace {
+
+template <class... A>
+int CountListeners(const Engine::Event<A...>& event) {
+  int count = 0;
+  event.ForEach([&count](const auto& listener) { count += listener ? 1 : 0; });
+  return count;
+}
+
+class Restarts : public RunningClient {
+ protected:
+  void Restart() {
+    ServiceLocator::GetAppEvents()->TriggerGameWillRestart();
+    PlayUntil([] { return !ServiceLocator::GetBuildMapController(); });
+    AwaitMap();
+  }
+
+  void AwaitMap() {
+    PlayUntil(
+        [] {
+          const auto map = ServiceLocator::GetBuildMapController();
+          return map && map->IsMapStable();
+        },
+        60);
+    Play(5);
+  }
+
+  static std::size_t CountComponents() {
+    return Engine::FindAll<Engine::Component>(Engine::Search::Everything).size();
+  }
+
+  /// Of what outlasts a restart.
+  static std::vector<int> CountListenersOfLastingServices() {
+    const auto app = ServiceLocator::GetAppEvents();
+    const auto queue = ServiceLocator::GetCommandQueue();
+    const auto& login = ServiceLocator::GetLoginService()->GetQuarrowLogin();
+    const auto* scenes = Common::Services::SceneManager::GetInstance();
+    return {CountListeners(app->OpenedFromSource),     CountListeners(app->ApplicationQuit),
+            CountListeners(app->WasCovered),           CountListeners(queue->GeneralError),
+            CountListeners(queue->CommandError),       CountListeners(queue->SyncChange),
+            CountListeners(login.ErrorEvent),          CountListeners(login.NewUserEvent),
+            CountListeners(login.NewGenericDataEvent), CountListeners(scenes->SceneWillLoad),
+            CountListeners(scenes->SceneDidLoad)};
+  }
+};
+
+TEST_F(Restarts, LeaveNothingBehind) {
+  Start(Server::Progress::Veteran);
+  AwaitMap();
+  Restart();
+  const std::size_t components = CountComponents();
+  const std::vector<int> listeners = CountListenersOfLastingServices();
+  for (int i = 0; i < 19; i++) Restart();
+  EXPECT_EQ(CountComponents(), components);
+  EXPECT_EQ(CountListenersOfLastingServices(), listeners);
+}
+
+}  // namespace
+}  // namespace KT
