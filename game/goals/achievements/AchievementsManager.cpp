@@ -6,6 +6,7 @@
 #include "game/events/HudEvents.h"
 #include "game/events/MapEvents.h"
 #include "game/events/ProgressEvents.h"
+#include "game/events/TutorialEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/cards/Vuzazozuzar.h"
@@ -46,6 +47,8 @@ void AchievementsManager::RegisterEvents() {
   _listening = std::make_unique<Watched>();
   Listen<Events::AchievementClaimEvent>([this](const auto& claim) { Claim(claim); });
   Listen<Model::User::Achievements::NewPendentClaimEvent>([this](const auto&) { UpdateClaimsBadge(); });
+  // Until then, new claims aren't announced.
+  Listen<Events::MainTutorialFinishedEvent>([this](const auto&) { UpdateClaimsBadge(); });
   Listen<Events::CollectGoldEvent>([this](const auto&) { Advance(kCollectGold); });
   Listen<Events::LevelUpEvent>([this](const auto& e) { Advance(kUpgradeCastle, e.Level); });
   Listen<Events::CardDiscoveredEvent>([this](const auto&) { Advance(kCardsDiscovered); });

@@ -43,15 +43,26 @@ void PopupLeaderboardsViewPresenter::ShowTab(TabType type) {
   // The friends' ranking may have been asked for anew.
   if (type == _currentTab && type != TabType::Friends && FindRanking()) return;
   _currentTab = type;
+  _currentCountryTab = CountryTab::Global;
   // Hidden tabs don't switch each other off.
   _countryTabs->SetIsActive(true);
   _globalCountryTabButton->SetIsOn(true);
-  ChangeCountryTab(CountryTab::Global);
+  Refresh();
 }
 
-void PopupLeaderboardsViewPresenter::ChangeCountryTab(CountryTab type) {
-  _currentCountryTab = type;
-  Refresh();
+void PopupLeaderboardsViewPresenter::OnTabTouch(TabType type) {
+  RaiseButtonSound();
+  TabButtonTouch(type);
+}
+
+void PopupLeaderboardsViewPresenter::OnCountryTabTouch(CountryTab type) {
+  RaiseButtonSound();
+  if (std::exchange(_currentCountryTab, type) != type) Refresh();
+}
+
+void PopupLeaderboardsViewPresenter::OnAccountTouch(const Event<>& touched) {
+  RaiseButtonSound();
+  touched();
 }
 
 auto PopupLeaderboardsViewPresenter::FindRanking() const -> const Ranking* {

@@ -36,7 +36,6 @@ class PopupLeaderboardsViewPresenter final : public PopupViewPresenter {
 
   /// Begins with the ranking of all countries.
   void ShowTab(TabType type);
-  void ChangeCountryTab(CountryTab type);
 
   /// One that is there already stays, until `ForgetTournaments`.
   void InitializeRanking(TabType type, CountryTab country, Ranking ranking);
@@ -72,13 +71,16 @@ class PopupLeaderboardsViewPresenter final : public PopupViewPresenter {
   void ShowTimeLeft();
   void OnRowTouch(const std::string& id, const std::string& name, const Vector3& position);
 
-  void OnGlobalTabButtonTouch() { TabButtonTouch(TabType::Global); }
-  void OnFriendsTabButtonTouch() { TabButtonTouch(TabType::Friends); }
-  void OnAlliancesTabButtonTouch() { TabButtonTouch(TabType::Alliances); }
-  void OnGlobalCountryTabButtonTouch() { ChangeCountryTab(CountryTab::Global); }
-  void OnLocalCountryTabButtonTouch() { ChangeCountryTab(CountryTab::Local); }
-  void OnFacebookButtonTouch() { FacebookButtonTouch(); }
-  void OnGooglePlayButtonTouch() { GooglePlayButtonTouch(); }
+  void OnTabTouch(TabType type);
+  void OnCountryTabTouch(CountryTab type);
+  void OnAccountTouch(const Event<>& touched);
+  void OnGlobalTabButtonTouch() { OnTabTouch(TabType::Global); }
+  void OnFriendsTabButtonTouch() { OnTabTouch(TabType::Friends); }
+  void OnAlliancesTabButtonTouch() { OnTabTouch(TabType::Alliances); }
+  void OnGlobalCountryTabButtonTouch() { OnCountryTabTouch(CountryTab::Global); }
+  void OnLocalCountryTabButtonTouch() { OnCountryTabTouch(CountryTab::Local); }
+  void OnFacebookButtonTouch() { OnAccountTouch(FacebookButtonTouch); }
+  void OnGooglePlayButtonTouch() { OnAccountTouch(GooglePlayButtonTouch); }
   void OnAllianceRewardsTouch() { OnAlliancesRewardsTouchEvent(); }
 
   Ref<UIWrapGrid> _wrapGrid;

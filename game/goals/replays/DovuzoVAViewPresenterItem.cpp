@@ -8,12 +8,11 @@
 #include "framework/core/TimeUtils.h"
 #include "game/battle/driver/BattleCards.h"
 #include "game/battle/net/NetworkUtils.h"
-#include "game/events/AudioEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
 #include "game/social/tabs/members/TooltipMemberController.h"
 #include "game/ui/battle/BattleLooks.h"
 #include "game/ui/cards/CardNames.h"
@@ -91,6 +90,7 @@ void ReplayPlayerPresenter::Show(const AttrDic& player) {
 }
 
 void ReplayPlayerPresenter::OnPlayerClick() {
+  RaiseButtonSound();
   const auto& popup = *Engine::Require(GetObject()->FindAbove<PopupViewPresenter>());
   const auto list =
       Engine::Require(GetObject()->FindAbove<Engine::ScrollView>())->GetPanel().GetWorldCorners();
@@ -137,6 +137,7 @@ void DovuzoVAViewPresenterItem::SetIsLoading(bool isLoading) {
 }
 
 void DovuzoVAViewPresenterItem::OnWatchBattleClick() {
+  RaiseButtonSound();
   WatchButtonTouch(*this);
 }
 

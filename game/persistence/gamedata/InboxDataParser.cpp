@@ -56,6 +56,8 @@ std::vector<RewardModel> ParseMessageRewards(const Quarrow::Attributes::AttrList
       part.Resources = Game::ResourceList({(*reward->Resources)[i]});
     }
   }
+  // A present takes nothing from the player.
+  std::erase_if(rewards, [](const RewardModel& reward) { return reward.GetFirstResource()->Amount < 0; });
   return rewards;
 }
 

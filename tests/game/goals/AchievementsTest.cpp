@@ -2,6 +2,7 @@
 #include "game/events/CardEvents.h"
 #include "game/events/HudEvents.h"
 #include "game/events/ProgressEvents.h"
+#include "game/events/TutorialEvents.h"
 #include "game/goals/achievements/AchievementsManager.h"
 #include "game/model/player/city/Stats.h"
 #include "game/model/player/progress/AchievementStateModel.h"
@@ -82,6 +83,15 @@ TEST_F(AchievementsTest, ANewLeagueIsAnnouncedOnlyWhenItsScreenShowsIt) {
   late.League = 1;
   Dispatcher.Raise(late);
   EXPECT_EQ(leagues.GetCurrentValue(), reached.League);
+}
+
+TEST_F(AchievementsTest, TiersOfTheMainTutorialAreCountedWhenItEnds) {
+  LogIn();
+  Manager.Init(Config, *Player);
+  CollectGold(GetTierValue("collect_gold", 0));
+  EXPECT_EQ(Manager.GetTotalPendentClaims(), 0);
+  Dispatcher.Raise(MainTutorialFinishedEvent());
+  EXPECT_EQ(Manager.GetTotalPendentClaims(), 1);
 }
 
 TEST_F(AchievementsTest, WithoutAnyInTheConfigurationNothingIsCounted) {

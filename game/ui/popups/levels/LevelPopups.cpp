@@ -20,6 +20,7 @@
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
+#include "game/ui/popups/base/MapBehind.h"
 #include "game/ui/popups/levels/PopupUpgradeCastleViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
@@ -135,18 +136,18 @@ void PopupUgradeAllianceController::ShowView() {
   _userData->GetCardsByAllianceTier(cards, _userData->LastAllianceTier, tier, false);
   auto& view = GetPresenter<PopupUpgradeAllianceViewPresenter>();
   view.Initialize(*Service<Model::User::IAllianceMembership>(), tier, std::move(cards));
-  view.CloseButtonPressed.Add({this, [this, tier] { ClosePopup(tier); }});
+  const Callback<void()> close{this, [this, tier] { ClosePopup(tier); }};
+  view.CloseButtonPressed.Add(close);
+  _backAction.Take(close);
   LeaveBreadcrumb("Upgrade alliance");
 }
 
 void PopupUgradeAllianceController::ClosePopup(int tier) {
+  _backAction.Release();
   Raise(Events::UnlockBackButton());
   HideView();
   _userData->LastAllianceTier = tier;
-  if (!_userData->IsAllianceTutorialCompleted() || !_guiController->CanShowTutorials()) return;
-  _guiController->ShowHUD(true);
-  _guiController->ShowBottomHUD();
-  _guiController->IgnoreBuildmapInput(false);
+  if (_userData->IsAllianceTutorialCompleted() && _guiController->CanShowTutorials()) MapBehind::Wake();
 }
 
 }  // namespace KT::Common::UI::Popups::Controllers

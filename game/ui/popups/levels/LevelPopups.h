@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/ui/common/views/BackAction.h"
 #include "game/ui/popups/base/PopupViewController.h"
 
 namespace KT::Common::UI::Popups::Presenters {
@@ -35,6 +36,8 @@ class PopupUgradeAllianceController final : public PopupViewController {
 
  private:
   void ClosePopup(int tier);
+
+  BackAction _backAction;
 };
 
 }  // namespace KT::Common::UI::Popups::Controllers

@@ -30,13 +30,14 @@ TEST(InboxDataParser, GivesEachResourceOfAMessageARewardOfItsOwn) {
   Quarrow::Attributes::JsonStreamReader reader(R"([
     {"NameId": "bonus", "RewardType": "Resource", "Resource": {"gold": 5, "gems": 2}},
     {"NameId": "one", "RewardType": "Resource", "Resource": {"chest-silver": 1}},
+    {"NameId": "theft", "RewardType": "Resource", "Resource": {"gems": -100, "gold": 1}},
     {"NameId": "broken", "RewardType": "Resource", "Resource": {"chest": 1}},
     {"NameId": "empty", "RewardType": "Resource"},
     {"NameId": "card", "RewardType": "Dragon", "EntityId": "ember"}, 5])");
   reader.Read();
   const auto rewards = ParseMessageRewards(*Quarrow::Attributes::ParseArray(reader));
   const std::pair<const char*, const char*> expected[] = {
-      {"bonus0", "5 gold"}, {"bonus1", "2 gems"}, {"one", "1 "}};
+      {"bonus0", "5 gold"}, {"bonus1", "2 gems"}, {"one", "1 "}, {"theft1", "1 gold"}};
   ASSERT_EQ(rewards.size(), std::size(expected));
   for (std::size_t i = 0; i < rewards.size(); i++) {
     EXPECT_EQ(rewards[i].NameId, expected[i].first);
