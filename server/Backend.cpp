@@ -152,6 +152,15 @@ void Backend::Prepare(const PreparedPlayer& player) {
   _parts->Realm.Transact([&] { AddPrepared(_parts->Realm, player); });
 }
 
+void Backend::SetTrophies(std::uint64_t userId, int trophies) {
+  Realm& realm = _parts->Realm;
+  realm.Transact([&] {
+    Player& player = realm.Edit(realm.GetPlayer(static_cast<Id>(userId)));
+    Battles::Place(realm.Tables, player,
+                   Battles::Move(realm.Tables, player.Standing, trophies - player.Standing.Trophies));
+  });
+}
+
 void Backend::SendMessages(std::uint64_t userId, const std::string& messages) {
   Realm& realm = _parts->Realm;
   realm.Transact([&] {

@@ -83,6 +83,8 @@ class Backend {
   void Prepare(const PreparedPlayer& player);
   /// So many more made-up players, who fill the boards.
   void AddCrowd(int players);
+  /// Moves a player up or down the ladder. A client that is logged in doesn't hear of it.
+  void SetTrophies(std::uint64_t userId, int trophies);
   /// Puts messages into a player's inbox: a JSON list of records with a "type" and "params" of any kind.
   void SendMessages(std::uint64_t userId, const std::string& messages);
 

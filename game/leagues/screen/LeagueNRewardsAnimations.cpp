@@ -31,6 +31,8 @@ void LeagueNRewardsViewController::PerformAnimations() {
   if (IsLeagueAnimationPending()) Raise(Events::LockBackButton());
   Raise(Events::OnLeagueViewShown());
   ServiceLocator::GetUserData()->UpdateRanksToCurrent();
+  // The map's HUD still names the league that the player was in before the battle.
+  Raise(Events::LeagueInfoChangedEvent());
   _viewPresenter->SetIsTouchable(!IsLeagueAnimationPending());
   _viewPresenter->Run(ShowAnimationsIfNeeded());
 }

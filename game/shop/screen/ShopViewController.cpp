@@ -234,6 +234,7 @@ void ShopViewController::ShowSelectedTab() {
   _isAwaitingCards = showsCards && !_cardsLoaded;
   _isAwaitingCards ? _presenter->ShowLoadingCardsState() : _presenter->RefreshShopCards();
   _presenter->DestroyItemsInView();
+  GetShop().DropExpiredOffers(OfferPackModel::TypeOfferEnum::SHOP_OFFER);
   for (const auto& offer : ListOffers()) AddCell(offer);
   if (!_isAwaitingCards) {
     for (const auto& item : showsCards ? ListCards() : ListItems(_selectedTab)) AddCell(item);

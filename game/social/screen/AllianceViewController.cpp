@@ -261,6 +261,7 @@ void AllianceViewController::DestroyView(bool isAnimated) {
   _map.RestoreCamera();
   // Panels that are still on their way in would take touches yet.
   view->ShowBlockScreen(true);
+  MapCover::SelectMapCamera();
   view->SetIsAnimated(isAnimated);
   view->SetIsScaleAnimated(false);
   view->Hide({view, [view] { Engine::Destroy(view->GetObject()); }});

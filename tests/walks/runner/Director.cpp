@@ -88,6 +88,9 @@ std::string Director::Perform(const std::string& line, const fs::path& directory
     _backend.SetOldestClient(act[0] == "newer" ? "999.0" : "");
   } else if (verb == "setting") {
     _backend.SetSetting(act[0], act[1]);
+  } else if (verb == "trophies") {
+    if (!_userIds.contains(_current)) throw Failure("Nobody is there to have trophies");
+    _backend.SetTrophies(_userIds[_current], static_cast<int>(act.GetNumber(0)));
   } else if (verb == "letters") {
     const auto letters = Engine::ReadFile(directory / act[0]);
     if (!letters || !_userIds.contains(_current))

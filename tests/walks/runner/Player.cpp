@@ -6,6 +6,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Platform.h"
 #include "engine/platform/Services.h"
+#include "engine/platform/Store.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Interface.h"
@@ -100,7 +101,7 @@ std::string Player::Perform(const Act& act) {
       {"gone", &Player::Gone},           {"quit", &Player::Quit},   {"background", &Player::Background},
       {"picture", &Player::Picture},     {"allow", &Player::Allow}, {"fight", &Player::Fight},
       {"hear", &Player::Hear},           {"miss", &Player::Miss},   {"opened", &Player::CheckOpened},
-      {"account", &Player::GiveAccount}, {"visit", &Player::Visit}};
+      {"account", &Player::GiveAccount}, {"visit", &Player::Visit}, {"store", &Player::SetStore}};
 
   if (act.GetVerb() == "list") return _client->IsEnding() ? "  ended\n" : Sight::List();
   if (act.GetVerb() == "tree") {
@@ -302,6 +303,15 @@ void Player::Visit(const Act&) {
   namespace UserDataAttrConverter = KT::Model::Persistence::AttrConverters::UserDataAttrConverter;
   const auto host = UserDataAttrConverter::ToAttr(*KT::ServiceLocator::GetUserData());
   KT::GameManager::GetInstance()->VisitOtherPlayersIsland(*host);
+}
+
+void Player::SetStore(const Act& act) {
+  using enum Store::Outcome;
+  static const std::map<std::string, Store::Outcome> kOutcomes = {
+      {"sells", Bought}, {"refuses", Failed}, {"cancelled", Cancelled}};
+  const auto outcome = kOutcomes.find(act[0]);
+  if (outcome == kOutcomes.end()) throw Failure("The store \"sells\", \"refuses\" or is \"cancelled\"");
+  Store::Get().Next = outcome->second;
 }
 
 void Player::Picture(const Act& act) {

@@ -67,6 +67,7 @@ class Player {
   void CheckOpened(const Act& act);
   void GiveAccount(const Act& act);
   void Visit(const Act& act);
+  void SetStore(const Act& act);
   void Background(const Act& act);
   void Picture(const Act& act);
   void Allow(const Act& act);

@@ -251,4 +251,15 @@ void ShopModel::OfferPackExpired(std::string_view uid) {
   RefreshOffers();
 }
 
+void ShopModel::DropExpiredOffers(TypeOfferEnum typeOffer) {
+  std::vector<std::string> expired;
+  for (const auto& [id, offer] : _offers) {
+    if (offer->TypeOffer == typeOffer && offer->IsValidExpirationTime() &&
+        offer->GetDeltaTimeExpiration() <= 0)
+      expired.push_back(id);
+  }
+  for (const std::string& id : expired) RemoveOfferPack(id);
+  if (!expired.empty()) RefreshOffers();
+}
+
 }  // namespace KT::Model::Shop

@@ -117,6 +117,8 @@ class ShopModel {
   void BuyOfferPack(const std::string& uid);
   void RemoveOfferPack(std::string_view uid) { _offers.Remove(uid); }
   void OfferPackExpired(std::string_view uid);
+  /// Takes those of that kind away whose time has run out, and asks the backend for others.
+  void DropExpiredOffers(TypeOfferEnum typeOffer);
   /// Saves the player, by whom the backend chooses, and then asks for the offers. The callback hears of
   /// success only.
   void RefreshOffers(Engine::Callback<void(bool)> callback = {});

@@ -152,6 +152,8 @@ void VuzazozuzarViewController::Close(Exit exit) {
   CloseDetail();
   _backAction.Release();
   _map.RestoreCamera();
+  // A card that was found in a chest is still to be shown, on the chest's stage.
+  if (exit != Exit::ToDiscovery) MapCover::SelectMapCamera();
   _showType = ShowType::Deck;
   const auto onClose = std::exchange(_onCloseCallback, {});
   // The sequence of a discovery takes the map over.

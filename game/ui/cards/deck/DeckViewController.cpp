@@ -83,6 +83,7 @@ void DeckViewController::HideView() {
   CloseTooltip();
   _backAction.Release();
   _map.RestoreCamera();
+  MapCover::SelectMapCamera();
   if (!_viewPresenter || !_viewPresenter->IsShown()) return;
   _viewPresenter->SetIsAnimated(true);
   _viewPresenter->SetIsScaleAnimated(false);

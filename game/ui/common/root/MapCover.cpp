@@ -36,7 +36,6 @@ void MapCover::RestoreCamera() const {
       _mainCamera->SetFieldOfView(map->GetOriginalFieldOfView());
     _mainCamera->SetIsEnabled(true);
   }
-  SelectMapCamera();
 }
 
 void MapCover::SelectMapCamera() {

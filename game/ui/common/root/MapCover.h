@@ -17,7 +17,8 @@ class MapCover {
   void Cover(bool showXP);
   /// Once the screen is opaque, the map needn't be drawn.
   void SwitchCameraOff() const;
-  /// Brings the camera back, as far out as it was at first.
+  /// Lets the camera draw again, as far out as it was at first. Whether it is the selected one is another
+  /// thing.
   void RestoreCamera() const;
 
   static void SelectMapCamera();

@@ -183,7 +183,9 @@ void BaseViewPresenter::SetLayer(std::string_view layerName) {
 }
 
 void BaseViewPresenter::SetButtonsActive(bool doActivateColliders) {
-  for (Button* button : GetObject()->FindAllBelow<Button>()) button->SetIsEnabled(doActivateColliders);
+  // A view may be shown while its object is still switched off, and nothing below that counts as active.
+  const auto which = GetObject()->IsActiveInHierarchy() ? Engine::Search::Active : Engine::Search::Everything;
+  for (Button* button : GetObject()->FindAllBelow<Button>(which)) button->SetIsEnabled(doActivateColliders);
 }
 
 void BaseViewPresenter::SetCollidersActive(bool value) {

@@ -189,7 +189,12 @@ void BottomPanelViewController::HideButtons() {
   if (!_viewPresenter) return;
   _viewPresenter->GetRow().Hide();
   ShowRestingButtons();
-  if (IsShown()) SetIsChestBarShown(true);
+  if (IsShown()) {
+    SetIsChestBarShown(true);
+  } else if (BaseViewPresenter* chests = _screens->ChestBar ? _screens->ChestBar->GetPresenter() : nullptr) {
+    // A screen covers the map. The chests stay hidden, and can be touched when they come back.
+    chests->SetCollidersActive(true);
+  }
   const Service<IHudTutorials> tutorials;
   if (!tutorials || !IsMapAtRest()) return;
   tutorials->TryToStartNextMiniTutorial();
