@@ -121,6 +121,20 @@ TEST_F(PlayersShop, MarksAListOfOffersAsNewUntilItIsSeen) {
   EXPECT_FALSE(Store.IsNewOfferRefreshed());
 }
 
+TEST_F(PlayersShop, AsksForNewOffersWhenSomeOnTheShelfHaveEnded) {
+  ReceiveOffers("list", R"(
+    {"id": "shelf", "store_item_id": 401, "expiration_time": 1700000001, "type": "shop_offer"},
+    {"id": "calendar", "store_item_id": 402, "expiration_time": 1700000001})");
+  Store.DropExpiredOffers(Kind::SHOP_OFFER);
+  EXPECT_TRUE(Queue.Commands.empty());
+
+  Now++;
+  Store.DropExpiredOffers(Kind::SHOP_OFFER);
+  EXPECT_FALSE(Store.FindOfferByOfferId("shelf"));
+  EXPECT_TRUE(Store.FindOfferByOfferId("calendar"));
+  EXPECT_THAT(Queue.Describe(), ElementsAre("offers.get"));
+}
+
 TEST_F(PlayersShop, APaidOfferIsGrantedAsShownWhateverHasBecomeOfIt) {
   ReceiveOffers("first", kBasket);
   Get<OfferPackShopItem>(kOffer).AddResourcesToBuy(Store.FindOfferByOfferId("basket")->GetResourcesToBuy(),
