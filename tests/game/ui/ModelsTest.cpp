@@ -61,6 +61,21 @@ TEST_F(Models, AUnitReplacesItsPlaceholderEvenWhileSwitchedOff) {
   EXPECT_EQ(unit->GetUnitGameObject()->GetTransform().GetLocalScale().X, 2);
 }
 
+TEST_F(Models, AUnitThatArrivesLateLeavesItsSuccessorAlone) {
+  Ship("early");
+  Ship("late");
+  Start();
+  Model::User::UnitBaseModel early, late;
+  early.AssetBuildmapName = "early";
+  late.AssetBuildmapName = "late";
+  auto* unit = Engine::Create("unit")->Add<UnitController>();
+  for (const auto* shown : {&early, &late, &early}) {
+    unit->LoadUnitAsset(*shown);
+    if (shown == &early) RunFrames(5);
+  }
+  EXPECT_EQ(unit->GetUnitGameObject()->GetName(), "early(Clone)");
+}
+
 TEST_F(Models, AnEggGetsItsModelAndGoesWhenItFades) {
   Model::User::DragonModel dragon;
   dragon.PathFile = "DRG_Emberling_01";

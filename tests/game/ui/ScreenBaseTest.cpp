@@ -6,9 +6,10 @@
 #include "game/services/Dispatch.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/ui/common/buttons/ButtonViewPresenter.h"
+#include "game/ui/common/loading/LoadingScreenViewController.h"
 #include "game/ui/common/notifications/NotificationPanel.h"
 #include "game/ui/common/question/QuestionDialogViewController.h"
-#include "game/ui/popups/base/PopupViewController.h"
+#include "game/ui/popups/errors/PopupErrorViewController.h"
 #include "tests/support/GameInterface.h"
 
 namespace KT {
@@ -180,6 +181,26 @@ TEST_F(Screens, APopupShownAgainDuringItsHideGetsANewViewInFrontOfTheOthers) {
   EXPECT_TRUE(first->IsShown());
   EXPECT_GT(first->GetPopupViewPresenter()->GetBaseViewDepth(),
             second->GetPopupViewPresenter()->GetBaseViewDepth());
+}
+
+TEST_F(Screens, AnErrorOutlastsTheLoadingScreenThatItStoodAbove) {
+  const auto loading = Make<BuildMap::UI::LoadingScreen::Controllers::LoadingScreenViewController>();
+  const auto error = Make<PopupErrorViewController>();
+  loading->ShowView();
+  Pass(0.1);
+  error->ShowView();
+  const Ref<SceneObject> view = error->GetPopupViewInstance();
+  const SceneObject* interface = view->GetParent();
+  const int layer = view->GetLayer();
+  Pass(0.5);
+  EXPECT_NE(view->GetParent(), interface);
+
+  loading->HideView();
+  Pass(0.5);
+  ASSERT_TRUE(view);
+  EXPECT_EQ(view->GetParent(), interface);
+  EXPECT_EQ(view->GetLayer(), layer);
+  EXPECT_TRUE(view->FindBelow<Button>()->IsEnabled());
 }
 
 TEST_F(Screens, AQuestionGivesTheBackKeyBackOnceHoweverItIsClosed) {

@@ -18,6 +18,7 @@ void LoadingScreenViewController::HideView() {
   const auto presenter = std::exchange(_presenter, nullptr);
   if (!presenter) return;
   _leavingView = presenter->GetObject();
+  presenter->GiveBackPopups();
   // A view that was only told of progress has no hide to wait for, and would take every touch.
   if (presenter->IsHidden()) return CleanViewData();
   presenter->Hide({this, [this] {

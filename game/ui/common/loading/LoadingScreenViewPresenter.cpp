@@ -1,6 +1,8 @@
 #include "game/ui/common/loading/LoadingScreenViewPresenter.h"
 
 #include "engine/scene/World.h"
+#include "engine/ui/UIRoot.h"
+#include "game/ui/common/root/UICamerasController.h"
 
 namespace KT::BuildMap::UI::LoadingScreen::Presenters {
 namespace {
@@ -54,6 +56,23 @@ LoadingScreenViewPresenter& LoadingScreenViewPresenter::HideHint() {
   _tipImageSmall->SetTexture(nullptr);
   _tipImageLarge->SetTexture(nullptr);
   return *this;
+}
+
+void LoadingScreenViewPresenter::Carry(SceneObject& popup) {
+  _popups.push_back({&popup, popup.GetParent(), popup.GetLayer()});
+  popup.SetParent(GetObject(), false);
+  popup.SetLayerBelow(GetObject()->GetLayer());
+}
+
+void LoadingScreenViewPresenter::GiveBackPopups() {
+  for (const Popup& popup : std::exchange(_popups, {})) {
+    // The scene may have changed meanwhile, and its interface with it.
+    const Engine::UIRoot* root = UICamerasController::GetRoot();
+    SceneObject* parent = popup.Parent ? popup.Parent.Get() : root ? root->GetObject() : nullptr;
+    if (!popup.Object || !parent) continue;
+    popup.Object->SetParent(parent, false);
+    popup.Object->SetLayerBelow(popup.Layer);
+  }
 }
 
 }  // namespace KT::BuildMap::UI::LoadingScreen::Presenters

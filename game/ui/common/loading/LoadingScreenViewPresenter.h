@@ -20,9 +20,19 @@ class LoadingScreenViewPresenter final : public BaseViewPresenter {
   void SetDescriptionMentor(std::string text);
   LoadingScreenViewPresenter& HideHint();
 
+  /// Shows a popup above itself. It goes back to the interface before the loading screen does.
+  void Carry(SceneObject& popup);
+  void GiveBackPopups();
+
   void DestroyContainerGO() { Engine::Destroy(GetObject()); }
 
  private:
+  struct Popup {
+    Ref<SceneObject> Object;
+    Ref<SceneObject> Parent;
+    int Layer;
+  };
+
   void AwakeEngineMsg() override;
   void OnDestroyEngineMsg() override { DestroyContainerGO(); }
   float PlayShowTransition() override;
@@ -36,6 +46,7 @@ class LoadingScreenViewPresenter final : public BaseViewPresenter {
   Ref<Label> _descriptionMentorLabel;
   Ref<Picture> _tipImageSmall;
   Ref<Picture> _tipImageLarge;
+  std::vector<Popup> _popups;
 
   BOOST_DESCRIBE_CLASS(LoadingScreenViewPresenter, (BaseViewPresenter), (DestroyContainerGO), (),
                        (_loadingLabel, _progressBar, _titleLabel, _subtitleLabel, _descriptionLabel,

@@ -142,12 +142,15 @@ void UnitController::LoadUnitAsset(const Model::User::UnitBaseModel& unitBaseMod
   _unitBaseModel = &unitBaseModel;
   ShowModel(&Views::LoadTemplate("Prefabs/Placeholders/bui_placeholder"), unitBaseModel.ScaleBuildmapAsset);
   // It goes on while the building is switched off, and ends with this component.
-  Engine::World::Get().GetRoutines().Start(
-      WaitUntilDragonReadyAndLoad(unitBaseModel.AssetBuildmapName, unitBaseModel.ScaleBuildmapAsset));
+  Engine::World::Get().GetRoutines().Start(WaitUntilDragonReadyAndLoad(
+      &unitBaseModel, unitBaseModel.AssetBuildmapName, unitBaseModel.ScaleBuildmapAsset));
 }
 
-Routine UnitController::WaitUntilDragonReadyAndLoad(std::string bundle, float scale) {
+Routine UnitController::WaitUntilDragonReadyAndLoad(const Model::User::UnitBaseModel* unit,
+                                                    std::string bundle, float scale) {
   co_yield DownloadManager::GetInstance().WaitDownload(bundle);
+  // Another unit may have taken its place meanwhile.
+  if (unit != _unitBaseModel) co_return;
   if (DownloadManager::GetInstance().GetWWW(bundle)) ShowModel(ParticleUtils::LoadBundle(bundle), scale);
 }
 

@@ -15,7 +15,8 @@ class UnitController final : public Component {
   const Model::User::UnitBaseModel* GetUnitBaseModel() const { return _unitBaseModel; }
 
  private:
-  Routine WaitUntilDragonReadyAndLoad(std::string bundle, float scale);
+  Routine WaitUntilDragonReadyAndLoad(const Model::User::UnitBaseModel* unit, std::string bundle,
+                                      float scale);
   void ShowModel(const SceneObject* original, float scale);
 
   Ref<SceneObject> _unitGameObject;

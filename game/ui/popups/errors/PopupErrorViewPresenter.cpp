@@ -32,12 +32,11 @@ void PopupErrorViewPresenter::Show(Callback<void()> endAnimationCallback) {
 
 Routine PopupErrorViewPresenter::MoveAboveLoadingScreen() {
   co_yield Seconds{0.1};
-  const auto* loading = Engine::Find<BuildMap::UI::LoadingScreen::Presenters::LoadingScreenViewPresenter>();
+  auto* loading = Engine::Find<BuildMap::UI::LoadingScreen::Presenters::LoadingScreenViewPresenter>();
   if (!loading) co_return;
   const bool covers = loading->GetBaseViewDepth() >= 1 && loading->GetViewRoot()->GetAlpha() > 0;
   if (!covers && !_isReconnectingFromLogin) co_return;
-  GetObject()->SetParent(loading->GetObject(), false);
-  SetLayer("LoadingHUD");
+  loading->Carry(*GetObject());
   GetTransform().SetLocalPosition({});
 }
 

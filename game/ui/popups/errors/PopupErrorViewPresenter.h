@@ -5,7 +5,8 @@
 
 namespace KT::Common::UI::Popups::Presenters {
 
-/// An error with one button, which restarts the game. It moves above the loading screen where that is up.
+/// An error with one button, which restarts the game. Where the loading screen is up, it stands
+/// above that, and stays when that goes.
 class PopupErrorViewPresenter final : public PopupViewPresenter {
  public:
   void SetTexts(std::string title, std::string description, std::string buttonText);
