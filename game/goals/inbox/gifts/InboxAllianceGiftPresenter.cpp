@@ -117,9 +117,11 @@ void InboxAllianceGiftPresenter::ReloadData(bool canPressButton) {
 
 void InboxAllianceGiftPresenter::ShowRewards() {
   ClearChildren(*_gridRewards->GetObject());
-  for (const Model::Game::Resource& resource : *_message->GetResources().Resources) {
-    SceneObject* reward = Engine::AddChild(*_gridRewards->GetObject(), *_rewardTemplate);
-    reward->Get<GiftMessageRewardPresenter>()->Init(resource);
+  // A copy, which must outlive the loop.
+  const auto reward = _message->GetResources();
+  for (const Model::Game::Resource& resource : *reward.Resources) {
+    SceneObject* row = Engine::AddChild(*_gridRewards->GetObject(), *_rewardTemplate);
+    row->Get<GiftMessageRewardPresenter>()->Init(resource);
   }
   _gridRewards->Reposition();
 }
