@@ -70,7 +70,7 @@ bool AllianceViewController::IsBusy() const {
 void AllianceViewController::ThrowErrorMessage(const std::string& error) {
   if (_viewPresenter && !ServiceLocator::GetUserData()->IsAllianceTutorialCompleted())
     OpenTab(ScreenAlliance::SEARCH_ALLIANCE);
-  Notify(error);
+  Notify(LocalizeIfKey(error));
 }
 
 // ---- joining ----
@@ -125,7 +125,7 @@ void AllianceViewController::JoinAlliance() {
 
 void AllianceViewController::OnJoiningFailed(const std::string& error) {
   EndFailedRequest();
-  Notify(error);
+  Notify(LocalizeIfKey(error));
 }
 
 /// The search has lost its list to the attempt.

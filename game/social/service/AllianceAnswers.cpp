@@ -14,8 +14,7 @@ namespace KT::Common::Services {
 
 AllianceAnswers::AllianceAnswers(SocialService& service) : _service(service) {
   AlliancesMessageCenter& gifts = service.GetAllianceMessageCenter();
-  for (Event<>* event :
-       {&service.EventRefreshAlliance, &service.EventLeaveAlliance, &gifts.GetAllianceMessages})
+  for (Event<>* event : {&service.EventRefreshAlliance, &gifts.GetAllianceMessages})
     event->Add({this, [this] { ChestChanged(); }});
   for (Event<>* event : {&service.EventOnConnected, &service.EventOnClosed, &service.EventWasOnBackground}) {
     event->Add({this, [this] {
@@ -29,6 +28,7 @@ AllianceAnswers::AllianceAnswers(SocialService& service) : _service(service) {
                                    }});
   service.EventAllianceChestReloadEvent.Add({this, [this](const auto&) { ChestChanged(); }});
   service.EventKickMember.Add({this, [this](const auto&...) { ChestChanged(); }});
+  service.EventAllianceNotify.Add({this, [this](const auto&...) { ChestChanged(); }});
   gifts.DeleteAllianceMessages.Add({this, [this](const DeleteAllianceMessageOK& removal) {
                                       OnGiftsRemoved(removal.messages, !removal.error.HasError());
                                       ChestChanged();

@@ -94,6 +94,25 @@ TEST_F(Lists, ADeletedRowComesBackAtTheEnd) {
   EXPECT_EQ(row.GetTransform().GetLocalScale(), Vector3::One());
 }
 
+TEST_F(Lists, RowsThatAreDeletedAtOnceLeaveNoGap) {
+  for (const auto& [first, second, pause] :
+       {std::tuple{1, 0, 0.f}, {0, 1, 0.f}, {1, 0, 0.05f}, {0, 1, 0.05f}}) {
+    UIWrapGrid& grid = AddGrid(4, R"("columns": 1)");
+    std::vector<SceneObject*> rows;
+    std::vector<Vector3> places;
+    for (int i = 0; i < 4; i++) {
+      rows.push_back(grid.GetElementIfVisible(i));
+      places.push_back(rows[i]->GetTransform().GetLocalPosition());
+    }
+    grid.DeleteRow(*rows[first], 3);
+    Play(pause);
+    grid.DeleteRow(*rows[second], 2);
+    Play(0.5);
+    EXPECT_EQ(rows[2]->GetTransform().GetLocalPosition(), places[0]) << first << pause;
+    EXPECT_EQ(rows[3]->GetTransform().GetLocalPosition(), places[1]) << first << pause;
+  }
+}
+
 TEST_F(Lists, ALongDragPagesAmongTheActiveChildren) {
   auto& pages = Add<UICenterOnChild>(R"({"template": "ui/shelf", "cellWidth": 600,
     "changes": {"items": {"UICenterOnChild": {"nextPageThreshold": 50}}, "view": {"dragEffect": "Stop"}},

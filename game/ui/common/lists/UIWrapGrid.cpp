@@ -225,14 +225,24 @@ void UIWrapGrid::DeleteRow(SceneObject& target, int maxCount) {
 void UIWrapGrid::FinishDeleting(SceneObject& target, const Vector3& scale, int maxCount) {
   target.GetTransform().SetLocalScale(scale);
   Initialize(maxCount);
+  StopMovingUp(target);
   if (!target.GetNextSibling()) return target.SetIsActive(false);
   for (SceneObject* item = target.GetNextSibling(); item; item = item->GetNextSibling()) {
-    Tween::MoveLocal(*item, Engine::By(Vector3::Up() * GetLineSize()), {kDeleteTime});
-    if (!item->GetNextSibling())
-      target.GetTransform().SetLocalPosition(item->GetTransform().GetLocalPosition());
+    const Vector3 place = StopMovingUp(*item);
+    const Vector3 next = place + Vector3::Up() * GetLineSize();
+    _movingUp[item] = {next, Tween::MoveLocal(*item, next, {kDeleteTime})};
+    if (!item->GetNextSibling()) target.GetTransform().SetLocalPosition(place);
   }
   target.SetAsLastSibling();
   FillOrHide(target);
+}
+
+/// Gives the place for which an item is bound, after the one that was deleted just before.
+Vector3 UIWrapGrid::StopMovingUp(SceneObject& item) {
+  const auto [place, move] = std::exchange(_movingUp[&item], {});
+  if (!move || move->IsDone()) return item.GetTransform().GetLocalPosition();
+  move->Stop();
+  return place;
 }
 
 // ---- places ----

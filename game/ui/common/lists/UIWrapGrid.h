@@ -110,6 +110,7 @@ class UIWrapGrid final : public Component {
   void UpdateItem(SceneObject& item, int index, bool fills);
   void FillOrHide(SceneObject& item);
   void FinishDeleting(SceneObject& target, const Vector3& scale, int maxCount);
+  Vector3 StopMovingUp(SceneObject& item);
 
   float _autoScrollSpeed = 400;
   int _maxPerLine = 0;
@@ -124,6 +125,8 @@ class UIWrapGrid final : public Component {
   int _visiblePerLine = 0;
   float _blockSize = 0;  // of all items, by which they wrap
   Vector3 _endScrollPos;
+  /// After a deletion: where to, and the tween.
+  std::map<const SceneObject*, std::pair<Vector3, std::shared_ptr<Tween>>> _movingUp;
 
   BOOST_DESCRIBE_CLASS(UIWrapGrid, (), (), (),
                        (_autoScrollSpeed, _maxPerLine, _resizeElements, _relocateSiblings, _renameElements))
