@@ -12,7 +12,8 @@ namespace {
 
 const Registration registration([] { Register<Font>("Font"); });
 
-constexpr std::array kFolders{"/usr/share/fonts/truetype/noto/", "/usr/share/fonts/opentype/noto/"};
+constexpr std::array kFolders{"/usr/share/fonts/truetype/noto/", "/usr/share/fonts/opentype/noto/",
+                              "/usr/share/fonts/truetype/ancient-scripts/"};
 
 /// Files are large: each is opened once for the whole program.
 const FontFace* Open(const std::string& name) {
@@ -56,9 +57,11 @@ bool FontFace::Has(char32_t character) const {
 }
 
 Font::Font()
-    : _files{"NotoSans-Regular.ttf",       "NotoSansCJK-Regular.ttc",     "NotoSansArabic-Regular.ttf",
-             "NotoSansHebrew-Regular.ttf", "NotoSansThai-Regular.ttf",    "NotoSansDevanagari-Regular.ttf",
-             "NotoSansMath-Regular.ttf",   "NotoSansSymbols-Regular.ttf", "NotoSansSymbols2-Regular.ttf"} {}
+    : _files{"NotoSans-Regular.ttf",         "NotoSansCJK-Regular.ttc",
+             "NotoSansArabic-Regular.ttf",   "NotoSansHebrew-Regular.ttf",
+             "NotoSansThai-Regular.ttf",     "NotoSansDevanagari-Regular.ttf",
+             "NotoSansMath-Regular.ttf",     "NotoSansSymbols-Regular.ttf",
+             "NotoSansSymbols2-Regular.ttf", "Symbola_hint.ttf"} {}
 
 const Font& Font::GetDefault() {
   static const Font font;

@@ -35,6 +35,10 @@ bool IsFrom(const KTChatNotificationPresenterBase& row, int type, const std::str
 
 }  // namespace
 
+void ChatRowList::Init(KTChatController& chatController) {
+  _chatController = &chatController;
+}
+
 void ChatRowList::OnWake() {
   _scrollView->MomentumMoved.Add({this, &ChatRowList::CheckIfVisibleLastMessage});
   _scrollView->Stopped.Add({this, [this] { CheckIfVisibleFirstNotification(false); }});

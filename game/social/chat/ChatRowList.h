@@ -17,7 +17,7 @@ class KTChatController;
 /// who reads further up, a marker tells of them. Another marker leads to whoever asks to join above the view.
 class ChatRowList final : public Component {
  public:
-  void Init(KTChatController& chatController) { _chatController = &chatController; }
+  void Init(KTChatController& chatController);
 
   /// Makes rows for so many of the newest entries, and for open requests that have none among them.
   void OnInitChatMessages(const Quarrow::Social::ChatMessageList<KTAllianceChatMessage>& messages,

@@ -43,7 +43,7 @@ DonationsController& GetDonations() {
 
 std::string GetCardName(int idCard) {
   const auto* card = ServiceLocator::GetGameData()->FindUnitById(idCard);
-  return card ? Localize(card->FriendlyName) : std::to_string(idCard);
+  return card ? Model::Game::User::UnitUtils::LocalizedFriendlyName(*card) : std::to_string(idCard);
 }
 
 void CompleteChatTutorialIfNeeded() {

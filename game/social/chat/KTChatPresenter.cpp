@@ -2,7 +2,6 @@
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/widgets/Picture.h"
-#include "framework/core/TimeUtils.h"
 #include "framework/social/chat/ChatMessageList.h"
 #include "game/events/MapEvents.h"
 #include "game/model/GameData.h"
@@ -47,7 +46,6 @@ const KT::Common::Services::GlobalsModel& GetSettings() {
 }  // namespace
 
 void KTChatPresenter::Init(KTChatController& chatController) {
-  _chatController = &chatController;
   _rows->Init(chatController);
   _maxMessages = GetSettings().GetInt(AllianceGameData::kMaxMessagesChat, kUsualMost);
   _maxCharacterChat = GetSettings().GetInt(AllianceGameData::kMaxCharacterChat, kUsualMost);
@@ -80,7 +78,6 @@ void KTChatPresenter::OnOpenChat() {
   ResetNotification();
   ActivateButtons();
   SlideTo(*_pivotOpened, &KTChatPresenter::OnFinishEventOpenChat);
-  ServiceLocator::GetGUIController()->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
   _backAction.Take({this, &KTChatPresenter::CloseChat});
   CoversMap(true);
 }
@@ -113,6 +110,13 @@ void KTChatPresenter::OnFinishEventClosePopup() {
   StandAt(*_pivotClosed);
   _chatParentContainer->SetIsActive(false);
   CoversMap(false);
+}
+
+/// The player's experience is in front of the map, and returns there whenever a screen closes.
+void KTChatPresenter::OnFrame() {
+  if (_transition == CLOSED) return;
+  auto& gui = *ServiceLocator::GetGUIController();
+  if (!gui.IsAnyViewOpen()) gui.HideXP(TypeTransition::CHANGE_LAYER_PANEL);
 }
 
 void KTChatPresenter::SlideTo(const SceneObject& pivot, void (KTChatPresenter::*finished)()) {

@@ -39,7 +39,6 @@ class KTChatPresenter final : public BaseViewPresenter {
     return _transition == TransitionType::OPENING || _transition == TransitionType::OPENED;
   }
   bool ChatIsClosed() const { return !ChatIsOpen(); }
-  SceneObject* GetOpenChatButton() const { return _chatButton.Get(); }
   SceneObject* GetManaDonationButton() const { return _containerRequestMana->GetObject(); }
 
   // ---- opening and closing
@@ -80,6 +79,8 @@ class KTChatPresenter final : public BaseViewPresenter {
                      int layer, bool isGold);
   /// Shows an amount of gold that was spent at the widget.
   void SpendEffect(const Widget& widget, const Vector3& dummyPosition, int amount, int layer);
+
+  void OnFrame() override;
 
  private:
   void AwakeEngineMsg() override;
@@ -143,7 +144,6 @@ class KTChatPresenter final : public BaseViewPresenter {
   TransitionType _transition = TransitionType::CLOSED;
   BackAction _backAction;
   std::shared_ptr<Tween> _slide;
-  Ref<KTChatController> _chatController;
   int _maxMessages = 0;
   int _maxCharacterChat = 0;
   int _numberNotificationNotRead = 0;

@@ -109,7 +109,8 @@ bool SocialService::IsMemberInAlliance(const std::string& userId) const {
 
 bool SocialService::CanBeInvited(const std::string& userId, const std::string& allianceID) const {
   const std::string own = AllianceUtils::GetUserId();
-  if (!HaveAlliance() || userId == own || allianceID == GetAllianceId()) return false;
+  if (!HaveAlliance() || userId == own || allianceID == GetAllianceId() || IsMemberInAlliance(userId))
+    return false;
   const auto member = _allianceData ? _allianceData->GetMember(own) : nullptr;
   return member &&
          _gameData.GetAllianceGameData().CanInvite(member->GetComponent<AlliancePlayerBasic>()->Rank);

@@ -97,7 +97,7 @@ class SocialService final : public Watched {
   /// The chest that it is filling; null until it was loaded.
   const AllianceChestData* GetAllianceChestData() const { return _allianceChestData.get(); }
   bool IsMemberInAlliance(const std::string& userId) const;
-  /// Whether the player may ask this one, who is in `allianceID`, into the own alliance.
+  /// Whether the player may ask this one into the own alliance. `allianceID` is theirs, where it is known.
   bool CanBeInvited(const std::string& userId, const std::string& allianceID) const;
 
   Quarrow::Social::AlliancesManager& GetAllianceManager() const { return _alliancesManager; }

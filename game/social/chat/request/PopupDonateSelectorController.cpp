@@ -11,6 +11,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/ui/cards/widget/UnitCardViewPresenter.h"
+#include "game/ui/common/cards/CardHelper.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Chat {

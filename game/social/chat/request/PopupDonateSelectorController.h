@@ -3,7 +3,6 @@
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/ScrollView.h"
 #include "game/ui/cards/CardNames.h"
-#include "game/ui/common/cards/CardHelper.h"
 #include "game/ui/common/views/BackAction.h"
 #include "game/ui/popups/base/PopupViewController.h"
 

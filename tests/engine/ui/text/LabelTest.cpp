@@ -71,6 +71,12 @@ TEST_F(LabelTest, ScriptsFromRightToLeftBeginOnTheFirstLine) {
   EXPECT_THAT(GetLines(*label), ElementsAre("An גבא"));
 }
 
+TEST_F(LabelTest, PlayersWriteInAllScriptsAndInPictures) {
+  for (const char32_t character : std::u32string(U"Żяאبगไ龍한☺😀🐉👍")) {
+    EXPECT_TRUE(Font::GetDefault().Find(character)->Has(character)) << static_cast<unsigned>(character);
+  }
+}
+
 TEST_F(LabelTest, TextAndWidgetFitEachOther) {
   label->SetText("Three lines\nof\ntext");
   label->SetFontSize(30);

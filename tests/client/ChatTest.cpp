@@ -1,0 +1,200 @@
+#include "framework/attributes/AttrDic.h"
+#include "framework/attributes/JsonAttrParser.h"
+#include "framework/core/TimeUtils.h"
+#include "framework/social/chat/ChatRoom.h"
+#include "game/events/AllianceEvents.h"
+#include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/city/City.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/input/ButtonManager.h"
+#include "game/social/model/KTAlliance.h"
+#include "game/social/model/KTAllianceChatMessage.h"
+#include "game/social/service/SocialService.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/bars/HUDBuildMapBarsViewPresenter.h"
+#include "game/ui/hud/bars/HUDPanelXPViewPresenter.h"
+#include "tests/client/RunningClient.h"
+
+namespace KT {
+namespace {
+
+class Chat : public RunningClient {
+ protected:
+  Chat() {
+    Start(Server::Progress::Veteran);
+    See("ZIZButton", 60);
+    See("ChatButton/badge");
+    Play(1);
+  }
+
+  static SocialService& Social() { return *ServiceLocator::GetSocialService(); }
+  static std::int64_t Now() { return Quarrow::Utils::TimeUtils::GetTimestamp(); }
+  static std::string GetMate(std::size_t index) {
+    return Social().GetAllianceData()->GetMembers()[index]->GetUid();
+  }
+  /// What the backend would tell all members. `'` stands for `"`, and NOW for the time.
+  static void Hear(std::string notification) {
+    std::ranges::replace(notification, '\'', '"');
+    for (std::size_t place; (place = notification.find("NOW")) != std::string::npos;)
+      notification.replace(place, 3, std::to_string(Now()));
+    const auto dic = Quarrow::Attributes::JsonAttrParser().ParseString(notification)->AsDic();
+    Social().GetChatRoomAlliance().AddNotificationMessage(dic->Get<int>("type"), *dic);
+  }
+  static void HearLine(const std::string& author, const std::string& text) {
+    Hear("{'type': 100, 'message_info': {'uid': '5', 'uname': '" + author + "', 'ts': NOW, 'msg': '" + text +
+         "', 'lvl': 3, 'ally_name': '', 'ally_id': '', 'ally_avatar': 1, 'ally_role': 3}}");
+  }
+  static int CountRows() { return static_cast<int>(Get("rows/items").GetChildren().size()); }
+  static std::string GetCount() { return Sees("ChatButton/badge") ? Read("ChatButton/count") : "none"; }
+  void Open() {
+    Press("ChatButton");
+    Play(0.5);
+  }
+};
+
+TEST_F(Chat, OfALongHistoryTheNewestRowsAreThereAndTheViewStaysWhereOneReads) {
+  for (int i = 0; i < 300; i++) HearLine("Ann", "Line " + std::to_string(i));
+  EXPECT_EQ(GetCount(), "100") << "it says no more than the panel shows";
+  Open();
+  EXPECT_TRUE(Sees("Line 299"));
+  // Two requests are older than the history.
+  EXPECT_EQ(CountRows(), 100 + 2);
+  EXPECT_EQ(Read("items/MemberMessage/label"), "Line 200");
+
+  HearLine("Zoe", "Here I am");
+  Play(1);
+  EXPECT_TRUE(Sees("Here I am"));
+  Hold("items/Zoe");
+  Move({240, 700});
+  Release();
+  Play(2);
+  EXPECT_FALSE(Sees("Here I am"));
+  HearLine("Ann", "Where are you?");
+  Play(0.5);
+  EXPECT_FALSE(Sees("Where are you?"));
+  Press("NewMessages");
+  Play(2);
+  EXPECT_TRUE(Sees("Where are you?"));
+  EXPECT_FALSE(Sees("NewMessages"));
+}
+
+TEST_F(Chat, WhatSaysNothingIsNeitherShownNorCounted) {
+  Open();
+  Press("ChatButton");
+  Play(0.5);
+  const std::string mate = GetMate(0);
+  const std::pair<std::string, std::string> cases[] = {
+      {"{'type': 111, 'user_id': '5', 'old_role': 3, 'new_role': 2}", "none"},
+      {"{'type': 999}", "none"},
+      {"{'type': 404, 'user_id': '" + mate + "', 'user_name': 'Ann', 'card_id': -5, 'time': NOW}", "none"},
+      {"{'type': 405, 'user_id': '5', 'user_name': 'Ann', 'requester_user_id': '77'}", "none"},
+      {"{'type': 403, 'gift_id': 'x', 'gift_params': {'from': 'Ann', 'gift_type': 'castle_upgrade'}}",
+       "none"},
+      {"{'type': 308, 'topic_members': 2}", "none"},
+      {"{'type': 102, 'user_name': 'Bo', 'ts': NOW}", "1"}};
+  for (const auto& [notification, count] : cases) {
+    Hear(notification);
+    EXPECT_EQ(GetCount(), count) << notification;
+  }
+  Play(10);
+  Open();
+  const int before = CountRows();
+  for (const auto& [notification, count] : cases) Hear(notification);
+  Play(3);
+  EXPECT_EQ(CountRows(), before + 1);
+}
+
+TEST_F(Chat, TheRequestsOfStrangersWaitForTheAllianceAndAreAskedForOnce) {
+  Open();
+  const int before = CountRows();
+  Hear("{'type': 406, 'user_id': '70', 'user_name': 'Bo', 'time': NOW}");
+  Hear("{'type': 406, 'user_id': '71', 'user_name': 'Cy', 'time': NOW}");
+  EXPECT_TRUE(Social().IsPendingAllianceInfo());
+  Play(2);
+  EXPECT_EQ(CountRows(), before) << "the backend doesn't know them either";
+  Social().ReloadAfterResponseRequestJoin();
+  Play(2);
+  EXPECT_EQ(CountRows(), before);
+}
+
+TEST_F(Chat, ADonationIsBookedOnceAtThePriceOfItsRowAlsoWhenThePanelHasClosed) {
+  auto& rules = ServiceLocator::GetGameData()->GetAllianceGameData().AllianceDonationData;
+  const auto& alliance = *Social().GetAllianceData();
+  const auto& request = *alliance.GetRequests(SocialService::TypeDonation::MANA).begin()->second;
+  for (auto& [league, row] : rules) row.ManaGoldSpend = league == request.LeagueId ? 30 : 7;
+  auto& player = *ServiceLocator::GetUserData();
+  const int gold = player.GetCity().GetGold();
+  Open();
+  EXPECT_TRUE(Sees("ManaRequest/30"));
+  Press("ManaRequest/Donate");
+  Press("ManaRequest/Donate");
+  Raise(Events::CloseChatEvent());
+  Play(2);
+  EXPECT_EQ(player.GetCity().GetGold(), gold - 30);
+}
+
+TEST_F(Chat, AMateIsNotInvitedAgain) {
+  Open();
+  Press("ManaRequest/author");
+  Play(1);
+  EXPECT_TRUE(Sees("Profile"));
+  EXPECT_FALSE(Sees("Invite"));
+}
+
+TEST_F(Chat, TheExperienceStaysBehindItWhenAScreenCloses) {
+  const SceneObject& experience =
+      *ServiceLocator::GetGUIController()->GetHudBarsPresenter()->GetXPPanelView()->GetObject();
+  const int front = experience.GetLayer();
+  Open();
+  const int back = experience.GetLayer();
+  EXPECT_NE(back, front);
+  Press("StarterPackWidget");
+  Play(1);
+  ServiceLocator::GetButtonManager()->ExecuteCallback();
+  Play(1);
+  EXPECT_EQ(experience.GetLayer(), back);
+  Press("ChatButton");
+  Play(1);
+  EXPECT_EQ(experience.GetLayer(), front);
+}
+
+TEST_F(Chat, TheBubbleCutsLongLinesBetweenCharacters) {
+  const std::pair<std::string, std::string> cases[] = {
+      {"01234567890123456789012345678901234567", "A: 01234567890123456789012345678901234567"},
+      {std::string(41, 'x'), "A: " + std::string(41, 'x')},
+      {std::string(42, 'x'), "A: " + std::string(38, 'x') + "..."},
+      {std::string(37, 'x') + "\U0001F600yyyyy", "A: " + std::string(37, 'x') + "..."},
+      {std::string(36, 'x') + "\U0001F600yyyyyy", "A: " + std::string(36, 'x') + "\U0001F600..."}};
+  for (const auto& [text, line] : cases) {
+    HearLine("A", text);
+    Play(2.5);
+    EXPECT_EQ(Read("ChatBubble/labelText"), line);
+  }
+}
+
+TEST_F(Chat, ItClosesAtAnyTimeInAnyWay) {
+  const auto isClosed = [] { return !Sees("chatParentContainer") && Sees("ChatBubble"); };
+  for (const double after : {0.1, 0.5}) {
+    Press("ChatButton");
+    Play(after);
+    ServiceLocator::GetButtonManager()->ExecuteCallback();
+    Play(0.5);
+    EXPECT_TRUE(isClosed());
+    Press("ChatButton");
+    Play(after);
+    Raise(Events::CloseChatEvent());
+    Play(0.1);
+    EXPECT_TRUE(isClosed());
+  }
+  EXPECT_FALSE(Sees("KTQuestionDialogView"));
+  Backend->SetIsReachable(false);
+  Play(2);
+  Press("ChatButton");
+  Play(0.5);
+  EXPECT_TRUE(isClosed()) << "there is nothing to open";
+}
+
+}  // namespace
+}  // namespace KT
