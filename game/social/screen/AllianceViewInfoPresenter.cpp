@@ -1,10 +1,10 @@
 #include "game/social/screen/AllianceViewInfoPresenter.h"
-#include "engine/ui/widgets/Picture.h"
 
 #include <algorithm>
 
 #include "engine/ui/controls/ProgressBar.h"
 #include "engine/ui/text/Label.h"
+#include "engine/ui/widgets/Picture.h"
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
