@@ -47,9 +47,13 @@ void CreateBuildingPanel::OnDestroy() {
 
 // ---- opening
 
-void CreateBuildingPanel::ForgetLastOpening() {
+void CreateBuildingPanel::SetupAShopView() {
   _buyGemsCallback = nullptr;
   _neededGems = 0;
+}
+
+void CreateBuildingPanel::ForgetLastOpening() {
+  SetupAShopView();
   _gemsAndFillsShopOpened = false;
 }
 

@@ -37,6 +37,8 @@ class CreateBuildingPanel final : public Component, public HUD::IHudShop, public
                       const std::vector<std::shared_ptr<Model::Shop::OfferPackModel>>& offers) override;
   void CloseShop();
   void HideChestShop();
+  /// Forgets what was to follow when the player has bought gems.
+  void SetupAShopView();
   /// Where the deck has a free place.
   static void AddDragonToDeckIfNeeded(const Model::User::UnitBaseModel& dragon);
 

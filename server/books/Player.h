@@ -108,8 +108,17 @@ struct FreeChest {
   Seconds OpenTime = 0;
 };
 
+/// As it was before it was opened.
+struct OpenedChest {
+  /// Under the id of the answer. Without a slot it is one of the free ones.
+  SlotChest Chest;
+  FreeChest Free;
+};
+
 struct Treasury {
   std::vector<SlotChest> Slots;
+  /// Those whose contents the client hasn't confirmed yet.
+  std::vector<OpenedChest> Opened;
   int ChestsWon = 0;
   FreeChest Mystery;
   FreeChest Dragon;

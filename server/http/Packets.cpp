@@ -1,5 +1,6 @@
 #include "server/http/Packets.h"
 
+#include "server/rules/Chests.h"
 #include "server/social/Inbox.h"
 #include "server/world/SavedGames.h"
 
@@ -54,7 +55,9 @@ std::string Answer(Realm& realm, const Routes& routes, const Player& caller, con
          "This is no packet.");
   Demand(packet.Get<Seconds>("ts") <= realm.GetNow() + kClockTolerance, kClockAhead,
          "The device's clock is ahead.");
-  Inbox::MarkDelivered(realm, caller, *GetList(packet, "acks"));
+  const List acks = GetList(packet, "acks");
+  Inbox::MarkDelivered(realm, caller, *acks);
+  Chests::Confirm(realm, caller, *acks);
 
   const Dic answers = MakeDic();
   for (const Node& element : commands->GetElements()) {

@@ -153,6 +153,7 @@ WebResponse WebApi::LogIn(Id id, const WebRequest& request) {
   const std::string sessionId = Accounts::LogIn(_realm, id, *parameters, request.Host);
   const Player& player = _realm.GetPlayer(id);
   Packets::ForgetOldAnswers(_realm, player);
+  Chests::PutBackUnconfirmed(_realm, player);
   const Dic login = Accounts::Describe(player);
   login->SetValue("session_id", sessionId);
   // The client reads the game's data last.

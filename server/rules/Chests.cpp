@@ -56,11 +56,22 @@ Dic OpenNew(Realm& realm, const Player& player, const ChestModel& model) {
   return DescribeOpened(realm.DrawName("chest"), Roll(realm, player, model.NameId, player.Standing.League));
 }
 
-Dic OpenFree(Realm& realm, const Player& player, FreeChest& chest, ChestType type) {
+Dic OpenFree(Realm& realm, Player& player, FreeChest& chest, ChestType type) {
   const ChestModel& model = GetModel(realm, type);
   Demand(chest.ReadyAt <= realm.GetNow() + kClockSlack, Refusal::kConflict, "This chest isn't ready.");
+  const Dic answer = OpenNew(realm, player, model);
+  player.Treasury.Opened.push_back({{answer->Get<std::string>("chest_id"), model.NameId}, chest});
   chest = Renew(chest, model.CoolDown, std::max(realm.GetNow(), chest.ReadyAt));
-  return OpenNew(realm, player, model);
+  return answer;
+}
+
+/// The wanted one where it is free; 0 where none is.
+int FindFreeSlot(const Treasury& treasury, int wanted = 1) {
+  for (int i = 0; i < kSlots; ++i) {
+    const int slot = (wanted - 1 + i) % kSlots + 1;
+    if (!FindBy(treasury.Slots, &SlotChest::Slot, slot)) return slot;
+  }
+  return 0;
 }
 
 SlotChest& GetInSlot(Player& player, const AttrDic& arguments) {
@@ -90,6 +101,7 @@ Node OpenTreasure(Realm& realm, const Player& caller, const AttrDic& arguments) 
   const bool isReady = chest.ReadyAt != SlotChest::kLocked && chest.ReadyAt <= realm.GetNow() + kClockSlack;
   Demand(isReady || arguments.Get<bool>("speed_up"), Refusal::kConflict, "This chest isn't ready.");
   EraseBy(player.Treasury.Slots, &SlotChest::Slot, chest.Slot);
+  player.Treasury.Opened.push_back({chest});
   return DescribeOpened(chest.ChestId, Roll(realm, player, chest.NameId, chest.League));
 }
 
@@ -101,16 +113,17 @@ Node OpenBought(Realm& realm, const Player& caller, const AttrDic& arguments) {
 }
 
 Node Open(Realm& realm, const Player& caller, const AttrDic& arguments) {
-  Treasury& treasury = realm.Edit(caller).Treasury;
+  Player& player = realm.Edit(caller);
+  Treasury& treasury = player.Treasury;
   const auto type = arguments.Get<std::string>("chest_type");
-  if (type == "mystery_chest") return OpenFree(realm, caller, treasury.Mystery, ChestType::Mystery);
+  if (type == "mystery_chest") return OpenFree(realm, player, treasury.Mystery, ChestType::Mystery);
   if (type != "dragon_chest") return OpenBought(realm, caller, arguments);
 
   Demand(treasury.DragonPoints >= realm.Tables.Numbers.DragonChestPoints, Refusal::kConflict,
          "The dragon chest isn't full.");
   treasury.DragonPoints = 0;
   Gifts::Share(realm, caller, "win_dragon_chest");
-  return OpenFree(realm, caller, treasury.Dragon, ChestType::Dragon);
+  return OpenFree(realm, player, treasury.Dragon, ChestType::Dragon);
 }
 
 /// Empty where the client was there when the step was reached, and handed out the rewards then.
@@ -179,6 +192,32 @@ Dic Describe(const SlotChest& chest) {
                   {"ready_ts", chest.ReadyAt}});
 }
 
+void Confirm(Realm& realm, const Player& player, const AttrList& commandIds) {
+  if (player.Treasury.Opened.empty()) return;
+  for (const std::string& id : commandIds.ToList<std::string>()) {
+    auto answer = realm.Books.FindAnswer(player.Id, id);
+    if (!answer) continue;
+    const auto chestId = ParseJson(std::move(*answer))->AsDic()->Get<std::string>("chest_id");
+    std::erase_if(realm.Edit(player).Treasury.Opened,
+                  [&](const OpenedChest& opened) { return opened.Chest.ChestId == chestId; });
+  }
+}
+
+void PutBackUnconfirmed(Realm& realm, const Player& player) {
+  if (player.Treasury.Opened.empty()) return;
+  Treasury& treasury = realm.Edit(player).Treasury;
+  for (OpenedChest& opened : std::exchange(treasury.Opened, {})) {
+    if (opened.Chest.Slot == 0) {
+      const bool isDragon = GetModel(realm, opened.Chest.NameId).ChestType == ChestType::Dragon;
+      (isDragon ? treasury.Dragon : treasury.Mystery) = opened.Free;
+      if (isDragon) treasury.DragonPoints = realm.Tables.Numbers.DragonChestPoints;
+    } else if (const int slot = FindFreeSlot(treasury, opened.Chest.Slot)) {
+      opened.Chest.Slot = slot;
+      treasury.Slots.push_back(std::move(opened.Chest));
+    }
+  }
+}
+
 Rewards Roll(Realm& realm, const Player& player, std::string_view nameId, std::string_view league) {
   const ChestModel& model = GetModel(realm, nameId);
   const auto holds = [&](Kind kind) { return std::ranges::count(model.RewardTypes, kind) > 0; };
@@ -203,16 +242,14 @@ Rewards Roll(Realm& realm, const Player& player, std::string_view nameId, std::s
 
 const SlotChest* Win(Realm& realm, Player& player) {
   Treasury& treasury = player.Treasury;
-  for (int slot = 1; slot <= kSlots; ++slot) {
-    if (FindBy(treasury.Slots, &SlotChest::Slot, slot)) continue;
-    const auto& cycle = realm.Tables.WonChests;
-    const ChestModel& model =
-        GetModel(realm, cycle[static_cast<std::size_t>(treasury.ChestsWon++) % cycle.size()].Chest);
-    treasury.Slots.push_back(
-        {realm.DrawName("chest"), model.NameId, player.Standing.League, slot, model.OpenTime});
-    return &treasury.Slots.back();
-  }
-  return nullptr;
+  const int slot = FindFreeSlot(treasury);
+  if (slot == 0) return nullptr;
+  const auto& cycle = realm.Tables.WonChests;
+  const ChestModel& model =
+      GetModel(realm, cycle[static_cast<std::size_t>(treasury.ChestsWon++) % cycle.size()].Chest);
+  treasury.Slots.push_back(
+      {realm.DrawName("chest"), model.NameId, player.Standing.League, slot, model.OpenTime});
+  return &treasury.Slots.back();
 }
 
 void WinLastTrainingChest(const Realm& realm, Player& player) {

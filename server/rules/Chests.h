@@ -12,6 +12,11 @@ void AddRoutes(Routes& routes);
 Dic DescribeAll(const Realm& realm, const Player& player);
 Dic Describe(const SlotChest& chest);
 
+/// Takes the ids of commands whose answers the client has booked.
+void Confirm(Realm& realm, const Player& player, const AttrList& commandIds);
+/// For a login: the client has never heard what was in the chests that it didn't confirm.
+void PutBackUnconfirmed(Realm& realm, const Player& player);
+
 /// What a chest of that name holds for this player in that league.
 Rewards Roll(Realm& realm, const Player& player, std::string_view nameId, std::string_view league);
 

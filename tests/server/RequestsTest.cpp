@@ -115,6 +115,7 @@ TEST_F(Requests, ARefusedCommandLeavesNoTraceAndTheRestOfItsPacketCounts) {
                          .GetJson();
   EXPECT_EQ(ErrorOf(Find(answer, "packets/4/commands/b/response")), 400);
   EXPECT_EQ(*Find(answer, "packets/4/commands/c/response"), *MakeDic());
+  player.Post("packet", R"({"pid": 5, "acks": ["a"]})");
   EXPECT_EQ(At(player.LogIn(), "chests/mystery/last_open_time"), GetNow());
   EXPECT_EQ(Count(player.Query("profile.info", "id=1"), "deck"), 8);
 }

@@ -117,6 +117,23 @@ TEST_F(Rules, ASlotChestOpensAfterItsTimeOrForGems) {
   EXPECT_EQ(Count(player.Query("treasure_chests_position"), ""), 1);
 }
 
+TEST_F(Rules, AChestIsThereAgainAtTheLoginUntilTheClientConfirmsItsContents) {
+  Caller& player = Add(Progress::Veteran);
+  for (const char* slot : {"{'slot': 1}", "{'slot': 2, 'speed_up': true}"})
+    EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", slot)), 0);
+  const Dic game = player.LogIn();
+  EXPECT_EQ(Count(game, "chests/treasure"), 2) << "only the first was confirmed, by the second's packet";
+  EXPECT_EQ(At(game, "chests/treasure/1/slot"), 2);
+  EXPECT_EQ(At(game, "chests/treasure/1/ready_ts"), -1);
+
+  const int ready = At(game, "chests/mystery/ready_ts");
+  player.Command("open_chest", "{'chest_type': 'mystery_chest'}");
+  EXPECT_EQ(At(player.LogIn(), "chests/mystery/ready_ts"), ready);
+  player.Command("open_chest", "{'chest_type': 'mystery_chest'}");
+  player.Command("card_shop.open");
+  EXPECT_GT(At(player.LogIn(), "chests/mystery/ready_ts"), GetNow());
+}
+
 TEST_F(Rules, FreeChestsComeBackAndTwoOfThemGather) {
   Caller& player = Add(Progress::Trained);
   const auto openAll = [&](const std::string& type) {

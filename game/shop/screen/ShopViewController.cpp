@@ -1,6 +1,9 @@
 #include "game/shop/screen/ShopViewController.h"
 
 #include "engine/core/Enums.h"
+#include "engine/render/Texture.h"
+#include "engine/resources/Assets.h"
+#include "engine/ui/widgets/Picture.h"
 #include "framework/services/purchase/IGamePurchaseStore.h"
 #include "game/events/CardEvents.h"
 #include "game/events/TutorialEvents.h"
@@ -32,9 +35,18 @@ using Self = ShopViewController;
 
 constexpr char kShopViewPath[] = "BuildMap/GUI/Shop/KTShopView";
 constexpr char kCategoryPath[] = "BuildMap/GUI/Shop/KTShopCategoryView";
+constexpr char kDefaultItemPath[] = "BuildMap/GUI/Shop/KTDefaultShopItemView";
 constexpr char kSpecialItemPath[] = "BuildMap/GUI/Shop/KTSpecialShopItemView";
 constexpr char kCardItemPath[] = "BuildMap/GUI/Shop/KTDragonCardShopItemView";
 constexpr char kOfferItemPath[] = "BuildMap/GUI/Shop/KTOfferShopItemView";
+
+const char* GetCellPath(const ShopItem& item) {
+  if (dynamic_cast<const OfferPackShopItem*>(&item)) return kOfferItemPath;
+  if (dynamic_cast<const UnitCardShopItem*>(&item)) return kCardItemPath;
+  const bool isSpecial =
+      dynamic_cast<const ResourceShopItem*>(&item) || dynamic_cast<const ChestItem*>(&item);
+  return isSpecial ? kSpecialItemPath : kDefaultItemPath;
+}
 
 Model::Shop::Rarity GetRarity(const std::shared_ptr<ShopItem>& slot) {
   const int cardId = static_cast<const UnitCardShopItem&>(*slot).GetCardId();
@@ -80,7 +92,8 @@ ShopViewController::ShopViewController() {
 
 void ShopViewController::ShowDragonsShopView(OpenSource source, bool hideTabs) {
   _hideTabs = hideTabs;
-  if (!_cardsLoaded) Notify(Localize("HUD_SHOP_CARDS_NOT_LOADED_KEY"));
+  const bool isShowing = IsShopOpened() && _selectedTab == TypeShop::DragonCards;
+  if (!_cardsLoaded && !isShowing) Notify(Localize("HUD_SHOP_CARDS_NOT_LOADED_KEY"));
   Open(TypeShop::DragonCards, source, kNoItem);
 }
 
@@ -134,8 +147,16 @@ void ShopViewController::InitViewData() {
   if (_presenter) Engine::Destroy(_presenter->GetObject());
   _presenter = CreateView<ShopViewPresenter>(kShopViewPath);
   _presenter->CloseButtonClicked.Add({this, &Self::CloseButton});
-  _presenter->ViewWillShow.Add({this, [] { _guiController->HideXP(TypeTransition::DIRECT_MOVE); }});
-  _presenter->ViewDidHide.Add({this, [] { Raise(Events::CloseShopEvent()); }});
+  _presenter->BackButtonClicked.Add({this, &Self::ShowView});
+  _presenter->ViewWillShow.Add({this, [this] {
+                                  _guiController->HideXP(TypeTransition::DIRECT_MOVE);
+                                  ShopShown();
+                                }});
+  _presenter->ViewDidHide.Add({this, [this] {
+                                 ShopHidden();
+                                 Raise(Events::CloseShopEvent());
+                               }});
+  _presenter->GetWrapGrid().OnInitializeItem = {this, &Self::OnInitializeItem};
   ListenToTheGame();
 }
 
@@ -233,33 +254,39 @@ void ShopViewController::ShowSelectedTab() {
 
   _isAwaitingCards = showsCards && !_cardsLoaded;
   _isAwaitingCards ? _presenter->ShowLoadingCardsState() : _presenter->RefreshShopCards();
-  _presenter->DestroyItemsInView();
   GetShop().DropExpiredOffers(OfferPackModel::TypeOfferEnum::SHOP_OFFER);
-  for (const auto& offer : ListOffers()) AddCell(offer);
-  if (!_isAwaitingCards) {
-    for (const auto& item : showsCards ? ListCards() : ListItems(_selectedTab)) AddCell(item);
-  }
-  _presenter->ShowShopItemViewPresenters();
+  ShopItemList items = ListOffers();
+  if (!_isAwaitingCards)
+    std::ranges::copy(showsCards ? ListCards() : ListItems(_selectedTab), std::back_inserter(items));
+  ShowItems(std::move(items));
   EnterViewStack();
   EnableShopButtons(true);
   if (_isAwaitingCards) RequestCards();
 }
 
-void ShopViewController::AddCell(const std::shared_ptr<ShopItem>& item) {
-  if (item->IsHidden() || !item->IsUnlocked()) return;
-  const auto add = [this](const char* path) -> auto& {
-    return _presenter->AddCell(Views::LoadTemplate(path));
-  };
-  if (const auto* offer = dynamic_cast<OfferPackShopItem*>(item.get())) {
-    auto& cell = dynamic_cast<ShopOfferViewPresenter&>(add(kOfferItemPath));
-    cell.BuyButtonOfferPressed.Add({this, &Self::OnOfferBuyButtonClicked});
-    return cell.SetInfo(*offer, *Engine::Require(GetShop().FindOfferByShopId(item->GetId())), true);
-  }
+void ShopViewController::ShowItems(ShopItemList items) {
+  std::erase_if(items, [](const auto& item) { return item->IsHidden(); });
+  _shownShopItems = FilterUnlockedDragonItems(std::move(items));
+  _presenter->DestroyItemsInView();
+  for (const auto& item : _shownShopItems) AddCell(item);
+  _presenter->ShowShopItemViewPresenters();
+}
 
-  const auto slot = std::dynamic_pointer_cast<UnitCardShopItem>(item);
-  ShopItemViewPresenter& cell = add(slot ? kCardItemPath : kSpecialItemPath);
-  cell.BuyButtonPressed.Add({this, [this, id = item->GetId()] { OnItemBuyButtonClicked(id); }});
-  if (slot) dynamic_cast<ShopDragonCardViewPresenter&>(cell).SetInfo(slot);
+void ShopViewController::AddCell(const std::shared_ptr<ShopItem>& item) {
+  ShopItemViewPresenter& cell = _presenter->AddCell(Views::LoadTemplate(GetCellPath(*item)));
+  if (auto* offer = dynamic_cast<ShopOfferViewPresenter*>(&cell))
+    offer->BuyButtonOfferPressed.Add({this, &Self::OnOfferBuyButtonClicked});
+  cell.BuyButtonPressed.Add({this, [this, &cell] { OnItemBuyButtonClicked(cell.GetId()); }});
+  SetViewPresenterValues(item, cell);
+}
+
+void ShopViewController::SetViewPresenterValues(const std::shared_ptr<ShopItem>& item,
+                                                ShopItemViewPresenter& cell) {
+  if (auto slot = std::dynamic_pointer_cast<UnitCardShopItem>(item))
+    dynamic_cast<ShopDragonCardViewPresenter&>(cell).SetInfo(std::move(slot));
+  if (const auto* offer = dynamic_cast<OfferPackShopItem*>(item.get()))
+    dynamic_cast<ShopOfferViewPresenter&>(cell).SetInfo(
+        *offer, *Engine::Require(GetShop().FindOfferByShopId(item->GetId())), true);
   if (const auto* fill = dynamic_cast<ResourceFillShopItem*>(item.get())) cell.ShowAsRefill(*fill);
   if (const auto* gold = dynamic_cast<GoldPackResourceShopItem*>(item.get())) cell.ShowAsCoins(*gold);
   if (const auto* gems = dynamic_cast<GemsPackResourceShopItem*>(item.get())) cell.ShowAsGems(*gems);
@@ -281,6 +308,54 @@ ShopItemViewPresenter* ShopViewController::GetItemViewPresenterById(int id) cons
   const auto cell = std::ranges::find(cells, id, &BaseViewPresenter::GetId);
   return cell == cells.end() ? nullptr : *cell;
 }
+
+// ---- the recycling grid
+
+void ShopViewController::OnInitializeItem(SceneObject& cell, int realIndex) {
+  SetViewPresenterValues(Engine::At(_shownShopItems, realIndex),
+                         Views::GetPresenter<ShopItemViewPresenter>(cell));
+}
+
+std::vector<std::pair<ShopItemViewPresenter*, std::shared_ptr<ShopItem>>>
+ShopViewController::GetFullyVisibleDragons() const {
+  std::vector<std::pair<ShopItemViewPresenter*, std::shared_ptr<ShopItem>>> shown;
+  for (auto* cell : _presenter->GetCells()) {
+    const int index = _presenter->GetWrapGrid().GetIndexForElement(*cell->GetObject());
+    shown.emplace_back(cell, Engine::At(_shownShopItems, index));
+  }
+  return shown;
+}
+
+const SceneObject& ShopViewController::GetViewElementPrefabForCategory(const ShopCategoryModel& category) {
+  return Views::LoadTemplate(category.IsDragonCardsCategory() ? kCardItemPath : kDefaultItemPath);
+}
+
+// ---- lists of items
+
+ShopItemList ShopViewController::FilterUnlockedDragonItems(ShopItemList items) {
+  std::erase_if(items, [](const auto& item) { return !item->IsUnlocked(); });
+  return items;
+}
+
+ShopItemList ShopViewController::FilterAllowedDragonToBuy(ShopItemList items) {
+  std::erase_if(items, [](const auto& item) { return !item->IsAllowedToBuy(); });
+  return items;
+}
+
+ShopItemList ShopViewController::FilterUnlockedItemsAndAllowedToBuy(ShopItemList items) {
+  return FilterAllowedDragonToBuy(FilterUnlockedDragonItems(std::move(items)));
+}
+
+void ShopViewController::LoadTextureFromFileIntoUITexture(std::string_view path, Picture& picture) {
+  auto texture = Engine::Assets::Get().Load<Engine::Texture>(path);
+  picture.SetIsEnabled(texture != nullptr);
+  if (!texture) return;
+  picture.SetWidth(texture->GetWidth());
+  picture.SetHeight(texture->GetHeight());
+  picture.SetTexture(std::move(texture));
+}
+
+// ---- tutorials
 
 SceneObject* ShopViewController::GetViewElement(UIElementType type,
                                                 const Quarrow::Attributes::AttrDic* data) {

@@ -20,6 +20,8 @@ class ShopViewController final : public BaseViewController {
   static constexpr int kNoItem = std::numeric_limits<int>::max();
 
   Event<Model::Shop::Events::BuyItemEventArgs&> BuyItem;
+  Event<> ShopShown;
+  Event<> ShopHidden;
 
   ShopViewController();
 
@@ -40,6 +42,17 @@ class ShopViewController final : public BaseViewController {
   void SetIsScreenActive(bool isActive);
 
   ShopItemViewPresenter* GetItemViewPresenterById(int id) const;
+  /// The cells of the recycling grid, each with the item that it shows.
+  std::vector<std::pair<ShopItemViewPresenter*, std::shared_ptr<ShopItem>>> GetFullyVisibleDragons() const;
+  /// The cell for an item of the category.
+  static const SceneObject& GetViewElementPrefabForCategory(const ShopCategoryModel& category);
+  static ShopItemList FilterUnlockedDragonItems(ShopItemList items);
+  static ShopItemList FilterAllowedDragonToBuy(ShopItemList items);
+  static ShopItemList FilterUnlockedItemsAndAllowedToBuy(ShopItemList items);
+  /// In its natural size. A path without a picture switches the widget off.
+  static void LoadTextureFromFileIntoUITexture(std::string_view path, Picture& picture);
+  /// Behind what is sold for real money.
+  void EnableIAPsBackground(bool isActive) { _presenter->ShowIAPSBackground(isActive); }
   SceneObject* GetViewElement(UIElementType type, const Quarrow::Attributes::AttrDic* data) override;
   bool IsBlocking3dView() const override { return true; }
 
@@ -51,7 +64,11 @@ class ShopViewController final : public BaseViewController {
   void MakeTabs();
   void OnCategoryClicked(TypeShop tab);
   void ShowSelectedTab();
+  void ShowItems(ShopItemList items);
   void AddCell(const std::shared_ptr<ShopItem>& item);
+  void SetViewPresenterValues(const std::shared_ptr<ShopItem>& item, ShopItemViewPresenter& cell);
+  /// The recycling grid has moved a cell to another place of the list.
+  void OnInitializeItem(SceneObject& cell, int realIndex);
   void EnableShopButtons(bool isActive);
 
   void RequestCards();
@@ -69,6 +86,8 @@ class ShopViewController final : public BaseViewController {
   void UpdateCurrentElements();
 
   Ref<ShopViewPresenter> _presenter;
+  /// In the order of the shelf.
+  ShopItemList _shownShopItems;
   Ref<Common::UI::Popups::Controllers::PopupShopBuyCardsController> _popupShopBuyCards;
   /// The guard of what it listens to while it is open.
   std::unique_ptr<Watched> _listening;

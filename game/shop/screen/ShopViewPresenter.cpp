@@ -24,6 +24,7 @@ constexpr float kTimeBeforeCentering = 0.2f;
 constexpr float kTimeScaling = 0.5f;
 constexpr float kScalarForScale = 0.1f;
 constexpr float kDelayTimeToShowChest = 1;
+constexpr float kTimeToRest = 1;
 
 }  // namespace
 
@@ -86,9 +87,14 @@ void ShopViewPresenter::DestroyItemsInView() {
 }
 
 void ShopViewPresenter::ShowShopItemViewPresenters() {
+  _wrapGrid->SetIsEnabled(false);
+  Show();
+  Reload();
+}
+
+void ShopViewPresenter::Reload() {
   const bool isOpen = GetViewState() == EViewState::Shown;
   RelayoutScrollViewItems();
-  Show();
   float delay = 0;
   for (auto* cell : GetCells()) {
     cell->SetShowTransitionDelayTime(delay);
@@ -105,6 +111,22 @@ void ShopViewPresenter::RelayoutScrollViewItems() {
   _gridContainer->Reposition();
   _itemsContainer->StopSpring();
   _itemsContainer->ResetPosition();
+}
+
+void ShopViewPresenter::CenterView() {
+  _itemsContainer->SetContentPivot(Engine::Pivot::Left);
+  _gridContainer->Reposition();
+  _itemsContainer->ResetPosition();
+}
+
+void ShopViewPresenter::LayoutItemWidgetsHorizontally(const std::vector<Widget*>& views, float offset) {
+  float x = offset / 2;
+  for (const Widget* view : views) {
+    Vector3 place = view->GetTransform().GetLocalPosition();
+    place.X = x;
+    view->GetTransform().SetLocalPosition(place);
+    x += static_cast<float>(view->GetWidth()) + offset;
+  }
 }
 
 void ShopViewPresenter::CenterViewOnThisItem(const ShopItemViewPresenter& cell, bool isTabChanged) {
@@ -146,9 +168,20 @@ void ShopViewPresenter::AnimationBuyOffer(const OfferPackShopItem& item, ShopOff
     FlyToCounter(view->GetReward().ResourceType, view->GetReward().Amount, view->GetTransform().GetPosition(),
                  GetObject()->GetLayer());
   }
-  if (!item.GetChestInstance()) return finished();
+  if (!item.GetChestInstance()) {
+    finished();
+    Run(RestAfterPurchase());
+    return;
+  }
   Run(OpenChest(item.GetChestInstance(), cell->GetRewards().size() > 1 ? cell->GetObject() : nullptr,
                 std::move(finished)));
+}
+
+/// The other offers have closed up, and a second tap would buy what lies under the finger now.
+Routine ShopViewPresenter::RestAfterPurchase() {
+  _lockedScreenForAnimations->SetIsActive(true);
+  co_yield Seconds{kTimeToRest};
+  _lockedScreenForAnimations->SetIsActive(false);
 }
 
 Routine ShopViewPresenter::OpenChest(std::shared_ptr<Model::User::Chests::ChestInstance> chest,

@@ -3,6 +3,7 @@
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/ScrollView.h"
 #include "game/shop/cells/ShopOfferViewPresenter.h"
+#include "game/ui/common/lists/UIWrapGrid.h"
 
 namespace KT::BuildMap::UI::Shop::Presenters {
 
@@ -35,7 +36,10 @@ class ShopCategoryViewPresenter final : public BaseViewPresenter {
 class ShopViewPresenter final : public BaseViewPresenter {
  public:
   Event<> CloseButtonClicked;
+  /// Has the shop built anew.
+  Event<> BackButtonClicked;
   void OnCloseButtonClicked() { CloseButtonClicked(); }
+  void OnBackButtonClicked() { BackButtonClicked(); }
   void EnableCloseButton(bool isEnabled) { _closeButton->SetIsEnabled(isEnabled); }
 
   // ---- tabs
@@ -54,6 +58,14 @@ class ShopViewPresenter final : public BaseViewPresenter {
   void DestroyItemsInView();
   /// Shows the screen too. While that fades in, the cells come one after another.
   void ShowShopItemViewPresenters();
+  /// Lays the cells out and shows them once more.
+  void Reload();
+  /// Scrolls back to the first cell.
+  void CenterView();
+  /// Fits a long list into few cells. It rests while each item has a cell of its own.
+  UIWrapGrid& GetWrapGrid() const { return *_wrapGrid; }
+  /// Side by side, with a gap before and after each.
+  static void LayoutItemWidgetsHorizontally(const std::vector<Widget*>& views, float offset);
   void CenterViewOnThisItem(const ShopItemViewPresenter& cell, bool isTabChanged);
   /// Clears the shelf while the next pool of cards is awaited.
   void ResetShopCards();
@@ -79,6 +91,7 @@ class ShopViewPresenter final : public BaseViewPresenter {
  private:
   void RelayoutScrollViewItems();
   Routine CenterOn(Ref<const SceneObject> cell);
+  Routine RestAfterPurchase();
   Routine OpenChest(std::shared_ptr<Model::User::Chests::ChestInstance> chest, Ref<SceneObject> shaken,
                     Callback<void()> finished);
 
@@ -86,6 +99,7 @@ class ShopViewPresenter final : public BaseViewPresenter {
   Ref<Widget> _categoriesContainer;
   Ref<Engine::ScrollView> _itemsContainer;
   Ref<Engine::Grid> _gridContainer;
+  Ref<UIWrapGrid> _wrapGrid;
   Ref<Label> _shopErrorLbl;
   Ref<SceneObject> _backgroundIAPS;
   Ref<SceneObject> _loadingIcon;
@@ -94,10 +108,11 @@ class ShopViewPresenter final : public BaseViewPresenter {
   float _delayTimeBetweenEachItem = 0.05f;
   TypeShop _currentShop = TypeShop::Invalid;
 
-  BOOST_DESCRIBE_CLASS(ShopViewPresenter, (BaseViewPresenter), (OnCloseButtonClicked), (),
-                       (_closeButton, _categoriesContainer, _itemsContainer, _gridContainer, _shopErrorLbl,
-                        _backgroundIAPS, _loadingIcon, _lockedScreenForAnimations, _extraInfoLabel,
-                        _delayTimeBetweenEachItem))
+  BOOST_DESCRIBE_CLASS(ShopViewPresenter, (BaseViewPresenter), (OnCloseButtonClicked, OnBackButtonClicked),
+                       (),
+                       (_closeButton, _categoriesContainer, _itemsContainer, _gridContainer, _wrapGrid,
+                        _shopErrorLbl, _backgroundIAPS, _loadingIcon, _lockedScreenForAnimations,
+                        _extraInfoLabel, _delayTimeBetweenEachItem))
 };
 
 }  // namespace KT::BuildMap::UI::Shop::Presenters

@@ -17,7 +17,7 @@
 #include "game/ui/battle/result/PlayerPointsGroup.h"
 #include "game/ui/common/buttons/ButtonViewPresenter.h"
 #include "game/ui/common/helpers/FrameTime.h"
-#include "game/ui/common/models/DragonUIUtils.h"
+#include "game/ui/common/models/Chest3DObjectViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"
 
 namespace KT::BuildMap::UI::ZIZ {
@@ -159,7 +159,7 @@ float ZIZVictoryDefeatPresenter::ShowChest() {
   if (const ChestModel* chest = _chest.value()) {
     RaiseSound(chest->GetSpawnSound());
     const float length = Reveal(*_chestAnimation);
-    DragonUIUtils::GetChestPrefab(*this, chest->PrefabName, false, *_chestAnchor, true);
+    _chest3DView->ShowAsChest(chest->PrefabName);
     _chestLabel->SetText(chest->GetName());
     return length;
   }

@@ -8,6 +8,10 @@ namespace KT::BuildMap::UI::Common::Presenters {
 class ButtonViewPresenter;
 }
 
+namespace KT::BuildMap::UI::Leagues {
+class Chest3DObjectViewPresenter;
+}
+
 namespace KT::BuildMap::UI::ZIZ {
 
 class PlayerPointsGroup;
@@ -52,7 +56,7 @@ class ZIZVictoryDefeatPresenter final : public PopupViewPresenter {
   Ref<Widget> _winHammerGroup;
   Ref<Label> _winHammerLabel;
   Ref<Sprite> _hammerSprite;
-  Ref<SceneObject> _chestAnchor;
+  Ref<Leagues::Chest3DObjectViewPresenter> _chest3DView;
   Ref<Label> _chestLabel;
   Ref<Picture> _noChestPicture;
   Ref<Engine::Grid> _gridRewards;
@@ -78,7 +82,7 @@ class ZIZVictoryDefeatPresenter final : public PopupViewPresenter {
 
   BOOST_DESCRIBE_CLASS(ZIZVictoryDefeatPresenter, (PopupViewPresenter), (), (),
                        (_okButton, _playerPoints, _enemyPoints, _winTrophiesLabel, _drawLoseTrophiesLabel,
-                        _winHammerGroup, _winHammerLabel, _hammerSprite, _chestAnchor, _chestLabel,
+                        _winHammerGroup, _winHammerLabel, _hammerSprite, _chest3DView, _chestLabel,
                         _noChestPicture, _gridRewards, _backgroundAnimation, _buttonAnimation, _drawAnimation,
                         _vsAnimation, _winTrophiesAnimation, _drawLoseTrophiesAnimation, _emptyChestAnimation,
                         _chestAnimation, _rewardsAnimation, _vsAnimationDelay, _scorersAnimationDelay,
