@@ -10,6 +10,7 @@
 #include "game/map/sequences/DiscoverUnitManager.h"
 #include "game/map/sequences/UnlockLeagueManager.h"
 #include "game/model/player/UserData.h"
+#include "game/model/player/city/City.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"
@@ -153,11 +154,12 @@ void OpenGemsShop(Common::Events::ShopOpenedEvent::OpenSource source) {
 
 void ShowShortage(Model::Game::Resource::Type currency, int price, Callback<void()> accepted,
                   Callback<void()> closed) {
+  const int present = ServiceLocator::GetUserData()->GetCity().GetCurrentCapacityForResource(currency);
   // Over the leagues' screen, which has stepped aside, the map shows without its HUD.
   Service<CameraManager>()->SelectEnabledCameraByName(CameraName::CAMERA_PERSPECTIVE, true);
   Service<Model::User::IShortagePrompts>()
       ->ShowOutOfResources({.Type = currency,
-                            .Quantity = price,
+                            .Quantity = price - present,
                             .GemsCost = price,
                             .HandleMapHUD = Gui().CanShowTutorials(),
                             .ButtonPressed = std::move(accepted)})

@@ -67,7 +67,8 @@ void OpenRewardViewPresenter::SetChestType(Chest chest) {
   SetTitleText(model.GetName());
   _leagueLbl->SetText(isByLeague ? Localize(Engine::Require(_chest->GetObtainedLeague())->NameLeagueKey)
                                  : Localize("SHOP_DEFENCE_CHEST_TIER_KEY", id));
-  _containsXCardsLbl->SetText("x" + std::to_string(std::max(0, model.CommonCardsAmount(id))));
+  _containsXCardsLbl->SetText("x" + std::to_string(model.CommonCardsAmount(id)));
+  _containsXCardsLbl->GetObject()->GetParent()->SetIsActive(model.CommonCardsAmount(id) > 0);
   _tooltipLabel->SetText(Localize(model.TypeProgression == TypeProgression::ALLIANCE_TIER
                                       ? "HUD_CHEST_TOOLTIP_DEFENCES_KEY"
                                       : "HUD_CHEST_TOOLTIP_2_KEY"));

@@ -190,7 +190,7 @@ void PopupOfferPackViewController::OfferWhatIsMissing(const std::string& offerId
   }
   _popupResources = Service<Model::User::IShortagePrompts>()->ShowOutOfResources(
       {.Type = currency,
-       .Quantity = price,
+       .Quantity = price - _userData->GetCity().GetCurrentCapacityForResource(currency),
        .GemsCost = price,
        .Buy = {},
        .ButtonPressed = {this, [] { Model::User::ResourceChecker::OpenShopTreasure({}, 0); }}});
