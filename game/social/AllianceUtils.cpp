@@ -36,7 +36,8 @@ constexpr std::int64_t kTournamentLifetime = 30;
 struct Tournament {
   TournamentPtr Data;
   std::int64_t AskedAt = 0;
-  TournamentCallback Callback;
+  TournamentCallback Loaded;
+  Callback<void()> Failed;
 } tournament;
 
 const AllianceGameData& GetSettings() {
@@ -54,7 +55,10 @@ std::shared_ptr<const AttrDic> GetContent(const AttrDic& dic, const char* key = 
 }
 
 void OnTournament(const Quarrow::Network::HttpResponse& response) {
-  if (response.HasError()) return ThrowErrorMessage(Localize("NOT_CONNECTIONERROR_KEY"));
+  if (response.HasError()) {
+    ThrowErrorMessage(Localize("NOT_CONNECTIONERROR_KEY"));
+    return tournament.Failed();
+  }
   const auto reply = Quarrow::Attributes::JsonAttrParser().ParseString(response.GetBody());
   tournament.Data =
       std::make_shared<const Model::Game::AllianceTournamentData::AllianceTournamentData>(*reply->AsDic());
@@ -66,8 +70,8 @@ void OnTournament(const Quarrow::Network::HttpResponse& response) {
     player.AllianceMilestoneSeasonID = season;
   }
   // The callback may ask for the next one.
-  const TournamentCallback callback = tournament.Callback;
-  callback(tournament.Data);
+  const TournamentCallback loaded = tournament.Loaded;
+  loaded(tournament.Data);
 }
 
 void RequestTournamentQuery() {
@@ -224,14 +228,15 @@ const TournamentPtr& GetAllianceTournamentData() {
   return tournament.Data;
 }
 
-void RequestAlliancesTournament(TournamentCallback callback, bool forceRequest) {
+void RequestAlliancesTournament(TournamentCallback callback, bool forceRequest, Callback<void()> failed) {
   const auto service = ServiceLocator::GetSocialService();
   if (!service || !service->HaveAlliance()) return;
-  tournament.Callback = std::move(callback);
+  tournament.Loaded = std::move(callback);
+  tournament.Failed = std::move(failed);
   const bool isFresh = GetTimestamp() - tournament.AskedAt <= kTournamentLifetime;
   if (forceRequest || !tournament.Data || !isFresh) return RequestTournamentQuery();
-  const TournamentCallback waiting = tournament.Callback;
-  waiting(tournament.Data);
+  const TournamentCallback loaded = tournament.Loaded;
+  loaded(tournament.Data);
 }
 
 void RequestForceEndSeasonCommand(const std::string& seasonId,

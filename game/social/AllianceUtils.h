@@ -109,8 +109,8 @@ using TournamentCallback = Callback<void(const TournamentPtr&)>;
 /// The last one that was loaded, or null.
 const TournamentPtr& GetAllianceTournamentData();
 /// Calls back at once with one that is younger than half a minute, unless `forceRequest`. Of several who
-/// wait, only the last hears the answer, and nobody does when it fails. Outside an alliance nothing happens.
-void RequestAlliancesTournament(TournamentCallback callback, bool forceRequest);
+/// wait, only the last hears the answer, or that it `failed`. Outside an alliance nothing happens.
+void RequestAlliancesTournament(TournamentCallback callback, bool forceRequest, Callback<void()> failed = {});
 
 /// Has the backend end the season. Nothing happens for an empty id.
 void RequestForceEndSeasonCommand(const std::string& seasonId,

@@ -90,7 +90,8 @@ class KTChatController final : public Watched, public HUD::IChatPanel, public Qu
   static Reward DonateResponse(int idCard, TypeDonation typeDonation, const std::string& userIdRequester,
                                const std::string& requestId, std::int64_t timeCooldown, int goldCost);
   void OnRefused(int idCard, TypeDonation typeDonation, const std::string& userIdRequester);
-  void ShowReward(TypeDonation typeDonation, const Reward& reward);
+  /// From the place in the world where the player has given it.
+  void ShowReward(TypeDonation typeDonation, const Reward& reward, const Vector3& place);
   /// Somebody, perhaps the player, has given something to a request that the alliance knows.
   void ProcessDonateCard(const std::string& userIdRequester, int idCard, TypeDonation typeDonation);
 

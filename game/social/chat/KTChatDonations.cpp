@@ -172,8 +172,9 @@ void KTChatController::Donate(int idCard, TypeDonation typeDonation, const std::
                               const Widget& widget, int goldCost) {
   _dummyPointWidget = &widget;
   _isDonationLocked = true;
-  // The player may have left the map when the answer comes.
-  const auto answer = [self = Ref(this), goldCost, timeCooldown = _timeCooldown](
+  // The row may be gone when the answer comes, and the player may have left the map.
+  const Vector3 place = widget.GetTransform().GetPosition();
+  const auto answer = [self = Ref(this), goldCost, timeCooldown = _timeCooldown, place](
                           int card, const std::string& requestId, const std::string& requester,
                           TypeDonation type, const Error& error) {
     Reward reward;
@@ -181,7 +182,7 @@ void KTChatController::Donate(int idCard, TypeDonation typeDonation, const std::
     if (!self) return;
     self->_isDonationLocked = false;
     if (error.HasError()) return self->OnRefused(card, type, requester);
-    self->ShowReward(type, reward);
+    self->ShowReward(type, reward, place);
     self->EventDonateCard(card, requester, type);
   };
   GetDonations().Donate(userIdRequester, idCard, typeDonation, {&GetDonations(), answer});
@@ -219,9 +220,8 @@ void KTChatController::OnRefused(int idCard, TypeDonation typeDonation, const st
   if (_chatPresenter) _chatPresenter->GetRows().RemoveChatNotification(typeDonation, userIdRequester);
 }
 
-void KTChatController::ShowReward(TypeDonation typeDonation, const Reward& reward) {
-  if (!_chatPresenter || !_dummyPointWidget) return;
-  const Vector3 place = _dummyPointWidget->GetTransform().GetPosition();
+void KTChatController::ShowReward(TypeDonation typeDonation, const Reward& reward, const Vector3& place) {
+  if (!_chatPresenter) return;
   const bool standApart = typeDonation == TypeDonation::CARD && reward.Gold > 0;
   const Vector3 offset{standApart ? -kEffectOffset : 0, 0, 0};
   auto& gui = *ServiceLocator::GetGUIController();

@@ -359,7 +359,11 @@ void AllianceViewController::RequestTournament(bool forceRequest) {
     GetTab<AllianceTournamentController>(ScreenAlliance::TOURNAMENT).Init(data);
     _viewPresenter->DisableLoadingBackground();
   };
-  AllianceUtils::RequestAlliancesTournament({_listening.get(), onReply}, forceRequest);
+  const auto onFailure = [this] {
+    if (_screenState == ScreenAlliance::TOURNAMENT) _viewPresenter->DisableLoadingBackground();
+  };
+  AllianceUtils::RequestAlliancesTournament({_listening.get(), onReply}, forceRequest,
+                                            {_listening.get(), onFailure});
 }
 
 // ---- the panel on the left ----

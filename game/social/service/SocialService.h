@@ -126,7 +126,7 @@ class SocialService final : public Watched {
   void CheckReloadAllianceInfo();
   void ReloadAfterResponseRequestJoin() { GetAllianceInfo(GetAllianceId(), true, true); }
   void GetAllianceChestInfo();
-  /// Has the backend hand out a chest whose time is over.
+  /// Has the backend hand out a chest whose time is over. A refusal is told as a failed load of the chest.
   void RefreshChestLobby();
   /// Drops the load or the search that is under way.
   void RemoveCallbackSearchAlliances();

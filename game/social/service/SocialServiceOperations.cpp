@@ -157,7 +157,8 @@ void SocialService::RefreshChestLobby() {
   const std::string id = GetAllianceId();
   _connection.Call("alliance.chest.process", nullptr, MakeDic({{"alliance_id", id}}),
                    {this, [this, id](const Error& error, const auto&, const auto&) {
-                      if (!error.HasError()) GetAllianceInfo(id, true, true);
+                      error.HasError() ? EventAllianceChestReloadEvent(error)
+                                       : GetAllianceInfo(id, true, true);
                     }});
 }
 

@@ -17,9 +17,10 @@ class AllianceRecords : public AllianceFixture {
 };
 
 TEST_F(AllianceRecords, TheTournamentIsAskedForOnceInHalfAMinute) {
-  int answers = 0;
+  int answers = 0, failures = 0;
   const auto request = [&](bool isForced) {
-    AllianceUtils::RequestAlliancesTournament({this, [&](const TournamentPtr&) { answers++; }}, isForced);
+    AllianceUtils::RequestAlliancesTournament({this, [&](const TournamentPtr&) { answers++; }}, isForced,
+                                              {this, [&] { failures++; }});
     return Http.CountWaiting();
   };
   Start();
@@ -39,6 +40,7 @@ TEST_F(AllianceRecords, TheTournamentIsAskedForOnceInHalfAMinute) {
   EXPECT_EQ(request(false), 1);
   Http.Answer(500);
   EXPECT_EQ(answers, 2);
+  EXPECT_EQ(failures, 1);
   EXPECT_EQ(request(true), 1);
 }
 

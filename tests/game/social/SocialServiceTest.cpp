@@ -160,6 +160,17 @@ TEST_F(AllianceService, OnlyTheBackendEndsASeason) {
   EXPECT_EQ(Player->GetCurrentLeague(), Config.GetLeagues().GetLeagueForTrophies(1500, false));
 }
 
+TEST_F(AllianceService, WhoWaitsForTheNextChestHearsThatThereIsNone) {
+  SocialService& service = StartAsMember();
+  int refusals = 0;
+  service.EventAllianceChestReloadEvent.Add(
+      {this, [&](const Error& error) { refusals += error.HasError(); }});
+  Now = 1700000100;
+  service.RefreshChestLobby();
+  Refuse("alliance.chest.process");
+  EXPECT_EQ(refusals, 1);
+}
+
 TEST_F(AllianceService, ASearchTakesThePlaceOfALoad) {
   SocialService& service = StartAsMember();
   Note(service);
