@@ -1,6 +1,7 @@
 #include "game/tutorials/view/TutorialPointer.h"
 
 #include "engine/ui/TweenPlayer.h"
+#include "engine/ui/UIRoot.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/widgets/Panel.h"
 #include "engine/ui/widgets/Picture.h"
@@ -13,6 +14,9 @@ namespace {
 const Engine::Registration registration([] {
   Engine::Register<TutorialPointer>("KT.BuildMap.UI.Tutorial.Presenters.TutorialPointer");
 });
+
+/// With its leaps, in units of the interface.
+constexpr float kArrowLength = 100;
 
 /// Calls `visit` with each component of the source and its counterpart in the copy.
 template <class T, class Visit>
@@ -32,8 +36,8 @@ void TutorialPointer::ShowArrow(SceneObject& target, const Vector3& offset, bool
   _arrowTarget = &target;
   _lastArrowTargetPosition = target.GetTransform().GetPosition();
   _arrowOffset = offset;
+  _arrowRotation = rotation;
   _stablePositionNeeded = stablePositionNeeded;
-  _arrowView->GetTransform().SetLocalEuler({0, 0, rotation});
 }
 
 void TutorialPointer::HideArrow() {
@@ -50,7 +54,13 @@ void TutorialPointer::FollowWithArrow() {
 
   Engine::Transform& arrow = _arrowView->GetTransform();
   arrow.SetPosition(position);
-  arrow.SetLocalPosition(arrow.GetLocalPosition() + _arrowOffset);
+  const Vector3 target = arrow.GetLocalPosition();
+  // Beside a target at the edge of the screen there may be room on the other side only.
+  const Vector3 tail = target + _arrowOffset +
+                       Engine::Quaternion::FromEuler({0, 0, _arrowRotation}) * Vector3{0, kArrowLength, 0};
+  const float side = std::abs(tail.X) > Engine::UIRoot::GetScreenSize().X / 2 ? -1.f : 1.f;
+  arrow.SetLocalPosition(target + Vector3{side * _arrowOffset.X, _arrowOffset.Y, _arrowOffset.Z});
+  arrow.SetLocalEuler({0, 0, side * _arrowRotation});
 }
 
 // ---- the copy ----

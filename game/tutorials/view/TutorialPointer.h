@@ -28,6 +28,8 @@ class TutorialPointer final : public Component {
 
   Ref<SceneObject> _arrowTarget;
   Vector3 _arrowOffset;
+  /// In degrees; 0 points down.
+  float _arrowRotation = 0;
   bool _stablePositionNeeded = false;
   Vector3 _lastArrowTargetPosition;
 
