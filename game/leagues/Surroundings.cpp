@@ -148,8 +148,8 @@ void OpenLeaderboards() {
   if (const auto& screen = Gui().GetHud()->GetScreens().Leaderboards) screen->ShowView();
 }
 
-void OpenGemsShop(Common::Events::ShopOpenedEvent::OpenSource source) {
-  if (const Service<HUD::IHudShop> shop; shop) shop->ShowGemsShop(source, {}, 0);
+void OpenGemsShop(Common::Events::ShopOpenedEvent::OpenSource source, bool hideTabs) {
+  if (const Service<HUD::IHudShop> shop; shop) shop->ShowGemsShop(source, {}, 0, hideTabs);
 }
 
 void ShowShortage(Model::Game::Resource::Type currency, int price, Callback<void()> accepted,

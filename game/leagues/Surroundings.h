@@ -51,7 +51,7 @@ void StartAllianceTutorial();
 
 void OpenLeagues();
 void OpenLeaderboards();
-void OpenGemsShop(Common::Events::ShopOpenedEvent::OpenSource source);
+void OpenGemsShop(Common::Events::ShopOpenedEvent::OpenSource source, bool hideTabs = true);
 /// Says that a price is too high. One of the two callbacks runs when that popup closes.
 void ShowShortage(Model::Game::Resource::Type currency, int price, Callback<void()> accepted,
                   Callback<void()> closed);

@@ -77,8 +77,9 @@ void CreateBuildingPanel::ShowResources(bool showsGems, OpenSource source, bool 
   RaiseSound(kOpeningSound);
 }
 
-void CreateBuildingPanel::ShowGemsShop(OpenSource source, Callback<void()> afterPurchase, int neededGems) {
-  ShowResources(true, source, true);
+void CreateBuildingPanel::ShowGemsShop(OpenSource source, Callback<void()> afterPurchase, int neededGems,
+                                       bool hideTabs) {
+  ShowResources(true, source, hideTabs);
   _buyGemsCallback = std::move(afterPurchase);
   _neededGems = neededGems;
 }
@@ -166,7 +167,7 @@ void CreateBuildingPanel::OfferChest(const ChestItem& item) {
   popup->CloseChestButtonEventHandler = {this, [this] { _shop->ShowView(); }};
   popup->GoToShop = {this, [this] {
                        _shop->SetIsScreenActive(true);
-                       ShowGemsShop(OpenSource::MissingGems, {}, 0);
+                       ShowGemsShop(OpenSource::MissingGems, {}, 0, true);
                      }};
   popup->ShowView();
   popup->ChangeRootDepth(kDepthOfChestPopup);

@@ -26,7 +26,8 @@ class CreateBuildingPanel final : public Component, public HUD::IHudShop, public
 
   void ShowShop() override;
   /// The callback runs once, after a pack that was paid with gold has brought the gems up to `neededGems`.
-  void ShowGemsShop(OpenSource source, Callback<void()> afterPurchase, int neededGems) override;
+  void ShowGemsShop(OpenSource source, Callback<void()> afterPurchase, int neededGems,
+                    bool hideTabs) override;
   void ShowGemsAndFillsShop(OpenSource source) override;
   void ShowRefillsShop(OpenSource source);
   void ShowChestShop(OpenSource source, int centeredItemId) override;

@@ -21,12 +21,10 @@ TEST_F(RunningClient, TheRewardsOfAChestCanBeShownOnceMoreAndLeftByTheRetryBar) 
   const auto rewards = Model::Chests::ChestUtils::ParseRewards(
       gameData, *Quarrow::Attributes::MakeDic({{"gold", 30}, {"gems", 2}}));
   int endings = 0;
-  const auto turnAll = [&] {
-    for (const int ending = endings + 1; endings < ending; Play(0.3)) Press("colliderButton");
-  };
   screen->InitChest(true);
   screen->ShowCards(rewards, {this, [&](const auto&) { endings++; }});
-  turnAll();
+  // At full speed: the finger comes down again as soon as it is up.
+  while (endings == 0) Press("colliderButton");
 
   screen->ShowView();
   screen->ShowRetryButtons(false);

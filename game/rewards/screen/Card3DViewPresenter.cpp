@@ -167,6 +167,14 @@ void Card3DViewPresenter::Leave(const char* trigger, float duration, Callback<vo
   Run(Shrink(duration));
 }
 
+void Card3DViewPresenter::SkipExit(bool isLastCard) {
+  if (_skipPhase != SkipPhase::DISAPPEARING) return;
+  _skipPhase = SkipPhase::FINISH;
+  if (!isLastCard) return;
+  OnCardSkipped();
+  Engine::Destroy(GetObject());
+}
+
 Routine Card3DViewPresenter::Shrink(float duration) {
   _uiElements->StopUpdateCardsAnimation();
   _uiElements->HideCreatureInfo();

@@ -280,7 +280,7 @@ void CardRewardsViewController::OnAddGemsButtonClicked() {
           GameFunctionalityType::GemsShopClickable)) {
     return _guiController->ShowNotEnabledNotification();
   }
-  Surroundings::OpenGemsShop(Events::ShopOpenedEvent::OpenSource::PlusGems);
+  Surroundings::OpenGemsShop(Events::ShopOpenedEvent::OpenSource::PlusGems, false);
 }
 
 }  // namespace KT::Common::UI::Cards::Controllers

@@ -90,4 +90,13 @@ Routine Chest3DViewPresenter::DoWaitForStateHash(Ref<Engine::Animator> animator,
   finishCallback();
 }
 
+std::vector<SceneObject*> Chest3DViewPresenter::GetChildsRecursiveWhere(
+    SceneObject& gameObject, const std::function<bool(SceneObject&)>& pred) {
+  std::vector<SceneObject*> found;
+  if (pred(gameObject)) found.push_back(&gameObject);
+  for (SceneObject* child : gameObject.GetChildren())
+    std::ranges::copy(GetChildsRecursiveWhere(*child, pred), std::back_inserter(found));
+  return found;
+}
+
 }  // namespace KT::Common::UI::Chests::Presenters

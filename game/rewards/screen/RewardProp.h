@@ -54,6 +54,10 @@ class Chest3DViewPresenter final : public Cards::Presenters::RewardProp {
   static Routine DoWaitForStateHash(Ref<Engine::Animator> animator, int stateHash,
                                     Callback<void()> finishCallback);
 
+  /// The object and all below it that pass the test, inactive ones too.
+  static std::vector<SceneObject*> GetChildsRecursiveWhere(SceneObject& gameObject,
+                                                           const std::function<bool(SceneObject&)>& pred);
+
   void OnWake() override;
 };
 

@@ -1,5 +1,8 @@
 #include "game/shop/cells/ShopOfferViewPresenter.h"
 
+#include "engine/render/Renderer.h"
+#include "engine/ui/layout/ScrollView.h"
+#include "engine/ui/widgets/Panel.h"
 #include "engine/ui/widgets/Picture.h"
 #include "framework/core/TimeUtils.h"
 #include "game/model/GameData.h"
@@ -26,6 +29,8 @@ const Engine::Registration registration([] {
 });
 
 constexpr char kParticleName[] = "PFX_UI_Offer_ShopPanel";
+constexpr int kLayerOrderForParticle = 1000;
+constexpr float kWholeCell = 0.99f;
 constexpr char kDefaultThumbGold[] = "res_gold_01_thumb";
 constexpr char kDefaultThumbGems[] = "res_cash_02_thumb";
 constexpr char kDefaultLegendary[] = "legendary";
@@ -85,7 +90,17 @@ void ShopOfferViewPresenter::LoadParticle() {
   if (_particleButton) return;
   _particleButton = ParticleUtils::LoadParticleBundle(kParticleName, *_particleContainer, Vector3::One(), {},
                                                       _particleContainer->GetLayer());
-  if (_particleButton) _particleButton->GetTransform().SetLocalPosition({});
+  if (!_particleButton) return;
+  _particleButton->GetTransform().SetLocalPosition({});
+  for (auto* renderer : _particleButton->FindAllBelow<Engine::Renderer>())
+    renderer->SetOrder(kLayerOrderForParticle);
+}
+
+/// Nothing clips an effect, and half of it would be seen beside the shelf.
+void ShopOfferViewPresenter::HideParticleAtEdge() {
+  const auto* shelf = GetObject()->FindAbove<Engine::ScrollView>();
+  if (_particleButton && shelf)
+    _particleButton->SetIsActive(shelf->GetPanel().GetVisibleShare(*Get<Sprite>()) > kWholeCell);
 }
 
 std::shared_ptr<OfferPackModel> ShopOfferViewPresenter::GetOfferPackModel() const {
@@ -197,6 +212,7 @@ void ShopOfferViewPresenter::HideTooltip() {
 }
 
 void ShopOfferViewPresenter::OnFrame() {
+  HideParticleAtEdge();
   if (_isExpired || _offerPackUID.empty() || !_cooldownLabel->GetObject()->IsActive()) return;
   const auto offer = GetOfferPackModel();
   if (!offer || offer->IsPermanentOffer()) return;

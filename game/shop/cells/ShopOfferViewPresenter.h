@@ -49,6 +49,7 @@ class ShopOfferViewPresenter final : public ShopItemViewPresenter {
   void ShowOfferPrice(const OfferPackModel& offer);
   void ShowPriceText(const std::string& text);
   void LoadParticle();
+  void HideParticleAtEdge();
 
   /// The layouts for one reward, for two, and so on.
   std::vector<Ref<SceneObject>> _rewardsContainer;

@@ -31,8 +31,9 @@ struct IHudShop {
 
   virtual ~IHudShop() = default;
   virtual void ShowShop() = 0;
-  // These two hide the shop's tabs.
-  virtual void ShowGemsShop(OpenSource source, Callback<void()> afterPurchase, int neededGems) = 0;
+  virtual void ShowGemsShop(OpenSource source, Callback<void()> afterPurchase, int neededGems,
+                            bool hideTabs) = 0;
+  /// Without its tabs.
   virtual void ShowGemsAndFillsShop(OpenSource source) = 0;
   /// With its tabs, scrolled to an item unless that is `ICardShop::kNoItem`.
   virtual void ShowChestShop(OpenSource source, int centeredItemId) = 0;

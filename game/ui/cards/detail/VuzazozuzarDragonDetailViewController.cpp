@@ -292,7 +292,7 @@ void Controller::OpenShop(OpenSource source) {
   _arrow.Hide();
   _cameraOrbit->IgnoreInput = true;
   Raise(Events::ShopOpenedEvent(source));
-  if (source == OpenSource::PlusGems) return shop->ShowGemsShop(source, {}, 0);
+  if (source == OpenSource::PlusGems) return shop->ShowGemsShop(source, {}, 0, true);
   if (source == OpenSource::PlusGold) return shop->ShowGemsAndFillsShop(source);
   shop->ShowChestShop(source, ICardShop::FindChestItem(*GetCurrentUnitElementData()));
 }

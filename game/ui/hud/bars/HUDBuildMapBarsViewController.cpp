@@ -36,7 +36,7 @@ IHudShop* EnterShop(GameFunctionalityType feature, OpenSource source, const char
 
 void OpenGemsShop() {
   if (IHudShop* shop = EnterShop(GameFunctionalityType::GemsShopClickable, OpenSource::PlusGems, "gems"))
-    shop->ShowGemsShop(OpenSource::PlusGems, {}, 0);
+    shop->ShowGemsShop(OpenSource::PlusGems, {}, 0, true);
 }
 
 void OpenGoldShop() {

@@ -185,7 +185,7 @@ void ShortagePrompts::ShowSpeedUp(SpeedUp speedUp) {
 
 void ShortagePrompts::ShowGemsShop(Callback<void()> afterPurchase, int neededGems) {
   if (const Service<HUD::IHudShop> shop; shop)
-    shop->ShowGemsShop(HUD::IHudShop::OpenSource::MissingGems, std::move(afterPurchase), neededGems);
+    shop->ShowGemsShop(HUD::IHudShop::OpenSource::MissingGems, std::move(afterPurchase), neededGems, true);
 }
 
 void ShortagePrompts::ShowSpeedUpPanel(Model::User::IMapBuilding& building) {
