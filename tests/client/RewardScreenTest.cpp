@@ -30,6 +30,8 @@ TEST_F(RunningClient, TheRewardsOfAChestCanBeShownOnceMoreAndLeftByTheRetryBar) 
   screen->ShowRetryButtons(false);
   See("twoButtonsGrp/Gems");
   EXPECT_EQ(Read("gemsPointsGrp"), std::to_string(ServiceLocator::GetUserData()->GetCity().GetGems()));
+  Press("twoButtonsGrp/Gems");
+  Press("KTShopView/header/Close");
   Press("twoButtonsGrp/Back");
   Play(1);
   EXPECT_FALSE(screen->IsShown());

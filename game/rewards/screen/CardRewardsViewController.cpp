@@ -271,8 +271,10 @@ Routine CardRewardsViewController::LoadRetryCard(bool showOnlyOneButton) {
   co_yield download;
   _scene->CreateCardPresenter(placeholder);
   _overlay->ShowRetryButtons(showOnlyOneButton);
+  _overlay->ShowTapToContinue(false);
   ShowResources(false);
   Listen<Events::ResourceUpdateEvent>({_overlay.Get(), [this](const auto&) { ShowResources(false); }});
+  Listen<Events::CloseShopEvent>({_overlay.Get(), [this](const auto&) { StepAsideForShop(false); }});
 }
 
 void CardRewardsViewController::OnAddGemsButtonClicked() {
@@ -280,7 +282,15 @@ void CardRewardsViewController::OnAddGemsButtonClicked() {
           GameFunctionalityType::GemsShopClickable)) {
     return _guiController->ShowNotEnabledNotification();
   }
+  StepAsideForShop(true);
   Surroundings::OpenGemsShop(Events::ShopOpenedEvent::OpenSource::PlusGems, false);
+}
+
+void CardRewardsViewController::StepAsideForShop(bool isShopOpen) {
+  // It lies below the overlay, and the scene reads all taps.
+  _overlay->GetObject()->SetIsActive(!isShopOpen);
+  _scene->SetIsEnabled(!isShopOpen);
+  if (!isShopOpen) _guiController->HideXP(TypeTransition::DIRECT_MOVE);
 }
 
 }  // namespace KT::Common::UI::Cards::Controllers

@@ -73,6 +73,7 @@ class CardRewardsViewController final : public BaseViewController {
   void HideCard(Card& card);
   Routine DelayedCenterNextCard();
   void OnAddGemsButtonClicked();
+  void StepAsideForShop(bool isShopOpen);
 
   const Model::Chests::ChestModel& _chestModel;
   Rewards _rewards;

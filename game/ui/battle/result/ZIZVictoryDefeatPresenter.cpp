@@ -160,6 +160,7 @@ float ZIZVictoryDefeatPresenter::ShowChest() {
     RaiseSound(chest->GetSpawnSound());
     const float length = Reveal(*_chestAnimation);
     _chest3DView->ShowAsChest(chest->PrefabName);
+    _chest3DView->SpawnParticles();
     _chestLabel->SetText(chest->GetName());
     return length;
   }

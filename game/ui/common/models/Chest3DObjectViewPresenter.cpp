@@ -1,6 +1,5 @@
 #include "game/ui/common/models/Chest3DObjectViewPresenter.h"
 
-#include "engine/scene/Layers.h"
 #include "engine/scene/SceneObject.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/models/DragonUIUtils.h"
@@ -38,8 +37,7 @@ void Chest3DObjectViewPresenter::ShowAsChestObj(SceneObject& chest) {
 
 void Chest3DObjectViewPresenter::SpawnParticles() {
   ParticleUtils::LoadParticleBundle(kChestParticle, *GetObject(), Vector3::One() * kChestParticleScale,
-                                    {0, kChestParticleHeight, 0}, Engine::Layers::Find("UI 2D Middle"),
-                                    kTimeOfParticles);
+                                    {0, kChestParticleHeight, 0}, GetObject()->GetLayer(), kTimeOfParticles);
 }
 
 }  // namespace KT::BuildMap::UI::Leagues
