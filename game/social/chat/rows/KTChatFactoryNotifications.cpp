@@ -46,8 +46,11 @@ const SceneObject* KTChatFactoryNotifications::GetRequestPrefab(const KTAlliance
                                                                 const Rows& childs) const {
   if (!ChatUtils::GetOpenRequest(chatMessage)) return nullptr;
   for (KTChatNotificationPresenterBase* row : childs) {
-    if (row->GetMessage()->Type == chatMessage.Type && row->GetUserId() == chatMessage.MessageData->PlayerId)
-      Engine::Destroy(row->GetObject());
+    const KTAllianceChatMessage& other = *row->GetMessage();
+    if (other.Type != chatMessage.Type || row->GetUserId() != chatMessage.MessageData->PlayerId) continue;
+    // The history comes in with its newest entries first.
+    if (other.Timestamp > chatMessage.Timestamp) return nullptr;
+    Engine::Destroy(row->GetObject());
   }
   return chatMessage.Type == NotificationTypeRequestedMana ? _allianceDonateManaPresenter.Get()
                                                            : _allianceDonatePresenter.Get();

@@ -13,8 +13,8 @@ class KTChatFactoryNotifications final : public Component {
  public:
   using Rows = std::vector<KTChatNotificationPresenterBase*>;
 
-  /// Null for an entry that gets no row. A member has one request of each kind: the row of an earlier one is
-  /// destroyed.
+  /// Null for an entry that gets no row. A member has one request of each kind, the latest: the row of an
+  /// earlier one is destroyed.
   const SceneObject* GetChatMessage(const KTAllianceChatMessage& chatMessage, const Rows& childs) const;
   /// For somebody who asks to join.
   const SceneObject& GetPendingRequestPrefab() const { return *_pendingRequestPrefab; }

@@ -38,8 +38,9 @@ void ShowEmblem(const Ref<Picture>& picture) {
 
 void AllianceViewTournamentPresenter::Init(const AlliancePtr& alliance) {
   _season->SetIsActive(_data != nullptr);
+  _tournamentIconComingSoon->GetObject()->SetIsActive(!_data);
+  if (_data) return AllianceViewMemberPresenter::Init(alliance);
   ShowEmblem(_tournamentIconComingSoon);
-  if (_data) AllianceViewMemberPresenter::Init(alliance);
 }
 
 void AllianceViewTournamentPresenter::InitTournament(TournamentPtr data) {
