@@ -7,7 +7,7 @@
 #include "game/model/player/city/City.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/cards/deck/DeckSelectObjectController.h"
-#include "game/ui/cards/detail/Planet3DPresenter.h"
+#include "game/ui/cards/detail/VuzazozuzarDragonDetailViewController.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "tests/client/RunningClient.h"
@@ -36,7 +36,7 @@ class CardScreens : public RunningClient {
 
 TEST_F(CardScreens, EveryCardHasDetailsThatMakeSenseAndAFigure) {
   const auto& opened = Record<Events::OpenVuzazozuzarDragonViewEvent>();
-  const std::regex absurd(R"(_KEY|\{\d|^$|^-\d+$|^0(\.0)?s?$|\d{6})");
+  const std::regex absurd(R"(_KEY|\{\d|^$|^-\d+$|^0(\.0)?( |s?$)|\d{6})");
   const std::regex markUp(R"(\[\w{8}\]|\[-\])");
   SharedCards cards;
   Player().GetUnitsCardData(cards, {});
@@ -69,6 +69,20 @@ TEST_F(CardScreens, MissingGoldIsBoughtForALevelUp) {
   See("tapToContinue");
   EXPECT_EQ(card->UnitInstance->Level, card->Level + 1);
   EXPECT_LT(city.GetCurrentCapacityForResource(Currency::GEMS), gems);
+}
+
+TEST_F(CardScreens, ADragonCanGainALevelOnItsOwnStage) {
+  const SharedCard card = Card("Dewdrops");
+  const auto detail = std::dynamic_pointer_cast<VuzazozuzarDragonDetailViewController>(OpenDetail(card));
+  PlayUntil([] {
+    return Sees("FeedScreen") && !Get("FeedScreen").Get<Planet3DPresenter>()->GetUnitObjects().empty();
+  });
+  Play(1);
+  card->UnitInstance->Level++;
+  detail->EvolveUnit();
+  EXPECT_EQ(Read("cardAnchorPoint/levelLabel"), "Level 2");
+  EXPECT_EQ(Read("evolveUnitProgressBar"), "30/4");
+  EXPECT_TRUE(Sees("97  +8"));
 }
 
 TEST_F(CardScreens, ACardThatIsGotWhileItsDetailsAreOpenCanBeUpgraded) {

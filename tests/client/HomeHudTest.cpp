@@ -1,5 +1,12 @@
+#include "engine/core/Files.h"
+#include "engine/platform/Services.h"
+#include "engine/render/Texture.h"
+#include "framework/attributes/AttrDic.h"
+#include "framework/attributes/JsonAttrParser.h"
+#include "framework/core/platform/PathsManager.h"
 #include "game/creatures/CreatureController.h"
 #include "game/events/CardEvents.h"
+#include "game/events/HudEvents.h"
 #include "game/events/ProgressEvents.h"
 #include "game/map/buildings/BuildingController.h"
 #include "game/map/buildings/BuildingManager.h"
@@ -12,13 +19,16 @@
 #include "game/model/player/city/City.h"
 #include "game/model/player/city/MapBuildings.h"
 #include "game/model/player/city/ResourceChecker.h"
+#include "game/model/player/progress/DonationsModel.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/input/ButtonManager.h"
+#include "game/ui/common/crosspromotion/KTCrossPromotionManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 #include "game/ui/hud/particles/CollectParticle.h"
 #include "game/ui/popups/buildings/BuildingInfoPopups.h"
+#include "game/ui/popups/buildings/PopupRebuildViewController.h"
 #include "game/ui/popups/buildings/PopupUpgradeHabitatViewController.h"
 #include "game/ui/popups/buildings/PopupUpgradeHeadquarterViewController.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
@@ -77,6 +87,41 @@ TEST_F(HomeHud, ABuildingsRowTakesThePlaceOfTheRestingButtons) {
   ExpectTheMapBack();
 }
 
+TEST_F(HomeHud, BadgesTellOfFullManaAndOfAnswersFromSupport) {
+  EXPECT_FALSE(Sees("containerExtraMana") || Sees("csBadge"));
+  Service<Model::User::DonationsModel>()->SetManaBonus(50);
+  See("containerExtraMana");
+  EXPECT_EQ(Read("containerExtraMana"), "+3");
+  Engine::Supplied<Engine::CustomerSupport>::Get().Unread = 2;
+  for (const bool isFirst : {true, false}) {
+    Raise(Events::UpdateCustomerSupportBadgeEvent());
+    See("csBadge");
+    EXPECT_EQ(Sees("csTooltip/bubble"), isFirst);
+    Play(5);
+  }
+  Engine::Supplied<Engine::CustomerSupport>::Set(nullptr);
+}
+
+TEST_F(HomeHud, ACampaignsIconOpensItsBannersAndOutlastsOtherScreens) {
+  namespace PathsManager = Quarrow::Utils::PathsManager;
+  // It has been downloaded before.
+  const std::string picture = Engine::Texture(2, 1, std::vector<std::uint8_t>(8)).EncodePng();
+  ASSERT_TRUE(Engine::WriteFile(
+      PathsManager::Combine(PathsManager::TemporaryDataPath(), "xpromo/picture.png"), picture));
+  const auto campaign = Quarrow::Attributes::JsonAttrParser().ParseString(R"({
+    "show_icon": true, "icon_src": "http://ads.test/picture.png", "popup_title": "http://ads.test/picture.png",
+    "aspect_ratio": 2, "popup_height_factor": 1.5, "banners": {}})");
+  ServiceLocator::GetCrossPromotionManager()->Init(*campaign->AsDic());
+  ServiceLocator::GetCrossPromotionManager()->Start();
+  Press("CrossPromoBtn");
+  Play(0.5);
+  Press("PopupCrossPromo/Close");
+  ExpectTheMapBack();
+  Press("DeckBtn");
+  Press("DeckView/Close");
+  See("CrossPromoBtn");
+}
+
 TEST_F(HomeHud, FlyingPiecesAreLimitedAndAllCountedOff) {
   Gui().CollectParticlesFromWorld(Type::GOLD, {}, 30);
   EXPECT_EQ(CollectParticle::GetCount(), 2);
@@ -116,8 +161,13 @@ TEST_F(HomeHud, MissingGoldIsBoughtForGemsAndTheHabitatIsUpgraded) {
 
 TEST_F(HomeHud, TheBackKeyClosesEachPopupAndOnlyThat) {
   const auto castle = Home().GetBuildings().Headquarter;
-  const std::shared_ptr<PopupViewController> popups[] = {
+  const auto habitat =
+      Home().GetBuildings().FindByType(Model::Game::Buildings::BuildingType::Habitat)[0]->shared_from_this();
+  const std::shared_ptr<BaseViewController> popups[] = {
       Make<PopupInfoNoBarsViewController>(castle),
+      Make<PopupInfoViewController>(habitat),
+      Make<PopupUpgradeViewController>(habitat, PopupUpgradeViewController::Choices()),
+      Make<PopupRebuildViewController>(habitat, Player()),
       Make<PopupOutOfWorkersViewController>(5, Callback<void()>()),
       Make<PopupConfirmResourcesViewController>(5, Callback<void()>()),
       Make<PopupBuyResourcesController>(ResourceDeal{Type::GOLD, Type::GEMS, 1000, 50, "ic-offer-01"},

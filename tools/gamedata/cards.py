@@ -15,6 +15,10 @@ ABILITY_STATS = (
     "FreezeFactor", "FreezeTime", "StunTime", "HealTime", "ChargeTime", "PullRange", "Pushback",
     "SpellDuration", "BoostFactor", "ShieldHP", "RechargeAmount", "RechargeTime", "ProductionTime", "SpawnTime")
 
+# These are shown in whole tiles, so a shorter one would read as none.
+DISTANCES = ("PullRange", "Pushback")
+TILE = 100
+
 
 def asset(kind, card):
     """Towers are drawn under their type, dragons and spells under their name."""
@@ -67,7 +71,8 @@ class Cards:
         return round(first * self.growth[card["Rarity"]] ** (level - 1))
 
     def show(self, card, stats, row):
-        shown = stats + [stat for stat in ABILITY_STATS if stat in row]
+        shown = stats + [stat for stat in ABILITY_STATS
+                         if stat in row and not (stat in DISTANCES and row[stat] < TILE)]
         self.detail_stats.append({"ID": card["Type"], "StatsShown": ",".join(shown[:10])})
 
     def effects_of(self, card, *names):

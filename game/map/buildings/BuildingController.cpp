@@ -199,6 +199,7 @@ void BuildingController::OnBuildingSelected(const BuildingSelectedEvent& e) {
   if (std::exchange(_isSelected, e.selected) != e.selected) {
     if (_isSelected) {
       ShowButtons();
+      Cameras::LiftAboveButtons(*this);
     } else if (auto* bar = ServiceLocator::GetGUIController()->GetBottomPanelController()) {
       bar->HideButtons();
     }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/render/Screen.h"
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/camera/PanZoomRotationCameraController.h"
 #include "game/map/buildings/BuildingController.h"
@@ -14,6 +15,10 @@ namespace {
 
 /// The share of the remaining way that a follow takes in each frame.
 constexpr float kFollowStep = 0.05f;
+
+/// A building that is seen below this height would be covered, as a share of the screen's.
+constexpr float kTopOfButtons = 0.42f;
+constexpr float kLiftSeconds = 0.3f;
 
 const BuildingPresenter* FindView(const BuildingController* building) {
   return building ? building->GetBuildingPresenter() : nullptr;
@@ -148,6 +153,23 @@ PanZoomRotationCameraTransition* PanZoomToBuilding(const BuildingController* bui
                                                    float duration) {
   return PanZoomToBuildingWithOffset(buildingController, {}, std::move(endTransitionCallback), zoom,
                                      duration);
+}
+
+void LiftAboveButtons(const BuildingController& building) {
+  using enum PanZoomRotationCameraController::CameraState;
+  const BuildingPresenter* view = FindView(&building);
+  PanZoomRotationCameraController* controller = GetMapCamera();
+  if (!view || !controller || controller->GetState() == PAUSE_TOUCHING) return;
+  const Engine::Camera& camera = *controller->GetCamera();
+  const Vector3 seen = camera.WorldToScreen(view->GetTransform().GetPosition());
+  const float height = Engine::Screen::GetSize().Y;
+  if (seen.Y >= kTopOfButtons * height) return;
+  const Vector3 move = controller->GetWorldPosFromScreenPos({seen.X, seen.Y}) -
+                       controller->GetWorldPosFromScreenPos({seen.X, height / 2});
+  PanZoomRotationCameraTransition::Create(controller->GetTransform().GetPosition() + move,
+                                          camera.GetFieldOfView(), kLiftSeconds, controller,
+                                          EaseType::easeInOutQuad, {})
+      ->StartTransition();
 }
 
 void CenterCameraInBuilding(const BuildingController* buildingController, float zoom) {

@@ -89,6 +89,9 @@ PanZoomRotationCameraTransition* PanZoomToBuilding(const BuildingController* bui
                                                    Callback<void()> endTransitionCallback = {},
                                                    float zoom = kTransitionCameraBuildingZoom,
                                                    float duration = kTransitionCameraBuildingDuration);
+/// Brings a building that stands low on the screen into its middle, away from the row of its buttons. Nothing
+/// happens for others, nor while the camera is paused.
+void LiftAboveButtons(const BuildingController& building);
 
 // Here `zoom` is a share of the camera's first view.
 void CenterCameraInBuilding(const BuildingController* buildingController, float zoom);

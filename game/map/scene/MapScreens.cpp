@@ -27,7 +27,9 @@ bool IsAccountSettled() {
 }
 
 void OpenCollection() {
-  Engine::Require(ServiceLocator::GetGUIController()->GetHud())->OpenVuzazozuzar();
+  GUIController& gui = *ServiceLocator::GetGUIController();
+  gui.HideXP(TypeTransition::DIRECT_MOVE);
+  Engine::Require(gui.GetHud())->OpenVuzazozuzar();
 }
 
 }  // namespace KT::BuildMap::MapScreens

@@ -166,8 +166,8 @@ void DetailView::ShowProgress() {
 
 void DetailView::DoLevelUp() {
   InitData(_unitCardData);
-  ShowStatsInfo(false);
   SetCardInfoBar();
+  ShowStatsInfo(false);
   ShowButtons();
 }
 

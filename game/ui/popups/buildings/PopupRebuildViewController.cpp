@@ -47,6 +47,7 @@ void PopupRebuildViewController::ShowView() {
   const Model::User::BuildingModel& model = *_buildingInstance->ModelRef;
   if (IsShown() || !model.UpgradesTo) return;
   const Model::User::BuildingModel& next = *model.UpgradesTo;
+  _backKey.Take({this, &PopupRebuildViewController::Close});
   _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
   BaseViewController::ShowView();
   _view->SetThumbnailTextureName(
@@ -62,6 +63,11 @@ void PopupRebuildViewController::ShowView() {
   _view->Show();
   Raise(Events::OpenUpgradePopupEvent());
   RaiseSound("Button_TooltipClicked");
+}
+
+void PopupRebuildViewController::HideView() {
+  _backKey.Release();
+  BaseViewController::HideView();
 }
 
 void PopupRebuildViewController::ShowPrices(const Model::User::BuildingModel& next) {

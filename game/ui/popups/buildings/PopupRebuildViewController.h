@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/model/player/Forward.h"
+#include "game/ui/common/views/BackAction.h"
 #include "game/ui/common/views/BaseViewController.h"
 
 namespace KT::Common::UI::Popups::Presenters {
@@ -24,6 +25,7 @@ class PopupRebuildViewController final : public BaseViewController {
   bool IsRebuilt() const;
   /// Does nothing for a building at its last level.
   void ShowView() override;
+  void HideView() override;
   SceneObject* GetViewElement(UIElementType type, const Quarrow::Attributes::AttrDic* data) override;
 
  private:
@@ -36,6 +38,7 @@ class PopupRebuildViewController final : public BaseViewController {
   std::shared_ptr<const Model::User::Buildings::BuildingInstance> _buildingInstance;
   const Model::User::UserData& _userData;
   Ref<Presenters::PopupRebuildViewPresenter> _view;
+  BackAction _backKey;
 };
 
 }  // namespace KT::Common::UI::Popups::Controllers

@@ -1,3 +1,5 @@
+#include "framework/attributes/AttrValue.h"
+#include "game/model/GlobalsModel.h"
 #include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "tests/game/ui/cards/CardsFixture.h"
 
@@ -61,6 +63,39 @@ TEST_F(CardWidget, KeepsItsBodyWithinAFamilyAndTellsOfTaps) {
   ASSERT_EQ(taps.size(), 2u);
   EXPECT_EQ(taps[1].Index, 5);
   EXPECT_EQ(taps[1].TypeCard, TypeCard::EmptyCard);
+}
+
+TEST_F(CardWidget, ACardThatIsOnlyAnnouncedSaysSoAndTakesNoTaps) {
+  Common::Services::GlobalsModel::Table globals;
+  globals.Add("EnableComingSoon", Quarrow::Attributes::MakeValue(true));
+  Config.GetGlobals().SetGlobalsData(std::move(globals));
+  const auto& taps = Record<Events::CardSelected>();
+  for (const TypeCard type : {TypeCard::SpellCard, TypeCard::TowerDefenseCard}) {
+    const SharedCard card = FindCard(type);
+    UnitCardViewPresenter& widget = UnitCardViewPresenter::Create(*Root, card, ShowType::Deck, true);
+    EXPECT_FALSE(widget.GetObject()->FindBelow("ribbon"));
+    const_cast<Model::User::UnitBaseModel*>(card->UnitModel)->IsComingSoon = true;
+    widget.Setup(card, ShowType::Deck, true);
+    EXPECT_TRUE(widget.GetObject()->FindBelow("ribbon"));
+    widget.GetPresenter()->GetButton()->Click();
+  }
+  EXPECT_TRUE(taps.empty());
+}
+
+TEST_F(CardWidget, ASquareFrameShowsAnOwnedDragonUntilItIsHidden) {
+  using namespace BuildMap::UI::DragonCard::Presenters;
+  auto& square =
+      Add<DragonSquareCardViewPresenter>(R"({"template": "BuildMap/GUI/DragonCard/KTDragonSquareCard"})");
+  const SharedCard card = GetCards({.GetOwned = true}).at(0);
+  card->UnitInstance->Level = 3;
+  square.SetupDragon(0, card->UnitInstance);
+  const auto& face = *square.GetObject()->FindBelow<DragonCardDragonViewPresenter>();
+  EXPECT_TRUE(face.IsShown() && face.GetLevelLabel()->GetObject()->IsActive());
+  EXPECT_EQ(face.GetLevel(), 3);
+  square.Hide(Note("hidden"));
+  Play(1);
+  EXPECT_THAT(Heard, testing::ElementsAre("hidden"));
+  EXPECT_TRUE(square.IsHidden());
 }
 
 }  // namespace

@@ -54,5 +54,18 @@ TEST_F(LevelUpScreen, ASkipShowsTheEndAndTellsNobody) {
   EXPECT_THAT(Heard, ElementsAre());
 }
 
+TEST_F(LevelUpScreen, AResourceFlashesAndItsGhostVanishes) {
+  auto& resource = Add<BuildMap::UI::Vuzazozuzar::Presenters::VuzazozuzarDetailViewResourceLevelUpPresenter>(
+      R"({"template": "BuildMap/GUI/LevelUpResource"})");
+  resource.InitRuneInfo(nullptr, "7", 7);
+  resource.Flash({.FlashTime = 0.2f, .PulseTime = 0.4f});
+  const SceneObject& rune = *resource.GetObject()->FindBelow("runeTexture");
+  Play(0.4);
+  EXPECT_EQ(rune.GetChildCount(), 1);
+  Play(0.4);
+  EXPECT_EQ(rune.GetChildCount(), 0);
+  EXPECT_FALSE(resource.GetObject()->FindBelow("flash")->IsActive());
+}
+
 }  // namespace
 }  // namespace KT
