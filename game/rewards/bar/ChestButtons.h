@@ -51,6 +51,7 @@ class BattleChestButtonViewPresenter final : public BaseChestButton {
   void OnFrame() override;
 
  private:
+  void AwakeEngineMsg() override;
   void ShowLock();
   void UpdateTimeLeft();
   Routine Arrive(ChestArrival arrival);
