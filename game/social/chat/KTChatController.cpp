@@ -18,6 +18,7 @@
 #include "game/services/audio/Sounds.h"
 #include "game/social/AllianceNetworkKeys.h"
 #include "game/social/AllianceUtils.h"
+#include "game/social/chat/request/PopupDonateSelectorController.h"
 #include "game/social/donations/DonationsController.h"
 #include "game/social/gifts/AlliancesMessageCenter.h"
 #include "game/social/model/KTAlliance.h"
@@ -254,6 +255,7 @@ void KTChatController::NotifyKickAllianceMember(const std::string& userId) {
 }
 
 void KTChatController::LeaveAlliance() {
+  if (_requestPopup) _requestPopup->HideView();
   _chatLastMessageController->LeaveAlliance();
   GetEntries().Clear();
   GetSocial().RegisterAlliance({}, nullptr);

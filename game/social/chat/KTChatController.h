@@ -7,6 +7,8 @@
 
 namespace KT::BuildMap::UI::Chat {
 
+class PopupDonateSelectorController;
+
 /// The alliance's chat on the home map. It decides what becomes of each entry that arrives: a row of the
 /// panel, a line of the bubble, a number on the button, or nothing. And it asks for cards and mana, and gives
 /// them.
@@ -116,6 +118,8 @@ class KTChatController final : public Watched, public HUD::IChatPanel, public Qu
   bool _lastRequestCooldownCardActived = false;
   bool _lastRequestCooldownManaActived = false;
   bool _isDonationLocked = false;
+  /// In which the player chooses a card to ask for.
+  Ref<PopupDonateSelectorController> _requestPopup;
   /// The button from which a donation was made. It may go before the answer comes.
   Ref<const Widget> _dummyPointWidget;
 };

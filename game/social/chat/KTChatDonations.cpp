@@ -70,7 +70,10 @@ void KTChatController::OnOpenRequestPopup() {
   if (GetDonations().GetDonationsModel().HasActiveCooldownByRequestCard())
     return AllianceUtils::ThrowNotificationMessage(
         Localize(Keys::CHAT_NOTIFICATION_REQUEST_CARD_ENABLED_KEY));
-  Make<PopupDonateSelectorController>(Callback<void(int)>(this, &KTChatController::RequestCard))->ShowView();
+  const auto popup =
+      Make<PopupDonateSelectorController>(Callback<void(int)>(this, &KTChatController::RequestCard));
+  _requestPopup = popup;
+  popup->ShowView();
 }
 
 void KTChatController::RequestCard(int id) {

@@ -85,21 +85,13 @@ void PopupDonateCardSelectorPresenter::InitTitle() {
 // ---- the controller ----
 
 PopupDonateSelectorController::PopupDonateSelectorController(CallbackRequestCard callbackRequestCard)
-    : PopupViewController("BuildMap/GUI/Alliance/PopupDonationCard",
-                          Localize(Keys::CHAT_POPUP_TITLE_DONATE_KEY)),
+    : AlliancePopupController("PopupDonationCard", Localize(Keys::CHAT_POPUP_TITLE_DONATE_KEY)),
       _callbackRequestCard(std::move(callbackRequestCard)) {}
 
-void PopupDonateSelectorController::ShowView() {
-  PopupViewController::ShowView();
-  _backAction.Take({this, &PopupDonateSelectorController::HideView});
+void PopupDonateSelectorController::InitViewData() {
+  AlliancePopupController::InitViewData();
   GetPresenter<PopupDonateCardSelectorPresenter>().Init(
       {this, &PopupDonateSelectorController::OnRequestCard});
-}
-
-void PopupDonateSelectorController::HideView() {
-  if (!IsShown()) return;
-  _backAction.Release();
-  PopupViewController::HideView();
 }
 
 void PopupDonateSelectorController::OnRequestCard(int idCard) {

@@ -2,9 +2,8 @@
 
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/ScrollView.h"
+#include "game/social/popups/AlliancePopupController.h"
 #include "game/ui/cards/CardNames.h"
-#include "game/ui/common/views/BackAction.h"
-#include "game/ui/popups/base/PopupViewController.h"
 
 namespace KT::BuildMap::UI::Chat {
 
@@ -48,18 +47,15 @@ class PopupDonateCardSelectorPresenter final : public PopupViewPresenter {
 };
 
 /// Lets the player choose the card to ask the alliance for. It is made for one choice.
-class PopupDonateSelectorController final : public PopupViewController {
+class PopupDonateSelectorController final : public AlliancePopupController {
  public:
   explicit PopupDonateSelectorController(CallbackRequestCard callbackRequestCard);
 
-  void ShowView() override;
-  void HideView() override;
-
  private:
+  void InitViewData() override;
   void OnRequestCard(int idCard);
 
   CallbackRequestCard _callbackRequestCard;
-  BackAction _backAction;
 };
 
 }  // namespace KT::BuildMap::UI::Chat

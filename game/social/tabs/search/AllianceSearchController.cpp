@@ -184,6 +184,9 @@ SceneObject* AllianceSearchController::GetMemberButton() const {
 }
 
 void AllianceSearchController::ShowMembersInAlliance(const std::string& allianceId) {
+  // The alliance tutorial keeps the screen open without a connection too.
+  if (!GetSocial().WebsocketIsConnected())
+    return AllianceUtils::ThrowErrorMessage(Localize(Keys::ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY));
   Raise(Events::OnAlliancesInfoShown());
   GetFrame().EnableLoadingBackgroundDown(true);
   GetScreen().AddCallbackBackButton({this, &AllianceSearchController::BackButtonAfterMemberSearch});
