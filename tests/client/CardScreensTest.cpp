@@ -1,7 +1,10 @@
 #include <regex>
 
+#include "engine/scene/World.h"
 #include "game/events/ChestEvents.h"
 #include "game/model/GameData.h"
+#include "game/model/combat/ZIZBehaviorSetModel.h"
+#include "game/model/dragons/DragonModel.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/cards/UnitBaseInstance.h"
 #include "game/model/player/city/City.h"
@@ -83,6 +86,30 @@ TEST_F(CardScreens, ADragonCanGainALevelOnItsOwnStage) {
   EXPECT_EQ(Read("cardAnchorPoint/levelLabel"), "Level 2");
   EXPECT_EQ(Read("evolveUnitProgressBar"), "30/4");
   EXPECT_TRUE(Sees("97  +8"));
+}
+
+TEST_F(CardScreens, ADragonWithoutAGroupAppearsAlone) {
+  const SharedCard card = Card("Tideguards");
+  auto& behaviour = const_cast<Model::Game::ZIZCombat::ZIZBehaviorSetModel&>(
+      dynamic_cast<const Model::User::DragonModel&>(*card->UnitModel).GetBehaviorSetModel());
+  behaviour.Group = behaviour.VerticalGroup = 0;
+  OpenDetail(card);
+  PlayUntil([] {
+    const auto* stage = Engine::Find<Planet3DPresenter>();
+    return stage && stage->GetUnitObjects().size() == 1 &&
+           stage->GetUnitObjects()[0]->GetTransform().GetLocalScale().X == 1;
+  });
+}
+
+TEST_F(CardScreens, ATowerIsNoLongerLockedOnceTheAllianceIsKnown) {
+  const SharedCard card = Card("MachineGun");
+  OpenDetail(card);
+  See("containerLockByAlliance");
+  // As if the alliance had turned out to have this tier.
+  const_cast<Model::User::UnitBaseModel*>(card->UnitModel)->AllianceTier = 1;
+  Engine::Find<VuzazozuzarDragonDetailViewPresenter>()->ShowButtons();
+  See("containerNotDiscovered");
+  EXPECT_FALSE(Sees("containerLockByAlliance"));
 }
 
 TEST_F(CardScreens, ACardThatIsGotWhileItsDetailsAreOpenCanBeUpgraded) {

@@ -1,6 +1,8 @@
 #include "engine/core/Files.h"
 #include "engine/platform/Services.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/World.h"
+#include "engine/ui/widgets/Panel.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/JsonAttrParser.h"
 #include "framework/core/platform/PathsManager.h"
@@ -27,6 +29,7 @@
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 #include "game/ui/hud/particles/CollectParticle.h"
+#include "game/ui/hud/widgets/ResourceHUDWidget.h"
 #include "game/ui/popups/buildings/BuildingInfoPopups.h"
 #include "game/ui/popups/buildings/PopupRebuildViewController.h"
 #include "game/ui/popups/buildings/PopupUpgradeHabitatViewController.h"
@@ -122,6 +125,25 @@ TEST_F(HomeHud, ACampaignsIconOpensItsBannersAndOutlastsOtherScreens) {
   See("CrossPromoBtn");
 }
 
+TEST_F(HomeHud, AScreensOwnCounterFollowsThePurseWhileItIsShown) {
+  using Counter = BuildMap::UI::HUD::Controllers::ResourceHUDWidgetViewController;
+  SceneObject& place = *Engine::Create("place", Engine::FindObject("UI Root"));
+  place.Add<Panel>()->SetDepth(900);
+  const auto gold = Make<Counter>(Player(), Type::GOLD, *place.Add<Widget>());
+  int presses = 0;
+  gold->ObtainMoreResourcesButtonClicked.Add({this, [&] { presses++; }});
+  for (const int purse : {20500, 21000}) {
+    gold->ShowView();
+    Home().AddResources(Type::GOLD, 500, "Collect", "");
+    Play(1.5);
+    EXPECT_EQ(Read("GoldHUDWidget"), std::to_string(purse));
+    Press("GoldHUDWidget/plus");
+    gold->HideView();
+    EXPECT_FALSE(Sees("GoldHUDWidget"));
+  }
+  EXPECT_EQ(presses, 2);
+}
+
 TEST_F(HomeHud, FlyingPiecesAreLimitedAndAllCountedOff) {
   Gui().CollectParticlesFromWorld(Type::GOLD, {}, 30);
   EXPECT_EQ(CollectParticle::GetCount(), 2);
@@ -157,6 +179,33 @@ TEST_F(HomeHud, MissingGoldIsBoughtForGemsAndTheHabitatIsUpgraded) {
   ExpectTheMapBack();
   Play(1.5);
   EXPECT_EQ(Read("gold/Label"), std::to_string(next.GetGoldPrice()));
+}
+
+TEST_F(HomeHud, AWorkIsFinishedForItsGemsOrNotAtAll) {
+  BuildMap::Services::BuildingManager& map = *ServiceLocator::GetBuildingManager();
+  const int id = Home().GetBuildings().FindByType(Model::Game::Buildings::BuildingType::Habitat)[0]->Id;
+  // The first levels are free to finish.
+  while (map.GetMapBuildingById(id)->GetModel().Level < 3)
+    map.GetMapBuildingById(id)->DirectUpgradeBuilding(0);
+  Home().AddResources(Type::HAMMER, 1000, "", "");
+  map.GetMapBuildingById(id)->OnConfirmUpgradeButtonPressed("");
+  const int cost = map.GetMapBuildingById(id)->GetBuildingInstance().GetCostSpeedUpUpgrading();
+  ASSERT_GT(cost, 0);
+  for (const int gems : {cost - 1, cost}) {
+    Home().PayEconomicResource(Type::GEMS, Home().GetGems(), "", "");
+    Home().AddResources(Type::GEMS, gems, "", "");
+    ShortagePrompts::ShowSpeedUpPanel(*map.GetMapBuildingById(id));
+    Play(0.5);
+    Press("PopupOutOfResources/GemsButton");
+    Play(0.5);
+    EXPECT_EQ(Home().GetGems(), gems == cost ? 0 : gems);
+    EXPECT_EQ(map.GetMapBuildingById(id)->GetModel().Level, gems == cost ? 4 : 3);
+    if (gems == cost) break;
+    See("KTShopView");
+    PressBack();
+    Play(1);
+  }
+  ExpectTheMapBack();
 }
 
 TEST_F(HomeHud, TheBackKeyClosesEachPopupAndOnlyThat) {
