@@ -59,7 +59,10 @@ class PopupUpgradeAllianceViewPresenter final : public PopupViewPresenter {
 
  private:
   void OnCloseButtonTouch() { CloseButtonPressed(); }
+  /// The popup opens by itself, and mustn't take the tap that was meant for what lay there.
+  void DisableBlockTouches() { _blockScreen->SetIsActive(false); }
 
+  Ref<SceneObject> _blockScreen;
   Ref<Picture> _textureAlliance;
   Ref<Label> _nameAlliance;
   Ref<Label> _levelTier;
@@ -69,8 +72,8 @@ class PopupUpgradeAllianceViewPresenter final : public PopupViewPresenter {
   float _timeToDestroyParticle = 3;
 
   BOOST_DESCRIBE_CLASS(PopupUpgradeAllianceViewPresenter, (PopupViewPresenter), (), (),
-                       (_textureAlliance, _nameAlliance, _levelTier, _cardsTitle, _gridCards, _fireworks,
-                        _timeToDestroyParticle, OnCloseButtonTouch))
+                       (_blockScreen, _textureAlliance, _nameAlliance, _levelTier, _cardsTitle, _gridCards,
+                        _fireworks, _timeToDestroyParticle, OnCloseButtonTouch, DisableBlockTouches))
 };
 
 const Engine::Registration registration([] {
