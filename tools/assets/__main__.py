@@ -2,7 +2,8 @@
 
     python3 tools/assets make BUILD      fills BUILD/assets; every build runs it
     python3 tools/assets look BUILD …    see tools/look --help
-    python3 tools/assets art BUILD …     see tools/pictures --help
+    python3 tools/assets art BUILD …     see tools/pictures
+    python3 tools/assets screens BUILD …
 """
 
 import sys
@@ -10,12 +11,13 @@ from pathlib import Path
 
 from make import make
 
-if len(sys.argv) < 3 or sys.argv[1] not in ("make", "look", "art"):
+if len(sys.argv) < 3 or sys.argv[1] not in ("make", "look", "art", "screens"):
     sys.exit(__doc__)
 command, build, arguments = sys.argv[1], Path(sys.argv[2]).resolve(), sys.argv[3:]
 if command == "make":
     make(build)
 else:
+    import screens
     import sheets
 
-    getattr(sheets, command)(build, arguments)
+    {"look": sheets.look, "art": sheets.art, "screens": screens.screens}[command](build, arguments)

@@ -36,20 +36,29 @@ LOOK = """Shows what is drawn now, in a second or two and without compiling anyt
 FIELD=VALUE sets a field of a portrait (assets/README.md); several values give a picture for each."""
 
 
-def compose(cells, columns):
-    """One PNG file from pairs of a caption and a PNG file."""
+def compose(cells, columns, height=None):
+    """One PNG file from pairs of a caption and a PNG file, all of them scaled to the height if there is one."""
     sizes = [struct.unpack(">II", picture[16:24]) for _, picture in cells]
-    width, height = max(max(size[0] for size in sizes), 150), max(size[1] for size in sizes)
-    columns = max(1, min(columns or math.ceil(math.sqrt(len(cells) * 2)), len(cells), WIDEST // (width + GAP)))
+    if height:
+        sizes = [(round(size[0] * height / size[1]), height) for size in sizes]
+    height = max(size[1] for size in sizes)
+    columns = min(columns or math.ceil(math.sqrt(len(cells) * 2)), len(cells))
+    while True:
+        widths = [max(150, *(size[0] for size in sizes[column::columns])) for column in range(columns)]
+        lefts = [GAP + sum(widths[:column]) + GAP * column for column in range(columns + 1)]
+        if lefts[-1] <= WIDEST or columns == 1:
+            break
+        columns -= 1
     drawn = []
     for number, ((caption, picture), size) in enumerate(zip(cells, sizes)):
-        x, y = GAP + number % columns * (width + GAP), GAP + number // columns * (height + CAPTION + GAP)
-        drawn.append(f'<image x="{x + (width - size[0]) // 2}" y="{y + height - size[1]}" width="{size[0]}" '
+        middle = lefts[number % columns] + widths[number % columns] / 2
+        y = GAP + number // columns * (height + CAPTION + GAP)
+        drawn.append(f'<image x="{middle - size[0] / 2}" y="{y + height - size[1]}" width="{size[0]}" '
                      f'height="{size[1]}" href="data:image/png;base64,{base64.b64encode(picture).decode()}"/>'
-                     f'<text x="{x + width / 2}" y="{y + height + 16}">{escape(caption)}</text>')
+                     f'<text x="{middle}" y="{y + height + 16}">{escape(caption)}</text>')
     rows = math.ceil(len(cells) / columns)
     return drawings.render(
-        f'<svg xmlns="http://www.w3.org/2000/svg" width="{GAP + columns * (width + GAP)}" '
+        f'<svg xmlns="http://www.w3.org/2000/svg" width="{lefts[-1]}" '
         f'height="{GAP + rows * (height + CAPTION + GAP)}" font-family="Noto Sans" font-size="13" text-anchor="middle">'
         f'<rect width="100%" height="100%" fill="#E9E4F0"/>{"".join(drawn)}</svg>'.encode())
 

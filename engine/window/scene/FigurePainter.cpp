@@ -9,6 +9,10 @@ using Kind = SceneItem::Kind;
 
 /// The widths of lines are those on a screen so high.
 constexpr float kLineScreen = 720;
+/// A figure that measures fewer pixels of that screen from corner to corner gets a narrower line, which would
+/// cover it otherwise.
+constexpr float kSmallFigure = 120;
+constexpr float kNarrowestLine = 0.4f;
 
 }  // namespace
 
@@ -55,7 +59,10 @@ void FigurePainter::DrawSurface(Pass& pass, const SceneItem& item) {
 void FigurePainter::DrawOutline(Pass& pass, const SceneItem& item) {
   if (item.Style.Line <= 0) return;
   Program& program = Use(pass, {.Outline = true});
-  const float height = item.Style.Line * 2 / kLineScreen;
+  const float size = pass.Seen.GetPixelsPerUnit(item.Around) * item.Around.GetSize().GetLength() *
+                     kLineScreen / static_cast<float>(pass.Seen.Height);
+  const float height =
+      item.Style.Line * std::clamp(size / kSmallFigure, kNarrowestLine, 1.f) * 2 / kLineScreen;
   const Vector2 line{height * static_cast<float>(pass.Seen.Height) / static_cast<float>(pass.Seen.Width),
                      height};
   program.Set("line", 2, &line.X);

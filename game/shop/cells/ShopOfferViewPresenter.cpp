@@ -12,6 +12,7 @@
 #include "game/model/shop/ShopJsonsData.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/common/cards/CardHelper.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
@@ -41,13 +42,15 @@ const Model::Chests::ChestModel& GetChest(const Resource& reward) {
   return ServiceLocator::GetGameData()->GetChests().GetByNameId(reward.ChestName);
 }
 
+const Model::User::UnitBaseModel& GetCard(const Resource& reward) {
+  return *Engine::Require(ServiceLocator::GetGameData()->FindUnitById(reward.CardId));
+}
+
 std::string GetThumbByType(const Resource& reward) {
-  const auto gameData = ServiceLocator::GetGameData();
   if (reward.ResourceType == Type::CHEST) return GetChest(reward).ThumbName;
-  if (reward.ResourceType == Type::CARD)
-    return Engine::Require(gameData->FindUnitById(reward.CardId))->GetThumbnailName();
+  if (reward.ResourceType == Type::CARD) return GetCard(reward).GetThumbnailName();
   if (reward.ResourceType != Type::GOLD && reward.ResourceType != Type::GEMS) return {};
-  for (const ShopItemJsonModel& row : gameData->GetShopData().ShopItemsData) {
+  for (const ShopItemJsonModel& row : ServiceLocator::GetGameData()->GetShopData().ShopItemsData) {
     if (row.GrantedResourceType == Resource::ToShopResourceType(reward.ResourceType) &&
         row.GrantedAmount == reward.Amount)
       return row.ResourceImageName;
@@ -68,13 +71,22 @@ void TurnGrey(Picture& picture) {
 
 void ShopOfferRewardView::SetInfo(const Resource& reward) {
   _reward = reward;
-  // A card's portrait is upright.
-  if (reward.ResourceType == Type::CARD) _textureReward->SetWidth(_textureReward->GetHeight() * 7 / 9);
-  ShowThumbnail(*_textureReward, GetThumbByType(reward));
+  const bool isCard = reward.ResourceType == Type::CARD;
+  _textureReward->GetObject()->SetIsActive(!isCard);
+  _card->GetObject()->SetIsActive(isCard);
+  if (isCard) SetCardLook(CardHelper::GetSpriteEnding(GetCard(reward)));
+  ShowThumbnail(isCard ? *_portrait : *_textureReward, GetThumbByType(reward));
   _labelReward->SetText(GetTextByType(reward));
 }
 
+void ShopOfferRewardView::SetCardLook(const std::string& spriteEnding) {
+  _card->SetSprite("card_back_" + spriteEnding);
+  _frame->SetSprite("card_frame_" + spriteEnding);
+}
+
 void ShopOfferRewardView::SoldOut() {
+  SetCardLook("grey");
+  TurnGrey(*_portrait);
   TurnGrey(*_textureReward);
 }
 

@@ -12,11 +12,17 @@ class ShopOfferRewardView final : public Component {
   void SoldOut();
 
  private:
+  void SetCardLook(const std::string& spriteEnding);
+
   Ref<Picture> _textureReward;
+  Ref<Sprite> _card;
+  Ref<Sprite> _frame;
+  Ref<Picture> _portrait;
   Ref<Label> _labelReward;
   Resource _reward;
 
-  BOOST_DESCRIBE_CLASS(ShopOfferRewardView, (), (), (), (_textureReward, _labelReward))
+  BOOST_DESCRIBE_CLASS(ShopOfferRewardView, (), (), (),
+                       (_textureReward, _card, _frame, _portrait, _labelReward))
 };
 
 /// An offer, in the shop's list or in the popup of the calendar offers. It follows its offer until that

@@ -6,7 +6,6 @@
 #include "engine/scene/World.h"
 #include "framework/core/text/Utf8.h"
 #include "framework/map/touch/MultiTouchInput.h"
-#include "game/ui/common/root/ScreenMetrics.h"
 
 namespace KT::BuildMap::UI::Tutorial::Presenters {
 namespace {
@@ -27,7 +26,6 @@ constexpr float kMinimumShowTime = 0.3f;
 constexpr float kTouchToContinueDelay = 5;
 
 constexpr float kTextBubbleYOffset = 30;
-constexpr float kWideScreenShift = 150;
 constexpr float kAboveTheKeyboard = 180;
 
 const Engine::Registration registration([] {
@@ -267,7 +265,6 @@ void TutorialViewPresenter::MoveBubbleIn(const Configuration& configuration) {
     GetLabel(configuration).SetWidth(configuration.ForcedWidthLabel);
     x -= static_cast<float>(configuration.ForcedWidthLabel) / 2;
   }
-  if (Services::ScreenMetrics::GetAspectRatioRound() != 1) x -= kWideScreenShift;
   place.SetLocalPosition({x * GetSign(configuration) + configuration.TutorialViewOffsetX,
                           kTextBubbleYOffset + (configuration.ShowGoalGivers ? 100.f : 0.f),
                           _baseTextContainerPosition.Z});

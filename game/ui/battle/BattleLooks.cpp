@@ -38,20 +38,6 @@ std::string DescribeAlliance(const std::string& allianceName) {
   return allianceName.empty() ? Localize("HUD_NO_ALLIANCE_KEY") : allianceName;
 }
 
-std::string GetColourName(const Model::User::UnitBaseModel& model) {
-  using Rarity = Model::Game::Dragons::DragonTypes::Rarity;
-  switch (model.Rarity) {
-    case Rarity::Rare:
-      return "rare";
-    case Rarity::Epic:
-      return "epic";
-    case Rarity::Legendary:
-      return "legendary";
-    default:
-      return "common";
-  }
-}
-
 int GetCombatGlobal(const char* key) {
   return ServiceLocator::GetGameData()->GetZIZCombat().ZIZGlobals.GetInt(key, 0);
 }

@@ -22,9 +22,6 @@ void ShowAllianceBadge(Picture& picture, int allianceIcon);
 /// For an empty name, the text that says that there is no alliance.
 std::string DescribeAlliance(const std::string& allianceName);
 
-/// How the kit's sprites of a card end: "rare".
-std::string GetColourName(const Model::User::UnitBaseModel& model);
-
 /// 0 where the configuration lacks it.
 int GetCombatGlobal(const char* key);
 /// How much faster mana comes near the end: "x2".

@@ -56,6 +56,8 @@ HudScreens::HudScreens(HUDBuildMapController& hud) {
 BottomScreens::BottomScreens() {
   const auto chestBar = Make<BattleChestViewController>();
   chestBar->ShowView();
+  // The bottom panel shows it again after the map's intro.
+  chestBar->HideUpdatedWithoutTransition();
   ChestBar = chestBar;
   Leagues = Make<LeagueNRewardsViewController>(chestBar);
   AllianceLevelUp = Make<PopupUgradeAllianceController>();

@@ -318,6 +318,7 @@ void Player::Picture(const Act& act) {
   // The frame runs either way, so that a walk goes alike with and without pictures.
   if (_setup.Pictures.empty()) return Advance(kFrame);
   Draw(_setup.Pictures / (act[0] + ".png"));
+  WriteFile(_setup.Pictures / (act[0] + ".txt"), Sight::ListPanels());
 }
 
 void Player::Draw(const std::filesystem::path& file) {

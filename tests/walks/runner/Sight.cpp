@@ -212,6 +212,17 @@ std::string List() {
   return buttons + texts;
 }
 
+std::string ListPanels() {
+  std::string panels;
+  for (const SceneObject* object : GetActiveObjects()) {
+    if (!object->Get<Panel>() || !IsVisible(*object)) continue;
+    panels += GetPlainName(*object);
+    for (const Component* component : object->GetComponents()) panels += "\t" + GetTypeName(*component);
+    panels += '\n';
+  }
+  return panels;
+}
+
 std::string DescribeTree(const SceneObject* top) {
   std::string text;
   if (top) {

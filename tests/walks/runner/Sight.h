@@ -41,6 +41,9 @@ Engine::Vector2 FromWalkPoint(Engine::Vector2 point);
 
 /// What can be pressed and read now, one line for each.
 std::string List();
+/// What has a panel of its own and is visible, screens and popups above all: the name and the components of
+/// each, on one line.
+std::string ListPanels();
 /// The objects below one, or below all scenes for null, with their components.
 std::string DescribeTree(const Engine::SceneObject* top);
 

@@ -15,6 +15,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/ui/battle/BattleLooks.h"
 #include "game/ui/battle/hand/PassingCard.h"
+#include "game/ui/common/cards/CardHelper.h"
 #include "game/ui/common/cards/DragonCardColorStorage.h"
 #include "game/ui/common/root/GUIController.h"
 
@@ -71,8 +72,9 @@ void ZIZPlayerDragonCardPresenter::SetupCardTypeByRarity() {
   _isLegendary = GetModel().Rarity == Rarity::Legendary;
   _legendary.Group->SetIsActive(_isLegendary);
   _normal.Group->SetIsActive(!_isLegendary);
-  _rarityBack->SetSprite("card_back_" + BattleLooks::GetColourName(GetModel()));
-  _rarityFrame->SetSprite("card_frame_" + BattleLooks::GetColourName(GetModel()));
+  const std::string ending = CardHelper::GetSpriteEnding(GetModel());
+  _rarityBack->SetSprite("card_back_" + ending);
+  _rarityFrame->SetSprite("card_frame_" + ending);
 
   const auto mask = Engine::Assets::Get().Load<Engine::Texture>(_isLegendary ? kLegendaryMask : kNormalMask);
   if (!mask) return;

@@ -38,19 +38,6 @@ bool ShowsNoLevel(ShowType type) {
   return IsOneOf(type, {Leagues, DisabledModeNoTxt});
 }
 
-const char* GetSpriteSuffix(Rarity rarity) {
-  switch (rarity) {
-    case Rarity::Rare:
-      return "rare";
-    case Rarity::Epic:
-      return "epic";
-    case Rarity::Legendary:
-      return "legendary";
-    default:
-      return "common";
-  }
-}
-
 void Paint(const Ref<Sprite>& sprite, bool isShown, bool isGrey, const Color& color) {
   if (!sprite) return;
   sprite->GetObject()->SetIsActive(isShown);
@@ -129,7 +116,7 @@ void UnitBaseCardUnitViewPresenter::ChooseFrame() {
   if (!_frame) return;
   for (const Ref<Sprite>& sprite : _frame->RaritySprites) {
     const std::string& name = sprite->GetSprite();
-    sprite->SetSprite(name.substr(0, name.rfind('_') + 1) + GetSpriteSuffix(_unitBaseModel->Rarity));
+    sprite->SetSprite(name.substr(0, name.rfind('_') + 1) + CardHelper::GetSpriteEnding(*_unitBaseModel));
   }
   PrepareFrame(*_frame.Get(), isLegendary);
 }

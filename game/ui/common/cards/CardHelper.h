@@ -19,6 +19,9 @@ enum class CardStates : int {
 
 CardStates CalcState(const Model::User::UnitCardData* dragonED);
 
+/// How the kit's sprites of a card end: "rare".
+const char* GetSpriteEnding(const Model::User::UnitBaseModel& model);
+
 /// From the cards' directory. Null, with an error in the log, where it is missing.
 const SceneObject* LoadPrefab(const char* name);
 

@@ -27,6 +27,20 @@ CardHelper::CardStates CardHelper::CalcState(const Model::User::UnitCardData* dr
   return dragonED->UnitInstance->CanUpgrade() ? CardStates::UpgradeAvailable : CardStates::NotEnoughToUpgrade;
 }
 
+const char* CardHelper::GetSpriteEnding(const Model::User::UnitBaseModel& model) {
+  using Model::Game::Dragons::DragonTypes::Rarity;
+  switch (model.Rarity) {
+    case Rarity::Rare:
+      return "rare";
+    case Rarity::Epic:
+      return "epic";
+    case Rarity::Legendary:
+      return "legendary";
+    default:
+      return "common";
+  }
+}
+
 const SceneObject* CardHelper::LoadPrefab(const char* name) {
   const std::string path = Paths::Combine(Paths::BuildMap::Gui::DragonCard, name);
   return Quarrow::Base::BreakIfNull(Engine::Assets::Get().LoadTemplate(path), path);
