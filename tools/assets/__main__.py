@@ -4,6 +4,7 @@
     python3 tools/assets look BUILD …    see tools/look --help
     python3 tools/assets art BUILD …     see tools/pictures
     python3 tools/assets screens BUILD …
+    python3 tools/assets readme BUILD
 """
 
 import sys
@@ -11,7 +12,7 @@ from pathlib import Path
 
 from make import make
 
-if len(sys.argv) < 3 or sys.argv[1] not in ("make", "look", "art", "screens"):
+if len(sys.argv) < 3 or sys.argv[1] not in ("make", "look", "art", "screens", "readme"):
     sys.exit(__doc__)
 command, build, arguments = sys.argv[1], Path(sys.argv[2]).resolve(), sys.argv[3:]
 if command == "make":
@@ -20,4 +21,4 @@ else:
     import screens
     import sheets
 
-    {"look": sheets.look, "art": sheets.art, "screens": screens.screens}[command](build, arguments)
+    {"look": sheets.look, "art": sheets.art, "screens": screens.screens, "readme": screens.readme}[command](build, arguments)

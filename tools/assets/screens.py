@@ -13,6 +13,10 @@ import files
 import sheets
 
 SIZES = ["1280x720", "1024x768", "1600x720"]
+# The pictures that the README shows, by their names there: a walk, and the name of the picture that it takes.
+README = {"battle": ("battle/melee", "melee"), "island": ("hud/hud", "veteran"),
+          "card": ("cards/level_up", "details"), "leagues": ("leagues/ladder", "ladder")}
+README_SIZE = 800, 450
 WALKS = files.ROOT / "tests/walks"
 HEIGHT = 330  # of a picture on a sheet
 ROWS = 5  # of a sheet
@@ -117,3 +121,14 @@ def screens(build, arguments):
     if missing:
         print("No picture shows these:", *missing, sep="\n  ")
     sys.exit(1 if failed or missing else 0)
+
+
+def readme(build, _):
+    """Draws the README's pictures anew, which are kept with the sources."""
+    subprocess.run([files.ROOT / "tools/build", build.name, "walk"], check=True)
+    for title, (walk, name) in README.items():
+        folder = build.parent / "pictures/readme" / title
+        if not play(build / "walk", WALKS / f"{walk}.walk", SIZES[0], folder):
+            sys.exit(1)
+        picture = sheets.place((folder / f"{name}.png").read_bytes(), 0, 0, *README_SIZE)
+        files.write(files.ROOT / f"docs/pictures/{title}.png", drawings.render(drawings.wrap(picture, *README_SIZE)))

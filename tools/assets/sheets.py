@@ -36,6 +36,12 @@ LOOK = """Shows what is drawn now, in a second or two and without compiling anyt
 FIELD=VALUE sets a field of a portrait (assets/README.md); several values give a picture for each."""
 
 
+def place(picture, x, y, width, height):
+    """A PNG file as a part of an SVG file."""
+    return (f'<image x="{x}" y="{y}" width="{width}" height="{height}" '
+            f'href="data:image/png;base64,{base64.b64encode(picture).decode()}"/>')
+
+
 def compose(cells, columns, height=None):
     """One PNG file from pairs of a caption and a PNG file, all of them scaled to the height if there is one."""
     sizes = [struct.unpack(">II", picture[16:24]) for _, picture in cells]
@@ -53,8 +59,7 @@ def compose(cells, columns, height=None):
     for number, ((caption, picture), size) in enumerate(zip(cells, sizes)):
         middle = lefts[number % columns] + widths[number % columns] / 2
         y = GAP + number // columns * (height + CAPTION + GAP)
-        drawn.append(f'<image x="{middle - size[0] / 2}" y="{y + height - size[1]}" width="{size[0]}" '
-                     f'height="{size[1]}" href="data:image/png;base64,{base64.b64encode(picture).decode()}"/>'
+        drawn.append(place(picture, middle - size[0] / 2, y + height - size[1], *size) +
                      f'<text x="{middle}" y="{y + height + 16}">{escape(caption)}</text>')
     rows = math.ceil(len(cells) / columns)
     return drawings.render(
