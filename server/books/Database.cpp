@@ -78,7 +78,10 @@ bool Database::IsInTransaction() const {
 }
 
 void Database::Check(bool isFine) const {
-  if (!isFine) throw std::runtime_error(std::string("The backend's books: ") + sqlite3_errmsg(_connection));
+  if (isFine) return;
+  const char* reason = sqlite3_errcode(_connection) == SQLITE_BUSY ? "another game or ./serve is using them"
+                                                                   : sqlite3_errmsg(_connection);
+  throw std::runtime_error(std::string("The backend's books: ") + reason);
 }
 
 }  // namespace Server
