@@ -132,8 +132,14 @@ void ThrowGenericErrorMessage() {
   ThrowErrorMessage(Localize("CHAT_ERROR_CONEXION_KEY"));
 }
 
+std::string DescribeRefusal(const std::string& error) {
+  const std::string text = LocalizeIfKey(error);
+  return text == error ? Localize("CHAT_ERROR_CONEXION_KEY") : text;
+}
+
 void ThrowInviteNotificationMessage(const Error& e) {
-  ThrowNotificationMessage(Localize(e.HasError() ? e.Msg : "HUD_ALLIANCE_INVITE_SEND_OK_KEY"));
+  ThrowNotificationMessage(e.HasError() ? DescribeRefusal(e.Msg)
+                                        : Localize("HUD_ALLIANCE_INVITE_SEND_OK_KEY"));
 }
 
 std::string AllianceWelcomeTextForMessage(const Quarrow::Social::BaseChatMessage& message) {

@@ -56,6 +56,9 @@ void ThrowErrorMessage(const std::string& message);
 /// Nothing without an error.
 void ThrowErrorMessage(const Error& e);
 void ThrowGenericErrorMessage();
+/// Why the backend has refused something, in the player's language: its errors name a text. Others are for
+/// engineers, and the player reads the common one.
+std::string DescribeRefusal(const std::string& error);
 /// How an invitation went.
 void ThrowInviteNotificationMessage(const Error& e);
 /// What greets a new member: the alliance's own words for the local player, a common text for others.

@@ -142,7 +142,7 @@ void AddRoutes(Routes& routes) {
 
 const Alliance& GetOwn(const Realm& realm, const Player& player) {
   const Alliance* alliance = realm.FindAlliance(player);
-  Demand(alliance, Refusal::kForbidden, "You are in no alliance.");
+  Demand(alliance, Refusal::kForbidden, "HUD_ALLIANCE_NOT_HAS_ALLIANCE_KEY");
   return *alliance;
 }
 

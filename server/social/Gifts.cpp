@@ -1,6 +1,7 @@
 #include "server/social/Gifts.h"
 
 #include "game/model/alliances/AllianceGameData.h"
+#include "server/social/Alliances.h"
 
 namespace Server::Gifts {
 namespace {
@@ -92,6 +93,19 @@ Node RemoveSpent(Realm& realm, const Player& caller, const AttrDic&) {
   return nullptr;
 }
 
+/// Announces a gift in the chat of whoever tries that out, and to nobody else.
+Node FakeNotification(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  const int type = arguments.Get<int>("type");
+  Demand(type == Notify::kGift || type == Notify::kAllianceChest, Refusal::kForbidden,
+         "Only gifts can be made up.");
+  const Dic notification = GetDic(arguments, "arguments")->Clone()->AsDic();
+  SetAll(*notification, {{"type", type}, {"gift_id", GetText(arguments, "gift_id", kLongestName)}});
+  realm.Post({.Topic = GetAllianceTopic(Alliances::GetOwn(realm, caller).Id),
+              .Payload = notification,
+              .Only = caller.Id});
+  return nullptr;
+}
+
 }  // namespace
 
 void AddRoutes(Routes& routes) {
@@ -103,7 +117,8 @@ void AddRoutes(Routes& routes) {
   routes.Procedures.insert({{"gift.get_inbox", GetInbox},
                             {"gift.claim", Claim},
                             {"gift.remove", Remove},
-                            {"gift.remove_all", RemoveSpent}});
+                            {"gift.remove_all", RemoveSpent},
+                            {"alliance.fake_notification", FakeNotification}});
 }
 
 void Share(Realm& realm, const Player& player, std::string_view type, const Dic& details) {

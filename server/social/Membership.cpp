@@ -19,12 +19,22 @@ constexpr int kInAnotherAlliance = 1005;
 constexpr std::size_t kMostCandidates = 50;
 constexpr std::size_t kLongestMessage = 500;
 
+// Players read why they can't join: these refusals name a text of the client's.
+constexpr char kIsMember[] = "HUD_ALLIANCE_NOTIFICATION_LEAVE_MEMBER_KEY";
+constexpr char kIsGone[] = "INBOX_INVITE_ALLIANCE_INFO_WRONG_KEY";
+
+const Alliance& GetWanted(const Realm& realm, const Player& caller, Id id) {
+  const Alliance* alliance = realm.Books.Alliances.Find(id);
+  Demand(alliance, Refusal::kUnknown, kIsGone);
+  Demand(caller.AllianceId == 0, Refusal::kConflict, kIsMember);
+  return *alliance;
+}
+
 const Alliance& GetWanted(const Realm& realm, const Player& caller, const AttrDic& arguments, int access) {
-  const Alliance& alliance = realm.Books.Alliances.Get(arguments.Get<Id>("alliance_id"));
-  Demand(caller.AllianceId == 0, Refusal::kConflict, "You are in an alliance already.");
-  Demand(alliance.Type == access, Refusal::kForbidden, "This alliance can't be joined that way.");
+  const Alliance& alliance = GetWanted(realm, caller, arguments.Get<Id>("alliance_id"));
+  Demand(alliance.Type == access, Refusal::kForbidden, "ALLIANCE_REFUSAL_TYPE_KEY");
   Demand(caller.Standing.Trophies >= alliance.MinimumScore, Refusal::kForbidden,
-         "You have too few trophies.");
+         "ALLIANCE_REFUSAL_TROPHIES_KEY");
   return alliance;
 }
 
@@ -197,9 +207,7 @@ Node Invite(Realm& realm, const Player& caller, const AttrDic& arguments) {
 }
 
 Node AcceptInvitation(Realm& realm, const Player& caller, const AttrDic& arguments) {
-  const Alliance* alliance = realm.Books.Alliances.Find(TakeInvitation(realm, caller, arguments));
-  Demand(alliance, Refusal::kUnknown, "This alliance is no longer there.");
-  FollowInvitation(realm, *alliance, caller);
+  FollowInvitation(realm, GetWanted(realm, caller, TakeInvitation(realm, caller, arguments)), caller);
   return nullptr;
 }
 
@@ -224,8 +232,9 @@ void AddRoutes(Routes& routes) {
 }
 
 void Admit(Realm& realm, Alliance& alliance, Player& player, int role) {
-  Demand(player.AllianceId == 0, Refusal::kConflict, "You are in an alliance already.");
-  Demand(!Alliances::IsFull(realm, alliance), Refusal::kConflict, "This alliance is full.");
+  Demand(player.AllianceId == 0, Refusal::kConflict, kIsMember);
+  Demand(!Alliances::IsFull(realm, alliance), Refusal::kConflict,
+         "HUD_ALLIANCE_NOTIFICATION_ALLIANCE_FULL_KEY");
   player.AllianceId = alliance.Id;
   alliance.Members.push_back({.Player = player.Id, .Role = role, .JoinedAt = realm.GetNow()});
   for (const Alliance& other : realm.Books.Alliances.GetAll()) {
@@ -236,7 +245,7 @@ void Admit(Realm& realm, Alliance& alliance, Player& player, int role) {
 
 void Apply(Realm& realm, const Alliance& alliance, const Player& player, std::string message) {
   const Candidate* earlier = FindBy(alliance.Candidates, &Candidate::Player, player.Id);
-  Demand(!earlier || !earlier->IsRejected, Refusal::kForbidden, "This alliance has turned you down for now.");
+  Demand(!earlier || !earlier->IsRejected, Refusal::kForbidden, "ALLIANCE_REFUSAL_CANDIDATE_KEY");
   if (earlier) return;
 
   const Candidate candidate{player.Id, realm.GetNow(), std::move(message)};

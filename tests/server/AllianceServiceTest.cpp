@@ -5,6 +5,7 @@
 #include "framework/services/locale/Localization.h"
 #include "framework/social/alliances/AlliancesManager.h"
 #include "framework/social/chat/ChatManager.h"
+#include "framework/social/chat/ChatRoom.h"
 #include "framework/social/players/SocialManager.h"
 #include "game/model/player/cards/UnitBaseInstance.h"
 #include "game/services/ServiceLocator.h"
@@ -12,6 +13,7 @@
 #include "game/social/gifts/AllianceMessage.h"
 #include "game/social/gifts/AlliancesMessageCenter.h"
 #include "game/social/model/KTAlliance.h"
+#include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/service/AllianceServices.h"
 #include "game/social/service/SocialService.h"
 #include "tests/server/ClientFixture.h"
@@ -143,7 +145,7 @@ TEST_F(AllianceClient, GiftsAreClaimedOnceWheneverTheConnectionEnds) {
                                         heard += (removal.error.HasError() ? "kept " : "removed ") +
                                                  removal.messages[0]->GetType() + " ";
                                       }});
-  const std::vector<GiftPtr> gifts = Gifts().GetMessages();
+  const std::vector<GiftPtr> gifts = Gifts().GetGifts();
   ASSERT_EQ(gifts.size(), 3u);
   for (const GiftPtr& gift : gifts) {
     const auto kind = gift->GetMessageGift();
@@ -164,6 +166,18 @@ TEST_F(AllianceClient, GiftsAreClaimedOnceWheneverTheConnectionEnds) {
         (kind == KT::AllianceMessage::MessageGift::Gift ? "claimed " : "removed ") + gift->GetType() + " ");
   }
   EXPECT_EQ(Gifts().GetMessagesCount(), 0);
+}
+
+TEST_F(AllianceClient, ATesterSeesAnAnnouncementOfAGift) {
+  Await([&] { return Gifts().GetTotalMessagesCount() > 0; });
+  const int gifts = Gifts().GetTotalMessagesCount();
+  auto& chat = Social().GetChatRoomAlliance().GetCustomMessages();
+  const int lines = chat.GetCount();
+  Social().SendFakeGiftNotification(KT::AllianceMessage::EInboxAllianceGiftElementType::castle_upgrade);
+  Await([&] { return chat.GetCount() > lines; });
+  const auto entry = chat.GetCustomMessage(lines);
+  EXPECT_EQ(entry->CustomNotificationGiftMessage.value().GiftType, "castle_upgrade");
+  EXPECT_EQ(Gifts().GetTotalMessagesCount(), gifts);
 }
 
 struct LonelyClient : AllianceClient {

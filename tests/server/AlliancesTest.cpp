@@ -1,3 +1,4 @@
+#include "engine/core/Files.h"
 #include "tests/server/BackendTest.h"
 
 namespace Server::Testing {
@@ -90,7 +91,7 @@ TEST_F(Alliances, NobodyDoesWhatTheirRankDoesNotAllow) {
       {Leader, "donation.mana.request", "{}"},
       {Member, "gift.claim",
        "{'gift_id': '" + Text(rival.Call("gift.get_inbox"), "result/gifts/0/id") + "'}"},
-      {Leader, "alliance.fake_notification", "{'type': 403}"},
+      {Leader, "alliance.fake_notification", "{'type': 2}"},
   };
   for (const auto& [by, procedure, keywords] : cases)
     EXPECT_NE(ErrorOf(by.Call(procedure, keywords)), 0) << procedure << keywords;
@@ -148,6 +149,29 @@ TEST_F(Alliances, AnApplicantIsAcceptedOrDeclinedAndAKickedMemberHearsNoMore) {
   EXPECT_TRUE(first.Take(2));
   EXPECT_FALSE(first.Take(100));
   EXPECT_FALSE(first.LogIn()->ContainsKey("alliance"));
+}
+
+TEST_F(Alliances, WhoCannotJoinReadsWhy) {
+  const Node texts =
+      ParseJson(Engine::ReadFile(Engine::Folders::Get().Assets / "localization/en.json").value());
+  Caller& outsider = Add(Progress::Trained);
+  const auto refuse = [&](Caller& player, const char* procedure, const std::string& alliance) {
+    const std::string key = Text(player.Call(procedure, alliance), "error/message");
+    EXPECT_TRUE(texts->AsDic()->ContainsKey(key)) << procedure << alliance << key;
+  };
+  const auto edit = [&](const std::string& properties) {
+    Leader.Call("alliance.edit", "{'properties': " + properties + "}");
+  };
+  refuse(outsider, "alliance.join", "{'alliance_id': '0'}");
+  refuse(outsider, "alliance.request.join", Own);
+  refuse(outsider, "alliance.member.leave", Own);
+  refuse(Member, "alliance.join", Own);
+  edit("{'type': 1, 'minimum_score': 9000}");
+  refuse(outsider, "alliance.request.join", Own);
+  edit("{'minimum_score': 0}");
+  outsider.Call("alliance.request.join", Own);
+  Leader.Call("alliance.member.decline", About("denied_user_id", outsider));
+  refuse(outsider, "alliance.request.join", Own);
 }
 
 TEST_F(Alliances, AnInvitationLetsIntoAClosedAllianceOnce) {

@@ -11,8 +11,7 @@ namespace Quarrow::ServerMessaging {
 
 using Base::ErrorDelegate;
 
-/// The player's inbox on the backend. It speaks through the command queue, and leaves it to others to flush
-/// and send.
+/// An inbox that the backend keeps for the player.
 class IMessageCenter : public virtual IDisposable {
  public:
   /// The inbox has changed.

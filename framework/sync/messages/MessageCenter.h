@@ -16,8 +16,8 @@ class ICommandQueue;
 
 namespace Quarrow::ServerMessaging {
 
-/// Keeps the inbox until the game restarts. New messages come when they are asked for, and by themselves with
-/// the reply to any packet.
+/// Keeps the inbox until the game restarts. It speaks through the command queue, and leaves it to others to
+/// flush and send. New messages come when they are asked for, and by themselves with the reply to any packet.
 class MessageCenter final : public IMessageCenter, public Engine::Watched {
  public:
   static constexpr const char* GetMessagesCommandName = "messages.get";

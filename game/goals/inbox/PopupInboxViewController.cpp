@@ -182,7 +182,7 @@ ErrorDelegate PopupInboxViewController::AwaitAnswer(InboxAllianceInvitePresenter
             if (error.HasError()) {
               if (!shown) return;
               shown->ShowBlockGO(false);
-              return AllianceUtils::ThrowErrorMessage(LocalizeIfKey(error.Msg));
+              return AllianceUtils::ThrowErrorMessage(AllianceUtils::DescribeRefusal(error.Msg));
             }
             onSuccess();
             // The player may have gone on to another tab or closed the popup, and opened it again.

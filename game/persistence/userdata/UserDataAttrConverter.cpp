@@ -18,7 +18,9 @@
 #include "game/model/player/inbox/InboxItemCollection.h"
 #include "game/model/player/inbox/InboxItemFactory.h"
 #include "game/model/player/progress/AchievementStateModel.h"
+#include "game/model/player/progress/UnconfirmedCards.h"
 #include "game/model/player/shop/ShopModel.h"
+#include "game/services/Service.h"
 
 namespace KT::Model::Persistence::AttrConverters {
 
@@ -242,6 +244,8 @@ Record UserDataAttrConverter::ToAttr(User::UserData& userData) {
                    {"ShopPendingID", shop.GetShopPendingItemId()},
                    {"Missions", MissionsToAttr(player.Missions)},
                });
+  const Service<User::UnconfirmedCards> unconfirmed;
+  if (unconfirmed && !unconfirmed->Cards.empty()) dic->Set("UnconfirmedCards", unconfirmed->ToAttr());
   return dic;
 }
 

@@ -138,6 +138,9 @@ bool BackendGameStateProvider::LoadGameState(IStreamReader& reader) {
   }
   if (_state->User) {
     if (!Try(false, [this] { ApplyUserData(); })) return false;
+    // The saved game knows best which donations it holds.
+    if (_state->Donations && _state->User->ContainsKey("UnconfirmedCards"))
+      _state->Donations->Set("credited", _state->User->Get("UnconfirmedCards"));
     _state->User = nullptr;
     _stage = Stage::Loaded;
   }

@@ -2,6 +2,7 @@
 
 #include "framework/attributes/AttrList.h"
 #include "framework/attributes/MakeDic.h"
+#include "framework/core/TimeUtils.h"
 #include "framework/realtime/connection/ConnectionManager.h"
 #include "framework/social/chat/ChatRoom.h"
 #include "game/model/GameData.h"
@@ -21,6 +22,9 @@ namespace {
 using Quarrow::Attributes::MakeDic;
 using Args = Quarrow::WAMP::Args;
 using Kwargs = Quarrow::WAMP::Kwargs;
+
+/// The backend's clock may be so many seconds ahead.
+constexpr std::int64_t kClockSlack = 2;
 
 /// The number where the configuration has no such card.
 std::string GetCardName(const Model::User::UserData& player, int cardId) {
@@ -96,6 +100,7 @@ void DonationsController::ParseDonationsInfo(const AttrDic& donations) {
   _donationsModel.InitInfo(cards->Get<int>("current_donation_weight"),
                            ReadEnd(*cards, "max_donation_reset_ts"), ReadEnd(*cards, "request_reset_ts"),
                            ReadEnd(*mana, "request_reset_ts"));
+  _unconfirmedCards.Load(*donations.Get("credited")->AsList());
   ParseDonationsInBox(donations);
 }
 
@@ -108,7 +113,8 @@ void DonationsController::ParseDonationsInBox(const AttrDic& donations) {
                         .UserId = donation->Get<std::string>("user_id"),
                         .UserName = donation->Get<std::string>("user_name"),
                         .RequestId = donation->Get<std::string>("request_id"),
-                        .CardId = typeDonation == TypeDonation::CARD ? donation->Get<int>("card_id") : 0});
+                        .CardId = typeDonation == TypeDonation::CARD ? donation->Get<int>("card_id") : 0,
+                        .TimeStamp = donation->Get<std::int64_t>("time")});
     }
   };
   parse("cards", TypeDonation::CARD);
@@ -123,20 +129,27 @@ void DonationsController::InitDonationsInBox() {
 
 void DonationsController::OnInbox(const Error& error, const Kwargs& reply) {
   _isLoadingInbox = false;
-  std::vector<DonationInBox> credited;
-  if (!error.HasError() && reply) {
+  Credited cards = _unconfirmedCards.Cards;
+  Credited mana = _unconfirmedMana;
+  const bool isLoaded = !error.HasError() && reply;
+  if (isLoaded) {
     ParseDonationsInBox(*reply->Get("result")->AsDic()->Get("donations")->AsDic());
-    // Of these, what the inbox no longer holds is settled.
-    credited = std::exchange(_unconfirmed, {});
+    // What the inbox no longer holds is settled.
+    _unconfirmedCards.Cards.clear();
+    _unconfirmedMana.clear();
   }
 
   const std::vector<DonationInBox> inbox = std::exchange(_inbox, {});
   for (const DonationInBox& donation : inbox) {
-    const auto before = std::ranges::find(credited, donation);
+    Credited& credited = donation.Type == TypeDonation::MANA ? mana : cards;
+    const auto before = std::ranges::find_if(credited, [&](const auto& credit) {
+      return credit.Donor == donation.UserId && credit.RequestId == donation.RequestId &&
+             donation.TimeStamp <= credit.CreditedAt + kClockSlack;
+    });
     if (before == credited.end()) {
       Credit(donation);
     } else {
-      _unconfirmed.push_back(*before);
+      if (isLoaded) GetUnconfirmed(donation.Type).push_back(*before);
       credited.erase(before);
     }
   }
@@ -147,7 +160,10 @@ void DonationsController::OnInbox(const Error& error, const Kwargs& reply) {
   EventProcessAfterBackground();
 }
 
-void DonationsController::Credit(DonationInBox donation) {
+void DonationsController::Credit(const DonationInBox& donation) {
+  // A new card saves the game by itself.
+  GetUnconfirmed(donation.Type)
+      .push_back({donation.UserId, donation.RequestId, Quarrow::Utils::TimeUtils::GetTimestamp()});
   const bool isMana = donation.Type == TypeDonation::MANA;
   if (isMana) {
     _donationsModel.AddMana();
@@ -160,22 +176,27 @@ void DonationsController::Credit(DonationInBox donation) {
     received.UserName = donation.UserName;
     received.CardId = donation.CardId;
   }
-  donation.Number = ++_lastNumber;
-  _unconfirmed.push_back(std::move(donation));
+}
+
+DonationsController::Credited& DonationsController::GetUnconfirmed(TypeDonation typeDonation) {
+  return typeDonation == TypeDonation::MANA ? _unconfirmedMana : _unconfirmedCards.Cards;
 }
 
 void DonationsController::ConfirmCredit(TypeDonation typeDonation) {
   const bool isMana = typeDonation == TypeDonation::MANA;
-  // The cards are in the saved game before the backend forgets that they were given.
-  if (!isMana) _userData.SaveState();
-  const auto onReply = [this, typeDonation, last = _lastNumber](const Error& error, const Args&,
-                                                                const Kwargs&) {
+  const auto onReply = [this, typeDonation, credited = GetUnconfirmed(typeDonation)](
+                           const Error& error, const Args&, const Kwargs&) {
     if (error.HasError()) return;
-    std::erase_if(_unconfirmed, [&](const DonationInBox& donation) {
-      return donation.Type == typeDonation && donation.Number <= last;
-    });
+    Credited& unconfirmed = GetUnconfirmed(typeDonation);
+    for (const auto& credit : credited) {
+      const auto settled = std::ranges::find(unconfirmed, credit);
+      if (settled != unconfirmed.end()) unconfirmed.erase(settled);
+    }
   };
-  Call(isMana ? "donation.mana.inbox.reset" : "donation.card.inbox.reset", MakeDic(), {this, onReply});
+  const Callback<void()> confirm(this, [this, isMana, onReply] {
+    Call(isMana ? "donation.mana.inbox.reset" : "donation.card.inbox.reset", MakeDic(), {this, onReply});
+  });
+  isMana ? confirm() : _userData.SaveState(confirm);
 }
 
 void DonationsController::OnMessageAdded(int index) {

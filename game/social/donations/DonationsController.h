@@ -6,6 +6,7 @@
 #include "framework/realtime/wamp/WAMPRequest.h"
 #include "game/EngineNames.h"
 #include "game/model/player/progress/DonationsModel.h"
+#include "game/model/player/progress/UnconfirmedCards.h"
 #include "game/services/Forward.h"
 #include "game/services/Service.h"
 #include "game/social/Forward.h"
@@ -16,7 +17,8 @@ namespace KT::Social::Alliances {
 /// while the player is here, and from the backend's inbox otherwise.
 ///
 /// The backend keeps what it was given until it is told that it was credited. When that message is lost with
-/// the connection, the next inbox still holds donations that were credited here, and they are left out.
+/// the connection or the game, the next inbox still holds donations that were credited here, and they are
+/// left out. For that the saved game remembers the cards together with their credit.
 class DonationsController final : public Watched {
  public:
   using AttrDic = Quarrow::Attributes::AttrDic;
@@ -71,31 +73,29 @@ class DonationsController final : public Watched {
  private:
   /// A card or a unit of mana that somebody has given to the player.
   struct DonationInBox {
-    /// Nothing tells two gifts of one donor to one request apart.
-    friend bool operator==(const DonationInBox& a, const DonationInBox& b) {
-      return a.Type == b.Type && a.UserId == b.UserId && a.RequestId == b.RequestId;
-    }
-
     TypeDonation Type = TypeDonation::CARD;
     std::string UserId;
     std::string UserName;
     std::string RequestId;
     int CardId = 0;
-    /// Counts up, in the order of crediting.
-    int Number = 0;
+    /// Unix seconds.
+    std::int64_t TimeStamp = 0;
   };
   struct DonationAmount {
     std::string UserName;
     int CardId = 0;
     int Amount = 0;
   };
+  using Credited = std::vector<Model::User::CreditedDonation>;
   /// By donor.
   using Tally = Model::Base::OrderedMap<std::string, DonationAmount>;
 
   void ParseDonationsInBox(const AttrDic& donations);
   void OnInbox(const Error& error, const std::shared_ptr<AttrDic>& reply);
-  void Credit(DonationInBox donation);
-  /// Has the backend empty that part of its inbox.
+  void Credit(const DonationInBox& donation);
+  /// Credited, and perhaps still in the backend's inbox.
+  Credited& GetUnconfirmed(TypeDonation typeDonation);
+  /// Has the backend empty that part of its inbox, once the credit is in the saved game.
   void ConfirmCredit(TypeDonation typeDonation);
   void OnMessageAdded(int index);
   void ShowTally(Tally& tally, TypeDonation typeDonation) const;
@@ -111,9 +111,10 @@ class DonationsController final : public Watched {
   Provided<DonationsModel> _providedModel{&_donationsModel};
   bool _isLoadingInbox = false;
   std::vector<DonationInBox> _inbox;
-  /// Credited, and perhaps still in the backend's inbox.
-  std::vector<DonationInBox> _unconfirmed;
-  int _lastNumber = 0;
+  Model::User::UnconfirmedCards _unconfirmedCards;
+  Provided<Model::User::UnconfirmedCards> _savedCards{&_unconfirmedCards};
+  /// The same for mana, of which the backend keeps account.
+  Credited _unconfirmedMana;
   Tally _cardsReceived;
   Tally _manaReceived;
   std::vector<std::string> _pendingNotices;

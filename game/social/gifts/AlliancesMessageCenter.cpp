@@ -42,6 +42,20 @@ GiftPtr AlliancesMessageCenter::Find(const std::string& giftId) const {
   return found == _gifts.end() ? nullptr : *found;
 }
 
+std::vector<GiftPtr> AlliancesMessageCenter::Find(const std::vector<Message>& messages) const {
+  std::vector<GiftPtr> found;
+  for (const Message& message : messages) {
+    if (GiftPtr gift = Find(message.GetId())) found.push_back(std::move(gift));
+  }
+  return found;
+}
+
+std::vector<AlliancesMessageCenter::Message> AlliancesMessageCenter::GetMessages() const {
+  std::vector<Message> messages;
+  for (const GiftPtr& gift : _gifts) messages.push_back(*gift);
+  return messages;
+}
+
 bool AlliancesMessageCenter::ExistMessage(const std::string& giftId) const {
   const GiftPtr gift = Find(giftId);
   return gift && gift->CanBeClaimed();
@@ -123,6 +137,15 @@ void AlliancesMessageCenter::ReadMessages(const std::vector<GiftPtr>& gifts, con
 
 void AlliancesMessageCenter::DeleteMessages(std::vector<GiftPtr> gifts) {
   if (!gifts.empty()) Send(std::make_shared<Request>(Request{.Gifts = std::move(gifts), .IsRemoval = true}));
+}
+
+void AlliancesMessageCenter::ReadMessages(const std::vector<Message>& messages, ErrorDelegate callback) {
+  ReadMessages(Find(messages), callback);
+}
+
+void AlliancesMessageCenter::DeleteMessages(const std::vector<Message>& messages,
+                                            ErrorDelegate /*callback*/) {
+  DeleteMessages(Find(messages));
 }
 
 void AlliancesMessageCenter::ReadAndDeleteMessages(const GiftPtr& gift) {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "framework/core/Error.h"
+#include "framework/sync/messages/IMessageCenter.h"
 #include "game/EngineNames.h"
 #include "game/services/Forward.h"
 #include "game/social/Forward.h"
@@ -29,11 +29,12 @@ struct DeleteAllianceMessageOK {
 ///
 /// When the connection is lost before the answer, the event waits for the next load of the inbox, which tells
 /// what became of the request.
-class AlliancesMessageCenter final : public Watched {
+class AlliancesMessageCenter final : public Quarrow::ServerMessaging::IMessageCenter, public Watched {
  public:
   using AttrDic = Quarrow::Attributes::AttrDic;
   using Error = Quarrow::Base::Error;
   using ErrorDelegate = Quarrow::Base::ErrorDelegate;
+  using Message = Quarrow::ServerMessaging::Message;
 
   /// The connection outlives it.
   explicit AlliancesMessageCenter(Quarrow::Connection::ConnectionManager& connection)
@@ -45,7 +46,7 @@ class AlliancesMessageCenter final : public Watched {
   Event<const DeleteAllianceMessageOK&> DeleteAllianceMessages;
 
   /// In the order of arrival.
-  const std::vector<GiftPtr>& GetMessages() const { return _gifts; }
+  const std::vector<GiftPtr>& GetGifts() const { return _gifts; }
   /// Whether such a gift is here and can be claimed.
   bool ExistMessage(const std::string& giftId) const;
   /// How many can be claimed, …
@@ -57,7 +58,7 @@ class AlliancesMessageCenter final : public Watched {
   GiftPtr GetLastAllianceChestToOpen() const;
 
   /// Loads the inbox, once there is a connection. Calls back only when it fails.
-  void UpdateMessages(ErrorDelegate callback = {});
+  void UpdateMessages(ErrorDelegate callback = {}) override;
   /// Claims each of the gifts. Calls back only for one that fails, which can then be claimed again.
   void ReadMessages(const std::vector<GiftPtr>& gifts, const ErrorDelegate& callback = {});
   void DeleteMessages(std::vector<GiftPtr> gifts);
@@ -68,6 +69,16 @@ class AlliancesMessageCenter final : public Watched {
 
   /// Takes the notification that a gift has come.
   void AddMessage(const AttrDic& data);
+
+  // ---- for those who deal with any inbox. A gift goes by its id.
+
+  std::vector<Message> GetMessages() const override;
+  /// Gifts come from the backend alone.
+  void SendMessage(const Message& /*message*/, ErrorDelegate /*callback*/ = {}) override {}
+  void ReadMessages(const std::vector<Message>& messages, ErrorDelegate callback = {}) override;
+  /// `DeleteAllianceMessages` tells how it went, and nobody is called back.
+  void DeleteMessages(const std::vector<Message>& messages, ErrorDelegate callback = {}) override;
+  void Dispose() override { _gifts.clear(); }
 
  private:
   /// The claim of one gift or the removal of several, without an answer yet.
@@ -81,6 +92,7 @@ class AlliancesMessageCenter final : public Watched {
   using RequestPtr = std::shared_ptr<Request>;
 
   GiftPtr Find(const std::string& giftId) const;
+  std::vector<GiftPtr> Find(const std::vector<Message>& messages) const;
   void Load();
   void OnInbox(const Error& error, const std::shared_ptr<AttrDic>& reply);
   void Send(const RequestPtr& request);

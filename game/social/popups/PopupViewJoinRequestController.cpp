@@ -50,7 +50,8 @@ void PopupViewJoinRequestController::OnSendButtonPressed() {
     ServiceLocator::GetSocialService()->SendJoinRequest(
         _allianceData->Id, _allianceData->AccessType,
         GetPresenter<Presenters::PopupViewJoinRequestPresenter>().GetInputMessageText(),
-        [](const std::string& error) { Notify(LocalizeIfKey(error)); }, _callbackSendRequest);
+        [](const std::string& error) { Notify(AllianceUtils::DescribeRefusal(error)); },
+        _callbackSendRequest);
   }
   HideView();
 }

@@ -70,7 +70,7 @@ bool AllianceViewController::IsBusy() const {
 void AllianceViewController::ThrowErrorMessage(const std::string& error) {
   if (_viewPresenter && !ServiceLocator::GetUserData()->IsAllianceTutorialCompleted())
     OpenTab(ScreenAlliance::SEARCH_ALLIANCE);
-  Notify(LocalizeIfKey(error));
+  Notify(error);
 }
 
 // ---- joining ----
@@ -125,7 +125,7 @@ void AllianceViewController::JoinAlliance() {
 
 void AllianceViewController::OnJoiningFailed(const std::string& error) {
   EndFailedRequest();
-  Notify(LocalizeIfKey(error));
+  Notify(AllianceUtils::DescribeRefusal(error));
 }
 
 /// The search has lost its list to the attempt.
@@ -198,7 +198,9 @@ void AllianceViewController::OnPressedLeave() {
 void AllianceViewController::LeaveAlliance() {
   // A screen that closes loads the alliance again if that is missing, as it is from here on.
   HideView();
-  GetSocial().LeaveAlliance(true, {this, &Self::ThrowErrorMessage});
+  GetSocial().LeaveAlliance(true, {this, [this](const std::string& error) {
+                                     ThrowErrorMessage(AllianceUtils::DescribeRefusal(error));
+                                   }});
 }
 
 }  // namespace KT::BuildMap::UI::Alliance::Controllers

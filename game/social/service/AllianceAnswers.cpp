@@ -97,9 +97,8 @@ std::optional<IAllianceChests::Gift> AllianceAnswers::GetLastAllianceChestToOpen
 
 void AllianceAnswers::ClaimGift(const std::string& id, Callback<void(bool)> done) {
   auto& gifts = _service.GetAllianceMessageCenter();
-  const auto found =
-      std::ranges::find(gifts.GetMessages(), id, [](const auto& gift) { return gift->GetId(); });
-  if (found == gifts.GetMessages().end()) return done(false);
+  const auto found = std::ranges::find(gifts.GetGifts(), id, [](const auto& gift) { return gift->GetId(); });
+  if (found == gifts.GetGifts().end()) return done(false);
   const GiftPtr gift = *found;
   _claims.push_back({gift, std::move(done)});
   gifts.DeleteMessages({gift});

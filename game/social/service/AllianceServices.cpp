@@ -49,7 +49,11 @@ AllianceServices::AllianceServices(Quarrow::Dependency::DependencyContainer& con
   alliances.SetRanks(ranks);
   alliances.SetAccessTypes(std::make_shared<KTAccesTypeManager>());
   alliances.SetFactory(factory);
-  players.GetPlayerFactory()->AddFactory(std::make_shared<KTAllianceMemberBasicFactory>());
+  // An earlier login may have added it.
+  auto& makePlayers = *players.GetPlayerFactory();
+  if (!makePlayers.CreateSocialPlayer(*Quarrow::Attributes::MakeDic())
+           ->HasComponent<KTAllianceMemberBasicData>())
+    makePlayers.AddFactory(std::make_shared<KTAllianceMemberBasicFactory>());
   const auto player = Quarrow::Attributes::MakeDic();
   if (allianceAttr) player->Set("alliance", allianceAttr);
   players.SetLocalPlayerData(*player, userData);

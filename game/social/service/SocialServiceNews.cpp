@@ -72,9 +72,9 @@ void SocialService::NotifyAllianceEvent(AllianceAction action, const AttrDic& di
 }
 
 void SocialService::Reload(bool reloadChest, const Action& onReloaded) {
-  const auto onLoaded = [onReloaded](const Error& error, const AlliancePtr& alliance) {
-    // Without a connection there is neither.
-    if (!error.HasError() && alliance) onReloaded();
+  const auto onLoaded = [this, onReloaded](const Error& error, const AlliancePtr& alliance) {
+    // Without a connection there is neither. And the player may have lost the alliance meanwhile.
+    if (!error.HasError() && alliance && _allianceData) onReloaded();
   };
   _afterLoad.push_back({this, onLoaded});
   GetAllianceInfo(GetAllianceId(), true, reloadChest);
@@ -298,7 +298,7 @@ void SocialService::SendFakeGiftNotification(EInboxAllianceGiftElementType type)
   const bool isChest = type == EInboxAllianceGiftElementType::alliance_chest;
   _allianceGiftEvents->SendFakeGiftCommand(isChest ? EInboxAllianceGiftElementType::habitat_upgrade : type);
   _allianceMessageCenter->UpdateMessages();
-  const auto& gifts = _allianceMessageCenter->GetMessages();
+  const auto& gifts = _allianceMessageCenter->GetGifts();
   const auto newest =
       std::ranges::max_element(gifts, {}, [](const GiftPtr& gift) { return gift->CreationTime; });
 

@@ -1,5 +1,7 @@
+#include "framework/attributes/JsonAttrSerializer.h"
 #include "game/events/ScreenEvents.h"
 #include "game/model/player/cards/UnitBaseInstance.h"
+#include "game/persistence/userdata/UserDataAttrConverter.h"
 #include "game/utils/LocalizationUtils.h"
 #include "tests/game/social/AllianceFixture.h"
 
@@ -18,7 +20,8 @@ class AllianceDonations : public AllianceFixture {
       std::string gifts;
       for (; count > 0; count--) {
         gifts += gifts.empty() ? "" : ",";
-        gifts += "{'user_id': '5', 'user_name': 'Ann', 'request_id': 'r', 'card_id': 1101}";
+        gifts += "{'user_id': '5', 'user_name': 'Ann', 'request_id': 'r', 'card_id': 1101, 'time': " +
+                 std::to_string(Now) + "}";
       }
       return "{'inbox': [" + gifts + "]}";
     };
@@ -90,6 +93,29 @@ TEST_F(AllianceDonations, AGiftThatIsSeenIsCreditedAtOnceAndNotAgainFromTheInbox
                 ->GetComponent<KTAllianceMemberBasicData>()
                 ->WeeklyCardDonations,
             1);
+}
+
+TEST_F(AllianceDonations, ACardIsCreditedOnceAlthoughTheGameIsKilledBeforeItsConfirmation) {
+  StartAsMember();
+  AnswerInbox(0);
+  const int before = CountCards();
+  Notify("{'type': 405, 'user_id': '5', 'user_name': 'Ann', 'requester_user_id': '42', 'request_id': 'r'}");
+  const auto saved = Model::Persistence::AttrConverters::UserDataAttrConverter::ToAttr(*Player);
+  const std::string credited =
+      Quarrow::Attributes::JsonAttrSerializer().SerializeString(*saved->Get("UnconfirmedCards"));
+  const auto restart = [&](int cards) {
+    Disconnect();
+    Replace(Load(*saved));
+    Start(kAlliance, "{'credited': " + credited + "}");
+    Connect();
+    LoadAlliance();
+    AnswerInbox(cards);
+    return CountCards() - before;
+  };
+  EXPECT_EQ(restart(1), 1);
+  // The backend has heard of it, but the game was killed before it saved that. Then Ann gave another card.
+  Now += 60;
+  EXPECT_EQ(restart(1), 2);
 }
 
 TEST_F(AllianceDonations, OneNoticeTellsOfAllThatADonorGave) {

@@ -25,7 +25,7 @@ class AllianceGifts : public AllianceFixture {
   }
   void Load(const std::string& gifts) { Answer("gift.get_inbox", "{'gifts': [" + gifts + "]}"); }
   GiftPtr Find(const std::string& id) {
-    for (const GiftPtr& gift : Center.GetMessages()) {
+    for (const GiftPtr& gift : Center.GetGifts()) {
       if (gift->GetId() == id) return gift;
     }
     return nullptr;

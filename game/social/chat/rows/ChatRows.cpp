@@ -81,7 +81,7 @@ void KTChatAllianceChestPresenter::Init(ChatEntry message, const Color& backgrou
   KTChatNotificationPresenterBase::Init(std::move(message), backgroundColor, chatController,
                                         std::move(callbackExpired));
   const auto& gift = _message->CustomNotificationGiftMessage.value();
-  for (const GiftPtr& entry : ServiceLocator::GetSocialService()->GetAllianceMessageCenter().GetMessages()) {
+  for (const GiftPtr& entry : ServiceLocator::GetSocialService()->GetAllianceMessageCenter().GetGifts()) {
     if (entry->GetId() == gift.IdNotificationMessage) _allianceMessage = entry;
   }
   if (_message->MessageData) SetAuthor({}, _message->MessageData->PlayerId, {});

@@ -60,7 +60,7 @@ void AllianceGiftsController::ReloadData() {
 void AllianceGiftsController::RegisterListeners() {
   _listening = std::make_unique<Watched>();
   Watched* guard = _listening.get();
-  GetInbox().GetAllianceMessages.Add({guard, [this] { _gifts.ShowMessages(GetInbox().GetMessages()); }});
+  GetInbox().GetAllianceMessages.Add({guard, [this] { _gifts.ShowMessages(GetInbox().GetGifts()); }});
   // After a refusal the inbox is loaded again.
   GetInbox().DeleteAllianceMessages.Add({guard, [this](const DeleteAllianceMessageOK& answer) {
                                            if (!answer.error.HasError())
