@@ -26,6 +26,8 @@ using namespace Quarrow::Connection::NotificationType;
 constexpr float kSecondsToDesappear = 0.5f;
 constexpr float kSecondsDurationMovement = 0.25f;
 constexpr float kPercentageVisibilityWidget = 0.95f;
+/// Of a request to join, which nobody would notice by its edge.
+constexpr float kNoticedShare = 0.5f;
 
 const Engine::Registration registration([] { Engine::Register<ChatRowList>("KT.ChatRowList"); });
 
@@ -56,7 +58,11 @@ ChatRowList::Row* ChatRowList::GetLastChild() const {
 }
 
 bool ChatRowList::IsVisible(const Row& row) const {
-  return _scrollView->GetPanel().IsVisible(row.GetWidget());
+  return GetVisibleShare(row) > 0;
+}
+
+float ChatRowList::GetVisibleShare(const Row& row) const {
+  return _scrollView->GetPanel().GetVisibleShare(row.GetWidget());
 }
 
 ChatRowList::Row* ChatRowList::FindFirstApplication() const {
@@ -182,7 +188,7 @@ Routine ChatRowList::OnReposition(bool lastIsVisible) {
   co_yield NextFrame{};
   _table->Reposition();
   const Row* last = GetLastChild();
-  if (last && _scrollView->GetPanel().GetVisibleShare(last->GetWidget()) < kPercentageVisibilityWidget) {
+  if (last && GetVisibleShare(*last) < kPercentageVisibilityWidget) {
     if (lastIsVisible) {
       ResetPositionToBottom(false);
     } else {
@@ -223,7 +229,7 @@ void ChatRowList::CheckIfVisibleFirstNotification(bool checkFirstTime) {
     return first->GetTransform().GetPosition().Y >
            _pendingNotificationContainer->GetTransform().GetPosition().Y;
   };
-  const bool isWanted = first && !IsVisible(*first) && (checkFirstTime || isAbove());
+  const bool isWanted = first && GetVisibleShare(*first) < kNoticedShare && (checkFirstTime || isAbove());
   _pendingNotification = isWanted ? first : nullptr;
   _pendingNotificationContainer->SetIsActive(isWanted);
 }
@@ -302,7 +308,7 @@ Routine ChatRowList::SetFinish() {
   const Rows rows = GetRows();
   if (!rows.empty() && IsVisible(*rows.back())) {
     _newMessageContainer->SetIsActive(false);
-    if (!IsVisible(*rows.front())) ResetPositionToBottom(false);
+    if (GetVisibleShare(*rows.front()) < kPercentageVisibilityWidget) ResetPositionToBottom(false);
   }
   CheckIfVisibleFirstNotification(false);
   _scrollView->StartSmoothly();

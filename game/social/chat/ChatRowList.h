@@ -42,6 +42,7 @@ class ChatRowList final : public Component {
   Rows GetRows() const;
   Row* GetLastChild() const;
   bool IsVisible(const Row& row) const;
+  float GetVisibleShare(const Row& row) const;
   Row* FindFirstApplication() const;
 
   /// Null for an entry that gets no row.
