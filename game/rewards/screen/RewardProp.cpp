@@ -69,9 +69,8 @@ void Chest3DViewPresenter::OnWake() {
       *Engine::Require(Engine::Require(GetObject()->FindChild("PRP_Chest_01"))->Get<Engine::Animator>());
   animator.SetIsEnabled(false);
   for (auto* system : GetObject()->FindAllBelow<Engine::ParticleSystem>()) system->Stop(false);
-  SetUp(animator, {10, 10, 1});
-  // A chest stands on its origin.
-  Get<Engine::BoxCollider>()->SetCenter({0, 4, 0});
+  // As with the cards, the finger may come down anywhere: the hint to tap stands beside the chest.
+  SetUp(animator, {80, 80, 1});
 }
 
 void Chest3DViewPresenter::PlayStartAnimation(Callback<void()> finishCallback) {
