@@ -1,8 +1,10 @@
 #include "game/social/donations/DonationsController.h"
 
+#include <map>
+#include <ranges>
+
 #include "framework/attributes/AttrList.h"
 #include "framework/attributes/MakeDic.h"
-#include "framework/core/TimeUtils.h"
 #include "framework/realtime/connection/ConnectionManager.h"
 #include "framework/social/chat/ChatRoom.h"
 #include "game/model/GameData.h"
@@ -22,9 +24,6 @@ namespace {
 using Quarrow::Attributes::MakeDic;
 using Args = Quarrow::WAMP::Args;
 using Kwargs = Quarrow::WAMP::Kwargs;
-
-/// The backend's clock may be so many seconds ahead.
-constexpr std::int64_t kClockSlack = 2;
 
 /// The number where the configuration has no such card.
 std::string GetCardName(const Model::User::UserData& player, int cardId) {
@@ -119,6 +118,23 @@ void DonationsController::ParseDonationsInBox(const AttrDic& donations) {
   };
   parse("cards", TypeDonation::CARD);
   parse("mana", TypeDonation::MANA);
+
+  // The inbox ends with the donor's latest gift.
+  std::map<std::pair<TypeDonation, std::string>, int> later;
+  for (DonationInBox& donation : std::views::reverse(_inbox)) {
+    const int given = CountGiven(donation.UserId, donation.Type, donation.TimeStamp);
+    donation.Number = std::max(given - later[{donation.Type, donation.UserId}]++, 0);
+  }
+}
+
+int DonationsController::CountGiven(const std::string& donor, TypeDonation typeDonation,
+                                    std::int64_t timeStamp) const {
+  const AlliancePtr alliance = _socialService.GetAllianceData();
+  const auto request =
+      alliance ? alliance->GetRequestDonation(AllianceUtils::GetUserId(), typeDonation) : nullptr;
+  if (!request || timeStamp < request->TimeStamp) return 0;
+  const DonationReceived* received = request->GetDonationReceived().Find(donor);
+  return received ? received->AmountDonation : 0;
 }
 
 void DonationsController::InitDonationsInBox() {
@@ -144,7 +160,7 @@ void DonationsController::OnInbox(const Error& error, const Kwargs& reply) {
     Credited& credited = donation.Type == TypeDonation::MANA ? mana : cards;
     const auto before = std::ranges::find_if(credited, [&](const auto& credit) {
       return credit.Donor == donation.UserId && credit.RequestId == donation.RequestId &&
-             donation.TimeStamp <= credit.CreditedAt + kClockSlack;
+             (donation.Number == 0 || credit.Number == donation.Number);
     });
     if (before == credited.end()) {
       Credit(donation);
@@ -162,8 +178,7 @@ void DonationsController::OnInbox(const Error& error, const Kwargs& reply) {
 
 void DonationsController::Credit(const DonationInBox& donation) {
   // A new card saves the game by itself.
-  GetUnconfirmed(donation.Type)
-      .push_back({donation.UserId, donation.RequestId, Quarrow::Utils::TimeUtils::GetTimestamp()});
+  GetUnconfirmed(donation.Type).push_back({donation.UserId, donation.RequestId, donation.Number});
   const bool isMana = donation.Type == TypeDonation::MANA;
   if (isMana) {
     _donationsModel.AddMana();
@@ -218,7 +233,8 @@ void DonationsController::OnMessageAdded(int index) {
             .UserId = donor,
             .UserName = message->MessageData->PlayerName,
             .RequestId = message->CustomNotificationDonation->RequestId,
-            .CardId = cardId});
+            .CardId = cardId,
+            .Number = CountGiven(donor, typeDonation, request->TimeStamp)});
     ConfirmCredit(typeDonation);
   }
   EventProcessDonation(requester, donor, cardId, typeDonation);

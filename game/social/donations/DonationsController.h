@@ -80,6 +80,8 @@ class DonationsController final : public Watched {
     int CardId = 0;
     /// Unix seconds.
     std::int64_t TimeStamp = 0;
+    /// See `CreditedDonation`.
+    int Number = 0;
   };
   struct DonationAmount {
     std::string UserName;
@@ -93,6 +95,8 @@ class DonationsController final : public Watched {
   void ParseDonationsInBox(const AttrDic& donations);
   void OnInbox(const Error& error, const std::shared_ptr<AttrDic>& reply);
   void Credit(const DonationInBox& donation);
+  /// How much of the type this donor has given to the player's open request; 0 where that isn't known.
+  int CountGiven(const std::string& donor, TypeDonation typeDonation, std::int64_t timeStamp) const;
   /// Credited, and perhaps still in the backend's inbox.
   Credited& GetUnconfirmed(TypeDonation typeDonation);
   /// Has the backend empty that part of its inbox, once the credit is in the saved game.

@@ -103,19 +103,22 @@ TEST_F(AllianceDonations, ACardIsCreditedOnceAlthoughTheGameIsKilledBeforeItsCon
   const auto saved = Model::Persistence::AttrConverters::UserDataAttrConverter::ToAttr(*Player);
   const std::string credited =
       Quarrow::Attributes::JsonAttrSerializer().SerializeString(*saved->Get("UnconfirmedCards"));
-  const auto restart = [&](int cards) {
+  const auto restart = [&](int givenByAnn) {
     Disconnect();
     Replace(Load(*saved));
     Start(kAlliance, "{'credited': " + credited + "}");
     Connect();
-    LoadAlliance();
-    AnswerInbox(cards);
+    Answer("alliance.id", "{'alliance_id': '7'}");
+    std::string members = kMembers;
+    members.insert(members.find("'time'"), "'received': {'5': " + std::to_string(givenByAnn) + "}, ");
+    Answer("alliance.info", members);
+    Answer("alliance_chest.info");
+    AnswerInbox(1);
     return CountCards() - before;
   };
   EXPECT_EQ(restart(1), 1);
   // The backend has heard of it, but the game was killed before it saved that. Then Ann gave another card.
-  Now += 60;
-  EXPECT_EQ(restart(1), 2);
+  EXPECT_EQ(restart(2), 2);
 }
 
 TEST_F(AllianceDonations, OneNoticeTellsOfAllThatADonorGave) {

@@ -9,7 +9,7 @@ std::shared_ptr<Quarrow::Attributes::AttrList> UnconfirmedCards::ToAttr() const 
   const auto list = Engine::Make<Quarrow::Attributes::AttrList>();
   for (const CreditedDonation& card : Cards) {
     list->Add(Quarrow::Attributes::MakeDic(
-        {{"Donor", card.Donor}, {"RequestId", card.RequestId}, {"CreditedAt", card.CreditedAt}}));
+        {{"Donor", card.Donor}, {"RequestId", card.RequestId}, {"Number", card.Number}}));
   }
   return list;
 }
@@ -18,8 +18,8 @@ void UnconfirmedCards::Load(const Quarrow::Attributes::AttrList& saved) {
   Cards.clear();
   for (const auto& element : saved.GetElements()) {
     const auto card = element->AsDic();
-    Cards.push_back({card->Get<std::string>("Donor"), card->Get<std::string>("RequestId"),
-                     card->Get<std::int64_t>("CreditedAt")});
+    Cards.push_back(
+        {card->Get<std::string>("Donor"), card->Get<std::string>("RequestId"), card->Get<int>("Number")});
   }
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string>
 #include <vector>
@@ -17,8 +16,8 @@ struct CreditedDonation {
 
   std::string Donor;
   std::string RequestId;
-  /// Unix seconds.
-  std::int64_t CreditedAt = 0;
+  /// Which one of the donor's gifts to that request it is, from 1; 0 where that isn't known.
+  int Number = 0;
 };
 
 /// Cards that the backend may still hold for the player, since it hasn't confirmed that they were credited.
