@@ -80,6 +80,7 @@ struct Backend::Parts {
         Api(Realm, Routes, Matchmaker, assets, Web.GetPort()),
         Router(Realm, Routes, Web),
         Url("http://" + Web.GetAddress() + ":" + std::to_string(Web.GetPort()) + "/") {
+    Realm.Witness = std::move(options.Witness);
     Web.SetHandler([this](const WebRequest& request) { return Api.Answer(request); });
     Web.SetSocketListener(Router, Server::Router::kSubprotocol);
     Router.OnLeft = [this](Id player) { Matchmaker.StopSearch(player); };
@@ -138,6 +139,14 @@ void Backend::SetIsUnderMaintenance(bool isUnderMaintenance) {
 void Backend::AddCrowd(int players) {
   Realm& realm = _parts->Realm;
   realm.Transact([&] { MadeUp::AddCrowd(realm, players); });
+}
+
+void Backend::CloseAlliances() {
+  Realm& realm = _parts->Realm;
+  realm.Transact([&] {
+    for (const Alliance& alliance : realm.Books.Alliances.GetAll())
+      realm.Edit(alliance).Type = Access::kClosed;
+  });
 }
 
 void Backend::SetOldestClient(const std::string& version) {

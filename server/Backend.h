@@ -9,6 +9,10 @@
 
 #include "framework/core/DateTime.h"
 
+namespace Quarrow::Attributes {
+class AttrDic;
+}
+
 /// The practice backend: what stands in for the game's servers.
 namespace Server {
 
@@ -22,6 +26,10 @@ struct BackendOptions {
   std::function<Quarrow::Utils::DateTime()> Clock;
   /// Makes the contents of chests, opponents and the like repeatable; 0 takes another seed at each start.
   std::uint32_t Seed = 0;
+  /// For tests. Sees what players ask for (logins, commands, queries and calls, by name) and the
+  /// notifications that reach them (by number).
+  std::function<void(std::uint64_t userId, const std::string& name, const Quarrow::Attributes::AttrDic&)>
+      Witness;
 };
 
 /// How far a prepared player has come.
@@ -83,6 +91,8 @@ class Backend {
   void Prepare(const PreparedPlayer& player);
   /// So many more made-up players, who fill the boards.
   void AddCrowd(int players);
+  /// No alliance takes new members any more, except those that are founded later.
+  void CloseAlliances();
   /// Moves a player up or down the ladder. A client that is logged in doesn't hear of it.
   void SetTrophies(std::uint64_t userId, int trophies);
   /// Puts messages into a player's inbox: a JSON list of records with a "type" and "params" of any kind.

@@ -105,6 +105,13 @@ class Realm {
   /// Between transactions.
   std::vector<Notice> TakeNotices() { return std::exchange(_notices, {}); }
 
+  /// May be empty.
+  std::function<void(std::uint64_t userId, const std::string& name, const AttrDic& content)> Witness;
+  /// What a player has asked for, or was told.
+  void Note(Id player, const std::string& name, const AttrDic& content) const {
+    if (Witness) Witness(static_cast<std::uint64_t>(player), name, content);
+  }
+
  private:
   Clock _clock;
   std::vector<Notice> _notices;

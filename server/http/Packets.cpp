@@ -15,11 +15,14 @@ constexpr std::size_t kLongestCommandId = 64;
 
 /// An unknown command is done, since any error restarts the game.
 Node Run(Realm& realm, const Routes& routes, const Player& caller, const AttrDic& command) {
-  const auto route = routes.Commands.find(command.Get<std::string>("cmd"));
+  const auto name = command.Get<std::string>("cmd");
+  const Dic arguments = GetDic(command, "args");
+  realm.Note(caller.Id, name, *arguments);
+  const auto route = routes.Commands.find(name);
   Node response;
   try {
     if (route != routes.Commands.end())
-      realm.Transact([&] { response = route->second(realm, caller, *GetDic(command, "args")); });
+      realm.Transact([&] { response = route->second(realm, caller, *arguments); });
   } catch (const Refusal& refusal) {
     return MakeDic({{"error", refusal.ToDic()}});
   }

@@ -113,6 +113,7 @@ WebResponse WebApi::Route(const WebRequest& request) {
 
 WebResponse WebApi::Serve(const Player& caller, const std::string& what, const AttrDic& query,
                           const WebRequest& request) {
+  _realm.Note(caller.Id, what, query);
   if (what.starts_with(kQueries)) {
     const auto route = _routes.Queries.find(what.substr(kQueries.size()));
     Demand(route != _routes.Queries.end(), Refusal::kUnknown, "There is no such query.");
@@ -152,6 +153,7 @@ WebResponse WebApi::LogIn(Id id, const WebRequest& request) {
 
   const std::string sessionId = Accounts::LogIn(_realm, id, *parameters, request.Host);
   const Player& player = _realm.GetPlayer(id);
+  _realm.Note(id, "user/login", *MakeDic());
   Packets::ForgetOldAnswers(_realm, player);
   Chests::PutBackUnconfirmed(_realm, player);
   const Dic login = Accounts::Describe(player);

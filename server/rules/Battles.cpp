@@ -118,7 +118,8 @@ Node StartOffline(Realm& realm, const Player& caller, const AttrDic&) {
   Dic answer = MakeUpOpponent(realm, player);
   SetAll(*answer, {{"battle_id", player.OfflineBattle},
                    {"league", player.Standing.League},
-                   {"expected_trophies", MakeDic({{"win", row.Win}, {"lose", row.Lose}})},
+                   {"expected_trophies",
+                    MakeDic({{"win", row.Win}, {"lose", lost.Trophies - player.Standing.Trophies}})},
                    {"expected_league", MakeDic({{"win", won.League}, {"lose", lost.League}})},
                    {"expected_rank_win", won.Step},
                    {"expected_rank_reward_win", Cards::Describe(PromiseStepRewards(realm, player, won))},
@@ -217,10 +218,10 @@ Dic DescribeFighter(const Realm& realm, const Player& player) {
 Booking Book(Realm& realm, Player& player, const Outcome& outcome) {
   const bool isWon = outcome.FlagsWon > outcome.FlagsLost;
   const LeagueRow& row = realm.Tables.GetLeagueRow(player.Standing.League);
-  Booking booking{.Trophies = isWon ? row.Win : outcome.FlagsWon < outcome.FlagsLost ? row.Lose : 0};
-
-  const Standing after = Move(realm.Tables, player.Standing, booking.Trophies);
-  booking.StepRewards = PromiseStepRewards(realm, player, after);
+  const int trophies = isWon ? row.Win : outcome.FlagsWon < outcome.FlagsLost ? row.Lose : 0;
+  const Standing after = Move(realm.Tables, player.Standing, trophies);
+  Booking booking{.Trophies = after.Trophies - player.Standing.Trophies,
+                  .StepRewards = PromiseStepRewards(realm, player, after)};
   if (after.Step != player.Standing.Step) player.Treasury.PromisedForStep = {};
   Place(realm.Tables, player, after);
   Chests::AddDragonPoints(realm, player, outcome.FlagsWon);

@@ -113,6 +113,7 @@ void Router::Greet(int socket, const AttrDic& details) {
     _web.Close(oldSocket);
   }
 
+  _realm.Note(player->Id, "HELLO", *MakeDic());
   Session& session = _sessions[socket] = {socket, player->Id};
   const Dic services = Chat::DescribeServices(_realm, *player);
   Subscribe(session, *services);
@@ -148,9 +149,12 @@ bool Router::Try(const Session& session, const AttrList& request, const std::fun
 void Router::Call(Session& session, const AttrList& message) {
   Node result;
   const bool isDone = Try(session, message, [&] {
-    const auto route = _routes.Procedures.find(message.Get<std::string>(kName));
+    const auto name = message.Get<std::string>(kName);
+    const Dic keywords = GetDicAt(message, kKeywords);
+    _realm.Note(session.Player, name, *keywords);
+    const auto route = _routes.Procedures.find(name);
     Demand(route != _routes.Procedures.end(), Refusal::kUnknown, "There is no such procedure.");
-    result = route->second(_realm, _realm.GetPlayer(session.Player), *GetDicAt(message, kKeywords));
+    result = route->second(_realm, _realm.GetPlayer(session.Player), *keywords);
   });
   if (!isDone) return;
 
@@ -206,6 +210,7 @@ void Router::Deliver(const Notice& notice) {
     if (session.Player == notice.Except || (notice.Only != 0 && session.Player != notice.Only)) continue;
     const auto subscription = session.Subscriptions.find(notice.Topic);
     if (subscription == session.Subscriptions.end()) continue;
+    _realm.Note(session.Player, notice.Payload->Get<std::string>("type"), *notice.Payload);
     Subscribe(session, *GetDic(*notice.Payload, "services"));
     Send(socket, Code::kEvent, subscription->second, ++_lastId, MakeDic(), MakeList(), notice.Payload);
   }

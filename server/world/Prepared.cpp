@@ -94,7 +94,8 @@ SavedGames::Belongings MakeVeteran(Realm& realm, Player& player) {
 
 SavedGames::Belongings MakeTrained(Realm& realm, Player& player) {
   FinishTraining(realm.Tables, player, 0);
-  return {.Gold = realm.Tables.Numbers.FirstGold, .Gems = realm.Tables.Numbers.FirstGems, .SpareCards = 1};
+  // Enough for a second level, as the lessons' chests bring them.
+  return {.Gold = realm.Tables.Numbers.FirstGold, .Gems = realm.Tables.Numbers.FirstGems, .SpareCards = 2};
 }
 
 }  // namespace

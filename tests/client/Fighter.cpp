@@ -8,6 +8,7 @@
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/driver/BattleTeamController.h"
 #include "game/battle/driver/BoardGeometry.h"
+#include "game/battle/sim/MapController.h"
 #include "game/ui/battle/hand/PVZHUDDefensesPresenter.h"
 #include "game/ui/battle/hand/ZIZPlayerDragonCardPresenter.h"
 
@@ -32,11 +33,31 @@ Vector2 Locate(const SceneObject& widget) {
       .Flat();
 }
 
-/// Both count from 0: columns from the player's castle, lanes from the near side.
-Vector2 LocateTile(int column, int lane) {
-  const Vector3 middle{-kCastleDistance + kCellSizeX * (static_cast<float>(column) + 0.5f), 0,
-                       kCellSizeY * (static_cast<float>(lane) + 0.5f - kLanes / 2)};
-  return Require(Camera::GetMain())->WorldToScreen(middle).Flat();
+/// The middle of a column, which counts from 0 and the player's castle.
+float GetColumnX(int column) {
+  return -kCastleDistance + kCellSizeX * (static_cast<float>(column) + 0.5f);
+}
+
+/// Where it is worth to fight: at the enemy's dragon that has come nearest to the player's castle, or beside
+/// the player's own that is nearest to the other one.
+std::optional<Vector3> FindFront() {
+  const BattleController& battle = *BattleController::GetInstance();
+  std::optional<Vector3> intruder, vanguard;
+  for (auto* lane : battle.GetMap()->GetLanes()) {
+    for (const auto* dragon : lane->GetDragons()) {
+      const Vector3 point = ToScene(dragon->GetPosition(), battle.IsLeftsidePlayer());
+      if (dragon->GetTeamModel()->GetIdx() == battle.GetPlayerTeamIdx()) {
+        if (!vanguard || point.X > vanguard->X) vanguard = point;
+      } else {
+        if (!intruder || point.X < intruder->X) intruder = point;
+      }
+    }
+  }
+  return intruder && intruder->X < 0 ? intruder : vanguard;
+}
+
+bool IsSpell(const ZIZPlayerDragonCardPresenter& card) {
+  return KT::BattleCards::AsSpell(&card.GetModel());
 }
 
 float GetMana() {
@@ -71,15 +92,22 @@ bool Fighter::BuildTower() {
 
 void Fighter::PlayCard() {
   std::vector<ZIZPlayerDragonCardPresenter*> cards = FindAll<ZIZPlayerDragonCardPresenter>();
-  std::erase_if(cards, [](const ZIZPlayerDragonCardPresenter* card) {
-    return card->IsEmpty() || !card->CanBeClicked() || static_cast<float>(card->GetEnergyCost()) > GetMana();
+  std::erase_if(cards, [this](const ZIZPlayerDragonCardPresenter* card) {
+    return card->IsEmpty() || !card->CanBeClicked() ||
+           static_cast<float>(card->GetEnergyCost()) > GetMana() || (_hasPlan && IsSpell(*card));
   });
   if (cards.empty()) return;
   const ZIZPlayerDragonCardPresenter& card = *cards[Pick(static_cast<int>(cards.size()))];
-  const bool isSpell = KT::BattleCards::AsSpell(&card.GetModel());
   const int ownColumns = BattleController::GetInstance()->GetPlayerTeam().GetColumnType() + 1;
-  const int column = Pick(isSpell ? kColumns : ownColumns);
-  Drag(Locate(*card.GetObject()), LocateTile(column, Pick(kLanes)));
+  Drag(Locate(*card.GetObject()), ChooseTile(IsSpell(card) ? kColumns : ownColumns));
+}
+
+Vector2 Fighter::ChooseTile(int columns) {
+  Vector3 tile{GetColumnX(Pick(columns)), 0,
+               kCellSizeY * (static_cast<float>(Pick(kLanes)) + 0.5f - kLanes / 2)};
+  if (const auto front = _hasPlan ? FindFront() : std::nullopt)
+    tile = {std::min(front->X, GetColumnX(columns - 1)), 0, front->Z};
+  return Require(Camera::GetMain())->WorldToScreen(tile).Flat();
 }
 
 void Fighter::Drag(Vector2 from, Vector2 to) {

@@ -97,7 +97,7 @@ TEST_F(Matches, TheHostKnowsWhoWonWhateverThePlayersReport) {
   EXPECT_EQ(At(bob.Result, "2/flags"), 3);
   EXPECT_EQ(At(bob.Result, "2/trophies"), 30);
   EXPECT_EQ(At(bob.Result, "2/chest/slot"), 1);
-  EXPECT_EQ(At(ann.Result, "1/trophies"), -10);
+  EXPECT_EQ(At(ann.Result, "1/trophies"), 0) << "she has none to lose";
   EXPECT_EQ(At(ann.Result, "1/rank"), 1);
   EXPECT_EQ(At(ann.Result, "2/flags"), 3);
   EXPECT_EQ(At(Bob.LogIn(), "trophies"), 30);

@@ -85,6 +85,8 @@ Routine LeagueNRewardsViewController::ShowPrizes(Ref<SceneObject> origin) {
 void LeagueNRewardsViewController::FinishAnimation() {
   auto& player = *ServiceLocator::GetUserData();
   player.PendingDragonPoints = 0;
+  // Whoever leaves before the chest has arrived finds it in its slot.
+  player.PendingBattleChestToSee = 0;
   player.GetHammers().ResetHammerForAnimation();
   if (std::exchange(player.PendingBattleWon, false)) Raise(Events::NotificationsBattleWonEvent());
 }

@@ -68,7 +68,8 @@ void AllianceViewInfoPresenter::ShowInfoAlliance(const KTAlliance& alliance, con
   _locationAlliance->SetText(Localize(settings.GetCountryNameByCode(alliance.CountryCode)));
   _requiredTrophiesAlliance->SetText(std::to_string(alliance.Requirement));
   _typeAlliance->SetText(Localize(settings.GetKeyAllianceType(alliance.AccessType)));
-  _tagAlliance->SetText("#" + alliance.Tag);
+  // The one that the lesson makes up has none.
+  _tagAlliance->SetText(alliance.Tag.empty() ? "" : "#" + alliance.Tag);
 }
 
 void AllianceViewInfoPresenter::ReloadInfoAlliance(const KTAlliance& alliance) {

@@ -23,6 +23,8 @@ namespace TimeUtils = Quarrow::Utils::TimeUtils;
 
 /// Every walk begins at noon of a Tuesday, 1 January 2030, so that it goes alike on every day.
 constexpr double kFirstDate = 1'893'499'200;
+/// How long the walk waits for something to reach the backend.
+constexpr double kPatience = 15;
 /// Enough to fill a leaderboard.
 constexpr int kCrowd = 1000;
 
@@ -44,7 +46,9 @@ Director::Director(Setup setup)
     : _setup(std::move(setup)),
       _storage(MakeStorage()),
       _date(kFirstDate),
-      _backend({.Clock = [this] { return TimeUtils::Epoch + TimeUtils::FromSeconds(_date); }, .Seed = 1}) {}
+      _backend({.Clock = [this] { return TimeUtils::Epoch + TimeUtils::FromSeconds(_date); },
+                .Seed = 1,
+                .Witness = std::bind_front(&Journal::Write, &_journal)}) {}
 
 Director::~Director() {
   _running.clear();
@@ -78,24 +82,19 @@ std::string Director::Perform(const std::string& line, const fs::path& directory
   } else if (verb == "offline" || verb == "online") {
     _backend.SetIsReachable(verb == "online");
   } else if (verb == "backend") {
-    if (act[0] == "crowded") {
-      _backend.AddCrowd(kCrowd);
-      return {};
+    if (act[0] == "heard" || act[0] == "told") {
+      AwaitEntry(act);
+    } else {
+      ChangeBackend(act[0]);
     }
-    if (act[0] != "closed" && act[0] != "newer" && act[0] != "well")
-      throw Failure("The backend is \"closed\", \"newer\", \"well\" or \"crowded\"");
-    _backend.SetIsUnderMaintenance(act[0] == "closed");
-    _backend.SetOldestClient(act[0] == "newer" ? "999.0" : "");
   } else if (verb == "setting") {
     _backend.SetSetting(act[0], act[1]);
   } else if (verb == "trophies") {
-    if (!_userIds.contains(_current)) throw Failure("Nobody is there to have trophies");
-    _backend.SetTrophies(_userIds[_current], static_cast<int>(act.GetNumber(0)));
+    _backend.SetTrophies(GetUserId(), static_cast<int>(act.GetNumber(0)));
   } else if (verb == "letters") {
     const auto letters = Engine::ReadFile(directory / act[0]);
-    if (!letters || !_userIds.contains(_current))
-      throw Failure("There are no letters, or nobody to read them");
-    _backend.SendMessages(_userIds[_current], *letters);
+    if (!letters) throw Failure("There are no letters");
+    _backend.SendMessages(GetUserId(), *letters);
   } else if (verb == "allow") {
     _allowances.push_back(line);
     for (const auto& [player, process] : _running) Order(player, {Message::Kind::Act, 0, line});
@@ -185,6 +184,32 @@ std::vector<std::string> Director::Prepare(const std::string& stage) {
   _backend.Prepare(player);
   fs::remove_all(_storage / _current);
   return {"--user", std::to_string(player.UserId), "--token", player.SecurityToken};
+}
+
+std::uint64_t Director::GetUserId() {
+  if (!_userIds.contains(_current)) {
+    if (!_running.contains(_current)) throw Failure("The backend doesn't know this player");
+    _userIds[_current] = std::stoull(Order(_current, {Message::Kind::Act, 0, "who"}));
+  }
+  return _userIds[_current];
+}
+
+void Director::ChangeBackend(const std::string& state) {
+  if (state == "crowded") return _backend.AddCrowd(kCrowd);
+  if (state == "lonely") return _backend.CloseAlliances();
+  if (state != "closed" && state != "newer" && state != "well")
+    throw Failure("The backend is \"closed\", \"newer\", \"well\", \"crowded\" or \"lonely\"");
+  _backend.SetIsUnderMaintenance(state == "closed");
+  _backend.SetOldestClient(state == "newer" ? "999.0" : "");
+}
+
+void Director::AwaitEntry(const Act& act) {
+  const std::uint64_t user = GetUserId();
+  for (const double end = _date + kPatience; !_journal.Find(user, act);) {
+    if (_date >= end || !_running.contains(_current))
+      throw Failure("There was nothing of the kind, but:\n" + _journal.List(user));
+    Order(_current, {Message::Kind::Act, 0, "wait 0.1s"});
+  }
 }
 
 void Director::Quit(const std::string& player) {

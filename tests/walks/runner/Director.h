@@ -10,6 +10,7 @@
 #include "server/Backend.h"
 #include "tests/walks/runner/Act.h"
 #include "tests/walks/runner/Channel.h"
+#include "tests/walks/runner/Journal.h"
 
 namespace Walks {
 
@@ -51,6 +52,12 @@ class Director {
   std::filesystem::path GetFailureFile(const char* ending) const;
   /// Puts a player into the books, and gives the arguments with which a client becomes that player.
   std::vector<std::string> Prepare(const std::string& stage);
+  /// Who the current player is at the backend.
+  std::uint64_t GetUserId();
+  /// "backend closed" and the like.
+  void ChangeBackend(const std::string& state);
+  /// "backend heard NAME [KEY=VALUE…]" and "backend told NUMBER [KEY=VALUE…]".
+  void AwaitEntry(const Act& act);
   void Quit(const std::string& player);
   /// Gives an order to a player, and serves it frames until it answers.
   std::string Order(const std::string& player, const Message& order);
@@ -60,9 +67,10 @@ class Director {
   std::filesystem::path _storage;
   /// Seconds since 1970.
   double _date;
+  Journal _journal;
   Server::Backend _backend;
   std::uint64_t _nextUserId = 1001;
-  /// Of the players who were prepared.
+  /// Of the players who were prepared, and of others once they were asked for.
   std::map<std::string, std::uint64_t> _userIds;
   std::string _current = "player";
   std::map<std::string, std::unique_ptr<Process>> _running;

@@ -15,6 +15,7 @@
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrValue.h"
 #include "framework/attributes/storage/AttrStorages.h"
+#include "framework/backend/login/ILoginData.h"
 #include "framework/backend/login/LoginIdentity.h"
 #include "framework/core/TimeUtils.h"
 #include "framework/core/dependency/Services.h"
@@ -94,14 +95,31 @@ void Player::Serve() {
 
 std::string Player::Perform(const Act& act) {
   static const std::map<std::string, void (Player::*)(const Act&)> kActs = {
-      {"press", &Player::Press},         {"tap", &Player::Tap},     {"drag", &Player::Drag},
-      {"hold", &Player::Hold},           {"move", &Player::Move},   {"release", &Player::Release},
-      {"pinch", &Player::Pinch},         {"type", &Player::Type},   {"key", &Player::Strike},
-      {"back", &Player::Back},           {"wait", &Player::Wait},   {"see", &Player::See},
-      {"gone", &Player::Gone},           {"quit", &Player::Quit},   {"background", &Player::Background},
-      {"picture", &Player::Picture},     {"allow", &Player::Allow}, {"fight", &Player::Fight},
-      {"hear", &Player::Hear},           {"miss", &Player::Miss},   {"opened", &Player::CheckOpened},
-      {"account", &Player::GiveAccount}, {"visit", &Player::Visit}, {"store", &Player::SetStore}};
+      {"press", &Player::Press},
+      {"tap", &Player::Tap},
+      {"drag", &Player::Drag},
+      {"hold", &Player::Hold},
+      {"move", &Player::Move},
+      {"release", &Player::Release},
+      {"pinch", &Player::Pinch},
+      {"type", &Player::Type},
+      {"key", &Player::Strike},
+      {"back", &Player::Back},
+      {"wait", &Player::Wait},
+      {"see", &Player::See},
+      {"gone", &Player::Gone},
+      {"quit", &Player::Quit},
+      {"background", &Player::Background},
+      {"picture", &Player::Picture},
+      {"allow", &Player::Allow},
+      {"fight", &Player::Fight},
+      {"win", &Player::Fight},
+      {"hear", &Player::Hear},
+      {"miss", &Player::Miss},
+      {"opened", &Player::CheckOpened},
+      {"account", &Player::GiveAccount},
+      {"visit", &Player::Visit},
+      {"store", &Player::SetStore}};
 
   if (act.GetVerb() == "list") return _client->IsEnding() ? "  ended\n" : Sight::List();
   if (act.GetVerb() == "tree") {
@@ -109,6 +127,10 @@ std::string Player::Perform(const Act& act) {
     std::string trees;
     for (const SceneObject* object : Sight::Find(act[0])) trees += Sight::DescribeTree(object);
     return trees;
+  }
+  if (act.GetVerb() == "who") {
+    const auto* login = Quarrow::Dependency::Services::GetInstance()->Resolve<Quarrow::Login::ILoginData>();
+    return std::to_string(Require(login)->GetUserId());
   }
   const auto known = kActs.find(act.GetVerb());
   if (known == kActs.end()) throw Failure("There is no such act; see tests/walks/README.md");
@@ -195,6 +217,7 @@ void Player::Fight(const Act& act) {
     throw Failure("No battle runs");
   }
   Fighter fighter([this] { NextFrame(); }, static_cast<unsigned>(_frames));
+  if (act.GetVerb() == "win") fighter.MakePlan();
   const double end = s_date + act.GetSeconds(0, kLongestPlayedWait);
   while (Fighter::CanFight() && s_date < end) fighter.Move();
   if (act.GetCount() == 0 && Fighter::CanFight()) throw Failure("The battle doesn't end");
@@ -346,7 +369,8 @@ void Player::Wait(const Act& act) {
 
 void Player::Background(const Act& act) {
   Activity::Pause();
-  while (_client->NeedsFrames()) Advance(kFrame);
+  // A game that was asked to quit ends instead of resting.
+  while (_client->NeedsFrames() && !_client->HasEnded()) Advance(kFrame);
   Advance(act.GetSeconds(0, 1));
   Activity::Resume();
   NextFrame();
