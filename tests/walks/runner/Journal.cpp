@@ -3,6 +3,12 @@
 #include <algorithm>
 
 namespace Walks {
+namespace {
+
+/// A player who roams for hours is never asked about.
+constexpr std::size_t kMostEntries = 5000;
+
+}  // namespace
 
 void Journal::Write(std::uint64_t user, const std::string& name,
                     const Quarrow::Attributes::AttrDic& content) {
@@ -10,7 +16,9 @@ void Journal::Write(std::uint64_t user, const std::string& name,
   for (const auto& [key, child] : content.GetEntries()) {
     if (child && child->IsValue()) entry.Members[key] = content.Get<std::string>(key);
   }
-  _entries[user].push_back(std::move(entry));
+  std::deque<Entry>& entries = _entries[user];
+  entries.push_back(std::move(entry));
+  if (entries.size() > kMostEntries) entries.pop_front();
 }
 
 bool Journal::Find(std::uint64_t user, const Act& act) {
@@ -24,7 +32,7 @@ bool Journal::Find(std::uint64_t user, const Act& act) {
     }
     return true;
   };
-  std::vector<Entry>& entries = _entries[user];
+  std::deque<Entry>& entries = _entries[user];
   const auto found = std::ranges::find_if(entries, isWanted);
   if (found == entries.end()) return false;
   entries.erase(entries.begin(), std::next(found));

@@ -1,9 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <string>
-#include <vector>
 
 #include "framework/attributes/AttrDic.h"
 #include "tests/walks/runner/Act.h"
@@ -25,7 +25,7 @@ class Journal {
     std::string Name;
     std::map<std::string, std::string> Members;
   };
-  std::map<std::uint64_t, std::vector<Entry>> _entries;
+  std::map<std::uint64_t, std::deque<Entry>> _entries;
 };
 
 }  // namespace Walks
