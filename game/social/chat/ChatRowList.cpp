@@ -73,6 +73,11 @@ ChatRowList::Row* ChatRowList::FindFirstApplication() const {
   return found == rows.end() ? nullptr : *found;
 }
 
+void ChatRowList::LayOut() {
+  _table->Reposition();
+  _nothingSaid->SetIsActive(_table->GetItems().empty());
+}
+
 // ---- rows come ----
 
 void ChatRowList::OnInitChatMessages(const Quarrow::Social::ChatMessageList<KTAllianceChatMessage>& messages,
@@ -85,7 +90,7 @@ void ChatRowList::OnInitChatMessages(const Quarrow::Social::ChatMessageList<KTAl
     AddPersistenceDonation(TypeDonation::CARD);
     AddPersistenceDonation(TypeDonation::MANA);
   }
-  _table->Reposition();
+  LayOut();
   Run(RepositionNextFrameOpenChat());
 }
 
@@ -97,7 +102,7 @@ void ChatRowList::AddMessage(const ChatEntry& message) {
   const Row* last = GetLastChild();
   const bool lastIsVisible = !last || IsVisible(*last);
   InitMessage(message, false);
-  _table->Reposition();
+  LayOut();
   Run(OnReposition(lastIsVisible));
 }
 
@@ -179,14 +184,14 @@ void ChatRowList::SortDonationNotification(Row& row) {
 
 Routine ChatRowList::RepositionNextFrameOpenChat() {
   co_yield NextFrame{};
-  _table->Reposition();
+  LayOut();
   ResetPositionToBottom(true);
   CheckIfVisibleFirstNotification(true);
 }
 
 Routine ChatRowList::OnReposition(bool lastIsVisible) {
   co_yield NextFrame{};
-  _table->Reposition();
+  LayOut();
   const Row* last = GetLastChild();
   if (last && GetVisibleShare(*last) < kPercentageVisibilityWidget) {
     if (lastIsVisible) {
@@ -251,7 +256,7 @@ void ChatRowList::DestroyCells() {
   for (const Row* row : GetRows()) Engine::Destroy(row->GetObject());
   _newMessageContainer->SetIsActive(false);
   _pendingNotificationContainer->SetIsActive(false);
-  _table->Reposition();
+  LayOut();
   _scrollView->StopSpring();
   _scrollView->ResetPosition();
 }
@@ -303,7 +308,7 @@ void ChatRowList::DestroyElement(Row& row, float height) {
 Routine ChatRowList::SetFinish() {
   constexpr Seconds untilAllHaveMoved{kSecondsDurationMovement};
   co_yield untilAllHaveMoved;
-  _table->Reposition();
+  LayOut();
   co_yield NextFrame{};
   const Rows rows = GetRows();
   if (!rows.empty() && IsVisible(*rows.back())) {

@@ -44,6 +44,7 @@ class ChatRowList final : public Component {
   bool IsVisible(const Row& row) const;
   float GetVisibleShare(const Row& row) const;
   Row* FindFirstApplication() const;
+  void LayOut();
 
   /// Null for an entry that gets no row.
   Row* InitMessage(const ChatEntry& chatMessage, bool reverse);
@@ -71,6 +72,7 @@ class ChatRowList final : public Component {
   Ref<Engine::Table> _table;
   Ref<Engine::ScrollView> _scrollView;
   Ref<KTChatFactoryNotifications> _factoryNotifications;
+  Ref<SceneObject> _nothingSaid;
   Ref<SceneObject> _newMessageContainer;
   Ref<SceneObject> _pendingNotificationContainer;
   Ref<SceneObject> _maxPivotPoint;
@@ -84,7 +86,7 @@ class ChatRowList final : public Component {
   Ref<Row> _pendingNotification;
 
   BOOST_DESCRIBE_CLASS(ChatRowList, (), (TapPendingNotifications), (),
-                       (_table, _scrollView, _factoryNotifications, _newMessageContainer,
+                       (_table, _scrollView, _factoryNotifications, _nothingSaid, _newMessageContainer,
                         _pendingNotificationContainer, _maxPivotPoint, _minPivotPoint,
                         _colorBackgroundNotifications, _colorBackgroundNotificationLeft,
                         _colorBackgroundWellcomeNotification))
