@@ -1,6 +1,8 @@
 #include <regex>
 
+#include "engine/input/Input.h"
 #include "engine/scene/World.h"
+#include "framework/attributes/AttrDic.h"
 #include "game/events/ChestEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZBehaviorSetModel.h"
@@ -8,6 +10,7 @@
 #include "game/model/player/UserData.h"
 #include "game/model/player/cards/UnitBaseInstance.h"
 #include "game/model/player/city/City.h"
+#include "game/persistence/userdata/UserDataAttrConverter.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/cards/deck/DeckSelectObjectController.h"
 #include "game/ui/cards/detail/VuzazozuzarDragonDetailViewController.h"
@@ -72,6 +75,23 @@ TEST_F(CardScreens, MissingGoldIsBoughtForALevelUp) {
   See("tapToContinue");
   EXPECT_EQ(card->UnitInstance->Level, card->Level + 1);
   EXPECT_LT(city.GetCurrentCapacityForResource(Currency::GEMS), gems);
+}
+
+TEST_F(CardScreens, ANewLevelsExperienceIsSavedBeforeItsCelebrationEnds) {
+  namespace UserDataAttrConverter = Model::Persistence::AttrConverters::UserDataAttrConverter;
+  const auto getSaved = [] { return UserDataAttrConverter::ToAttr(Player())->Get<int>("TotalExperience"); };
+  const int before = getSaved();
+  OpenDetail(Card("Dewdrops"));
+  Press("tryToUpgradeBtn");
+  See("tapToContinue");
+  const int during = getSaved();
+  EXPECT_GT(during, before);
+  Engine::Input::Get().ReportTouch(0, Engine::TouchPhase::Began, {});
+  RunFrame();
+  Release();
+  PlayUntil([] { return !Sees("LevelUp"); });
+  EXPECT_EQ(getSaved(), during);
+  EXPECT_EQ(Player().GetTotalExperience(), during);
 }
 
 TEST_F(CardScreens, ADragonCanGainALevelOnItsOwnStage) {

@@ -18,6 +18,7 @@
 #include "game/model/player/inbox/InboxItemCollection.h"
 #include "game/model/player/inbox/InboxItemFactory.h"
 #include "game/model/player/progress/AchievementStateModel.h"
+#include "game/model/player/progress/PendingExperience.h"
 #include "game/model/player/progress/UnconfirmedCards.h"
 #include "game/model/player/shop/ShopModel.h"
 #include "game/services/Service.h"
@@ -182,6 +183,8 @@ Record UserDataAttrConverter::ToAttr(User::UserData& userData) {
   const Shop::ShopModel& shop = player.GetShopDataModel();
   const int trainingBattles =
       player.IsMainTutorialCompleted() ? player.GetTotalTrainingBattles() : player.GetTrainingBattlesPlayed();
+  const Service<User::PendingExperience> pending;
+  const int pendingExperience = pending ? pending->Amount : 0;
 
   const Record dic = MakeDic({
       {"RateAppCounter", player.RateAppCounter},
@@ -195,8 +198,8 @@ Record UserDataAttrConverter::ToAttr(User::UserData& userData) {
       {"Vuzazozuzar", AlbumToAttr(player.GetVuzazozuzar())},
       {"Name", player.GetName()},
       {"Level", player.GetLevel()},
-      {"Experience", player.GetExperience()},
-      {"TotalExperience", player.GetTotalExperience()},
+      {"Experience", User::Amounts::Add(player.GetExperience(), pendingExperience)},
+      {"TotalExperience", User::Amounts::Add(player.GetTotalExperience(), pendingExperience)},
       {"IsMusicActive", player.IsMusicActive()},
       {"IsSoundEffectsActive", player.IsSoundEffectsActive()},
       {"IsFirstLoad", player.IsFirstLoad},

@@ -61,6 +61,7 @@ void SlideIn(Label& title, float rise, float seconds, float delay) {
 
 void LevelUpManager::Init(BuildmapAnimation::BuildmapAnimationController& controller) {
   SequenceBuilder::Init(controller);
+  _savedExperience.Reset(&_pendingExperience);
   ParticleUtils::DownloadParticles({_nameParticleBar, _nameParticleMovement, _particleResultDragon,
                                     _particleResultDefenses, _particleResultSpells});
 }
@@ -79,6 +80,8 @@ void LevelUpManager::StartAnimationLevelUp(int cardsForNextLevel, VuzazozuzarDra
   _planet3D = &planet3D;
   _cameraOrbit = &cameraOrbit;
   _unitCardData = view.GetUnitCardData();
+  _pendingExperience.Amount += ServiceLocator::GetGameData()->GetXPModel().GetXPRewardForCards(
+      _unitCardData->Level, _unitCardData->UnitModel->Rarity);
   planet3D.StopRandomAnimations();
   cameraOrbit.IgnoreInput = true;
 
@@ -269,10 +272,8 @@ void LevelUpManager::FinishAfterFade() {
 void LevelUpManager::PayExperience() {
   Model::User::UserData& player = *ServiceLocator::GetUserData();
   GUIController& gui = *ServiceLocator::GetGUIController();
-  const auto& model = *_unitCardData->UnitModel;
-  const int experience =
-      ServiceLocator::GetGameData()->GetXPModel().GetXPRewardForCards(_unitCardData->Level, model.Rarity);
-  if (player.AddExp(experience, "Evolve", std::to_string(model.Id), true)) {
+  const int experience = std::exchange(_pendingExperience.Amount, 0);
+  if (player.AddExp(experience, "Evolve", std::to_string(_unitCardData->UnitModel->Id), true)) {
     // The lesson about alliances begins on the map.
     if (!player.IsAllianceTutorialCompleted() && gui.CanShowTutorials() && HUD::AreAlliancesUnlocked())
       _detailController->HideView();

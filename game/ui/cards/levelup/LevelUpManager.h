@@ -2,6 +2,7 @@
 
 #include "game/map/cameras/CameraOrbit.h"
 #include "game/map/sequences/AnimationManager.h"
+#include "game/model/player/progress/PendingExperience.h"
 #include "game/ui/cards/detail/DetailPresenters.h"
 #include "game/ui/cards/detail/Planet3DPresenter.h"
 #include "game/ui/cards/levelup/LevelUpPresenters.h"
@@ -87,6 +88,8 @@ class LevelUpManager final : public BuildmapAnimation::Animation::SequenceBuilde
   SharedCard _unitCardData;
   std::vector<Ref<SceneObject>> _particles;
   int _cardsForNextLevel = 0;
+  Model::User::PendingExperience _pendingExperience;
+  Provided<Model::User::PendingExperience> _savedExperience;
   Tap _tap = Tap::Nothing;
 
   BOOST_DESCRIBE_CLASS(LevelUpManager, (), (), (),
