@@ -37,6 +37,8 @@ class Refusal : public std::runtime_error {
   static constexpr int kForbidden = 403;
   static constexpr int kUnknown = 404;
   static constexpr int kConflict = 409;
+  /// The fault is the backend's own.
+  static constexpr int kFailed = 500;
 
   Refusal(int code, const std::string& message) : std::runtime_error(message), _code(code) {}
 

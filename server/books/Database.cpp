@@ -5,7 +5,6 @@
 #include <unistd.h>
 
 #include <memory>
-#include <stdexcept>
 
 namespace Server {
 namespace {
@@ -81,7 +80,7 @@ void Database::Check(bool isFine) const {
   if (isFine) return;
   const char* reason = sqlite3_errcode(_connection) == SQLITE_BUSY ? "another game or ./serve is using them"
                                                                    : sqlite3_errmsg(_connection);
-  throw std::runtime_error(std::string("The backend's books: ") + reason);
+  throw Failure(std::string("The backend's books: ") + reason);
 }
 
 }  // namespace Server

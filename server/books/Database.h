@@ -5,6 +5,7 @@
 #include <initializer_list>
 #include <map>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -16,9 +17,12 @@ struct sqlite3_stmt;
 namespace Server {
 
 /// An SQLite database that this object has to itself. Statements are prepared once, and values only ever
-/// reach them as parameters. Every failure throws.
+/// reach them as parameters. Every failure throws a `Failure`.
 class Database {
  public:
+  struct Failure : std::runtime_error {
+    using runtime_error::runtime_error;
+  };
   using Parameters = std::initializer_list<std::variant<std::int64_t, std::string_view>>;
 
   /// The file is made for its owner alone. Without a path the database lies in memory.

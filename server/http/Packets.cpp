@@ -1,5 +1,6 @@
 #include "server/http/Packets.h"
 
+#include "engine/core/Console.h"
 #include "server/rules/Chests.h"
 #include "server/social/Inbox.h"
 #include "server/world/SavedGames.h"
@@ -25,6 +26,12 @@ Node Run(Realm& realm, const Routes& routes, const Player& caller, const AttrDic
       realm.Transact([&] { response = route->second(realm, caller, *arguments); });
   } catch (const Refusal& refusal) {
     return MakeDic({{"error", refusal.ToDic()}});
+  } catch (const Database::Failure&) {
+    // The client sends the packet again, and by then the disk may have room.
+    throw;
+  } catch (const std::exception&) {
+    Engine::Console::WriteCaught("Backend: carrying out a command");
+    return MakeDic({{"error", Refusal(Refusal::kFailed, "The backend has failed.").ToDic()}});
   }
   return response ? response : MakeDic();
 }

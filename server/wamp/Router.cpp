@@ -29,8 +29,6 @@ constexpr int kOptions = 2;
 constexpr int kName = 3;
 constexpr int kKeywords = 5;
 
-constexpr int kInternalError = 500;
-
 Dic GetDicAt(const AttrList& message, int place) {
   const Node element = message.Get(place);
   return element && element->IsDic() ? element->AsDic() : MakeDic();
@@ -139,7 +137,7 @@ bool Router::Try(const Session& session, const AttrList& request, const std::fun
     error = refusal.ToDic();
   } catch (const std::exception&) {
     Engine::Console::WriteCaught("Backend: answering a call");
-    error = Refusal(kInternalError, "The backend has failed.").ToDic();
+    error = Refusal(Refusal::kFailed, "The backend has failed.").ToDic();
   }
   Send(session.Socket, Code::kError, request.Get<int>(0), request.Get<std::int64_t>(kRequestId), error,
        "wamp.error.refused");

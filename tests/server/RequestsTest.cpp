@@ -1,6 +1,9 @@
+#include "engine/core/Console.h"
 #include "engine/core/EscapeUrl.h"
 #include "engine/core/Files.h"
 #include "engine/net/Compression.h"
+#include "server/http/Packets.h"
+#include "server/world/Prepared.h"
 #include "tests/server/BackendTest.h"
 
 namespace Server::Testing {
@@ -118,6 +121,29 @@ TEST_F(Requests, ARefusedCommandLeavesNoTraceAndTheRestOfItsPacketCounts) {
   player.Post("packet", R"({"pid": 5, "acks": ["a"]})");
   EXPECT_EQ(At(player.LogIn(), "chests/mystery/last_open_time"), GetNow());
   EXPECT_EQ(Count(player.Query("profile.info", "id=1"), "deck"), 8);
+}
+
+TEST(Packets, ACommandThatFailsIsAnsweredUnlessTheBooksFail) {
+  Realm realm(
+      Engine::Folders::Get().Assets / "practice", {}, [] { return Quarrow::Utils::DateTime(); }, 1);
+  realm.Transact([&] { AddPrepared(realm, {.UserId = 1}); });
+  Routes routes;
+  routes.Commands["fail"] = [](Realm&, const Player&, const AttrDic&) -> Node {
+    throw std::out_of_range("");
+  };
+  routes.Commands["fill_disk"] = [](Realm&, const Player&, const AttrDic&) -> Node {
+    throw Database::Failure("");
+  };
+  const auto send = [&](const char* commands) {
+    const Dic packet = Caller::Parse(std::string("{'pid': 1, 'commands': [") + commands + "]}");
+    return Find(ParseJson(Packets::Answer(realm, routes, realm.GetPlayer(1), *packet)), "packets/1/commands");
+  };
+  Engine::Console::SetIsPrinting(false);
+  const Node answers = send("{'cid': 'a', 'cmd': 'fail'}, {'cid': 'b', 'cmd': 'unknown'}");
+  Engine::Console::SetIsPrinting(true);
+  EXPECT_EQ(ErrorOf(Find(answers, "a/response")), 500);
+  EXPECT_EQ(*Find(answers, "b/response"), *MakeDic());
+  EXPECT_THROW(send("{'cid': 'c', 'cmd': 'fill_disk'}"), Database::Failure) << "the client tries again";
 }
 
 TEST_F(Requests, AMessageIsPushedUntilItIsAcknowledged) {
