@@ -1,6 +1,12 @@
+#include <stdio.h>
+#include <unistd.h>
+
 #include <chrono>
+#include <fstream>
+#include <sstream>
 
 #include "benchmarks/Figures.h"
+#include "engine/core/Files.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/services/ServiceLocator.h"
 #include "tests/client/Fighter.h"
@@ -59,10 +65,59 @@ class MeasuredBattle final : KT::RunningBattle {
   double _longest = 0;
 };
 
+/// The walks' program, which is built beside this one.
+std::string GetWalkProgram() {
+  return Engine::Folders::Get().Assets.parent_path() / "walk";
+}
+
+/// What the command prints. It runs in the project's directory, as this program does.
+std::istringstream Run(const std::string& command) {
+  std::string output;
+  FILE* pipe = popen(command.c_str(), "r");
+  if (!pipe) throw std::runtime_error("This can't be run: " + command);
+  for (int letter = fgetc(pipe); letter != EOF; letter = fgetc(pipe)) output += static_cast<char>(letter);
+  if (pclose(pipe) != 0) std::fprintf(stderr, "A walk fails, and ./test tells why\n");
+  return std::istringstream(output);
+}
+
+/// All walks together open every screen. Of each, the median counts: most are opened by several walks.
+void MeasureOpenings() {
+  const std::filesystem::path file =
+      std::filesystem::temp_directory_path() / ("openings-" + std::to_string(getpid()));
+  Run("ls tests/walks/*/*.walk | grep -v 'roaming\\|kit\\|widgets' | WALK_OPENINGS=" + file.string() +
+      " xargs -P 4 -n 1 " + GetWalkProgram());
+  std::map<std::string, std::vector<double>> screens;
+  std::ifstream lines(file);
+  double milliseconds = 0;
+  for (std::string screen; lines >> milliseconds && std::getline(lines, screen);)
+    screens[screen].push_back(milliseconds);
+  std::filesystem::remove(file);
+
+  std::pair<double, std::string> slowest;
+  for (auto& [screen, times] : screens) {
+    std::ranges::sort(times);
+    slowest = std::max(slowest, {times[times.size() / 2], screen});
+  }
+  std::fprintf(stderr, "The slowest of %zu screens:%s\n", screens.size(), slowest.second.c_str());
+  Figures::Print("client.open", slowest.first, "ms");
+}
+
+/// The client's memory after five battles, and after twenty.
+void MeasureMemory() {
+  std::istringstream output = Run(GetWalkProgram() + " benchmarks/session.walk");
+  double early = 0, late = 0;
+  std::string unit;
+  if (!(output >> early >> unit >> late)) return;
+  Figures::Print("client.memory", late / 1024, "MB");
+  Figures::Print("client.growth", (late / early - 1) * 100, "%");
+}
+
 }  // namespace
 
 FIGURES(client) {
   MeasuredStart().TestBody();
   MeasuredMap().TestBody();
   MeasuredBattle().TestBody();
+  MeasureOpenings();
+  MeasureMemory();
 }

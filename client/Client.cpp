@@ -1,5 +1,7 @@
 #include "client/Client.h"
 
+#include <malloc.h>
+
 #include "engine/core/Files.h"
 #include "engine/platform/Device.h"
 #include "engine/resources/Assets.h"
@@ -19,6 +21,9 @@ constexpr double kLongestSending = 5;
 
 Client::Client(const Engine::Clock& clock, const Setup& setup)
     : _clock(clock), _world(std::make_unique<Engine::World>(clock)) {
+  // Pictures and files go back to the system at once. Left to itself, the allocator comes to keep them, and
+  // the holes that they leave.
+  mallopt(M_MMAP_THRESHOLD, 1 << 17);
   if (setup.BackendUrl.empty()) {
     _backend = std::make_unique<Server::Backend>(
         Server::BackendOptions{.DataFolder = Engine::Folders::Get().Persistent / "practice"});

@@ -158,7 +158,10 @@ SceneObject* Assets::LoadTemplate(std::string_view path) {
   if (!Has(path)) return _fallback ? _fallback->LoadTemplate(path) : nullptr;
   // A template that contains itself meets this empty place, and is a fault.
   _templates[key] = nullptr;
-  return (_templates[key] = Build(path)).get();
+  _templates[key] = Build(path);
+  // Few templates are included by others as well, and all of their files together take much memory.
+  for (const std::string& file : FindFiles(path)) _templateFiles.erase(file);
+  return _templates[key].get();
 }
 
 void Assets::UnloadUnused() {

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/Files.h"
-#include "engine/render/Texture.h"
+#include "engine/render/PackedTexture.h"
 #include "engine/resources/Bundles.h"
 #include "engine/resources/Project.h"
 #include "engine/scene/World.h"
@@ -38,8 +38,8 @@ class BundledAssets : public testing::Test {
   }
 
   void ExpectPortrait(const std::string& name) {
-    const auto picture = Open(name).Load<Engine::Texture>(name);
-    const std::vector<std::uint8_t>& pixels = Engine::Require(picture.get())->GetPixels();
+    const auto picture = Open(name).Load<Engine::PackedTexture>(name);
+    const std::vector<std::uint8_t> pixels = Engine::Require(picture.get())->Unpack();
     EXPECT_LT(std::ranges::count(pixels, 0), std::ssize(pixels) * 9 / 10) << name << " is all but empty";
   }
 

@@ -34,7 +34,7 @@ TEST_F(Inbox, ARefusedAnswerLeavesTheInvitationToBeAnsweredAgain) {
   Press("Accept");
   Play(0.5);
   Press("QuestionDialog/OK");
-  See("This alliance is no longer there.");
+  See("This alliance can't be found.");
   EXPECT_TRUE(Sees("Join us"));
   Press("Reject");
   See("There is nothing here yet.");

@@ -86,6 +86,7 @@ SolidMesh MakeSolidMesh(const Solid& solid, int sides) {
     normals.push_back(areas.back().Normalized());
   }
   SolidMesh mesh;
+  mesh.Vertices.reserve(points.size());
   std::vector<std::uint32_t> vertexOfCorner(surface.Faces.size() * 4);
   for (const std::vector<std::size_t>& corners : points) {
     Vector3 outward;
@@ -158,6 +159,12 @@ class Cover {
 
 class MeshBuilder {
  public:
+  /// What the buffer holds is overwritten.
+  explicit MeshBuilder(Mesh& buffer) : _mesh(buffer) {
+    _mesh.Vertices.clear();
+    _mesh.Indices.clear();
+  }
+
   void AddBone(const Bone& bone, float tolerance) {
     if (_joints == kMostJoints)
       throw FormatError("A model has fewer than " + std::to_string(kMostJoints) + " joints");
@@ -180,7 +187,7 @@ class MeshBuilder {
     _mesh.Indices.insert(_mesh.Indices.end(), _withoutOutline.begin(), _withoutOutline.end());
     _mesh.OpaqueIndices = _mesh.Indices.size();
     _mesh.Indices.insert(_mesh.Indices.end(), _translucent.begin(), _translucent.end());
-    return std::move(_mesh);
+    return _mesh;
   }
 
  private:
@@ -223,7 +230,7 @@ class MeshBuilder {
     }
   }
 
-  Mesh _mesh;
+  Mesh& _mesh;
   std::vector<Cover> _covers;  // of the joint that is being added
   std::vector<std::uint32_t> _withoutOutline;
   std::vector<std::uint32_t> _translucent;
@@ -234,7 +241,9 @@ class MeshBuilder {
 }  // namespace
 
 Mesh BuildMesh(const Bone& skeleton, float tolerance) {
-  MeshBuilder builder;
+  // One for all, since growing the lists would take a third of the time.
+  static thread_local Mesh buffer;
+  MeshBuilder builder(buffer);
   builder.AddBone(skeleton, tolerance);
   return builder.Finish();
 }

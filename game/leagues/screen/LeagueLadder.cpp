@@ -33,6 +33,9 @@ void LeagueLadder::Show(const LeagueModel& focus) {
   CreateCells();
   StartPaging();
   MoveTo(FindIndexInList(focus), 0);
+  // Only now, since each cell holds many cards: on the way there it would be filled several times.
+  GetGrid().OnInitializeItem = {this, &LeagueLadder::OnInitializeCard};
+  GetGrid().UpdateGrid(true);
 }
 
 void LeagueLadder::CreateCells() {
@@ -42,7 +45,7 @@ void LeagueLadder::CreateCells() {
     auto& cell = Views::GetPresenter<LeagueViewPresenter>(*Engine::AddChild(*GetObject(), cellTemplate));
     cell.Unlocked.Add({this, [this] { Unlocked(); }});
   }
-  grid.OnInitializeItem = {this, &LeagueLadder::OnInitializeCard};
+  grid.OnInitializeItem = {};
   grid.Initialize(static_cast<int>(_leagues.size()));
   grid.ForceRefresh(true);
 }

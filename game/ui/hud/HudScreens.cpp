@@ -16,6 +16,7 @@
 #include "game/social/screen/AllianceViewController.h"
 #include "game/tutorials/missions/PopupStarterMissionsViewController.h"
 #include "game/ui/cards/CardScreens.h"
+#include "game/ui/common/views/Views.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/popups/levels/LevelPopups.h"
 #include "game/ui/popups/options/PopupOptionsViewController.h"
@@ -51,6 +52,12 @@ HudScreens::HudScreens(HUDBuildMapController& hud) {
   Options = Make<PopupOptionsViewController>(Make<PopupAchievementsViewController>(), rating);
   Chat = Make<KTChatController>(*Engine::Require(Engine::Find<KTChatPresenter>()),
                                 *Engine::Require(Engine::Find<KTChatLastMessagePresenter>()));
+
+  // The largest templates are read while the loading screen still stands, so that their screens open at once.
+  for (const char* path : {"BuildMap/GUI/Alliance/KTAllianceView", "BuildMap/GUI/Leagues/LeagueNRewardsView",
+                           "BuildMap/GUI/PopupInboxView", "Common/Popups/PopupLeaderboardsView",
+                           "Common/Popups/PopupLeaguesView", "Prefabs/BuildingScenes/ZovideVovedurir"})
+    Views::LoadTemplate(path);
 }
 
 BottomScreens::BottomScreens() {

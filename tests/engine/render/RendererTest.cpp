@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/Console.h"
+#include "engine/render/PackedTexture.h"
 #include "engine/render/Surroundings.h"
 #include "engine/resources/Assets.h"
 #include "engine/resources/TemplateReader.h"
@@ -116,6 +117,21 @@ TEST(TextureTest, IsWrittenReadAndResized) {
   EXPECT_EQ(wide->GetWidth(), 4);
   EXPECT_EQ(wide->GetPixels()[0], 255);
   EXPECT_EQ(wide->GetPixels()[14], 255);
+}
+
+TEST(TextureTest, IsUnpackedByAnotherThread) {
+  const Texture picture(3, 2, std::vector<std::uint8_t>(24, 90));
+  std::string file = picture.EncodePng();
+  const auto packed = PackedTexture::Open(file);
+  ASSERT_TRUE(packed);
+  EXPECT_EQ(std::pair(packed->GetWidth(), packed->GetHeight()), std::pair(3, 2));
+  for (int time = 0; time < 2; time++) EXPECT_EQ(packed->Unpack(), picture.GetPixels());
+
+  EXPECT_EQ(PackedTexture::Open("no picture"), nullptr);
+  file.resize(file.size() / 2);
+  Console::SetIsPrinting(false);
+  EXPECT_EQ(PackedTexture::Open(file)->Unpack(), std::vector<std::uint8_t>(24, 255));
+  Console::SetIsPrinting(true);
 }
 
 }  // namespace

@@ -48,9 +48,11 @@ void RunPlayer(std::map<std::string, std::string>& values) {
   Engine::Screen::SetSize(size.Width, size.Height);
   Engine::Folders::SetBelow(values["--storage"]);
   Engine::Console::SetIsPrinting(std::getenv("WALK_LOG") != nullptr);
+  const char* openings = std::getenv("WALK_OPENINGS");
   Player::Setup setup{.Date = std::stod(values["--date"]),
                       .Pictures = values["--pictures"],
-                      .FailurePicture = values["--failure"]};
+                      .FailurePicture = values["--failure"],
+                      .Openings = openings ? openings : ""};
   setup.Game.BackendUrl = values["--backend"];
   setup.UserId = values["--user"];
   setup.SecurityToken = values["--token"];

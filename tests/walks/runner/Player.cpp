@@ -1,5 +1,9 @@
 #include "tests/walks/runner/Player.h"
 
+#include <unistd.h>
+
+#include <fstream>
+
 #include "engine/audio/Audio.h"
 #include "engine/core/Files.h"
 #include "engine/input/Input.h"
@@ -48,6 +52,14 @@ bool IsHeard(const std::string& what) {
   throw Failure("One hears \"music\" or \"sounds\"");
 }
 
+/// What the process holds of the machine's memory, in bytes.
+std::size_t GetMemory() {
+  std::ifstream pages("/proc/self/statm");
+  std::size_t all = 0, resident = 0;
+  pages >> all >> resident;
+  return resident * static_cast<std::size_t>(sysconf(_SC_PAGESIZE));
+}
+
 double s_date = 0;
 
 }  // namespace
@@ -62,6 +74,7 @@ Player::Player(const Channel& director, Setup setup) : _director(director), _set
   // Before any camera, so that the interface is up to date when a picture is drawn.
   Interface::Get();
   if (!_setup.UserId.empty()) StoreIdentity();
+  if (!_setup.Openings.empty()) _openings.emplace(_setup.Openings);
 }
 
 void Player::StoreIdentity() const {
@@ -122,6 +135,7 @@ std::string Player::Perform(const Act& act) {
       {"store", &Player::SetStore}};
 
   if (act.GetVerb() == "list") return _client->IsEnding() ? "  ended\n" : Sight::List();
+  if (act.GetVerb() == "memory") return "  " + std::to_string(GetMemory() >> 10) + " KB\n";
   if (act.GetVerb() == "tree") {
     if (act.GetCount() == 0) return Sight::DescribeTree(nullptr);
     std::string trees;
@@ -401,7 +415,11 @@ void Player::Advance(double seconds) {
 
 void Player::RunFrameAt(double date) {
   _clock.Advance(date - std::exchange(s_date, date));
-  _client->RunFrame();
+  if (_openings) {
+    _openings->Measure([this] { _client->RunFrame(); });
+  } else {
+    _client->RunFrame();
+  }
 }
 
 }  // namespace Walks

@@ -10,6 +10,7 @@
 #include "tests/walks/runner/Act.h"
 #include "tests/walks/runner/Channel.h"
 #include "tests/walks/runner/Inspector.h"
+#include "tests/walks/runner/Openings.h"
 
 namespace Engine {
 class Offscreen;
@@ -31,6 +32,8 @@ class Player {
     /// Where `picture` writes; empty for nowhere.
     std::filesystem::path Pictures;
     std::filesystem::path FailurePicture;
+    /// Where the times of opening screens are kept; empty for nowhere.
+    std::filesystem::path Openings;
     /// Of a prepared player; empty for whoever the storage says.
     std::string UserId;
     std::string SecurityToken;
@@ -94,6 +97,7 @@ class Player {
   Setup _setup;
   Engine::ManualClock _clock;
   Inspector _inspector;
+  std::optional<Openings> _openings;
   std::unique_ptr<Engine::Offscreen> _offscreen;
   std::unique_ptr<Client> _client;
   Engine::Vector2 _finger;

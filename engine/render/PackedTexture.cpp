@@ -1,0 +1,42 @@
+#include "engine/render/PackedTexture.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/Workers.h"
+
+namespace Engine {
+namespace {
+
+constexpr int kLargestSide = 1 << 13;
+/// A PNG file begins with this and its size.
+constexpr std::string_view kBegin("\x89PNG\r\n\x1a\n\0\0\0\rIHDR", 16);
+
+/// Four bytes, the highest first.
+unsigned ReadNumber(std::string_view file, std::size_t place) {
+  unsigned number = 0;
+  for (const char byte : file.substr(place, 4)) number = number << 8 | static_cast<unsigned char>(byte);
+  return number;
+}
+
+}  // namespace
+
+std::shared_ptr<PackedTexture> PackedTexture::Open(std::string_view file) {
+  if (!file.starts_with(kBegin) || file.size() < kBegin.size() + 8) return nullptr;
+  const unsigned width = ReadNumber(file, kBegin.size()), height = ReadNumber(file, kBegin.size() + 4);
+  if (std::min(width, height) < 1 || std::max(width, height) > kLargestSide) return nullptr;
+  return Make<PackedTexture>(static_cast<int>(width), static_cast<int>(height), file);
+}
+
+PackedTexture::PackedTexture(int width, int height, std::string_view file)
+    : Texture(width, height, Unfilled()),
+      _file(std::make_shared<const std::string>(file)),
+      _pixels(Workers::Compute([file = _file] { return Decode(*file)->GetPixels(); })) {}
+
+PackedTexture::Pixels PackedTexture::Unpack() const {
+  Pixels pixels;
+  Guarded("Decoding a picture",
+          [&] { pixels = _pixels.valid() ? _pixels.get() : Decode(*_file)->GetPixels(); });
+  pixels.resize(static_cast<std::size_t>(GetWidth()) * static_cast<std::size_t>(GetHeight()) * 4, 255);
+  return pixels;
+}
+
+}  // namespace Engine
