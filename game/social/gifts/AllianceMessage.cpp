@@ -3,8 +3,10 @@
 #include "framework/attributes/AttrList.h"
 #include "framework/attributes/MakeDic.h"
 #include "framework/core/TimeUtils.h"
+#include "framework/core/math/RandomUtils.h"
 #include "framework/core/text/Format.h"
 #include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/persistence/common/CommonParsers.h"
 #include "game/services/ServiceLocator.h"
@@ -33,17 +35,37 @@ std::vector<MilestoneReward> ParseRewards(const AttrDic& parameters) {
   return rewards;
 }
 
+std::string ReadType(const AttrDic& parameters) {
+  return parameters.Get<std::string>("gift_type");
+}
+
+/// In seconds, for a gift that begins now. A chest doesn't decay.
+int GetLifetime(const std::string& type, bool isExpired) {
+  using Type = AllianceMessage::EInboxAllianceGiftElementType;
+  if (Utils::EnumUtils::ToEnum<Type>(type) == Type::alliance_chest) return -1;
+  const auto& alliances = ServiceLocator::GetGameData()->GetAllianceGameData();
+  return isExpired ? 0 : alliances.Globals.GetInt(alliances.kGiftDecayTime, 0);
+}
+
 }  // namespace
 
 AllianceMessage::AllianceMessage(const AttrDic& entry)
-    : AllianceMessage(entry.Get<std::string>("id"), entry.Get<std::int64_t>("creation_time"),
-                      entry.Get<int>("ttl"), entry.Get<bool>("claimed"), entry.Get("params")->AsDic()) {}
+    : AllianceMessage(entry.Get<std::string>("id"), ReadType(*entry.Get("params")->AsDic()),
+                      entry.Get<std::int64_t>("creation_time"), entry.Get<int>("ttl"),
+                      entry.Get<bool>("claimed"), entry.Get("params")->AsDic()) {}
 
-AllianceMessage::AllianceMessage(const std::string& id, std::int64_t creationTime, int ttl, bool isClaimed,
+AllianceMessage::AllianceMessage(const std::string& giftId, std::int64_t creationTime, int ttl,
                                  const std::shared_ptr<AttrDic>& parameters)
-    : Message(*MakeDic({{MessageIdKey, id},
-                        {MessageTypeKey, parameters->Get<std::string>("gift_type")},
-                        {MessageParamsKey, parameters}})),
+    : AllianceMessage(giftId, ReadType(*parameters), creationTime, ttl, false, parameters) {}
+
+AllianceMessage::AllianceMessage(const std::string& type, const std::shared_ptr<AttrDic>& parameters,
+                                 bool isClaimed, bool isExpired)
+    : AllianceMessage(Quarrow::Utils::RandomUtils::GetUuid(), type, Quarrow::Utils::TimeUtils::GetTimestamp(),
+                      GetLifetime(type, isExpired), isClaimed, parameters) {}
+
+AllianceMessage::AllianceMessage(const std::string& id, const std::string& type, std::int64_t creationTime,
+                                 int ttl, bool isClaimed, const std::shared_ptr<AttrDic>& parameters)
+    : Message(*MakeDic({{MessageIdKey, id}, {MessageTypeKey, type}, {MessageParamsKey, parameters}})),
       EType(Utils::EnumUtils::ToEnum<EInboxAllianceGiftElementType>(GetType())),
       CreationTime(creationTime),
       Ttl(ttl),

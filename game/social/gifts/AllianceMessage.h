@@ -35,8 +35,10 @@ class AllianceMessage final : public Quarrow::ServerMessaging::Message {
   explicit AllianceMessage(const AttrDic& entry);
   /// One that has just come.
   AllianceMessage(const std::string& giftId, std::int64_t creationTime, int ttl,
-                  const std::shared_ptr<AttrDic>& parameters)
-      : AllianceMessage(giftId, creationTime, ttl, false, parameters) {}
+                  const std::shared_ptr<AttrDic>& parameters);
+  /// One that is made up here, with a new id.
+  AllianceMessage(const std::string& type, const std::shared_ptr<AttrDic>& parameters, bool isClaimed,
+                  bool isExpired);
 
   /// The seconds left to claim it, never below 0.
   std::int64_t GetTime() const;
@@ -74,8 +76,8 @@ class AllianceMessage final : public Quarrow::ServerMessaging::Message {
   const std::vector<MilestoneReward> MilestonesRewards;
 
  private:
-  AllianceMessage(const std::string& id, std::int64_t creationTime, int ttl, bool isClaimed,
-                  const std::shared_ptr<AttrDic>& parameters);
+  AllianceMessage(const std::string& id, const std::string& type, std::int64_t creationTime, int ttl,
+                  bool isClaimed, const std::shared_ptr<AttrDic>& parameters);
 
   bool _isClaimed;
 };

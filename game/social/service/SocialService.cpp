@@ -5,6 +5,7 @@
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "framework/social/alliances/AlliancesManager.h"
+#include "framework/social/ranks/Ranks.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/player/UserData.h"
@@ -169,14 +170,17 @@ void SocialService::OnAllianceId(const Error& error, const std::shared_ptr<AttrD
 
   const std::string id = reply ? AllianceUtils::ParseAllianceLongId(*reply) : std::string();
   const bool isMember = !id.empty() && id != "0";
+  const bool mayHaveFounded = std::exchange(_mayHaveFounded, false);
   if (HaveAlliance() && id != GetAllianceId()) {
     ForgetAlliance();
     if (!isMember) EventKickMember(nullptr, AllianceUtils::GetUserId());
   }
   if (!isMember || (!HaveAlliance() && HaveAllianceLoaded())) return;
   const bool hasJoined = !HaveAlliance();
-  _afterCheck = {this, [this, hasJoined](const Error& error, const AlliancePtr&) {
+  _afterCheck = {this, [this, hasJoined, mayHaveFounded](const Error& error, const AlliancePtr&) {
                    if (error.HasError() || !HaveAlliance()) return;
+                   if (mayHaveFounded && GetPlayerRank() == _alliancesManager.GetRanks()->GetFounderRank())
+                     _userData.CreateAlliance();
                    InitAlliance();
                    EventAfterBackground();
                    if (!hasJoined) return;

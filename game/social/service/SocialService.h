@@ -152,7 +152,7 @@ class SocialService final : public Watched {
   // These two take name, description, message, access type, avatar, requirement, location and country code
   // from the alliance.
 
-  /// The player pays as soon as the backend has founded it.
+  /// The player pays as soon as the backend has founded it, or the next connection finds it.
   void CreateAlliance(std::shared_ptr<const KTAlliance> alliance, ErrorDelegate callback);
   void EditAlliance(std::shared_ptr<const KTAlliance> alliance, ErrorDelegate callback);
   /// Leaves the present alliance first.
@@ -261,6 +261,8 @@ class SocialService final : public Watched {
   Request _wampRequest;
   Request _wampChestRequest;
   int _numRetryAfterError = 0;
+  /// The connection was lost before the backend could say whether it had founded the player's alliance.
+  bool _mayHaveFounded = false;
   /// What the check of the connection does once the alliance is loaded. It ends with the connection.
   LoadHandler _afterCheck;
   // These wait for the next load of the own alliance, and for that of its chest.

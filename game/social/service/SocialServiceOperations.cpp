@@ -191,10 +191,12 @@ void SocialService::ShowMemberStats(const std::string& userId, MemberStatsCallba
 // ---- founding, joining and leaving
 
 void SocialService::CreateAlliance(std::shared_ptr<const KTAlliance> alliance, ErrorDelegate callback) {
-  _alliancesManager.CreateAlliance(std::move(alliance), {this, [this, callback](const Error& error) {
-                                                           if (!error.HasError()) _userData.CreateAlliance();
-                                                           callback(error);
-                                                         }});
+  _alliancesManager.CreateAlliance(
+      std::move(alliance), {this, [this, callback](const Error& error) {
+                              if (!error.HasError()) _userData.CreateAlliance();
+                              _mayHaveFounded = error.Code == Quarrow::WAMP::ErrorCodes::ConnectionClosed;
+                              callback(error);
+                            }});
 }
 
 void SocialService::EditAlliance(std::shared_ptr<const KTAlliance> alliance, ErrorDelegate callback) {

@@ -119,6 +119,9 @@ TEST_F(AllianceGifts, OnlyGiftsOfMatesDecay) {
             20);
   Center.DeleteAllMessages();
   EXPECT_THAT(GetCalls(), testing::Not(testing::Contains("gift.remove")));
+  const AllianceMessage madeUp("castle_upgrade", Quarrow::Attributes::MakeDic(), false, false);
+  EXPECT_TRUE(madeUp.CanBeClaimed());
+  EXPECT_EQ(madeUp.GetTime(), 86400);
 
   Now += 1000;
   EXPECT_EQ(Center.GetMessagesCount(), 1);

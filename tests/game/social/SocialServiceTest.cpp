@@ -206,6 +206,27 @@ TEST_F(AllianceService, AFoundedAllianceIsPaidForWhateverBecomesOfTheScreen) {
   EXPECT_EQ(service.GetAllianceId(), "9");
 }
 
+TEST_F(AllianceService, AnAllianceIsPaidForWhenTheAnswerToItsFoundingWasLost) {
+  Player->SkipTutorial(1100);
+  SocialService& service = Start();
+  Home().AddResources(Model::Game::Resource::Type::GOLD, 5000, "", "");
+  const int gold = Home().GetGold();
+  const auto found = [&](const std::string& id) {
+    Connect();
+    service.CreateAlliance(std::make_shared<KTAlliance>(), {});
+    GetCalls();
+    Disconnect();
+    Connect();
+    Answer("alliance.id", "{'alliance_id': '" + id + "'}");
+    return gold - Home().GetGold();
+  };
+  EXPECT_EQ(found("0"), 0);
+  EXPECT_EQ(found("9"), 0);
+  Answer("alliance.info", "{'alliance_info': {'members': [{'id': '42', 'memberType': 0}]}}");
+  Answer("alliance_chest.info");
+  EXPECT_EQ(gold - Home().GetGold(), 1000);
+}
+
 TEST_F(AllianceService, JoiningLeavesThePresentAllianceFirst) {
   SocialService& service = StartAsMember();
   KTAlliance other;
