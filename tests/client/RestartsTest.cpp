@@ -3,6 +3,9 @@
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/sync/ICommandQueue.h"
 #include "game/map/scene/BuildMapController.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/chests/ChestInstance.h"
+#include "game/model/player/progress/MissionsManager.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
 #include "game/services/scenes/SceneManager.h"
@@ -64,6 +67,19 @@ TEST_F(Restarts, LeaveNothingBehind) {
   for (int i = 0; i < 19; i++) Restart();
   EXPECT_EQ(CountComponents(), components);
   EXPECT_EQ(CountListenersOfLastingServices(), listeners);
+}
+
+TEST_F(Restarts, BringBackTheChestOfTheStarterMissions) {
+  Start(Server::Progress::Trained);
+  AwaitMap();
+  ServiceLocator::GetMissionsManager()->CompleteAllStarterMissions();
+  Press("StarterMissionsBtn");
+  Press("claimButton");
+  ServiceLocator::GetAppEvents()->TriggerGameWillRestart();
+  PlayUntil([] { return !ServiceLocator::GetBuildMapController(); });
+  See("colliderButton", 60);
+  while (Sees("colliderButton")) Press("colliderButton");
+  EXPECT_TRUE(ServiceLocator::GetUserData()->GetChestsPendingShop().empty());
 }
 
 }  // namespace

@@ -162,9 +162,9 @@ void ChestOpener::ShowError() const {
 void ChestOpener::OnReply(const AttrDic& reply) {
   if (_order.Source != Source::Milestone && _order.Source != Source::Mission)
     _chest->Id = reply.Get<std::string>("chest_id");
+  std::erase(_player->GetChestsPendingShop(), _chest);
   if (_order.Source == Source::Shop) {
     Pay(_order.Price, *_chest, "Chest");
-    std::erase(_player->GetChestsPendingShop(), _chest);
   } else if (_order.Price.Amount >= 2) {
     // The last gem of a countdown is a gift.
     Pay(_order.Price, *_chest, "SpeedUpChest");

@@ -67,6 +67,14 @@ std::shared_ptr<ChestOpener> OpenShopChest(const Chest& chest, Shop::Price cost,
   return Start(chest, {Source::Shop, openedFrom, std::move(callback), cost});
 }
 
+void KeepUntilOpened(const Chest& chest) {
+  UserData& player = *ServiceLocator::GetUserData();
+  chest->SlotId = ChestInstance::kSlotForShop;
+  chest->TryingOpenShopChest = true;
+  player.GetChestsPendingShop().push_back(chest);
+  player.SaveState();
+}
+
 std::shared_ptr<ChestOpener> OpenMilestoneChest(const Chest& chest, OpenedFrom openedFrom, Action callback) {
   return Start(chest, {Source::Milestone, openedFrom, std::move(callback)});
 }

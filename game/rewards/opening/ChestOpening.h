@@ -27,6 +27,9 @@ void OpenChest(const Chest& chest, OpenedFrom openedFrom, int withGems, Action c
 /// A chest in the shop's slot is paid for and saved as pending at once, so that it survives a lost reply.
 std::shared_ptr<ChestOpener> OpenShopChest(const Chest& chest, Shop::Price cost, OpenedFrom openedFrom,
                                            Action callback = {});
+/// For a chest that has just been earned and that nothing else remembers: if the game dies before the reply,
+/// the map opens it at the next start, as one from the shop. Saves the player.
+void KeepUntilOpened(const Chest& chest);
 std::shared_ptr<ChestOpener> OpenMilestoneChest(const Chest& chest, OpenedFrom openedFrom,
                                                 Action callback = {});
 std::shared_ptr<ChestOpener> OpenMissionChest(const Chest& chest, OpenedFrom openedFrom,

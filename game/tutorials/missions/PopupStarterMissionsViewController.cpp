@@ -53,8 +53,8 @@ void PopupStarterMissionsViewController::OnCollectRewardButtonClicked() {
   if (!model) return LOG_E("The starter missions have no chest to give");
   const auto chest = Make<Model::User::Chests::ChestInstance>(
       model, Engine::Require(_userData->GetLastLeagueSeen())->LeagueID);
-  // Opening it saves the player, for whom the chest must be gone by then.
   _userData->Missions.FinishedStarterMissions = true;
+  ChestUtils::KeepUntilOpened(chest);
   ChestUtils::OpenMissionChest(chest, ChestUtils::OpenedFrom::BUILDMAP);
 }
 

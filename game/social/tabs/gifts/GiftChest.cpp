@@ -30,11 +30,17 @@ bool IsMapFree() {
   return ServiceLocator::GetBuildMapController() && !ServiceLocator::GetGUIController()->IsAnyViewOpen();
 }
 
-void Open(const Ref<AllianceViewController>& screen, const AllianceMessage& gift, Callback<void()> finished) {
+ChestUtils::Chest MakeChest(const AllianceMessage& gift) {
   const auto* model = ServiceLocator::GetGameData()->GetChests().FindByNameId(GetChestName(gift));
   const auto chest = Make<Model::User::Chests::ChestInstance>(model);
   chest->Id = gift.GetId();
   chest->Level = gift.Level;
+  if (gift.GetMessageGift() != Kind::Chest) ChestUtils::KeepUntilOpened(chest);
+  return chest;
+}
+
+void Open(const Ref<AllianceViewController>& screen, const AllianceMessage& gift,
+          const ChestUtils::Chest& chest, Callback<void()> finished) {
   const bool isOnScreen = screen && screen->IsShown();
   if (isOnScreen) screen->ShowAllUI(false);
   const auto finish = [screen, finished] {
@@ -52,10 +58,11 @@ void Open(const Ref<AllianceViewController>& screen, const AllianceMessage& gift
 }
 
 Routine OpenWhenPossible(Ref<AllianceViewController> screen, GiftPtr gift, Callback<void()> finished) {
+  const auto chest = MakeChest(*gift);
   const Seconds pause{gift->MilestonesRewards.size() > 1 ? kTimeForResources : 0};
   co_yield pause;
   while (!(screen && screen->IsShown()) && !IsMapFree()) co_yield Seconds{1};
-  Open(screen, *gift, finished);
+  Open(screen, *gift, chest, finished);
 }
 
 }  // namespace
