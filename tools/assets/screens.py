@@ -76,8 +76,11 @@ def find_missing(folder):
     for file in folder.glob("**/*.txt"):
         shown.update(file.read_text().splitlines())
     shown = [(name, set(classes)) for name, *classes in (line.split("\t") for line in shown)]
-    return [path for path, (name, classes) in find_views().items()
-            if not any(name == other and classes <= present for other, present in shown)]
+    views = find_views()
+    kinds = [classes for _, classes in views.values()]
+    # Whoever includes a template may rename it, so the name only tells apart those with the same classes.
+    return [path for path, (name, classes) in views.items()
+            if not any(classes <= present and (name == other or kinds.count(classes) == 1) for other, present in shown)]
 
 
 def screens(build, arguments):
