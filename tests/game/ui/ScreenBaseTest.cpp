@@ -9,6 +9,7 @@
 #include "game/ui/common/loading/LoadingScreenViewController.h"
 #include "game/ui/common/notifications/NotificationPanel.h"
 #include "game/ui/common/question/QuestionDialogViewController.h"
+#include "game/ui/common/splash/SplashViewController.h"
 #include "game/ui/popups/errors/PopupErrorViewController.h"
 #include "tests/support/GameInterface.h"
 
@@ -101,6 +102,7 @@ TEST_F(Screens, ADisabledButtonStaysSoThroughShowsAndAnEnabledOneSoundsFirst) {
   Engine::Press("OkButton");
   Pass(0.5);
   EXPECT_THAT(Heard, ElementsAre("sound", "click"));
+  EXPECT_EQ(button.GetEventArgs().MousePosition, Vector3(Engine::FindOnScreen(*button.GetObject())));
 }
 
 /// Notes the focus, and offers an object for every element.
@@ -201,6 +203,39 @@ TEST_F(Screens, AnErrorOutlastsTheLoadingScreenThatItStoodAbove) {
   EXPECT_EQ(view->GetParent(), interface);
   EXPECT_EQ(view->GetLayer(), layer);
   EXPECT_TRUE(view->FindBelow<Button>()->IsEnabled());
+}
+
+TEST_F(Screens, TheSplashScreensErrorTakesPressesAboveALoadingScreenAndAfterIt) {
+  const auto loading = Make<BuildMap::UI::LoadingScreen::Controllers::LoadingScreenViewController>();
+  const auto splash = Make<BuildMap::UI::SplashScreen::Controllers::SplashViewController>();
+  splash->ButtonClicked.Add(Note("retry"));
+  splash->ShowView();
+  Pass(0.5);
+  splash->ShowConnectionErrorPopup();
+  Pass(0.5);
+  const Vector2 retry = Engine::FindOnScreen(*Engine::FindObject("Retry"));
+
+  loading->ShowView();
+  Pass(0.1);
+  for (int i = 0; i < 2; i++) splash->ShowConnectionErrorPopup("again");
+  Pass(0.5);
+  Engine::Press(retry);
+  Pass(0.1);
+  EXPECT_THAT(TakeHeard(), ElementsAre("retry"));
+
+  loading->HideView();
+  Pass(0.1);
+  Engine::Press(retry);
+  Pass(0.1);
+  EXPECT_THAT(Heard, ElementsAre("retry"));
+
+  loading->ShowView();
+  splash->ShowMaintenanceModePopup();
+  splash->HideView();
+  Pass(1);
+  loading->HideView();
+  Pass(0.1);
+  EXPECT_EQ(Engine::FindObject("ConnectionErrorPopup"), nullptr);
 }
 
 TEST_F(Screens, AQuestionGivesTheBackKeyBackOnceHoweverItIsClosed) {

@@ -1,3 +1,4 @@
+#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "game/model/dragons/DragonModel.h"
@@ -47,6 +48,18 @@ TEST_F(Widgets, OneTooltipIsOpenAtATimeAndEveryCloseIsTold) {
 
   Engine::Destroy(&Add(R"({"TooltipController": {}})"));
   EXPECT_EQ(TooltipController::GetInstance(), &host);
+}
+
+TEST_F(Widgets, TheInterfacesCamerasComeCloserOnATablet) {
+  const auto getCameraSize = [this](int width, int height, float dotsPerInch) {
+    Engine::Screen::SetSize(width, height, dotsPerInch);
+    auto& camera = Add<Engine::Camera>(R"({"name": "camera", "Camera": {"projection": "Orthographic"},
+      "UICameraAspectRatioChanger": {"cam2dArray": ["camera"]}})");
+    Play(0.1);
+    return camera.GetOrthographicSize();
+  };
+  EXPECT_FLOAT_EQ(getCameraSize(1080, 1920, 480), 1);
+  EXPECT_FLOAT_EQ(getCameraSize(2048, 1536, 264), 0.9f);
 }
 
 TEST_F(Widgets, ABadgeWaitsForItsButtonWhichSlidesOnFromWhereItIs) {

@@ -1,5 +1,6 @@
 #include "game/ui/common/buttons/BaseButtonViewPresenter.h"
 
+#include "engine/input/Input.h"
 #include "engine/ui/controls/EventTrigger.h"
 #include "game/events/AudioEvents.h"
 #include "game/services/Dispatch.h"
@@ -78,6 +79,11 @@ void BaseButtonViewPresenter::SetIsSelected(bool isSelected) {
   _button->UpdateColor(false);
 }
 
+void BaseButtonViewPresenter::Tell(const Event<>& event) {
+  _eventArgs.MousePosition = Vector3(Engine::Input::Get().GetPointer());
+  event();
+}
+
 void BaseButtonViewPresenter::OnButtonClicked() {
   if (!_isButtonEnabled) return;
   if (HasSound()) {
@@ -85,19 +91,19 @@ void BaseButtonViewPresenter::OnButtonClicked() {
     sound.SoundName = _soundName;
     Raise(sound);
   }
-  ButtonClicked();
+  Tell(ButtonClicked);
 }
 
 void BaseButtonViewPresenter::OnButtonDoubleClicked() {
-  if (_isButtonEnabled) ButtonDoubleClicked();
+  if (_isButtonEnabled) Tell(ButtonDoubleClicked);
 }
 
 void BaseButtonViewPresenter::OnButtonPressed() {
-  if (_isButtonEnabled) ButtonPressed();
+  if (_isButtonEnabled) Tell(ButtonPressed);
 }
 
 void BaseButtonViewPresenter::OnButtonReleased() {
-  if (_isButtonEnabled) ButtonReleased();
+  if (_isButtonEnabled) Tell(ButtonReleased);
 }
 
 }  // namespace KT::BuildMap::UI::Common::Presenters

@@ -5,6 +5,12 @@
 
 namespace KT::BuildMap::UI::Common::Presenters {
 
+/// What an event of a button tells besides the button.
+struct ButtonPresenterEventArgs {
+  /// Of the pointer, in pixels of the screen.
+  Vector3 MousePosition;
+};
+
 /// What the game's buttons have in common: their events, their sound, and the enabled and selected looks.
 ///
 /// Presses, releases and double clicks are heard only where the object has an `EventTrigger`.
@@ -14,6 +20,9 @@ class BaseButtonViewPresenter : public BaseViewPresenter {
   Event<> ButtonDoubleClicked;
   Event<> ButtonPressed;
   Event<> ButtonReleased;
+
+  /// Of the latest of these events, from before its listeners run.
+  const ButtonPresenterEventArgs& GetEventArgs() const { return _eventArgs; }
 
   /// Whether it reacts; these two hide the component's own switch, which a button has no use for. A show ends
   /// with the button as it was set here, whatever the transition did to it.
@@ -50,6 +59,7 @@ class BaseButtonViewPresenter : public BaseViewPresenter {
     Color Hover;
   };
 
+  void Tell(const Event<>& event);
   /// As the template has them: taken before the first change, which may come before the wake.
   const Colors& GetOriginalColors();
 
@@ -58,6 +68,7 @@ class BaseButtonViewPresenter : public BaseViewPresenter {
   bool _isButtonEnabled = true;
   bool _isSelected = false;
   std::optional<Colors> _originalColors;
+  ButtonPresenterEventArgs _eventArgs;
 
   BOOST_DESCRIBE_CLASS(BaseButtonViewPresenter, (BaseViewPresenter),
                        (OnButtonClicked, OnButtonDoubleClicked, OnButtonPressed, OnButtonReleased), (),

@@ -54,7 +54,7 @@ std::string ReplicatorWidget::GetScenePath() const {
 }
 
 void RarityIconReplicatorWidget::ApplyGoldRarity(Rarity rarity) {
-  SetInstancesCount(static_cast<int>(rarity));
+  SetInstancesCount(GetStarsAmountForRarity(rarity));
   RefreshInstances(true);
 }
 

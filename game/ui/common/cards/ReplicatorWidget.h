@@ -52,6 +52,11 @@ class RarityIconReplicatorWidget final : public ReplicatorWidget {
   /// Leaves the stars as they are.
   Rarity ApplyRarity(Rarity rarity, bool /*showWings*/, bool /*addExtraStar*/) const { return rarity; }
 
+  static int GetStarsAmountForRarity(Rarity rarity) { return static_cast<int>(rarity); }
+  // The rarities have no ranges, so these are 0 for each.
+  static int GetMinStarsForRarity(Rarity) { return 0; }
+  static int GetRarityRangeIndex(Rarity) { return 0; }
+
   bool HasWings() const { return !GetClones().empty() && GetClones().front()->GetChildCount() > 0; }
   SceneObject* GetLeftWing() const;
   SceneObject* GetRightWing() const;

@@ -21,8 +21,11 @@ class NewElementUnlockedViewPresenter final : public BaseViewPresenter {
     if (_isCloseButtonActive) CloseButtonClicked();
   }
 
+  const std::string& GetTitle() const { return _titleLabel->GetText(); }
   void SetTitle(std::string text) { _titleLabel->SetText(std::move(text)); }
+  const std::string& GetOKButtonText() const { return _okButtonLabel->GetText(); }
   void SetOKButtonText(std::string text) { _okButtonLabel->SetText(std::move(text)); }
+  const std::string& GetCloseLabelText() const { return _closeLabel->GetText(); }
   void SetCloseLabelText(std::string text) { _closeLabel->SetText(std::move(text)); }
   /// An empty one hides its label.
   void SetUnlockDragonsText(std::string text) {
@@ -61,6 +64,7 @@ class TwoButtonListsViewPresenter final : public BaseViewPresenter {
 
   Widget* GetLeftDragonListContainer() const { return _leftDragonListContainer.Get(); }
   Widget* GetRightDragonListContainer() const { return _rightDragonListContainer.Get(); }
+  const std::string& GetAcceptButtonText() const { return _acceptButtonLabel->GetText(); }
   void SetAcceptButtonText(std::string text) { _acceptButtonLabel->SetText(std::move(text)); }
   bool IsAcceptButtonEnabled() const { return _acceptButton->IsEnabled(); }
   void SetIsAcceptButtonEnabled(bool isEnabled) { _acceptButton->SetIsEnabled(isEnabled); }

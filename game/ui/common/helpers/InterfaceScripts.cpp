@@ -117,6 +117,7 @@ class TextMeshOutline final : public Component {
     const auto& text = *Engine::Require(Get<Engine::SceneText>());
     for (std::size_t i = 0; i < _copies.size(); i++) {
       _copies[i] = Engine::Create("outline_" + std::to_string(i), GetObject())->Add<Engine::SceneText>();
+      _copies[i]->SetStyle(text.GetStyle());
       _copies[i]->SetMaterials(text.GetSharedMaterials());
       _copies[i]->SetShadows(false, false);
       _copies[i]->SetOrder(text.GetOrder());

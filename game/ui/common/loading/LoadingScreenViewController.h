@@ -2,6 +2,9 @@
 
 #include "game/ui/common/views/BaseViewController.h"
 
+namespace KT::Common::Services {
+struct ArenaId;
+}
 namespace KT::BuildMap::UI::LoadingScreen::Presenters {
 class LoadingScreenViewPresenter;
 }
@@ -12,6 +15,13 @@ namespace KT::BuildMap::UI::LoadingScreen::Controllers {
 class LoadingScreenViewController final : public BaseViewController {
  public:
   void ShowView() override { ShowView(nullptr); }
+  // What is being loaded. The screen looks the same for all of it.
+  LoadingScreenViewController& SetIsLoadingArena(bool /*isArena*/) { return *this; }
+  LoadingScreenViewController& SetArenaIdData(const KT::Common::Services::ArenaId& /*arenaId*/) {
+    return *this;
+  }
+  LoadingScreenViewController& SetCastleLevel(int /*level*/) { return *this; }
+
   /// The callback runs when the screen covers everything, unless it is hidden before that.
   void ShowView(Callback<void()> onFinished);
   /// Raises `LoadingScreenEndEvent` when the view has gone.

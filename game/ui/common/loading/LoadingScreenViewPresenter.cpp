@@ -59,6 +59,7 @@ LoadingScreenViewPresenter& LoadingScreenViewPresenter::HideHint() {
 }
 
 void LoadingScreenViewPresenter::Carry(SceneObject& popup) {
+  if (popup.GetParent() == GetObject()) return;
   _popups.push_back({&popup, popup.GetParent(), popup.GetLayer()});
   popup.SetParent(GetObject(), false);
   popup.SetLayerBelow(GetObject()->GetLayer());

@@ -29,6 +29,11 @@ void SplashScreenViewPresenter::AwakeEngineMsg() {
   ShowLoadingScreen();
 }
 
+void SplashScreenViewPresenter::OnDestroyEngineMsg() {
+  // They may stand on the loading screen.
+  if (_notices) Engine::Destroy(_notices->GetObject());
+}
+
 float SplashScreenViewPresenter::PlayShowTransition() {
   SetAlpha(1);
   return _showTransitionTimeSecs;
@@ -49,6 +54,12 @@ void SplashScreenViewPresenter::ShowFace(const Widget& face) {
     one->GetObject()->SetIsActive(one.Get() == &face);
   // They may have been hidden when the show switched the buttons on.
   ActivateButtons();
+}
+
+void SplashScreenViewPresenter::ShowNotice(const Widget& notice) {
+  ShowFace(notice);
+  auto* loadingScreen = Engine::Find<LoadingScreen::Presenters::LoadingScreenViewPresenter>();
+  if (loadingScreen && loadingScreen->IsShown()) loadingScreen->Carry(*_notices->GetObject());
 }
 
 void SplashScreenViewPresenter::ShowLoadingScreen() {
@@ -90,15 +101,13 @@ void SplashScreenViewPresenter::OnFrame() {
 
 void SplashScreenViewPresenter::ShowLoginFailedPopup(std::string title, std::string message,
                                                      std::string buttonText, const std::string& signature) {
-  ShowFace(*_connectionErrorPopup);
+  ShowNotice(*_connectionErrorPopup);
   _titleLabel->SetText(std::move(title));
   _messageLabel->SetText(std::move(message));
   _buttonTextLabel->SetText(std::move(buttonText));
   _signatureLabel->SetText(signature.empty() ? signature : "error code " + signature);
-  SceneObject& popup = *_connectionErrorPopup->GetObject();
-  Tween::Scale(popup, Vector3::One(), {.Seconds = kPopupSeconds, .Ease = Engine::Ease::OutElastic});
-  if (const auto* loadingScreen = Engine::Find<LoadingScreen::Presenters::LoadingScreenViewPresenter>())
-    popup.SetParent(loadingScreen->GetObject(), false);
+  Tween::Scale(*_connectionErrorPopup->GetObject(), Vector3::One(),
+               {.Seconds = kPopupSeconds, .Ease = Engine::Ease::OutElastic});
 }
 
 }  // namespace KT::BuildMap::UI::SplashScreen::Presenters

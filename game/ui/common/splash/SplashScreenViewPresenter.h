@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/text/Label.h"
+#include "engine/ui/widgets/Panel.h"
 #include "game/ui/common/views/BaseViewPresenter.h"
 
 namespace KT::BuildMap::UI::SplashScreen::Presenters {
@@ -29,14 +30,17 @@ class SplashScreenViewPresenter final : public BaseViewPresenter {
 
   void ShowLoginFailedPopup(std::string title, std::string message, std::string buttonText,
                             const std::string& signature);
-  void ShowContactUsPopup() { ShowFace(*_contactUsPopup); }
+  void ShowContactUsPopup() { ShowNotice(*_contactUsPopup); }
 
  private:
   void AwakeEngineMsg() override;
+  void OnDestroyEngineMsg() override;
   float PlayShowTransition() override;
   float PlayHideTransition() override;
   void OnFrame() override;
   void ShowFace(const Widget& face);
+  /// Also above a loading screen.
+  void ShowNotice(const Widget& notice);
 
   Ref<Widget> _barFillContainerWidget;
   Ref<Widget> _progressBarFill;
@@ -44,6 +48,8 @@ class SplashScreenViewPresenter final : public BaseViewPresenter {
   Ref<Label> _loadingLabel;
   Ref<Label> _versionLabel;
   Ref<Label> _serverUrlLabel;
+  /// Holds both popups.
+  Ref<Panel> _notices;
   Ref<Widget> _connectionErrorPopup;
   Ref<Label> _titleLabel;
   Ref<Label> _messageLabel;
@@ -60,8 +66,8 @@ class SplashScreenViewPresenter final : public BaseViewPresenter {
   BOOST_DESCRIBE_CLASS(SplashScreenViewPresenter, (BaseViewPresenter),
                        (OnButtonClicked, OnContactUsButtonClicked), (),
                        (_barFillContainerWidget, _progressBarFill, _backProgressBarFill, _loadingLabel,
-                        _versionLabel, _serverUrlLabel, _connectionErrorPopup, _titleLabel, _messageLabel,
-                        _signatureLabel, _buttonTextLabel, _contactUsPopup))
+                        _versionLabel, _serverUrlLabel, _notices, _connectionErrorPopup, _titleLabel,
+                        _messageLabel, _signatureLabel, _buttonTextLabel, _contactUsPopup))
 };
 
 }  // namespace KT::BuildMap::UI::SplashScreen::Presenters

@@ -46,6 +46,7 @@ void SplashViewController::HideView() {
 }
 
 void SplashViewController::InitViewData() {
+  if (_presenter) return;
   const SceneObject* view = Engine::Copy(Views::LoadTemplate("SplashScreen/SplashScreenView"));
   _presenter = &Views::GetPresenter<SplashScreenViewPresenter>(*view);
   _presenter->SetVersionText(_versionText);

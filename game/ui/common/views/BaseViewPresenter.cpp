@@ -1,11 +1,14 @@
 #include "game/ui/common/views/BaseViewPresenter.h"
 
 #include "engine/physics/Collider.h"
+#include "engine/resources/Assets.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Routines.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/widgets/Panel.h"
+#include "engine/ui/widgets/Picture.h"
 #include "framework/core/scene/GameObjectExtension.h"
+#include "game/assets/AssetManager.h"
 
 namespace KT::BuildMap::UI {
 namespace {
@@ -180,6 +183,16 @@ void BaseViewPresenter::SetBaseViewDepth(int depth) {
 
 void BaseViewPresenter::SetLayer(std::string_view layerName) {
   GetObject()->SetLayerBelow(Engine::Layers::Find(layerName));
+}
+
+void BaseViewPresenter::LoadTextureWithName(Picture& texture, const std::string& thumbName,
+                                            bool downloadThumbnail) {
+  if (thumbName.empty()) return;
+  if (downloadThumbnail) {
+    AssetManager::GetInstance().DownloadThumbnail(&texture, thumbName, {}, true);
+  } else {
+    texture.SetTexture(Engine::Assets::Get().Load<Engine::Texture>(thumbName));
+  }
 }
 
 void BaseViewPresenter::SetButtonsActive(bool doActivateColliders) {

@@ -59,6 +59,9 @@ class BaseViewPresenter : public Component {
   int GetBaseViewDepth() const;
   void SetBaseViewDepth(int depth);
   void SetLayer(std::string_view layerName);
+  /// A shipped texture, by its path, or one that has to be downloaded. An empty name leaves the picture as it
+  /// is.
+  static void LoadTextureWithName(Picture& texture, const std::string& thumbName, bool downloadThumbnail);
   /// The scale that a show grows to, for owners that resize a view after making it.
   void SetOriginalGameObjectScale(const Vector3& scale) { _restingScale = scale; }
 
