@@ -235,6 +235,8 @@ void ClientController::OnClientDisconnected() {
 
 void ClientController::OnNetworkError(const Error& error) {
   Cancel(_answerTimeout);
+  // Nothing more is to come from the room.
+  if (_hasResult) return;
   switch (ChooseRemedy(error)) {
     case ErrorRemedy::GiveUp:
       return OnReconnectionFailed();
@@ -398,6 +400,7 @@ void ClientController::StartEndTimeout(Timer& timer) {
 
 void ClientController::OnEndReceived(const std::shared_ptr<Attr>& result) {
   _awaitsResult = false;
+  _hasResult = true;
   Cancel(_resultTimeout);
   KT::Raise(Events::BattleResultReceived(result ? result->AsDic() : Attr::InvalidDic()));
 }

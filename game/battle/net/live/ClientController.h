@@ -180,6 +180,7 @@ class ClientController final : public ClientControllerEvents,
   bool _isReturning = false;
   bool _shouldRetryConnection = false;
   bool _awaitsResult = false;
+  bool _hasResult = false;
 
   std::shared_ptr<IBattleLogSession> _battleLogger;
   /// For the log: 1 where the opponent's user id isn't the smaller one.
