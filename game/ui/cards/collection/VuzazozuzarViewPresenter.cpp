@@ -21,15 +21,22 @@ const Engine::Registration registration([] {
 
 constexpr int kColumnsInSquare = 5;
 constexpr int kColumnsInPanoramic = 6;
+/// A wider phone has room for further columns, each so wide.
+constexpr float kColumnWidth = 160;
 constexpr float kFadeTime = 0.1f;
 constexpr char kChanging[] = "category";
+
+int GetColumns(Panel& window) {
+  if (ServiceLocator::GetGUIController()->IsAspectRatioBaseTablet()) return kColumnsInSquare;
+  window.UpdateAnchors();
+  return std::max(kColumnsInPanoramic, static_cast<int>(window.GetViewSize().X / kColumnWidth));
+}
 
 }  // namespace
 
 void VuzazozuzarViewPresenter::ShowCollection(SharedCards unitList, ShowType showType,
                                               Callback<void()> callback) {
-  const bool isTablet = ServiceLocator::GetGUIController()->IsAspectRatioBaseTablet();
-  CardGrid::CreateWidgets(*_wrapGrid.Get(), isTablet ? kColumnsInSquare : kColumnsInPanoramic);
+  CardGrid::CreateWidgets(*_wrapGrid.Get(), GetColumns(_wrapGrid->GetPanel()));
   _wrapGrid->OnInitializeItem = {this, &VuzazozuzarViewPresenter::OnInitializeCard};
   RefreshView(std::move(unitList), showType);
   Show(std::move(callback));
