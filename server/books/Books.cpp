@@ -20,7 +20,7 @@ BOOST_DESCRIBE_STRUCT(CardAmount, (), (Card, Amount))
 BOOST_DESCRIBE_STRUCT(Rewards, (), (Gold, Gems, Cards))
 BOOST_DESCRIBE_STRUCT(SlotChest, (), (ChestId, NameId, League, Slot, OpenTime, ReadyAt))
 BOOST_DESCRIBE_STRUCT(FreeChest, (), (ReadyAt, OpenedAt, OpenTime))
-BOOST_DESCRIBE_STRUCT(OpenedChest, (), (Chest, Free))
+BOOST_DESCRIBE_STRUCT(OpenedChest, (), (Chest, Free, ForStep))
 BOOST_DESCRIBE_STRUCT(Treasury, (),
                       (Slots, Opened, ChestsWon, Mystery, Dragon, DragonPoints, PromisedForStep, WonForStep))
 BOOST_DESCRIBE_STRUCT(Order, (), (OrderId, Product, IsDelivered))

@@ -110,9 +110,10 @@ struct FreeChest {
 
 /// As it was before it was opened.
 struct OpenedChest {
-  /// Under the id of the answer. Without a slot it is one of the free ones.
+  /// Under the id of the answer. Without a slot it is one of the free ones, and without a name the ladder's.
   SlotChest Chest;
   FreeChest Free;
+  Rewards ForStep;
 };
 
 struct Treasury {

@@ -128,7 +128,11 @@ Node Open(Realm& realm, const Player& caller, const AttrDic& arguments) {
 
 /// Empty where the client was there when the step was reached, and handed out the rewards then.
 Node OpenForStep(Realm& realm, const Player& caller, const AttrDic&) {
-  return DescribeOpened(realm.DrawName("chest"), std::exchange(realm.Edit(caller).Treasury.WonForStep, {}));
+  Treasury& treasury = realm.Edit(caller).Treasury;
+  const std::string chestId = realm.DrawName("chest");
+  const Rewards rewards = std::exchange(treasury.WonForStep, {});
+  if (!rewards.IsEmpty()) treasury.Opened.push_back({.Chest = {chestId}, .ForStep = rewards});
+  return DescribeOpened(chestId, rewards);
 }
 
 // The client knows the contents of training chests, which have their battle's number for an id.
@@ -207,7 +211,9 @@ void PutBackUnconfirmed(Realm& realm, const Player& player) {
   if (player.Treasury.Opened.empty()) return;
   Treasury& treasury = realm.Edit(player).Treasury;
   for (OpenedChest& opened : std::exchange(treasury.Opened, {})) {
-    if (opened.Chest.Slot == 0) {
+    if (opened.Chest.NameId.empty()) {
+      treasury.WonForStep = std::move(opened.ForStep);
+    } else if (opened.Chest.Slot == 0) {
       const bool isDragon = GetModel(realm, opened.Chest.NameId).ChestType == ChestType::Dragon;
       (isDragon ? treasury.Dragon : treasury.Mystery) = opened.Free;
       if (isDragon) treasury.DragonPoints = realm.Tables.Numbers.DragonChestPoints;

@@ -142,6 +142,8 @@ TEST_F(Matches, ASeatNeedsItsTokenAndCanBeTakenAgainUntilTheEnd) {
   EXPECT_EQ(late.JoinError, Engine::RoomErrorCode::GameDoesNotExist);
   EXPECT_EQ(At(Bob.LogIn(), "league_step"), 2);
   EXPECT_GT(At(Bob.Command("open_league_ranking_chest"), "rewards/gold"), 0) << "he wasn't there to get it";
+  Bob.LogIn();
+  EXPECT_GT(At(Bob.Command("open_league_ranking_chest"), "rewards/gold"), 0) << "he didn't confirm it";
   EXPECT_EQ(At(Bob.Command("open_league_ranking_chest"), "rewards/gold"), 0);
 }
 
