@@ -37,15 +37,30 @@ void PopupDovuzoVAViewPresenter::CreateGridCells() {
   while (rows.GetChildCount() < needed) {
     auto& row = Views::GetPresenter<DovuzoVAViewPresenterItem>(*Engine::AddChild(rows, *_itemPrefab));
     row.WatchButtonTouch.Add({this, [this](DovuzoVAViewPresenterItem& item) { WatchButtonTouch(item); }});
-    row.ShowWithoutTransition();
   }
-  _wrapGrid->OnInitializeItem = {this, &PopupDovuzoVAViewPresenter::OnInitializeCard};
+  _wrapGrid->OnInitializeItem = {};
   _wrapGrid->Initialize(count);
   _wrapGrid->ForceRefresh(true);
+  _wrapGrid->OnInitializeItem = {this, &PopupDovuzoVAViewPresenter::OnInitializeCard};
+  for (SceneObject* row : rows.GetChildren())
+    Views::GetPresenter<DovuzoVAViewPresenterItem>(*row).HideWithoutTransition();
+  Run(FillRows());
+}
+
+/// One in each frame, since a row shows the cards of two whole decks.
+Routine PopupDovuzoVAViewPresenter::FillRows() {
+  for (int index = 0; index < std::ssize(_battles); index++) {
+    SceneObject* row = _wrapGrid->GetElementIfVisible(index);
+    if (!row) co_return;
+    OnInitializeCard(*row, index);
+    co_yield NextFrame{};
+  }
 }
 
 void PopupDovuzoVAViewPresenter::OnInitializeCard(SceneObject& element, int index) {
-  Views::GetPresenter<DovuzoVAViewPresenterItem>(element).Init(Engine::At(_battles, index));
+  auto& row = Views::GetPresenter<DovuzoVAViewPresenterItem>(element);
+  row.Init(Engine::At(_battles, index));
+  row.ShowWithoutTransition();
 }
 
 void PopupDovuzoVAViewPresenter::OnTouch(const Event<>& touched) {

@@ -54,9 +54,11 @@ HudScreens::HudScreens(HUDBuildMapController& hud) {
                                 *Engine::Require(Engine::Find<KTChatLastMessagePresenter>()));
 
   // The largest templates are read while the loading screen still stands, so that their screens open at once.
-  for (const char* path : {"BuildMap/GUI/Alliance/KTAllianceView", "BuildMap/GUI/Leagues/LeagueNRewardsView",
-                           "BuildMap/GUI/PopupInboxView", "Common/Popups/PopupLeaderboardsView",
-                           "Common/Popups/PopupLeaguesView", "Prefabs/BuildingScenes/ZovideVovedurir"})
+  for (const char* path :
+       {"BuildMap/GUI/Alliance/KTAllianceView", "BuildMap/GUI/Leagues/LeagueNRewardsView",
+        "BuildMap/GUI/DragonCard/KTUnitCardView", "BuildMap/GUI/DragonCard/KTDefenseCardView",
+        "BuildMap/GUI/PopupInboxView", "Common/Popups/PopupLeaderboardsView",
+        "Common/Popups/PopupLeaguesView", "Prefabs/BuildingScenes/ZovideVovedurir"})
     Views::LoadTemplate(path);
 }
 
