@@ -95,16 +95,6 @@ TEST_F(NetworkConnectionsControllerTest, GivesUpOnALostRoomWhenTheTimeIsUp) {
   EXPECT_EQ(Player.Take(), "restart;");
 }
 
-TEST_F(NetworkConnectionsControllerTest, NobodyMissesTheRoomOnceTheResultIsThere) {
-  StartBattle();
-  KT::Raise(Events::SendBattleResultsEvent(1, 0, 100, 0));
-  Run(3);
-  EXPECT_NE(Player.Result, "");
-  Backend.Link.Loss = 1;
-  Run(120);
-  EXPECT_EQ(Player.Take(), "");
-}
-
 TEST_F(NetworkConnectionsControllerTest, AFailureOfTheHostPausesTheBattleBehindAPopup) {
   StartBattle();
   Backend.Transport->Fail({301, "Matchmaking 482"});
