@@ -19,16 +19,16 @@ unsigned ReadNumber(std::string_view file, std::size_t place) {
 
 }  // namespace
 
-std::shared_ptr<PackedTexture> PackedTexture::Open(std::string_view file) {
+std::shared_ptr<PackedTexture> PackedTexture::Open(std::string&& file) {
   if (!file.starts_with(kBegin) || file.size() < kBegin.size() + 8) return nullptr;
   const unsigned width = ReadNumber(file, kBegin.size()), height = ReadNumber(file, kBegin.size() + 4);
   if (std::min(width, height) < 1 || std::max(width, height) > kLargestSide) return nullptr;
-  return Make<PackedTexture>(static_cast<int>(width), static_cast<int>(height), file);
+  return Make<PackedTexture>(static_cast<int>(width), static_cast<int>(height), std::move(file));
 }
 
-PackedTexture::PackedTexture(int width, int height, std::string_view file)
+PackedTexture::PackedTexture(int width, int height, std::string file)
     : Texture(width, height, Unfilled()),
-      _file(std::make_shared<const std::string>(file)),
+      _file(std::make_shared<const std::string>(std::move(file))),
       _pixels(Workers::Compute([file = _file] { return Decode(*file)->GetPixels(); })) {}
 
 PackedTexture::Pixels PackedTexture::Unpack() const {

@@ -13,10 +13,10 @@ class PackedTexture final : public Texture {
  public:
   using Pixels = std::vector<std::uint8_t>;
 
-  /// Null when the file is no PNG file.
-  static std::shared_ptr<PackedTexture> Open(std::string_view file);
+  /// Null when the file is no PNG file, and it is left as it was.
+  static std::shared_ptr<PackedTexture> Open(std::string&& file);
 
-  PackedTexture(int width, int height, std::string_view file);
+  PackedTexture(int width, int height, std::string file);
 
   /// Waits for the pixels if need be, and keeps none. Those of a damaged file are white.
   Pixels Unpack() const;

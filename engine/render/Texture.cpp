@@ -10,7 +10,7 @@ namespace {
 const bool registered = [] {
   RegisterStandIn([]() -> std::shared_ptr<Resource> { return Make<Texture>(1, 1); });
   const ResourceReader read = [](const std::string&, std::string content) -> std::shared_ptr<Resource> {
-    if (auto packed = PackedTexture::Open(content)) return packed;
+    if (auto packed = PackedTexture::Open(std::move(content))) return packed;
     return Texture::Decode(content);
   };
   for (const char* extension : {".png", ".jpg", ".jpeg"}) RegisterResource(extension, read);

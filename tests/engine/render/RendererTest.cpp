@@ -122,7 +122,7 @@ TEST(TextureTest, IsWrittenReadAndResized) {
 TEST(TextureTest, IsUnpackedByAnotherThread) {
   const Texture picture(3, 2, std::vector<std::uint8_t>(24, 90));
   std::string file = picture.EncodePng();
-  const auto packed = PackedTexture::Open(file);
+  const auto packed = PackedTexture::Open(std::string(file));
   ASSERT_TRUE(packed);
   EXPECT_EQ(std::pair(packed->GetWidth(), packed->GetHeight()), std::pair(3, 2));
   for (int time = 0; time < 2; time++) EXPECT_EQ(packed->Unpack(), picture.GetPixels());
@@ -130,7 +130,7 @@ TEST(TextureTest, IsUnpackedByAnotherThread) {
   EXPECT_EQ(PackedTexture::Open("no picture"), nullptr);
   file.resize(file.size() / 2);
   Console::SetIsPrinting(false);
-  EXPECT_EQ(PackedTexture::Open(file)->Unpack(), std::vector<std::uint8_t>(24, 255));
+  EXPECT_EQ(PackedTexture::Open(std::move(file))->Unpack(), std::vector<std::uint8_t>(24, 255));
   Console::SetIsPrinting(true);
 }
 
