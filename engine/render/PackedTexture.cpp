@@ -1,5 +1,7 @@
 #include "engine/render/PackedTexture.h"
 
+#include <SDL_thread.h>
+
 #include "engine/core/Console.h"
 #include "engine/core/Workers.h"
 
@@ -17,6 +19,16 @@ unsigned ReadNumber(std::string_view file, std::size_t place) {
   return number;
 }
 
+/// What SDL keeps for each thread, its last error for one, it would otherwise never free.
+struct SdlThread {
+  ~SdlThread() { SDL_TLSCleanup(); }
+};
+
+PackedTexture::Pixels UnpackInThread(const std::string& file) {
+  const SdlThread thread;
+  return Texture::Decode(file)->GetPixels();
+}
+
 }  // namespace
 
 std::shared_ptr<PackedTexture> PackedTexture::Open(std::string&& file) {
@@ -29,7 +41,7 @@ std::shared_ptr<PackedTexture> PackedTexture::Open(std::string&& file) {
 PackedTexture::PackedTexture(int width, int height, std::string file)
     : Texture(width, height, Unfilled()),
       _file(std::make_shared<const std::string>(std::move(file))),
-      _pixels(Workers::Compute([file = _file] { return Decode(*file)->GetPixels(); })) {}
+      _pixels(Workers::Compute([file = _file] { return UnpackInThread(*file); })) {}
 
 PackedTexture::Pixels PackedTexture::Unpack() const {
   Pixels pixels;

@@ -35,7 +35,25 @@ void LeagueLadder::Show(const LeagueModel& focus) {
   MoveTo(FindIndexInList(focus), 0);
   // Only now, since each cell holds many cards: on the way there it would be filled several times.
   GetGrid().OnInitializeItem = {this, &LeagueLadder::OnInitializeCard};
-  GetGrid().UpdateGrid(true);
+  const int shown = FindIndexInList(*_focus);
+  Fill(shown);
+  Run(FillNeighbours(shown));
+}
+
+void LeagueLadder::Fill(int index) {
+  if (SceneObject* cell = GetGrid().GetElementIfVisible(index)) OnInitializeCard(*cell, index);
+}
+
+/// One in each frame, so that the screen opens at once.
+Routine LeagueLadder::FillNeighbours(int middle) {
+  const int reach = GetObject()->GetChildCount();
+  for (int distance = 1; distance < reach; distance++) {
+    for (const int index : {middle - distance, middle + distance}) {
+      if (!GetGrid().GetElementIfVisible(index)) continue;
+      co_yield NextFrame{};
+      Fill(index);
+    }
+  }
 }
 
 void LeagueLadder::CreateCells() {

@@ -221,6 +221,7 @@ void AllianceSearchController::OnEventSubmitInputText() {
   UIInputExtension& input = _allianceSearchPresenter.GetTextInput();
   // The enter key puts the keyboard away.
   input.SetIsSelected(false);
+  if (!GetScreen().IsShown()) return;
   if (!input.GetValue().empty() || _allianceViewPresenter.IsFilterShown()) return Search();
   _allianceSearchPresenter.ShowLabel({});
   SearchSuggested();
