@@ -43,6 +43,11 @@ PackedTexture::PackedTexture(int width, int height, std::string file)
       _file(std::make_shared<const std::string>(std::move(file))),
       _pixels(Workers::Compute([file = _file] { return UnpackInThread(*file); })) {}
 
+PackedTexture::Pixels PackedTexture::Read(const Texture& texture) {
+  const auto* packed = dynamic_cast<const PackedTexture*>(&texture);
+  return packed ? packed->Unpack() : texture.GetPixels();
+}
+
 PackedTexture::Pixels PackedTexture::Unpack() const {
   Pixels pixels;
   Guarded("Decoding a picture",

@@ -8,7 +8,7 @@
 namespace Engine {
 
 /// A picture from a PNG file, which can be used at once: another thread unpacks it meanwhile. Its pixels are
-/// wanted by whoever draws it and nobody else, so `GetPixels` has none.
+/// wanted once, by whoever draws it, so `GetPixels` has none.
 class PackedTexture final : public Texture {
  public:
   using Pixels = std::vector<std::uint8_t>;
@@ -17,6 +17,9 @@ class PackedTexture final : public Texture {
   static std::shared_ptr<PackedTexture> Open(std::string&& file);
 
   PackedTexture(int width, int height, std::string file);
+
+  /// Of any texture, packed or not.
+  static Pixels Read(const Texture& texture);
 
   /// Waits for the pixels if need be, and keeps none. Those of a damaged file are white.
   Pixels Unpack() const;

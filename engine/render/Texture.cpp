@@ -63,9 +63,10 @@ std::shared_ptr<Texture> Texture::Decode(std::string_view file) {
 }
 
 std::string Texture::EncodePng() const {
-  const Surface surface = Wrap(_width, _height, _pixels.data());
+  std::vector<std::uint8_t> pixels = PackedTexture::Read(*this);
+  const Surface surface = Wrap(_width, _height, pixels.data());
   // Compressed, noise still takes a little more than its own size.
-  std::string file(_pixels.size() + _pixels.size() / 8 + 4096, '\0');
+  std::string file(pixels.size() + pixels.size() / 8 + 4096, '\0');
   SDL_RWops* stream = SDL_RWFromMem(file.data(), static_cast<int>(file.size()));
   const bool isWritten = IMG_SavePNG_RW(surface.get(), stream, 0) == 0;
   file.resize(static_cast<std::size_t>(std::max<Sint64>(0, SDL_RWtell(stream))));
@@ -76,7 +77,8 @@ std::string Texture::EncodePng() const {
 
 std::shared_ptr<Texture> Texture::Resize(int width, int height) const {
   std::vector<std::uint8_t> pixels(CountBytes(width, height));
-  const Surface from = Wrap(_width, _height, _pixels.data());
+  std::vector<std::uint8_t> present = PackedTexture::Read(*this);
+  const Surface from = Wrap(_width, _height, present.data());
   const Surface to = Wrap(width, height, pixels.data());
   if (SDL_SoftStretchLinear(from.get(), nullptr, to.get(), nullptr) != 0)
     throw InvalidOperationError(std::string("The picture can't be resized: ") + SDL_GetError());

@@ -126,6 +126,7 @@ TEST(TextureTest, IsUnpackedByAnotherThread) {
   ASSERT_TRUE(packed);
   EXPECT_EQ(std::pair(packed->GetWidth(), packed->GetHeight()), std::pair(3, 2));
   for (int time = 0; time < 2; time++) EXPECT_EQ(packed->Unpack(), picture.GetPixels());
+  EXPECT_EQ(packed->EncodePng(), picture.EncodePng());
 
   EXPECT_EQ(PackedTexture::Open("no picture"), nullptr);
   file.resize(file.size() / 2);
