@@ -38,23 +38,9 @@ void PopupDovuzoVAViewPresenter::CreateGridCells() {
     auto& row = Views::GetPresenter<DovuzoVAViewPresenterItem>(*Engine::AddChild(rows, *_itemPrefab));
     row.WatchButtonTouch.Add({this, [this](DovuzoVAViewPresenterItem& item) { WatchButtonTouch(item); }});
   }
-  _wrapGrid->OnInitializeItem = {};
-  _wrapGrid->Initialize(count);
-  _wrapGrid->ForceRefresh(true);
   _wrapGrid->OnInitializeItem = {this, &PopupDovuzoVAViewPresenter::OnInitializeCard};
-  for (SceneObject* row : rows.GetChildren())
-    Views::GetPresenter<DovuzoVAViewPresenterItem>(*row).HideWithoutTransition();
-  Run(FillRows());
-}
-
-/// One in each frame, since a row shows the cards of two whole decks.
-Routine PopupDovuzoVAViewPresenter::FillRows() {
-  for (int index = 0; index < std::ssize(_battles); index++) {
-    SceneObject* row = _wrapGrid->GetElementIfVisible(index);
-    if (!row) co_return;
-    OnInitializeCard(*row, index);
-    co_yield NextFrame{};
-  }
+  // A row shows the cards of two whole decks.
+  _wrapGrid->ShowInTurn(count, 0, 1);
 }
 
 void PopupDovuzoVAViewPresenter::OnInitializeCard(SceneObject& element, int index) {

@@ -32,7 +32,6 @@ class PopupDovuzoVAViewPresenter final : public PopupViewPresenter {
  private:
   void ShowPanel(const SceneObject& panel);
   void CreateGridCells();
-  Routine FillRows();
   void OnInitializeCard(SceneObject& element, int index);
 
   void OnTouch(const Event<>& touched);

@@ -32,28 +32,10 @@ void LeagueLadder::Show(const LeagueModel& focus) {
   GetGrid().GetScrollView().SetIsEnabled(!_showsTrainingOnly);
   CreateCells();
   StartPaging();
-  MoveTo(FindIndexInList(focus), 0);
-  // Only now, since each cell holds many cards: on the way there it would be filled several times.
-  GetGrid().OnInitializeItem = {this, &LeagueLadder::OnInitializeCard};
-  const int shown = FindIndexInList(*_focus);
-  Fill(shown);
-  Run(FillNeighbours(shown));
-}
-
-void LeagueLadder::Fill(int index) {
-  if (SceneObject* cell = GetGrid().GetElementIfVisible(index)) OnInitializeCard(*cell, index);
-}
-
-/// One in each frame, so that the screen opens at once.
-Routine LeagueLadder::FillNeighbours(int middle) {
-  const int reach = GetObject()->GetChildCount();
-  for (int distance = 1; distance < reach; distance++) {
-    for (const int index : {middle - distance, middle + distance}) {
-      if (!GetGrid().GetElementIfVisible(index)) continue;
-      co_yield NextFrame{};
-      Fill(index);
-    }
-  }
+  const int index = std::max(FindIndexInList(focus), 0);
+  _focus = Engine::At(_leagues, index);
+  // Each cell holds many cards.
+  GetGrid().ShowInTurn(static_cast<int>(_leagues.size()), index, 1);
 }
 
 void LeagueLadder::CreateCells() {
@@ -63,9 +45,7 @@ void LeagueLadder::CreateCells() {
     auto& cell = Views::GetPresenter<LeagueViewPresenter>(*Engine::AddChild(*GetObject(), cellTemplate));
     cell.Unlocked.Add({this, [this] { Unlocked(); }});
   }
-  grid.OnInitializeItem = {};
-  grid.Initialize(static_cast<int>(_leagues.size()));
-  grid.ForceRefresh(true);
+  grid.OnInitializeItem = {this, &LeagueLadder::OnInitializeCard};
 }
 
 void LeagueLadder::StartPaging() {

@@ -50,8 +50,6 @@ class LeagueLadder final : public Component {
 
   void CreateCells();
   void StartPaging();
-  void Fill(int index);
-  Routine FillNeighbours(int middle);
   void OnInitializeCard(SceneObject& item, int index);
   void MoveTo(int index, float seconds, Callback<void()> arrived = {}, bool wantDelay = false,
               Engine::Easing ease = Engine::Ease::InOutCubic);

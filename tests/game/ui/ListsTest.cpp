@@ -71,6 +71,28 @@ TEST_F(Lists, TenThousandItemsTakeAHandfulOfObjects) {
   EXPECT_THAT(GetSeen(grid), ElementsAre(0, 1, 2, 3, 4, 5, 6, 7, 8));
 }
 
+TEST_F(Lists, CostlyItemsAreFilledOnceAndALineInEachFrame) {
+  UIWrapGrid& grid = AddGrid(100, R"("columns": 3)");
+  std::vector<int> filled;
+  const auto fill = [&filled](SceneObject& item, int index) {
+    item.SetName(std::to_string(index));
+    filled.push_back(index);
+  };
+  grid.OnInitializeItem = {&grid, fill};
+  grid.ShowInTurn(100, 31, 3);
+  EXPECT_THAT(GetSeen(grid), ElementsAre(30, 31, 32));
+  Play(0.5);
+  EXPECT_THAT(GetSeen(grid), ElementsAre(27, 28, 29, 30, 31, 32, 33, 34, 35));
+  EXPECT_EQ(filled.size(), 15u);
+
+  // What is scrolled into view meanwhile doesn't wait.
+  grid.ShowInTurn(100, 0, 3);
+  grid.ScrollToElement(61);
+  Play(0.5);
+  EXPECT_THAT(GetSeen(grid), ElementsAre(57, 58, 59, 60, 61, 62, 63, 64, 65));
+  EXPECT_FALSE(grid.IsFilling());
+}
+
 TEST_F(Lists, AGridWrapsSidewaysAndSpringsBackFromItsStart) {
   UIWrapGrid& grid = AddGrid(100, R"("movement": "Horizontal", "start": "Left")");
   grid.ScrollToElement(50, true);

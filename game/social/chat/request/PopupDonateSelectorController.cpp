@@ -28,11 +28,14 @@ const Engine::Registration registration([] {
 
 // ---- a cell ----
 
-void PopupCellDonateCardSelectorPresenter::Init(const Model::User::UnitBaseModel& unitModel,
-                                                CallbackRequestCard callbackRequestCard) {
+void PopupCellDonateCardSelectorPresenter::Init(SharedCard card, CallbackRequestCard callbackRequestCard) {
   _callbackRequestCard = std::move(callbackRequestCard);
-  _card = ServiceLocator::GetUserData()->GetUnitCardData(unitModel);
-  UnitCardViewPresenter::Create(*_cardPlace, _card, ShowType::Normal, true).SetIgnoreInput(true);
+  _card = std::move(card);
+  auto* widget = _cardPlace->FindBelow<UnitCardViewPresenter>();
+  if (!widget) widget = &UnitCardViewPresenter::Create(*_cardPlace);
+  widget->Setup(_card, ShowType::Normal, true);
+  widget->SetIgnoreInput(true);
+  widget->ShowWithoutTransition();
 }
 
 void PopupCellDonateCardSelectorPresenter::OnSelectedDonateCard() {
@@ -44,28 +47,37 @@ void PopupCellDonateCardSelectorPresenter::OnSelectedDonateCard() {
 // ---- the view ----
 
 void PopupDonateCardSelectorPresenter::Init(const CallbackRequestCard& callbackRequestCard) {
-  CreateCardRequest(callbackRequestCard);
+  _callbackRequestCard = callbackRequestCard;
+  ListCards();
+  ShowCards();
   InitTitle();
 }
 
-void PopupDonateCardSelectorPresenter::CreateCardRequest(const CallbackRequestCard& callbackRequestCard) {
+void PopupDonateCardSelectorPresenter::ListCards() {
+  const auto& player = *ServiceLocator::GetUserData();
   const auto add = [&](const auto& models) {
     for (const Model::User::UnitBaseModel& model : models) {
-      if (!ServiceLocator::GetUserData()->IsUnitOwned(model) || model.Rarity == Rarity::Epic ||
-          model.Rarity == Rarity::Legendary)
-        continue;
-      SceneObject* cell =
-          Engine::AddChild(*_grid->GetObject(), *_popupCellDonateSelectorPresenter->GetObject());
-      cell->SetIsActive(true);
-      cell->Get<PopupCellDonateCardSelectorPresenter>()->Init(model, callbackRequestCard);
+      const bool isAskedFor = model.Rarity != Rarity::Epic && model.Rarity != Rarity::Legendary;
+      if (isAskedFor && player.IsUnitOwned(model)) _cards.push_back(player.GetUnitCardData(model));
     }
   };
   const auto& gameData = *ServiceLocator::GetGameData();
   add(gameData.GetDragons());
   add(gameData.GetSpells());
   add(gameData.GetBattleTowers());
-  _grid->Reposition();
-  _scrollView->ResetPosition();
+}
+
+void PopupDonateCardSelectorPresenter::ShowCards() {
+  const int count = std::min(static_cast<int>(_cards.size()),
+                             _grid->CalculateVisibleElements() + _grid->GetVisibleColumnCount());
+  for (int i = 0; i < count; i++)
+    Engine::AddChild(*_grid->GetObject(), *_popupCellDonateSelectorPresenter->GetObject());
+  _grid->OnInitializeItem = {this, &PopupDonateCardSelectorPresenter::OnInitializeCell};
+  _grid->ShowInTurn(static_cast<int>(_cards.size()), 0, _grid->GetVisibleColumnCount());
+}
+
+void PopupDonateCardSelectorPresenter::OnInitializeCell(SceneObject& cell, int index) {
+  cell.Get<PopupCellDonateCardSelectorPresenter>()->Init(Engine::At(_cards, index), _callbackRequestCard);
 }
 
 void PopupDonateCardSelectorPresenter::InitTitle() {

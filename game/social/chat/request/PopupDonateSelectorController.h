@@ -1,9 +1,8 @@
 #pragma once
 
-#include "engine/ui/layout/Grid.h"
-#include "engine/ui/layout/ScrollView.h"
 #include "game/social/popups/AlliancePopupController.h"
 #include "game/ui/cards/CardNames.h"
+#include "game/ui/common/lists/UIWrapGrid.h"
 
 namespace KT::BuildMap::UI::Chat {
 
@@ -13,7 +12,8 @@ using CallbackRequestCard = Callback<void(int)>;
 /// One card that can be asked for.
 class PopupCellDonateCardSelectorPresenter final : public Component {
  public:
-  void Init(const Model::User::UnitBaseModel& unitModel, CallbackRequestCard callbackRequestCard);
+  /// Again for another card.
+  void Init(SharedCard card, CallbackRequestCard callbackRequestCard);
   void OnSelectedDonateCard();
 
  private:
@@ -31,18 +31,22 @@ class PopupDonateCardSelectorPresenter final : public PopupViewPresenter {
   void Init(const CallbackRequestCard& callbackRequestCard);
 
  private:
-  void CreateCardRequest(const CallbackRequestCard& callbackRequestCard);
+  void ListCards();
+  void ShowCards();
+  void OnInitializeCell(SceneObject& cell, int index);
   void InitTitle();
 
-  Ref<Engine::Grid> _grid;
-  Ref<Engine::ScrollView> _scrollView;
+  Ref<UIWrapGrid> _grid;
   Ref<PopupCellDonateCardSelectorPresenter> _popupCellDonateSelectorPresenter;
   Ref<Label> _commonLabel;
   Ref<Label> _rareLabel;
   Ref<Label> _subtitleLabel;
 
+  SharedCards _cards;
+  CallbackRequestCard _callbackRequestCard;
+
   BOOST_DESCRIBE_CLASS(PopupDonateCardSelectorPresenter, (PopupViewPresenter), (), (),
-                       (_grid, _scrollView, _popupCellDonateSelectorPresenter, _commonLabel, _rareLabel,
+                       (_grid, _popupCellDonateSelectorPresenter, _commonLabel, _rareLabel,
                         _subtitleLabel))
 };
 

@@ -53,6 +53,7 @@ Routine VuzazozuzarViewPresenter::ChangeCategory(SharedCards unitList, ShowType 
   Tween::Fade(panel, 0.f, {kFadeTime});
   co_yield Seconds{2 * kFadeTime};
   RefreshView(std::move(unitList), showType);
+  while (_wrapGrid->IsFilling()) co_yield NextFrame{};
   Raise(Events::ReloadVuzazozuzar());
   Tween::Fade(panel, 1.f, {kFadeTime});
 }
@@ -63,8 +64,7 @@ void VuzazozuzarViewPresenter::RefreshView(SharedCards unitList, ShowType showTy
   _showType = showType;
   _tabs->ChangeButtonTo(showType);
   SetVuzazozuzarCount();
-  _wrapGrid->Initialize(static_cast<int>(_unitList.size()));
-  _wrapGrid->ForceRefresh(true);
+  _wrapGrid->ShowInTurn(static_cast<int>(_unitList.size()), 0, _wrapGrid->GetVisibleColumnCount());
   UpdateScrolling();
 }
 

@@ -48,7 +48,9 @@ void DeckViewPresenter::ShowDeck(SharedCards cardDiscovered, Callback<void()> ca
 }
 
 Routine DeckViewPresenter::AnnounceReload() {
-  co_yield NextFrame{};
+  do {
+    co_yield NextFrame{};
+  } while (_wrapGrid->IsFilling());
   Raise(Events::ReloadVuzazozuzar());
 }
 
@@ -71,8 +73,14 @@ void DeckViewPresenter::RefreshView() {
 void DeckViewPresenter::ShowElements() {
   SetCurrentDeck();
   const int count = static_cast<int>(_unitList.size());
-  _wrapGrid->Initialize(count);
-  std::exchange(_needForceRefresh, false) ? _wrapGrid->ForceRefresh(true) : _wrapGrid->ForceUpdate(count);
+  if (std::exchange(_needForceRefresh, false)) {
+    // A card that is about to be revealed has its widget at once.
+    const bool reveals = IsRevealingCards() || _unitDiscoveredModel;
+    _wrapGrid->ShowInTurn(count, 0, reveals ? count : _wrapGrid->GetVisibleColumnCount());
+  } else {
+    _wrapGrid->Initialize(count);
+    _wrapGrid->ForceUpdate(count);
+  }
   UpdateScrolling();
 }
 

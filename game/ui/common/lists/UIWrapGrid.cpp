@@ -102,6 +102,42 @@ void UIWrapGrid::ForceRefresh(bool resetScroll) {
   OnFinishRefresh();
 }
 
+void UIWrapGrid::ShowInTurn(int elementsCount, int index, int itemsPerFrame) {
+  // On the way to its place, an item would be filled several times.
+  auto fill = std::exchange(OnInitializeItem, {});
+  _waiting.clear();
+  Initialize(elementsCount);
+  ForceRefresh(true);
+  if (index > 0) {
+    ScrollToElement(index, true);
+    UpdateGrid();
+  }
+  OnInitializeItem = std::move(fill);
+
+  const auto distance = [this, index](const Ref<SceneObject>& item) {
+    return std::abs(GetIndexForElement(*item) - index);
+  };
+  for (SceneObject* item : GetObject()->GetChildren()) {
+    if (!item->IsActive()) continue;
+    item->SetIsActive(false);
+    _waiting.emplace_back(item);
+  }
+  std::ranges::stable_sort(_waiting, {}, distance);
+  _itemsPerFrame = itemsPerFrame;
+  FillWaiting();
+}
+
+void UIWrapGrid::FillWaiting() {
+  for (int count = 0; count < _itemsPerFrame && IsFilling(); count++) {
+    const Ref<SceneObject> item = _waiting.front();
+    _waiting.erase(_waiting.begin());
+    const int index = item ? GetIndexForElement(*item) : -1;
+    if (!IsWithinRange(index)) continue;
+    item->SetIsActive(true);
+    UpdateItem(*item, index, true);
+  }
+}
+
 void UIWrapGrid::ResetScroll() {
   GetGrid().Reposition();
   // The list's beginning is found by the items that are switched on, and none may wrap on the way there.
@@ -176,7 +212,8 @@ bool UIWrapGrid::Wrap(SceneObject& item, int sibling, float center, bool forceUp
       fills = true;
     }
   }
-  item.SetIsActive(IsWithinRange(index));
+  if (fills) std::erase(_waiting, &item);
+  item.SetIsActive(IsWithinRange(index) && std::ranges::count(_waiting, &item) == 0);
   UpdateItem(item, index, fills);
   return isShown;
 }
@@ -239,10 +276,10 @@ void UIWrapGrid::FinishDeleting(SceneObject& target, const Vector3& scale, int m
 
 /// Gives the place for which an item is bound, after the one that was deleted just before.
 Vector3 UIWrapGrid::StopMovingUp(SceneObject& item) {
-  const auto [place, move] = std::exchange(_movingUp[&item], {});
-  if (!move || move->IsDone()) return item.GetTransform().GetLocalPosition();
-  move->Stop();
-  return place;
+  const auto moving = _movingUp.extract(&item);
+  if (!moving || moving.mapped().second->IsDone()) return item.GetTransform().GetLocalPosition();
+  moving.mapped().second->Stop();
+  return moving.mapped().first;
 }
 
 // ---- places ----

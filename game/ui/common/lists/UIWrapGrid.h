@@ -35,6 +35,10 @@ class UIWrapGrid final : public Component {
   void ForceUpdate(int elementsCount);
   /// Fills them from the list's beginning on.
   void ForceRefresh(bool resetScroll);
+  /// For items that take long to fill, in place of `Initialize` and `ForceRefresh`: the list stands at an index,
+  /// and fills so many items in each frame, those nearest to the index first. The others are hidden until then.
+  void ShowInTurn(int elementsCount, int index, int itemsPerFrame);
+  bool IsFilling() const { return !_waiting.empty(); }
   void ResetScroll();
   /// The pass that each move of the panel makes.
   void UpdateGrid(bool forceUpdateInfo = false, bool isForced = false);
@@ -93,6 +97,7 @@ class UIWrapGrid final : public Component {
 
   void OnEnable() override;
   void OnDisable() override;
+  void OnFrame() override { FillWaiting(); }
 
  private:
   bool IsVertical() const { return GetScrollView().GetMovement() == Engine::Movement::Vertical; }
@@ -109,6 +114,7 @@ class UIWrapGrid final : public Component {
   bool Wrap(SceneObject& item, int sibling, float center, bool forceUpdateInfo, bool isForced);
   void UpdateItem(SceneObject& item, int index, bool fills);
   void FillOrHide(SceneObject& item);
+  void FillWaiting();
   void FinishDeleting(SceneObject& target, const Vector3& scale, int maxCount);
   Vector3 StopMovingUp(SceneObject& item);
 
@@ -125,6 +131,9 @@ class UIWrapGrid final : public Component {
   int _visiblePerLine = 0;
   float _blockSize = 0;  // of all items, by which they wrap
   Vector3 _endScrollPos;
+  /// To be filled, the next one first.
+  std::vector<Ref<SceneObject>> _waiting;
+  int _itemsPerFrame = 0;
   /// After a deletion: where to, and the tween.
   std::map<const SceneObject*, std::pair<Vector3, std::shared_ptr<Tween>>> _movingUp;
 
