@@ -54,6 +54,17 @@ bool ClosesText(char32_t c) {
   return std::u32string_view(U"、。，．！？：；）」』】〉》〕ー々…").find(c) != std::u32string_view::npos;
 }
 
+/// A picture's skin colour follows it as a character of its own. The font has no coloured pictures, and would
+/// draw a square.
+void HideSkinTones(hb_buffer_t& buffer) {
+  constexpr hb_codepoint_t kInvisible = 0xFE0F;
+  unsigned count = 0;
+  hb_glyph_info_t* characters = hb_buffer_get_glyph_infos(&buffer, &count);
+  for (hb_glyph_info_t& character : std::span(characters, count)) {
+    if (character.codepoint >= 0x1F3FB && character.codepoint <= 0x1F3FF) character.codepoint = kInvisible;
+  }
+}
+
 }  // namespace
 
 std::pair<char32_t, std::size_t> ReadCharacter(std::string_view text, std::size_t place) {
@@ -128,6 +139,7 @@ void Text::Shape(std::size_t begin, std::size_t end, const FontFace* face, Readi
   const std::unique_ptr<hb_buffer_t, void (*)(hb_buffer_t*)> buffer(hb_buffer_create(), hb_buffer_destroy);
   hb_buffer_add_utf8(buffer.get(), _plain.data(), static_cast<int>(_plain.size()),
                      static_cast<unsigned>(begin), static_cast<int>(end - begin));
+  HideSkinTones(*buffer);
   hb_buffer_set_direction(buffer.get(), level % 2 == 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_buffer_guess_segment_properties(buffer.get());
   hb_shape(face->GetHandle(), buffer.get(), nullptr, 0);

@@ -75,6 +75,10 @@ TEST_F(LabelTest, PlayersWriteInAllScriptsAndInPictures) {
   for (const char32_t character : std::u32string(U"Żяאبगไ龍한☺😀🐉👍")) {
     EXPECT_TRUE(Font::GetDefault().Find(character)->Has(character)) << static_cast<unsigned>(character);
   }
+  label->SetText("👍");
+  const float width = label->GetTextSize().X;
+  label->SetText("👍🏽");
+  EXPECT_EQ(label->GetTextSize().X, width) << "no square follows for the skin's colour";
 }
 
 TEST_F(LabelTest, TextAndWidgetFitEachOther) {
