@@ -30,7 +30,6 @@ class Animator final : public Animated {
   float GetSpeed() const { return _speed; }
   void SetSpeed(float speed) { _speed = speed; }
   /// Whether clips move and turn the object itself, and not only what hangs on it.
-  bool MovesRoot() const { return _movesRoot; }
   void SetMovesRoot(bool moves) { _movesRoot = moves; }
   /// Whether the pose rests while no camera sees the model; the states go on.
   bool RestsUnseen() const { return _restsUnseen; }

@@ -63,8 +63,6 @@ class Sound final : public Awaited {
   bool IsMusic() const { return _isMusic; }
   /// Whether its delay isn't over yet.
   bool IsScheduled() const { return _elapsed < 0; }
-  /// Seconds since its beginning.
-  float GetElapsed() const { return _elapsed; }
   bool IsDone() const override { return _isDone; }
   void Stop() { _isDone = true; }
 

@@ -26,7 +26,6 @@ class Uri {
   /// Without the question mark.
   const std::string& GetQuery() const { return _query; }
   void SetQuery(std::string_view query);
-  const std::string& GetFragment() const { return _fragment; }
 
   /// What a request line asks for.
   std::string GetPathAndQuery() const;

@@ -28,10 +28,6 @@ inline constexpr float kEndless = std::numeric_limits<float>::infinity();
 /// moment it is added.
 class Collider : public Component {
  public:
-  /// Marks an area that nothing bumps against; rays and fingers meet it all the same.
-  bool IsTrigger() const { return _isTrigger; }
-  void SetIsTrigger(bool isTrigger) { _isTrigger = isTrigger; }
-
   /// Whether a ray meets this collider, running or not. One that begins inside doesn't.
   bool Cast(const Ray& ray, RayHit& hit, float maxDistance = kEndless) const;
 
@@ -48,6 +44,7 @@ class Collider : public Component {
   virtual bool CastLocal(const Ray& ray, float& lengths, Vector3& normal) const = 0;
 
  private:
+  /// An area that nothing bumps against; rays and fingers meet it all the same.
   bool _isTrigger = false;
   mutable Matrix _toLocal;
   mutable std::uint32_t _version = 0;

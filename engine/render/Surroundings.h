@@ -23,13 +23,11 @@ class Light final : public Component {
   const Color& GetColor() const { return _color; }
   void SetColor(const Color& color) { _color = color; }
   float GetStrength() const { return _strength; }
-  void SetStrength(float strength) { _strength = strength; }
   /// Of a lamp.
   float GetRange() const { return _range; }
   void SetRange(float range) { _range = range; }
   /// Only stored: no light casts shadows of its own; figures have round ones.
   bool CastsShadows() const { return _castsShadows; }
-  void SetCastsShadows(bool casts) { _castsShadows = casts; }
 
   /// The running ones, in the order of enabling.
   static const std::vector<Light*>& GetAll();

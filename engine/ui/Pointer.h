@@ -60,11 +60,7 @@ class Pointer final : public Watched {
   /// The finger that is being told of, or null.
   const std::shared_ptr<Finger>& GetCurrent() const { return _current; }
   void SetCurrent(std::shared_ptr<Finger> finger) { _current = std::move(finger); }
-  /// Those that are down, in the order in which they came.
-  const std::vector<std::shared_ptr<Finger>>& GetFingers() const { return _fingers; }
 
-  /// Below the mouse or the latest finger; null over the bare scene.
-  SceneObject* GetHovered() const { return _hovered.Get(); }
   /// The object that was touched last, a text input for one, until another one is, or nothing.
   SceneObject* GetSelected() const { return _selected.Get(); }
   void Select(SceneObject* object);

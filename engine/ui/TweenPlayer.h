@@ -18,7 +18,6 @@ class TweenPlayer : public Component {
   void SetDuration(float seconds) { _duration = seconds; }
   float GetDelay() const { return _delay; }
   void SetDelay(float seconds) { _delay = seconds; }
-  void SetEase(Easing ease) { _ease = std::move(ease); }
   void SetStyle(PlayStyle style) { _style = style; }
   /// True at first: the interface moves while the game is paused.
   void SetIgnoresTimeScale(bool ignores) { _ignoresTimeScale = ignores; }

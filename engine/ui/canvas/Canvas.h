@@ -139,7 +139,6 @@ class Stack final : public Component {
   };
 
   bool IsVertical() const { return _isVertical; }
-  void SetIsVertical(bool isVertical) { _isVertical = isVertical; }
   float GetSpacing() const { return _spacing; }
   void SetSpacing(float spacing) { _spacing = spacing; }
   const Edges& GetPadding() const { return _padding; }

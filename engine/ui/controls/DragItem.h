@@ -24,7 +24,6 @@ BOOST_DESCRIBE_ENUM(DragRestriction, None, Horizontal, Vertical, PressAndHold)
 /// so calls the step of this one, or leaves it out on purpose.
 class DragItem : public Component {
  public:
-  DragRestriction GetRestriction() const { return _restriction; }
   void SetRestriction(DragRestriction restriction) { _restriction = restriction; }
   /// The item stays, and a copy is dragged in its place.
   bool ClonesOnDrag() const { return _clonesOnDrag; }
@@ -66,10 +65,7 @@ class DragItem : public Component {
  protected:
   /// What drives the drag. A drag in progress can be handed over: see `TakeOver`.
   const std::shared_ptr<Finger>& GetFinger() const { return _finger; }
-  void SetFinger(std::shared_ptr<Finger> finger) { _finger = std::move(finger); }
-  void SetIsPressed(bool isPressed) { _isPressed = isPressed; }
   void SetIsDragging(bool isDragging) { _isDragging = isDragging; }
-  SceneObject* GetMoved() const { return _moved.Get(); }
   void SetMoved(SceneObject* object) { _moved = object; }
   DragScroll* GetDragScroll() const;
   /// The collider takes touches or lets them through.

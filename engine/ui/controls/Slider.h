@@ -28,7 +28,6 @@ class Slider : public ProgressBar {
 class ScrollBar : public Slider {
  public:
   /// The share of the content that is in view.
-  float GetViewShare() const { return _viewShare; }
   void SetViewShare(float share);
 
  protected:

@@ -28,7 +28,6 @@ class TextInput : public Component {
   /// In characters; 0 for none.
   int GetLimit() const { return _limit; }
   void SetLimit(int limit) { _limit = limit; }
-  KeyboardKind GetKeyboard() const { return _keyboard; }
   Label* GetLabel() const { return _label.Get(); }
 
   bool IsSelected() const { return _isSelected; }

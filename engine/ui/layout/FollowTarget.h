@@ -11,8 +11,6 @@ class FollowTarget : public Component {
   void SetTarget(SceneObject* target) { _target = target; }
   /// Added to the target's place in the world, and to the object's own on the screen.
   void SetOffsets(const Vector3& inWorld, const Vector2& onScreen) { _offset = inWorld, _shift = onScreen; }
-  /// Whether the point was in view in the last frame. While it isn't, the children are switched off.
-  bool IsInView() const { return _isInView; }
 
   void OnLateFrame() override;
 

@@ -30,16 +30,12 @@ class ScrollView : public Component {
   void SetMovement(Movement movement) { _movement = movement; }
   bool MovesHorizontally() const { return GetAxes().X != 0; }
   bool MovesVertically() const { return GetAxes().Y != 0; }
-  DragEffect GetDragEffect() const { return _dragEffect; }
-  void SetDragEffect(DragEffect effect) { _dragEffect = effect; }
   /// Whether the content is kept from leaving the window.
   bool IsRestricted() const { return _isRestricted; }
   void SetIsRestricted(bool isRestricted) { _isRestricted = isRestricted; }
   /// Whether a content that fits into the window can't be dragged.
-  bool DragsOnlyIfNeeded() const { return _dragsOnlyIfNeeded; }
   void SetDragsOnlyIfNeeded(bool onlyIfNeeded) { _dragsOnlyIfNeeded = onlyIfNeeded; }
   /// Where the content begins, and where a smaller one lies.
-  Pivot GetContentPivot() const { return _contentPivot; }
   void SetContentPivot(Pivot pivot) { _contentPivot = pivot; }
 
   /// What surrounds the content now, in the coordinates of the panel.
@@ -75,7 +71,6 @@ class ScrollView : public Component {
   ScrollBar* GetHorizontalBar() const { return _horizontalBar.Get(); }
   ScrollBar* GetVerticalBar() const { return _verticalBar.Get(); }
   /// Another component that decides where the content comes to rest.
-  const Ref<Component>& GetCentering() const { return _centering; }
   void SetCentering(Component* centering) { _centering = centering; }
 
   Event<> DragStarted;

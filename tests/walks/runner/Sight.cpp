@@ -83,8 +83,8 @@ bool IsOnScreen(Vector2 point) {
   return point.X >= 0 && point.Y >= 0 && point.X < Screen::GetSize().X && point.Y < Screen::GetSize().Y;
 }
 
-/// Whether a touch on `touched` is one on `wanted`: its own, that of a part, that of the whole unless it can be
-/// touched itself, or that of the button on which a caption lies.
+/// Whether a touch on `touched` is one on `wanted`: its own, that of a part, that of the whole unless it can
+/// be touched itself, or that of the button on which a caption lies.
 bool Stands(const SceneObject& touched, const SceneObject& wanted) {
   if (IsBelow(&touched, wanted)) return true;
   if (IsBelow(&wanted, touched)) return !wanted.Get<Collider>();

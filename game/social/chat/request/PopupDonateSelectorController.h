@@ -46,8 +46,7 @@ class PopupDonateCardSelectorPresenter final : public PopupViewPresenter {
   CallbackRequestCard _callbackRequestCard;
 
   BOOST_DESCRIBE_CLASS(PopupDonateCardSelectorPresenter, (PopupViewPresenter), (), (),
-                       (_grid, _popupCellDonateSelectorPresenter, _commonLabel, _rareLabel,
-                        _subtitleLabel))
+                       (_grid, _popupCellDonateSelectorPresenter, _commonLabel, _rareLabel, _subtitleLabel))
 };
 
 /// Lets the player choose the card to ask the alliance for. It is made for one choice.

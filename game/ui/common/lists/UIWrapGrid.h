@@ -35,8 +35,9 @@ class UIWrapGrid final : public Component {
   void ForceUpdate(int elementsCount);
   /// Fills them from the list's beginning on.
   void ForceRefresh(bool resetScroll);
-  /// For items that take long to fill, in place of `Initialize` and `ForceRefresh`: the list stands at an index,
-  /// and fills so many items in each frame, those nearest to the index first. The others are hidden until then.
+  /// For items that take long to fill, in place of `Initialize` and `ForceRefresh`: the list stands at an
+  /// index, and fills so many items in each frame, those nearest to the index first. The others are hidden
+  /// until then.
   void ShowInTurn(int elementsCount, int index, int itemsPerFrame);
   bool IsFilling() const { return !_waiting.empty(); }
   void ResetScroll();
