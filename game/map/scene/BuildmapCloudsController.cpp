@@ -55,7 +55,9 @@ Routine BuildmapCloudsController::InitAssetsClouds(Ref<SceneObject> parent) {
     const LeagueCloudModel& model = leagues.LeagueCloudsDataList[i];
     Routine download = DownloadManager::GetInstance().WaitDownload(model.AssetName);
     co_yield download;
-    if (!parent || !ServiceLocator::GetGUIController()) co_return;
+    // When the map is left, its interface goes first.
+    const auto gui = ServiceLocator::GetGUIController();
+    if (!parent || !gui || !gui->GetHud()) co_return;
     const SceneObject* original = ParticleUtils::LoadBundle(model.AssetName);
     if (!original) continue;
 

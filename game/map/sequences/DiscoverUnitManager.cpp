@@ -9,6 +9,7 @@
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/buildings/BuildingPresenter.h"
 #include "game/map/dragons/HabitatUnit.h"
+#include "game/map/scene/BuildMapController.h"
 #include "game/map/sequences/DiscoverUnitDeckManager.h"
 #include "game/map/sequences/MapStage.h"
 #include "game/map/sequences/Steps.h"
@@ -75,10 +76,10 @@ auto DiscoverUnitManager::PrepareHome(const Model::User::UnitBaseModel& unit) ->
 
   if (const auto* dragon = dynamic_cast<const Model::User::DragonModel*>(&unit)) {
     home->DragonScale = dragon->HabitatScale;
-    home->Dragons = building->GetDragonsDuplicated();
-    if (!building->HasNoDragons()) home->Dragons.push_back(building->GetDragons().front());
-    std::erase(home->Dragons, nullptr);
-    for (const auto& creature : home->Dragons) creature->DisableCreature();
+    for (CreatureController* creature : BuildMapController::GetDragonsInHabitat(*building)) {
+      creature->DisableCreature();
+      home->Dragons.emplace_back(creature);
+    }
     building->SwapHabitat();
   } else if (auto* figure =
                  home->Building->GetObject()->FindBelow<UnitController>(Engine::Search::Everything)) {
