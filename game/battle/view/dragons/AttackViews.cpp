@@ -114,6 +114,8 @@ void ChopperBehaviourView::InitView() {
   chopper.OnStartShooting.Add(Guard(&ChopperBehaviourView::OnStartShooting));
   chopper.OnStopShooting.Add(Guard(&ChopperBehaviourView::OnStopShooting));
   GetDragonView().LeaveAttackCycleToAbility();
+  // A view that is made after a fast-forward has missed the start.
+  if (GetDragon().GetState() == DragonState::Attacking) OnStartShooting();
 }
 
 void ChopperBehaviourView::OnStartShooting() {
@@ -176,6 +178,9 @@ void ChopperBehaviourView::Release() {
 void FlamethrowerBehaviourView::InitView() {
   GetController<FlamethrowerBehaviourController>().OnStartAttack.Add(
       Guard(&FlamethrowerBehaviourView::OnStartAttack));
+  if (GetDragon().GetState() != DragonState::Attacking) return;
+  GetMotion().PlayAttackLoop();
+  OnStartAttack();
 }
 
 void FlamethrowerBehaviourView::OnStartAttack() {

@@ -47,8 +47,7 @@ Routine BattleDragonView::LoadFigure(const DragonModel* model) {
   // The unit has no lane yet, and the view no place.
   co_yield NextFrame{};
   const std::string& appearFX = _dataModel->GetBehaviorSetModel().FXSpawn;
-  std::vector<std::string> bundles{model->GetDragonBundle(), model->GetAnimationsBundle()};
-  if (!appearFX.empty()) bundles.push_back(appearFX);
+  const std::vector<std::string> bundles{model->GetDragonBundle(), model->GetAnimationsBundle(), appearFX};
   auto arrival = WaitForBundles(bundles);
   co_yield arrival;
 

@@ -122,7 +122,8 @@ void SpecialDeathAnimationBehaviourView::InitView() {
   auto& death = GetController<SpecialDeathAnimationBehaviourController>();
   death.OnDeathStarts.Add(Guard(&SpecialDeathAnimationBehaviourView::OnDeathStarts));
   death.OnExplode.Add(Guard(&SpecialDeathAnimationBehaviourView::OnExplode));
-  _chargeFx = ShowParticleFX(GetRow().FXCharge, GetDragonView().GetDragonObject());
+  if (GetDragon().GetState() != DragonState::Attacking)
+    _chargeFx = ShowParticleFX(GetRow().FXCharge, GetDragonView().GetDragonObject());
 }
 
 void SpecialDeathAnimationBehaviourView::OnStateWillChange(DragonState newState) {

@@ -126,6 +126,7 @@ void FetchBundle(const std::string& name) {
 }
 
 Routine WaitForBundles(std::vector<std::string> names) {
+  std::erase(names, "");
   std::ranges::for_each(names, FetchBundle);
   for (const std::string& name : names) {
     auto arrival = KT::DownloadManager::GetInstance().WaitDownload(name);

@@ -63,7 +63,7 @@ Engine::Bundle* FindBundle(const std::string& name);
 SceneObject* FindTemplate(const std::string& name);
 /// Starts the download, so that the bundle is there when it is needed. An empty name is ignored.
 void FetchBundle(const std::string& name);
-/// Ends when all have arrived or failed.
+/// Ends when all have arrived or failed. Empty names are ignored.
 Routine WaitForBundles(std::vector<std::string> names);
 
 namespace BattleViewsHelper {

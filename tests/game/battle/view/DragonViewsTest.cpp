@@ -212,6 +212,20 @@ TEST_F(Views, ARayWidensOnItsTargetAndEndsWithIt) {
   EXPECT_EQ(Count("PFX_"), 0);
 }
 
+TEST_F(Views, AnAttackThatBeganInTheBackgroundIsSeenAfterwards) {
+  DeterministicBattleViewsManager::SetDisableViewCreation(true);
+  const BattleDragonController& ray = Deploy("Sunpiercer");
+  const BattleDragonController& flame = Deploy("FurnaceNewt");
+  Deploy("Stonejaw", 1, 4);
+  while (ray.GetState() != DragonState::Attacking || flame.GetState() != DragonState::Attacking) Play(0.1);
+  Play(1);
+  DeterministicBattleViewsManager::SetDisableViewCreation(false);
+  BattleViewsHelper::CreateNotSpawnedViews(Map);
+  Play(0.2);
+  EXPECT_TRUE(Engine::Find<LineRendererView>());
+  EXPECT_EQ(Count("PFX_Flame_01"), 1);
+}
+
 TEST_F(Views, ADragonThatChangesItsMindInEveryStepStandsStill) {
   BattleDragonController& dragon = Deploy("fire_01");
   Play(2);
