@@ -166,6 +166,8 @@ void ChopperBehaviourView::OnStopShooting() {
 
 void ChopperBehaviourView::OnStateWillChange(DragonState newState) {
   if (IsEnd(newState)) Release();
+  // The end of the ray has made it stand.
+  if (newState == DragonState::Moving) GetMotion().PlayWalk();
 }
 
 void ChopperBehaviourView::Release() {

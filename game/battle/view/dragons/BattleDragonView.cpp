@@ -78,6 +78,11 @@ void BattleDragonView::OnFrame() {
     _motion.SetIsHeld(false);
     ShowState();
   }
+  if (state == DragonState::Attacking && _motion.IsMoving()) {
+    // An ability delays the first blow. A bull's has also changed the state within a change.
+    _state = state;
+    _motion.PlayIdle();
+  }
   UpdatePace();
   UpdateFlash();
   _healGlow.Update();
@@ -136,12 +141,12 @@ void BattleDragonView::CountStateChange() {
 }
 
 void BattleDragonView::ShowState() {
+  // From the first step to the end.
+  if (!_chargeFX && IsLoaded() && _state != DragonState::Deploying && !IsEnd(_state))
+    _chargeFX = ShowParticleFX(_dataModel->GetBehaviorSetModel().FXCharge, &GetSpecialFXBone());
   switch (_state) {
     case DragonState::Moving:
     case DragonState::WalkingRangeShootThroughtStone:
-      if (!_chargeFX && IsLoaded())
-        _chargeFX = ShowParticleFX(_dataModel->GetBehaviorSetModel().FXCharge, &GetSpecialFXBone());
-      return _motion.PlayWalk();
     case DragonState::MovingBackwards:
       return _motion.PlayWalk();
     case DragonState::Deploying:

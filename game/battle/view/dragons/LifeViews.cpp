@@ -76,6 +76,7 @@ void GrowthBehaviourView::OnModelChange(int newModelId) {
 void MeltOverTimeBehaviourView::InitView() {
   GetController<MeltOverTimeBehaviourController>().OnWalkStarts.Add(
       Guard(&MeltOverTimeBehaviourView::OnWalkStarts));
+  if (GetDragon().GetState() != DragonState::Deploying) OnWalkStarts();
 }
 
 void MeltOverTimeBehaviourView::OnWalkStarts() {

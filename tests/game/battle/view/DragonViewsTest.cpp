@@ -226,6 +226,23 @@ TEST_F(Views, AnAttackThatBeganInTheBackgroundIsSeenAfterwards) {
   EXPECT_EQ(Count("PFX_Flame_01"), 1);
 }
 
+TEST_F(Views, DragonsStandToAttackAndThenWalkOn) {
+  const BattleDragonController* const dragons[] = {&Deploy("ThreefoldHydra"), &Deploy("Ramhorn"),
+                                                   &Deploy("Sunpiercer")};
+  BattleDragonController& victim = Deploy("Stonejaw", 1, 6);
+  for (int step = 0; step < 240; step++) {
+    Play(kFrame);
+    for (const BattleDragonController* dragon : dragons) {
+      ASSERT_FALSE(dragon->GetState() == DragonState::Attacking && dragon->GetView()->GetMotion().IsMoving())
+          << dragon->GetView()->GetDataModel().Type;
+    }
+  }
+  Hurt(victim, 2);
+  Play(1);
+  for (const BattleDragonController* dragon : dragons)
+    EXPECT_TRUE(dragon->GetView()->GetMotion().IsMoving()) << dragon->GetView()->GetDataModel().Type;
+}
+
 TEST_F(Views, ADragonThatChangesItsMindInEveryStepStandsStill) {
   BattleDragonController& dragon = Deploy("fire_01");
   Play(2);
