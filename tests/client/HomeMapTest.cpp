@@ -107,6 +107,7 @@ TEST_F(HomeMap, AnUpgradeEndsOnceAndTakesItsDragonsAlong) {
   EXPECT_EQ(GetBuilding(id).GetModel().Level, 2);
   EXPECT_EQ(GetBuilding(id).GetDragons(), dragons);
   EXPECT_EQ(GetBuilding(id).GetBuildingPresenter()->GetBuildingGO()->GetName(), "hab_nest_01");
+  EXPECT_EQ(FindNest().GetId(), id) << "the first of its name stays the first";
 
   GetBuilding(id).DirectUpgradeBuilding(GetCity().GetGems() + 1);
   EXPECT_EQ(upgrades.size(), 1u);

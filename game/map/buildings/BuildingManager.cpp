@@ -87,11 +87,15 @@ BuildingController& BuildingManager::UpgradeMapBuilding(BuildingController& buil
   std::erase(dragons, nullptr);
   for (const Ref<CreatureController>& dragon : dragons) building.RemoveDragon(*dragon);
   Engine::Require(building.GetBuildingPresenter())->GetObject()->SetIsActive(false);
+  const auto place =
+      std::ranges::find(_mapBuildings, &building, &Buildings::value_type::get) - _mapBuildings.begin();
   RemoveMapBuilding(building);
 
   BuildingInstance& instance = building.GetBuildingInstance();
   instance.UpgradeToNextLevel();
   BuildingController& next = LoadMapBuilding(instance.shared_from_this(), true);
+  // Several may have one name, of which the first is meant.
+  std::rotate(_mapBuildings.begin() + place, _mapBuildings.end() - 1, _mapBuildings.end());
   for (const Ref<CreatureController>& dragon : dragons) PlaceDragonInBuilding(*dragon, &next);
   next.GetBuildingPresenter()->PlayActivationFXAfterLoad();
   ServiceLocator::GetUserData()->GetCity().GetStats().BuildingsUpgraded++;
