@@ -65,14 +65,16 @@ void PopupLeaderboardsViewController::OnFriendsTabTouch() {
   const auto facebook = ServiceLocator::GetFacebook();
   if (IsFacebookConnected() && !facebook->HasInitializedFriends()) {
     facebook->RefreshFriends({_showing.get(), [this](const Error&) { RequestFriendsLeaderboard(); }});
-  } else if (IsFacebookConnected() || IsGooglePlayConnected()) {
+  } else if (IsGooglePlayConnected() || (IsFacebookConnected() && !_friendsRequest)) {
+    // The games account may know new friends each time.
     RequestFriendsLeaderboard();
   }
 }
 
 void PopupLeaderboardsViewController::RequestFriendsLeaderboard() {
-  _friendsRequest = std::make_unique<Watched>();
+  _friendsRequest = nullptr;
   if (!IsFacebookConnected() && !IsGooglePlayConnected()) return _presenter->ShowFriends({});
+  _friendsRequest = std::make_unique<Watched>();
   auto request = BackendQuery::Make("query/social_leaderboard");
   const auto friends =
       CollectFriends(_gameData->GetGlobals().GetInt("FriendsPerLeaderboardPetition", kDefaultFriends));

@@ -57,7 +57,7 @@ class PopupLeaderboardsViewController final : public PopupViewController {
   BackAction _backAction;
   /// Guards what is awaited while the popup is open.
   std::unique_ptr<Watched> _showing;
-  /// Guards the latest request for the friends' ranking.
+  /// Guards the latest request for the friends' ranking. Null before the first.
   std::unique_ptr<Watched> _friendsRequest;
 };
 

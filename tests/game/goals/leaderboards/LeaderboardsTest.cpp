@@ -141,6 +141,12 @@ TEST_F(LeaderboardsPopup, FriendsOfAllAccountsAreRankedTogether) {
   Expect({});
   Answer("[{'name': 'Ann'}]", Http.CountWaiting() - 1);
   Expect({"Ann"});
+
+  const std::size_t asked = Http.Requests.size();
+  Press("Players");
+  Press("Friends");
+  Expect({"Ann"});
+  EXPECT_EQ(Http.Requests.size(), asked);
 }
 
 }  // namespace
