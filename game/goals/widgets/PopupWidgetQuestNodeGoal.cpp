@@ -27,7 +27,7 @@ void QuestNodeReward::Show(const Model::Game::Resource& reward, bool activeDummy
     return AssetManager::GetInstance().DownloadThumbnail(
         _resourceTexture.Get(), reward.GetCardThumbnailName(reward.ResourceType), {}, true);
   const auto& chest = ServiceLocator::GetGameData()->GetChests().GetByNameId(reward.ChestName);
-  _model3DObject = DragonUIUtils::GetChestPrefab(*this, chest.PrefabName, true, *_chest3DDummy, true);
+  _model3DObject = DragonUIUtils::GetChestPrefab(*this, chest.PrefabName, true, *_chest3DDummy);
   _chest3DDummy->SetIsActive(activeDummy);
 }
 
