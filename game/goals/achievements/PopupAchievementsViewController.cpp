@@ -5,6 +5,7 @@
 #include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/popups/base/MapBehind.h"
 #include "game/ui/popups/lists/PopupScrollListViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
@@ -18,18 +19,13 @@ void PopupAchievementsViewController::ShowView() {
   _backAction.Take({this, &PopupAchievementsViewController::HideView});
   if (const auto breadcrumbs = ServiceLocator::GetBreadcrumbManager())
     breadcrumbs->Log("Achievements " + std::to_string(_userData->GetLevel()));
-  _guiController->IgnoreBuildmapInput(true);
-  _guiController->ShowHUD(true);
-  _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+  MapBehind::Rest();
 }
 
 void PopupAchievementsViewController::HideView() {
   PopupViewController::HideView();
   _backAction.Release();
-  _guiController->ShowHUD(true);
-  _guiController->ShowRightElements();
-  _guiController->ShowBottomHUD();
-  _guiController->IgnoreBuildmapInput(false);
+  MapBehind::Wake();
   _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
 }
 

@@ -21,6 +21,7 @@
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
+#include "game/ui/popups/base/MapBehind.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -70,10 +71,7 @@ void PopupLeaderboardsViewController::HideView() {
   PopupViewController::HideView();
   // Behind it may be the leagues' screen.
   if (_guiController->IsAnyViewOpen()) return;
-  _guiController->ShowHUD(true);
-  _guiController->ShowRightElements();
-  _guiController->ShowBottomHUD();
-  _guiController->IgnoreBuildmapInput(false);
+  MapBehind::Wake();
   _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
 }
 

@@ -3,8 +3,10 @@
 #include "engine/platform/Platform.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrList.h"
+#include "framework/map/tilemap/MapTouchController.h"
 #include "game/events/BattleEvents.h"
 #include "game/goals/replays/ReplayUtils.h"
+#include "game/map/scene/BuildMapController.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/player/UserData.h"
@@ -13,6 +15,7 @@
 #include "game/services/backend/BackendQuery.h"
 #include "game/services/prompts/KTAppRater.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/popups/base/MapBehind.h"
 #include "game/ui/popups/errors/PopupErrorViewController.h"
 #include "game/utils/texts/Localize.h"
 
@@ -29,6 +32,7 @@ void PopupDovuzoVAViewController::ShowView() {
   PopupViewController::ShowView();
   _guiController->IgnoreBuildmapInput(true);
   _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+  if (const auto map = ServiceLocator::GetBuildMapController()) map->GetMapTouchController().Unselect();
   if (_userData->LastLeagueSeenDovuzoVA < 0)
     _userData->LastLeagueSeenDovuzoVA = Engine::Require(_userData->GetCurrentLeague())->LeagueIndex;
   RequestDovuzoVA(FindLeagueSeen());
@@ -48,10 +52,7 @@ void PopupDovuzoVAViewController::HideView() {
   _replayRequest = nullptr;
   _backAction.Release();
   PopupViewController::HideView();
-  _guiController->ShowHUD(true);
-  _guiController->ShowRightElements();
-  _guiController->ShowBottomHUD();
-  _guiController->IgnoreBuildmapInput(false);
+  MapBehind::Wake();
   _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
 }
 

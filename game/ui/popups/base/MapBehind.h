@@ -5,7 +5,7 @@ namespace KT::MapBehind {
 
 /// It takes no touches, and the selected building is let go.
 void Rest();
-/// Unless another view is open.
+/// Its HUD is whole again. It takes touches unless another view is open.
 void Wake();
 
 }  // namespace KT::MapBehind
