@@ -9,6 +9,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
 #include "game/services/scenes/SceneManager.h"
+#include "game/services/scenes/SceneTransitionManager.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT {
@@ -67,6 +68,23 @@ TEST_F(Restarts, LeaveNothingBehind) {
   for (int i = 0; i < 19; i++) Restart();
   EXPECT_EQ(CountComponents(), components);
   EXPECT_EQ(CountListenersOfLastingServices(), listeners);
+}
+
+TEST_F(Restarts, AreOfferedUntilTheyAreTakenWhateverSceneComes) {
+  Start(Server::Progress::Veteran);
+  AwaitMap();
+  Findings.Allow("sync error");
+  ServiceLocator::GetAppEvents()->TriggerGameWillRestart();
+  See("Loading Your Island*", 30);
+  ServiceLocator::GetCommandQueue()->GeneralError(Quarrow::ServerSync::CommandQueueErrorType::HttpResponse,
+                                                  {500, "The backend has refused a packet."});
+  See("Connection error");
+  See("Out of step", 60);
+  SceneTransitionManager::SwitchToScene(Common::Services::SceneNames::kBuildmap);
+  PlayUntil([] { return !Sees("Out of step"); });
+  See("Out of step", 60);
+  Press("Restart");
+  PlayUntil([] { return !ServiceLocator::GetBuildMapController(); });
 }
 
 TEST_F(Restarts, BringBackTheChestOfTheStarterMissions) {

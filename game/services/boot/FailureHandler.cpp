@@ -38,9 +38,11 @@ FailureHandler::FailureHandler(ILoginService& login, Providers::BackendGameState
   state.GameStateParsingError.Add({this, &FailureHandler::OnGameStateParsingError});
   state.GameStateSyncError.Add({this, &FailureHandler::OnGameStateSyncError});
   state.GameStateDataChanged.Add({this, &FailureHandler::OnGameDataChanged});
+  Listen<Events::SceneLoadedEvent>({this, [this](const Events::SceneLoadedEvent&) { ShowPopup(); }});
   if (!splash) return;
   splash->ButtonClicked.Add({this, [this] { Callback<void()>{_splashButton}(); }});
   splash->ContactUsClicked.Add(&ContactSupport);
+  splash->ViewHidden.Add({this, &FailureHandler::ShowPopup});
 }
 
 // ---- on the splash screen ----
@@ -101,6 +103,7 @@ void FailureHandler::OnFirstSceneFailed() {
 
 void FailureHandler::RetryLogin() {
   _splashButton = nullptr;
+  _popup = nullptr;
   _splash->ShowStartConnection();
   _login.TryLogin();
 }
@@ -109,23 +112,26 @@ void FailureHandler::RetryLogin() {
 
 void FailureHandler::OnGameStateSyncError() {
   LOG_E("Game State sync error");
-  ShowPopup(Make<PopupSyncErrorViewController>(&Restart));
+  if (!_popup) _popup = Make<PopupSyncErrorViewController>(&Restart);
+  ShowPopup();
 }
 
 void FailureHandler::OnGameDataChanged() {
   LOG_E("Game data changed");
-  ShowPopup(Make<PopupErrorViewController>(Localize("CONFIG_CHANGES_TITLE"),
-                                           Localize("CONFIG_CHANGES_DESCRIPTION"),
-                                           Localize("HUD_BUTTON_OK_KEY"), &Restart));
+  if (!_popup) {
+    _popup = Make<PopupErrorViewController>(Localize("CONFIG_CHANGES_TITLE"),
+                                            Localize("CONFIG_CHANGES_DESCRIPTION"),
+                                            Localize("HUD_BUTTON_OK_KEY"), &Restart);
+  }
+  ShowPopup();
 }
 
-void FailureHandler::ShowPopup(const std::shared_ptr<BaseViewController>& popup) {
-  if (_popup) return;
+void FailureHandler::ShowPopup() {
+  if (!_popup || _popup->IsShown()) return;
   // Behind the splash screen nobody would see it, and a restart at once might never end.
   if (_splash && _splash->IsShown()) return OnFirstSceneFailed();
   if (!UICamerasController::GetRoot()) return Restart();
-  _popup = popup;
-  popup->ShowView();
+  _popup->ShowView();
 }
 
 }  // namespace KT::Common::Services

@@ -35,14 +35,15 @@ class FailureHandler final : public Watched {
   void OnGameStateSyncError();
   void OnGameDataChanged();
   void RetryLogin();
-  void ShowPopup(const std::shared_ptr<BaseViewController>& popup);
+  /// Until the restart it comes back in each new scene, since it goes with the one in which it was shown.
+  void ShowPopup();
 
   ILoginService& _login;
   Ref<Splash> _splash;
   /// What the button of the splash screen's popup does.
   Callback<void()> _splashButton;
   /// Several failures may come of one cause, and one popup tells of them all.
-  Ref<BaseViewController> _popup;
+  std::shared_ptr<BaseViewController> _popup;
 };
 
 }  // namespace KT::Common::Services
