@@ -141,9 +141,9 @@ void GameServices::InitializeGameStateDependantServices() {
 }
 
 void GameServices::Update() {
-  _map->UpdateTouches();
   _tutorials->GetManager().Update();
   if (_goalsController) _goalsController->Update();
+  _map->UpdateTouches();
   _missionsManager->Update();
   _map->UpdateDetail();
 }
