@@ -144,6 +144,7 @@ bool BackendGameStateProvider::LoadGameState(IStreamReader& reader) {
     _state->User = nullptr;
     _stage = Stage::Loaded;
   }
+  Engine::Park(std::exchange(_announced, _state));
   AllianceDataRead(_state->Alliance, _state->Donations, _state->ExtraMana);
   if (_state->Offers)
     Shop::Offers::Utils::ShopOffersUtils::ResponseRefreshOffers(GetUserData(), _state->Offers, {}, {}, true);

@@ -98,6 +98,8 @@ class BackendGameStateProvider final : public Model::User::IUserDataSaver, publi
   Quarrow::Hardware::IDeviceInfo& _deviceInfo;
   Stage _stage = Stage::Empty;
   std::shared_ptr<State> _state;
+  /// The last one that others were told of. They point into it until the next, and logins may fail meanwhile.
+  std::shared_ptr<State> _announced;
   Provided<IUserDataSaver> _saver{this};
 };
 

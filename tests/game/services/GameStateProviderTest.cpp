@@ -88,6 +88,21 @@ TEST_F(GameState, NothingIsSavedOfADocumentThatFailedAndTheNextOneStartsAfresh) 
   EXPECT_NE(State.GetSerializedUserData(), nullptr);
 }
 
+TEST_F(GameState, WhoeverWasToldOfAPlayerKeepsItWhileLaterLoginsFail) {
+  const std::string good = "{" + Config() + "," + User() + "}";
+  ASSERT_TRUE(Read(good));
+  const Ref told = &State.GetUserData();
+  for (int i = 0; i < 2; i++) {
+    EXPECT_FALSE(Read("[]"));
+    World.RunFrame();
+  }
+  EXPECT_TRUE(told);
+  EXPECT_TRUE(Read(good));
+  EXPECT_TRUE(told);
+  World.RunFrame();
+  EXPECT_FALSE(told);
+}
+
 TEST_F(GameState, APauseSavesOnlyOnesOwnTrainedPlayerOverANetwork) {
   using Status = Quarrow::Hardware::INetworkInfoStatus;
   ASSERT_TRUE(Read("{" + Config() + "," + User() + "}"));
