@@ -140,8 +140,11 @@ void PreloadManager::LoadBattleAssets(const Deck& playerDragons, const Deck& iaD
 }
 
 void PreloadManager::FinishBattleLoad(const BattleLoad& load) {
+  EBLObjectPool& pool = *ServiceLocator::GetEBLObjectPool();
+  // A battle that was left before its result has left its copies too.
+  pool.DestroyPooledParticles();
   for (const DownloadClass& entry : load.Entries) {
-    if (entry.UsePool) ServiceLocator::GetEBLObjectPool()->AddObjectToPool(entry);
+    if (entry.UsePool) pool.AddObjectToPool(entry);
   }
   _eventDispatcher.Raise(Events::FinishedLoadingQueuedAssets());
 }

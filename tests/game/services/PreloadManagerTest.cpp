@@ -114,6 +114,10 @@ TEST_F(PreloadManagerTest, OnlyTheLatestBattleIsPooledAndAnnounced) {
   EXPECT_EQ(ObjectPool::CountPooled(GetTemplate("stone")), 1);
   EXPECT_FALSE(ObjectPool::IsPooled(GetTemplate("hen_Animators")));
 
+  preload.LoadBattleAssets(deck, deck, {}, {}, Note());
+  EXPECT_THAT(TakeJournal(), ElementsAre("ready"));
+  EXPECT_EQ(ObjectPool::CountPooled(GetTemplate("hen")), 2);
+
   preload.LoadBattleAssets({Engine::Make<Model::User::Spells::SpellInstance>(volley)}, {}, {}, {}, Note());
   RunFrames(2);
   EXPECT_THAT(TakeJournal(), ElementsAre(testing::StartsWith("Error: ")));
