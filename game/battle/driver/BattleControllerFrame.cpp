@@ -118,8 +118,8 @@ void BattleController::RecoverUpdate(float seconds) {
 /// A player who has returned to a battle against another has caught up.
 void BattleController::SimulationRecovered() {
   BattleViews::BattleViewsHelper::CreateNotSpawnedViews(*_map);
-  if (ServiceLocator::GetNetworkConnectionsController()->IsReconnectingWithoutReset()) return;
-  ShowHandAnew();
+  if (!ServiceLocator::GetNetworkConnectionsController()->IsReconnectingWithoutReset()) ShowHandAnew();
+  // A tower that was pressed when the connection broke may stand by now.
   _defenses->ShowActivateDefenses(ETeamType::PLAYER, false, true);
 }
 

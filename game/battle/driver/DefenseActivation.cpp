@@ -114,7 +114,7 @@ DefenseSlots DefenseActivation::ListOffers() const {
 // ---- the player's towers ----
 
 void DefenseActivation::ActivatePlayerDefense(const std::string& id, int slot) {
-  if (!_battle->CanDeploy() || _isPlayerWaiting) return;
+  if (!_battle->CanDeploy() || _awaitedSlot) return;
   IBattleHUD& hud = *Service<IBattleHUD>();
   if (hud.WePressedAnActivatedDefense(slot)) return hud.ForceClearPressedAnActivatedDefense(slot);
 
@@ -135,7 +135,7 @@ void DefenseActivation::ActivatePlayerDefense(const std::string& id, int slot) {
   hud.HighlightDefense(_battle->GetPlayerTeamIdx(), slot, team.IsDefenseAvailableAfterPressDefense());
   if (!IsViewCreationDisabled() && !BattleController::IsReplayMatch())
     player.CurrentDeploymentCost += tower->ManaCost;
-  _isPlayerWaiting = true;
+  _awaitedSlot = slot;
   Raise(SendActivateDefenseEvent(
       {_battle->GetPlayerTeamIdx(), static_cast<int>(found - registered.begin()), slot}));
   Raise(Events::DefenseDeployed());
@@ -161,16 +161,14 @@ Routine DefenseActivation::RaiseDefenseDeployedDelayed() {
 }
 
 void DefenseActivation::CancelPlayerDefense() {
-  BattleTeamController& player = _battle->GetPlayerTeam();
-  IBattleHand* hand = BattleController::GetPlayerHand();
-  for (int slot = 0; hand && slot < kDefenseCount; slot++) {
-    if (!hand->IsDefenseShownAndWaitingToBeDeployed(slot)) continue;
-    hand->DisableDefenseHighlight(slot);
-    if (const BattleTowerModel* tower = FindRegisteredTower(player.GetTeamController(), slot))
-      player.ReleaseMana(tower->ManaCost, 0);
-  }
-  _isPlayerWaiting = false;
   _defensesAreaPreview->SetIsActive(false);
+  const auto slot = std::exchange(_awaitedSlot, std::nullopt);
+  if (!slot) return;
+  // Its button may have slid away by now.
+  if (IBattleHand* hand = BattleController::GetPlayerHand()) hand->DisableDefenseHighlight(*slot);
+  BattleTeamController& player = _battle->GetPlayerTeam();
+  if (const BattleTowerModel* tower = FindRegisteredTower(player.GetTeamController(), *slot))
+    player.ReleaseMana(tower->ManaCost, 0);
 }
 
 // ---- the computer's towers ----
@@ -220,7 +218,11 @@ void DefenseActivation::InstantiateNetworkDefense(const ActivateDefenseReceivedE
   const bool isLocal = e.Info.TeamIdx == _battle->GetPlayerTeamIdx();
   if (!isLocal && e.Info.TeamIdx != _battle->GetEnemyTeamIdx()) return;
   BattleTeamController& side = isLocal ? _battle->GetPlayerTeam() : _battle->GetEnemyTeam();
-  (isLocal ? _isPlayerWaiting : _isAIWaiting) = false;
+  if (isLocal) {
+    _awaitedSlot.reset();
+  } else {
+    _isAIWaiting = false;
+  }
   const BattleTowerModel* tower = FindRegisteredTower(side.GetTeamController(), e.Info.DefenseSlot);
   if (!tower) return;
 

@@ -73,8 +73,8 @@ class DefenseActivation final : public Component {
   Ref<SceneObject> _defensesAreaPreview;
 
   BattleController* _battle = nullptr;
-  // An activation of that side is on its way to the simulation.
-  bool _isPlayerWaiting = false;
+  // What is on its way to the simulation: the slot of the player's tower, and whether the computer has one.
+  std::optional<int> _awaitedSlot;
   bool _isAIWaiting = false;
   /// Among the towers that the computer has brought.
   int _availableAIDefenseSlot = 0;

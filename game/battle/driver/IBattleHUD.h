@@ -72,7 +72,6 @@ class IBattleHand {
   virtual void ShowDefenseButtons(const DefenseSlots& defenses, int bannerLostNumber, bool destroyCastle,
                                   bool showDefensesPanel) = 0;
   virtual void HideDefenseButtons() = 0;
-  virtual bool IsDefenseShownAndWaitingToBeDeployed(int slot) const = 0;
   virtual void DisableDefenseHighlight(int slot) = 0;
 };
 

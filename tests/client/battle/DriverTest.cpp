@@ -5,6 +5,7 @@
 #include "game/battle/driver/CardDeployment.h"
 #include "game/battle/driver/MatchResult.h"
 #include "game/battle/net/BattleNetworkEvents.h"
+#include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/sim/MapController.h"
 #include "game/services/scenes/SceneTransitionManager.h"
 #include "tests/client/battle/RunningBattle.h"
@@ -95,6 +96,19 @@ TEST_F(Driver, ADropThatArrivesAfterItWasTakenBackIsNotReleasedTwice) {
   GetBattle().GetDeployment().CancelUnitsDeployment();
   PlayUntil([this] { return !Drops.empty(); });
   ExpectNothingReserved();
+}
+
+TEST_F(Driver, ATowerWhoseOrderGotLostCostsNothingAndIsOfferedAgain) {
+  GetTeam().SetMana(10);
+  // From here on no command reaches the battle.
+  ServiceLocator::GetNetworkConnectionsController()->SinglePlayerBattleEnded();
+  Press("tower1/Tower");
+  Play(2);
+  ASSERT_FALSE(Sees("tower1/Tower"));
+  EXPECT_GT(GetSide().CurrentDeploymentCost, 0);
+  GetBattle().GetDeployment().CancelUnitsDeployment();
+  ExpectNothingReserved();
+  See("tower1/Tower");
 }
 
 TEST_F(Driver, TheBattleGoesOnInTheBackgroundButNeverBackwards) {

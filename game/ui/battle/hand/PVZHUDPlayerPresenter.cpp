@@ -255,10 +255,6 @@ void PVZHUDPlayerPresenter::HideDefenseButtons() {
   _defenses->HideDefenseButtons();
 }
 
-bool PVZHUDPlayerPresenter::IsDefenseShownAndWaitingToBeDeployed(int slot) const {
-  return _defenses->WePressedAnActivatedDefense(slot);
-}
-
 void PVZHUDPlayerPresenter::DisableDefenseHighlight(int slot) {
   _defenses->DisableDefenseHighlight(slot);
 }

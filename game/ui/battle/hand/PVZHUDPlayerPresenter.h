@@ -72,7 +72,6 @@ class PVZHUDPlayerPresenter final : public BaseViewPresenter, public IBattleHand
   void ShowDefenseButtons(const DefenseSlots& defenses, int bannerLostNumber, bool destroyCastle,
                           bool showDefensesPanel) override;
   void HideDefenseButtons() override;
-  bool IsDefenseShownAndWaitingToBeDeployed(int slot) const override;
   void DisableDefenseHighlight(int slot) override;
 
  private:

@@ -174,7 +174,7 @@ void PVZHUDController::HighlightDefense(int playerControllerIndex, int idx, bool
 
 bool PVZHUDController::WePressedAnActivatedDefense(int idx) const {
   const auto* hand = FindHand(0);
-  return hand && hand->IsDefenseShownAndWaitingToBeDeployed(idx);
+  return hand && hand->GetDefensesPresenter().WePressedAnActivatedDefense(idx);
 }
 
 void PVZHUDController::ForceClearPressedAnActivatedDefense(int idx) {
