@@ -30,6 +30,8 @@ namespace TimeUtils = Quarrow::Utils::TimeUtils;
 namespace {
 
 constexpr char kDefaultDailyStart[] = "05/25/2016 21:00:00";
+/// In the state of a player who hasn't chosen a name yet, and not for anybody to read.
+constexpr char kNoName[] = "Cthulu";
 
 [[maybe_unused]] const auto currentPlayerSource =
     Game::CurrentPlayer::Source = []() -> const Game::ICurrentPlayer* { return Service<UserData>().Get(); };
@@ -109,8 +111,8 @@ void UserData::RestoreNextCardId() {
 // ---- Profile and settings
 
 std::string UserData::GetName() const {
-  return IsBattleTrainingFinished() ? _name
-                                    : Quarrow::Locale::LocalizationUtils::GetLocalizedString("HUD_YOU_KEY");
+  if (IsBattleTrainingFinished() && _name != kNoName) return _name;
+  return Quarrow::Locale::LocalizationUtils::GetLocalizedString("HUD_YOU_KEY");
 }
 
 void UserData::ChangeName(std::string name) {
