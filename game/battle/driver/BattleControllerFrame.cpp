@@ -124,6 +124,8 @@ void BattleController::SimulationRecovered() {
 }
 
 void BattleController::ShowHandAnew() {
+  // The card that was being placed goes with the old hand, and nobody else would take its preview away.
+  _previews->RemoveSelectedUnit(_previews->FindActiveSlot());
   _playerTeam->RefreshHand();
   if (IBattleHUD* hud = GetHUD()) hud->ShowInitialCards();
 }

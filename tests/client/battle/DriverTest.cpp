@@ -121,6 +121,17 @@ TEST_F(Driver, TheBattleGoesOnInTheBackgroundButNeverBackwards) {
   }
 }
 
+TEST_F(Driver, ACardThatWasHeldWhenThePlayerLeftIsTakenOffTheBoard) {
+  Findings.Allow("Game State sync error");
+  HoldDragon();
+  Move(kOwnSide);
+  ASSERT_TRUE(GetBattle().IsAnyController());
+  StayAway(5);
+  Release();
+  Play(1);
+  ExpectNothingReserved();
+}
+
 TEST_F(Driver, APausedBattleWaitsAlsoInTheBackground) {
   GetBattle().PauseGame();
   const int before = GetElapsedTime();
