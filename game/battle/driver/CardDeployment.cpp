@@ -216,7 +216,7 @@ void CardDeployment::CancelUnitsDeployment() {
   ClearBoard();
   if (IBattleHand* hand = BattleController::GetPlayerHand()) {
     hand->UnselectUnit(true);
-    hand->RestoreHiddenCards();
+    hand->RestoreCards();
   }
   _battle.GetDefenses().CancelPlayerDefense();
 }

@@ -60,8 +60,8 @@ class IBattleHand {
   virtual void UpdateDeckNextDragon(IHandCard& card) = 0;
   /// From now on the mirror card copies this one.
   virtual void UpdateMirrorCard(IHandCard& card) = 0;
-  /// Every card that has a slot and is hidden is shown without animation, reset and deselected.
-  virtual void RestoreHiddenCards() = 0;
+  /// Every card that was dropped or picked up is back in its slot, without animation, and isn't selected.
+  virtual void RestoreCards() = 0;
 
   virtual bool IsCardDragging() const = 0;
   /// The active card follows the finger, which is given in pixels of the screen.

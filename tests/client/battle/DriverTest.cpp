@@ -98,6 +98,17 @@ TEST_F(Driver, ADropThatArrivesAfterItWasTakenBackIsNotReleasedTwice) {
   ExpectNothingReserved();
 }
 
+TEST_F(Driver, ACardThatWasHeldWhenTheConnectionBrokeIsBackInTheHand) {
+  Hold("slot2/Card/body");
+  Move(kOwnSide);
+  ASSERT_TRUE(GetBattle().IsAnyController());
+  GetBattle().GetDeployment().CancelUnitsDeployment();
+  Play(0.2);
+  Release();
+  ExpectNothingReserved();
+  Press("slot2/Card/body");
+}
+
 TEST_F(Driver, ATowerWhoseOrderGotLostCostsNothingAndIsOfferedAgain) {
   GetTeam().SetMana(10);
   // From here on no command reaches the battle.

@@ -115,7 +115,7 @@ TEST_F(Hand, ACardIsGreyUntilItAndTheWaitingOneCanBePaid) {
 
   // So is one that comes back from a drop that was cancelled.
   card.WaitForDeploy();
-  GetHand().RestoreHiddenCards();
+  GetHand().RestoreCards();
   card.SetEnergy(0, 0);
   card.OnFrame();
   EXPECT_TRUE(card.IsShown() && card.CanBeClicked() && card.IsGrey());

@@ -176,9 +176,9 @@ void PVZHUDPlayerPresenter::UpdateMirrorCard(IHandCard& card) {
     mirror->MirrorDragonIfNeeded(*card.GetUnitInstance());
 }
 
-void PVZHUDPlayerPresenter::RestoreHiddenCards() {
+void PVZHUDPlayerPresenter::RestoreCards() {
   for (const Ref<Card>& card : _cards->GetCards()) {
-    if (card->IsNextCard() || card->IsShown()) continue;
+    if (card->IsNextCard() || (card->IsShown() && !card->IsSelected())) continue;
     card->ShowWithoutAnimation();
     _cards->SetCardColliders(_isDeployEnabled, nullptr);
     _cards->ResetCardPosition(*card);

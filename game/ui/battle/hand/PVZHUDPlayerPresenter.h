@@ -59,7 +59,7 @@ class PVZHUDPlayerPresenter final : public BaseViewPresenter, public IBattleHand
   void UnselectUnit(bool cleanCurrentCardToDeploy) override;
   void UpdateDeckNextDragon(IHandCard& card) override;
   void UpdateMirrorCard(IHandCard& card) override;
-  void RestoreHiddenCards() override;
+  void RestoreCards() override;
 
   bool IsCardDragging() const override { return _isCardDragging; }
   void OnForceDraggingIn(Vector2 inputPos) override;
