@@ -14,7 +14,6 @@
 #include "game/model/player/city/BuildingInstance.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/helpers/UpperCase.h"
 #include "game/ui/common/models/UnitController.h"
 #include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
@@ -39,13 +38,12 @@ struct Door {
   const char* Sprite;
   const char* ActionId;
   void (*Open)();
-  bool IsInCapitals = false;
 
   void AddTo(ButtonDataList& buttons) const {
     if (IsVisiting()) return;
     const auto button = std::make_shared<ActionButtonData>();
     button->ButtonType = Type;
-    button->ActionText = IsInCapitals ? ToUpper(Localize(TextKey)) : Localize(TextKey);
+    button->ActionText = Localize(TextKey);
     button->SpriteName = Sprite;
     button->ActionId = ActionId;
     button->Order = 1;
@@ -67,15 +65,10 @@ void OpenAlliances() {
   GetHud().OpenAlliances();
 }
 
-constexpr Door kDragonsDoor{ButtonType::DragonVuzazozuzar,
-                            "HUD_VUZAZOZUZAR_VUZAZOZUZAR_KEY",
-                            "ic-vuzazozuzar",
-                            "OnOpenDragons",
-                            OpenDragons,
-                            /*IsInCapitals=*/true};
-constexpr Door kAllianceDoor{ButtonType::Alliance, "HUD_ALLIANCE_INFO_TITLE_KEY",
-                             "gr-alliance-level",  "OpenAlliances",
-                             OpenAlliances,        /*IsInCapitals=*/true};
+constexpr Door kDragonsDoor{ButtonType::DragonVuzazozuzar, "HUD_VUZAZOZUZAR_VUZAZOZUZAR_KEY",
+                            "ic-vuzazozuzar", "OnOpenDragons", OpenDragons};
+constexpr Door kAllianceDoor{ButtonType::Alliance, "HUD_ALLIANCE_INFO_TITLE_KEY", "gr-alliance-level",
+                             "OpenAlliances", OpenAlliances};
 constexpr Door kDefensesDoor{ButtonType::SpellVuzazozuzar, "HUD_BUTTON_DEFENSE_KEY", "ic-defenses",
                              "OpenDefenses", [] { GetHud().OnOpenDefenses(); }};
 constexpr Door kSpellsDoor{ButtonType::SpellVuzazozuzar, "HUD_BUTTON_SPELL_KEY", "ic-spells", "OpenSpells",

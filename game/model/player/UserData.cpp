@@ -111,7 +111,7 @@ void UserData::RestoreNextCardId() {
 // ---- Profile and settings
 
 std::string UserData::GetName() const {
-  if (IsBattleTrainingFinished() && _name != kNoName) return _name;
+  if (IsBattleTrainingFinished() && (_name != kNoName || IsMainTutorialCompleted())) return _name;
   return Quarrow::Locale::LocalizationUtils::GetLocalizedString("HUD_YOU_KEY");
 }
 

@@ -14,6 +14,7 @@
 #include "game/ui/common/buttons/SpeedUpUIFormatter.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/common/helpers/UpperCase.h"
 #include "game/ui/common/views/Views.h"
 #include "game/utils/Paths.h"
 #include "game/utils/texts/GameTimeUtils.h"
@@ -81,7 +82,7 @@ class BottomPanelActionButtonViewPresenter final : public BottomPanelButtonViewP
  private:
   void Fill() override {
     const auto& data = GetData<ActionButtonData>();
-    _actionText->SetText(data.ActionText);
+    _actionText->SetText(ToUpper(data.ActionText));
     ShowSprite(_iconSprite, data.SpriteName);
     ShowSprite(_iconSprite2, data.Sprite2Name);
     if (data.IconSize != Vector2()) {
@@ -125,7 +126,7 @@ class BottomPanelSpeedupButtonViewPresenter final : public BottomPanelButtonView
 
  private:
   void Fill() override {
-    _actionText->SetText(GetData<SpeedupButtonData>().ActionText);
+    _actionText->SetText(ToUpper(GetData<SpeedupButtonData>().ActionText));
     OnFrame();
   }
 
