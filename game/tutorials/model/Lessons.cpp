@@ -273,7 +273,9 @@ Lesson CreateChest3Steps(const GameData& gameData) {
   lesson.Arrow("1905", Target::DeckDragon0, -135, {40, -40}, "DeckCardSelectedEvent");
   lesson.Arrow("1910", Target::DeckSlotEmpty, 135, {}, "DeckSlotSelectedEvent");
   PointAtBack(lesson, "1915");
-  lesson.Arrow("1920", Target::HookButton, 135, {-26, -17}, "StarterMissionsButtonClicked");
+  // Where the configuration hides the starter missions, nobody could press their button.
+  if (gameData.GetTutorialGlobals().GetBool("ShowBeginnerCard", false))
+    lesson.Arrow("1920", Target::HookButton, 135, {-26, -17}, "StarterMissionsButtonClicked");
   lesson.Complete().Id = "1925";
   return lesson.Build();
 }

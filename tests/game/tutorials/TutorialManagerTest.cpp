@@ -41,9 +41,27 @@ class TutorialEngine : public PracticePlayer {
     return lesson.Build();
   }
 
+  /// After so many cards it points at an object of the scene, without an arrow.
+  static std::shared_ptr<Tutorial> PointingAt(const char* object, int deploys) {
+    const auto step = std::make_shared<TutorialStepQuestElementArrow>();
+    step->ElementName = object;
+    step->ShowArrow = false;
+    const auto tutorial = Waiting(500, deploys);
+    tutorial->TutorialObjective->Steps.push_back(step);
+    return tutorial;
+  }
+
   void Deploy() {
     Dispatcher.Raise(Events::CardDeployed());
     Manager->Update();
+  }
+
+  void Play(double seconds) {
+    for (long frames = std::lround(seconds * 10); frames > 0; frames--) {
+      Clock.Advance(0.1);
+      World.RunFrame();
+      Manager->Update();
+    }
   }
 
   Engine::ManualClock Clock;
@@ -94,6 +112,43 @@ TEST_F(TutorialEngine, CancellingRestoresFeaturesAndSparesTheTutorialThatItsCall
   EXPECT_FALSE(Manager->IsFinished(500));
 }
 
+TEST_F(TutorialEngine, AStepThatPointsAtSomethingWaitsForIt) {
+  Start(PointingAt("island", 1));
+  Deploy();
+  for (int visit = 0; visit < 2; visit++) {
+    EXPECT_FALSE(Manager->GetCurrentStep()->IsApplied());
+    const Ref<SceneObject> island = Engine::Create("island");
+    Play(0.1);
+    EXPECT_TRUE(Manager->GetCurrentStep()->IsApplied());
+    Engine::Destroy(island);
+    Play(0.5);
+  }
+  EXPECT_TRUE(Manager->IsRunning(500));
+}
+
+TEST_F(TutorialEngine, AGoalsTutorialGivesUpAfterTwoSecondsWithNothingToPointAt) {
+  using Configurator = KT::Common::Tutorials::TutorialConfigurator;
+  struct Goal final : BuildMap::Services::ITutorialGoal {
+    int GetTutorialId() const override { return 500; }
+    int GetBoostTutorialId() const override { return 501; }
+    bool ConfigureTutorial(Tutorial&, Configurator&) override { return true; }
+    bool ConfigureBoostTutorial(Tutorial&, Configurator&) override { return true; }
+  } goal;
+  const auto tutorial = PointingAt("island", 0);
+  tutorial->Init(*Player);
+  Config.SetTutorials({tutorial});
+  const TutorialManager::EndCallback ended{
+      this, [this](bool isCancelled) { Heard.push_back(isCancelled ? "cancelled" : "finished"); }};
+
+  EXPECT_FALSE(Manager->BoostGoalTutorial(goal, ended)) << "there is none";
+  EXPECT_TRUE(Manager->StartGoalTutorial(goal, ended));
+  Play(1.5);
+  EXPECT_TRUE(Manager->IsRunning(500));
+  Play(1);
+  EXPECT_THAT(Heard, testing::ElementsAre("cancelled"));
+  EXPECT_FALSE(Manager->IsFinished(500));
+}
+
 TEST_F(TutorialEngine, AKeptTextHearsNoTapsAfterItsLast) {
   LessonBuilder lesson(500);
   lesson.Text("1", "", {.Keep = true});
@@ -116,6 +171,17 @@ TEST_F(TutorialEngine, ALessonAboutAChestFindsOneAfterARestart) {
   ASSERT_EQ(chests.size(), 1u);
   EXPECT_EQ(chests[0]->TutorialChestId, 1);
   EXPECT_EQ(chests[0]->GetSecondsUntilUnlockChest(), 0);
+}
+
+TEST_F(TutorialEngine, TheLastLessonEndsWithoutTheMissionsThatASettingHides) {
+  const auto pointsAtMissions = [this] {
+    const TutorialList lessons = CreateTutorials(Config);
+    const auto last = std::ranges::find(lessons, Tutorial::kMainTutorialId, &Tutorial::Id);
+    return (*last)->TutorialObjective->FindStepById("1920") != nullptr;
+  };
+  EXPECT_TRUE(pointsAtMissions());
+  Config.GetTutorialGlobals().SetGlobalsData({});
+  EXPECT_FALSE(pointsAtMissions());
 }
 
 TEST_F(TutorialEngine, ExplicitStartEventsAndRequirementsHoldATutorialBack) {
