@@ -64,8 +64,15 @@ void TutorialStepUIArrowController::FindTarget() {
 void TutorialStepUIArrowController::UpdateAvailability() {
   const Ref<SceneObject> before = _target;
   FindTarget();
-  // A screen may make its button anew, and the copy of the old one would then be deaf.
-  if (_isApplied && _step.ShowArrow && _target && _target.Get() != before.Get()) PointAtTarget();
+  if (!_isApplied || !_step.ShowArrow) return;
+  if (!_target) {
+    // A popup may have come over it, whose own buttons must be within reach.
+    _overlay.HideArrow();
+    _overlay.DestroyRemaining();
+  } else if (_target.Get() != before.Get()) {
+    // A screen may make its button anew, and the copy of the old one would then be deaf.
+    PointAtTarget();
+  }
 }
 
 void TutorialStepUIArrowController::Apply() {

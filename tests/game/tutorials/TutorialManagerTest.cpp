@@ -4,6 +4,7 @@
 #include "framework/attributes/MakeDic.h"
 #include "game/events/BattleEvents.h"
 #include "game/events/TutorialEvents.h"
+#include "game/model/GlobalsModel.h"
 #include "game/model/player/chests/ChestInstance.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/tutorials/manager/TutorialConfigurator.h"
