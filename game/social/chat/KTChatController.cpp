@@ -24,6 +24,7 @@
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/service/SocialService.h"
+#include "game/tutorials/manager/TutorialManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/utils/texts/Localize.h"
@@ -265,6 +266,10 @@ void KTChatController::LeaveAlliance() {
   } else {
     CloseChat();
   }
+  // The lesson about the chat would block the screen, and wait for ever. The next alliance brings it anew.
+  const auto tutorials = ServiceLocator::GetTutorialManager();
+  if (tutorials && tutorials->IsRunning(Model::Game::Tutorials::Tutorial::kTutorialAllianceChatId))
+    tutorials->CancelCurrentTutorial();
 }
 
 // ---- entries ----
