@@ -167,7 +167,7 @@ bool KTChatController::IsChatOpen() const {
 }
 
 SceneObject* KTChatController::GetManaDonationButton() const {
-  return _chatPresenter ? _chatPresenter->GetManaDonationButton() : nullptr;
+  return _chatPresenter && _chatPresenter->ChatIsOpen() ? _chatPresenter->GetManaDonationButton() : nullptr;
 }
 
 void KTChatController::FillPanel() {

@@ -307,7 +307,8 @@ Lesson CreateAllianceRewardTutorial() {
 
 Lesson CreateAllianceChatTutorial() {
   LessonBuilder lesson(Tutorial::kTutorialAllianceChatId);
-  lesson.Arrow("", Target::Chat, -45, {40, 40}, "OnChatShown");
+  // The chat closes when the game goes to the background.
+  lesson.Arrow("", Target::Chat, -45, {40, 40}, "OnChatShown").CanBeRepeated = true;
   lesson.Text("", "TUT_ALLIANCES_CHAT_1", {.IsLeft = false});
   lesson.Arrow("", Target::ManaDonationButton, -45, {68, 27}, "OnManaRequested");
   lesson.Complete();

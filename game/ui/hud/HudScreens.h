@@ -51,6 +51,7 @@ struct IChatPanel {
   virtual void ClickedChat() = 0;
   virtual void CloseChat() = 0;
   virtual bool IsChatOpen() const = 0;
+  /// Null while the chat is closed.
   virtual SceneObject* GetManaDonationButton() const = 0;
 };
 
