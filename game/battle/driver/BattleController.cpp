@@ -103,10 +103,9 @@ void BattleController::OnWake() {
 void BattleController::OnDestroy() {
   Raise(Events::TimeScaleEvent(1));
   KeepScreenAwake(false);
-  if (const auto network = ServiceLocator::GetNetworkConnectionsController();
-      network && IsSinglePlayerMode()) {
+  if (const auto network = ServiceLocator::GetNetworkConnectionsController()) {
     // The battle may have been left before its end.
-    network->SinglePlayerBattleEnded();
+    if (IsSinglePlayerMode()) network->SinglePlayerBattleEnded();
     network->SetIsSinglePlayerMode(false);
   }
   _tutorialAIBattle = nullptr;

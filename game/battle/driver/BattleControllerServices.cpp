@@ -53,6 +53,8 @@ Engine::Quaternion BattleController::Services::GetLaneRotation(int laneId) const
 // ---- the kind of battle ----
 
 bool BattleController::IsSinglePlayerMode() const {
+  // A battle against the computer that couldn't be prepared leaves the network's switch set.
+  if (IsReplayMatch()) return false;
   const auto network = ServiceLocator::GetNetworkConnectionsController();
   const auto player = ServiceLocator::GetUserData();
   return !network || network->IsSinglePlayerMode() || !player || !player->IsMainTutorialCompleted();

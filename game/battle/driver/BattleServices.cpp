@@ -23,13 +23,25 @@ int s_lastInstanceID = 0;
 }  // namespace
 
 BattleServices::BattleServices() {
-  _simulator.Make(*this);
+  auto& simulator = _simulator.Make(*this);
+  SceneTransitionManager::GetInstance().ReturningToBuildmap.Add({&simulator, [this] { GiveBattleUp(); }});
+}
+
+void BattleServices::GiveBattleUp() {
+  ServiceLocator::GetUserData()->SetBattleInTrainingCamp(false);
+  if (BattleController::IsReplayMatch()) EndReplay();
 }
 
 void BattleServices::Dispose() {
-  _simulator->Dispose();
+  EndReplay();
   Engine::Park(_simulator.Reset());
+  // The return to a lost battle, which is watched only once it has caught up, may have failed.
+  ViewsManager::SetDisableViewCreation(false);
+}
+
+void BattleServices::EndReplay() {
   BattleController::SetIsReplayMatch(false);
+  _simulator->Dispose();
 }
 
 ::Game::DeterministicBattle::BattleContext BattleServices::GetBattleContext() {

@@ -32,6 +32,10 @@ class BattleServices final : public ::Game::DeterministicBattle::Battle::IReplay
   void SetReconnectionHasHappened(bool value) override;
 
  private:
+  /// Its scene couldn't be loaded, and the next battle may be of another kind.
+  void GiveBattleUp();
+  void EndReplay();
+
   Provided<ISimulatorHost> _host{this};
   Provided<IBattleLoggers> _loggers{this};
   Provided<IBattleViews> _views{this};

@@ -1,6 +1,7 @@
 #include "engine/core/Files.h"
 #include "game/battle/driver/BattleCards.h"
 #include "game/battle/net/BattleSimulator.h"
+#include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/tools/BattleDeterminismTest.h"
 #include "game/battle/tools/BattleLogger.h"
@@ -8,6 +9,7 @@
 #include "game/battle/tools/ReconnectionManager.h"
 #include "game/battle/tools/ReplayTestUtils.h"
 #include "game/model/GameData.h"
+#include "game/services/scenes/SceneTransitionManager.h"
 #include "tests/client/battle/RunningBattle.h"
 
 namespace KT {
@@ -102,6 +104,8 @@ TEST_F(BattleTools, TheBackendsRecordingsEndHereAsTheyDidThere) {
 }
 
 TEST_F(BattleTools, ARecordingEndsAlikeWhenItIsWatchedInTheScene) {
+  // As a search for the computer leaves it when the backend has no answer.
+  ServiceLocator::GetNetworkConnectionsController()->SetIsSinglePlayerMode(true);
   Battle::ReplayTestUtils replays(*ServiceLocator::GetHttpClient(), Backend->GetUrl());
   replays.Init(1, true);
   See("slot4/Card");
@@ -110,6 +114,12 @@ TEST_F(BattleTools, ARecordingEndsAlikeWhenItIsWatchedInTheScene) {
   Raise(Events::SimulationEndedEvent(1, 2));
   See("BattleResult");
   BattleController::SetIsReplayMatch(false);
+}
+
+TEST_F(BattleTools, AReplayThatCannotBeShownLeavesTheNextBattleAlone) {
+  BattleController::SetIsReplayMatch(true);
+  SceneTransitionManager::ReturnToBuildmapScene(Common::Services::SceneNames::kBuildmap, false);
+  EXPECT_FALSE(BattleController::IsReplayMatch());
 }
 
 TEST_F(BattleTools, ABattlesLogReachesTheBackend) {
