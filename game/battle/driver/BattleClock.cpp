@@ -59,7 +59,6 @@ void BattleClock::Announce(MapController& map, IBattleHUD& hud, int timer) {
 void BattleClock::SuddenDeath(IBattleHUD& hud) {
   _isSuddenDeath = true;
   _hasShownCountDown = false;
-  if (Views::IsViewCreationDisabled()) return;
   hud.ShowCountDown(false);
   hud.ShowSuddenDeathInfo();
 }

@@ -190,7 +190,8 @@ class BattleController final : public Component, public Common::Services::IScene
   void OnApplicationResumed();
   void RecoverUpdate(float seconds);
   void SimulationRecovered();
-  void ShowHandAnew();
+  /// After the battle was wound forward without views.
+  void ShowWhatWasMissed(bool dealsCards, bool announcesTowers);
 
   // BattleControllerEnd.cpp: the castles' life, and the result
   void UpdateLife() const;

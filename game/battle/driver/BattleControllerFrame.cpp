@@ -111,23 +111,26 @@ void BattleController::RecoverUpdate(float seconds) {
   _aiTeam->SetActiveAI(!IsBattleEnded());
   _aiTeam->SetRecoveringFromPause(!IsBattleEnded());
   ViewsManager::SetDisableViewCreation(false);
-  ShowHandAnew();
-  BattleViews::BattleViewsHelper::CreateNotSpawnedViews(*_map);
+  ShowWhatWasMissed(true, false);
 }
 
 /// A player who has returned to a battle against another has caught up.
 void BattleController::SimulationRecovered() {
-  BattleViews::BattleViewsHelper::CreateNotSpawnedViews(*_map);
-  if (!ServiceLocator::GetNetworkConnectionsController()->IsReconnectingWithoutReset()) ShowHandAnew();
-  // A tower that was pressed when the connection broke may stand by now.
-  _defenses->ShowActivateDefenses(ETeamType::PLAYER, false, true);
+  const bool isSceneNew = !ServiceLocator::GetNetworkConnectionsController()->IsReconnectingWithoutReset();
+  ShowWhatWasMissed(isSceneNew, isSceneNew);
 }
 
-void BattleController::ShowHandAnew() {
-  // The card that was being placed goes with the old hand, and nobody else would take its preview away.
-  _previews->RemoveSelectedUnit(_previews->FindActiveSlot());
-  _playerTeam->RefreshHand();
-  if (IBattleHUD* hud = GetHUD()) hud->ShowInitialCards();
+void BattleController::ShowWhatWasMissed(bool dealsCards, bool announcesTowers) {
+  BattleViews::BattleViewsHelper::CreateNotSpawnedViews(*_map);
+  if (IsBattleEnded()) return;
+  if (dealsCards) {
+    // One that was held over the board when the player left is dealt with the others.
+    for (int slot = 0; slot < CardPreviews::kSlots; slot++) RemoveSelectedUnit(slot);
+    _playerTeam->RefreshHand();
+    if (IBattleHUD* hud = GetHUD()) hud->ShowInitialCards();
+  }
+  // A banner that was lost meanwhile has made room for another.
+  _defenses->ShowActivateDefenses(ETeamType::PLAYER, false, announcesTowers);
 }
 
 }  // namespace KT

@@ -1,18 +1,21 @@
 #include "engine/platform/Device.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/JsonAttrParser.h"
+#include "framework/services/appevents/IAppEvents.h"
 #include "game/battle/ai/AIBattleTeamController.h"
 #include "game/battle/driver/CardDeployment.h"
 #include "game/battle/driver/MatchResult.h"
 #include "game/battle/net/BattleNetworkEvents.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/sim/MapController.h"
+#include "game/battle/view/DeterministicBattleViewsManager.h"
 #include "game/services/scenes/SceneTransitionManager.h"
 #include "tests/client/battle/RunningBattle.h"
 
 namespace KT {
 namespace {
 
+namespace ViewsManager = BattleViews::DeterministicBattleViewsManager;
 using ::Game::Network::Events::DroppedCardReceivedEvent;
 
 class Driver : public RunningBattle {
@@ -132,14 +135,39 @@ TEST_F(Driver, TheBattleGoesOnInTheBackgroundButNeverBackwards) {
   }
 }
 
-TEST_F(Driver, ACardThatWasHeldWhenThePlayerLeftIsTakenOffTheBoard) {
+TEST_F(Driver, OvertimeThatBeganInTheBackgroundIsShown) {
+  Findings.Allow("Game State sync error");
+  MapController& map = *GetBattle().GetMap();
+  map.SetElapsedTime(map.GetBattleDuration() - 12000);
+  StayAway(15);
+  Play(1);
+  EXPECT_TRUE(Sees("Overtime"));
+  EXPECT_FALSE(Sees("countDownLabel"));
+}
+
+TEST_F(Driver, ABannerThatWasLostInTheBackgroundMakesRoomForAnotherTower) {
+  Findings.Allow("Game State sync error");
+  TeamController& side = GetSide().GetTeamController();
+  side.GetModel()->SetMana(10);
+  Press("tower1/Tower");
+  PlayUntil([&side] { return side.GetActiveDefensesCount() == 1; });
+  Play(1);
+  ASSERT_FALSE(Sees("tower2/Tower"));
+  ViewsManager::SetDisableViewCreation(true);
+  side.ForceHealth(3);
+  ASSERT_EQ(side.GetLostBanners(), 1);
+  StayAway(1);
+  See("tower2/Tower", 3);
+}
+
+TEST_F(Driver, ACardThatWasHeldWhenThePlayerLeftIsBackInTheHand) {
   Findings.Allow("Game State sync error");
   HoldDragon();
   Move(kOwnSide);
   ASSERT_TRUE(GetBattle().IsAnyController());
   StayAway(5);
   Release();
-  Play(1);
+  Play(0.5);
   ExpectNothingReserved();
 }
 
@@ -150,6 +178,13 @@ TEST_F(Driver, APausedBattleWaitsAlsoInTheBackground) {
   Play(1);
   EXPECT_TRUE(GetBattle().IsPaused());
   EXPECT_EQ(GetElapsedTime(), before);
+}
+
+TEST_F(Driver, TheNextBattleIsSeenWhenTheReturnToALostOneFailed) {
+  ViewsManager::SetDisableViewCreation(true);
+  ServiceLocator::GetAppEvents()->TriggerGameWillRestart();
+  PlayUntil([] { return !BattleController::GetInstance(); });
+  Fight(Kind::TrainingCamp);
 }
 
 TEST_F(Driver, TheScreenMaySleepAgainAfterABattleThatWasLeft) {
