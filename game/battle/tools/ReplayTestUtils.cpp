@@ -5,6 +5,8 @@
 #include "framework/attributes/AttrValue.h"
 #include "framework/attributes/JsonAttrParser.h"
 #include "framework/backend/http/IHttpClient.h"
+#include "framework/core/dependency/DependencyContainer.h"
+#include "framework/core/platform/BackendEnvironment.h"
 #include "framework/core/text/Format.h"
 #include "framework/core/text/StringUtils.h"
 #include "game/assets/DownloadManager.h"
@@ -98,7 +100,10 @@ void ReplayTestUtils::PrepareToPlayBattles() {
   const int options =
       KT::BattleCards::GetCombatGlobals().GetInt(KT::ZIZCombatConsts::BattleLoggingAutoTest, 0);
   if (options <= 0 || _battleLogger) return;
-  _battleLogger = Engine::Make<Utils::BattleLogger>(_baseUrl);
+  // The log goes to the game's own backend, wherever the battles came from.
+  const auto* backend =
+      Quarrow::Dependency::Resolve<Quarrow::Base::IBackendEnvironment>(*ServiceLocator::GetContainer());
+  _battleLogger = Engine::Make<Utils::BattleLogger>(Engine::Require(backend)->GetUrl());
   _battleLogger->TestSessionStart(options, Utils::BattleLogger::SenderType::None, 0);
   ServiceLocator::GetBattleSimulator()->SetBattleLogger(_battleLogger.get());
 }

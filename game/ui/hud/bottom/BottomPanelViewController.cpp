@@ -2,6 +2,7 @@
 
 #include "engine/resources/Preferences.h"
 #include "engine/scene/World.h"
+#include "game/battle/driver/BattleController.h"
 #include "game/events/AppEvents.h"
 #include "game/events/CardEvents.h"
 #include "game/events/ChestEvents.h"
@@ -50,7 +51,7 @@ BottomPanelViewController::BottomPanelViewController(Model::User::UserData& user
   RefreshSpinner();
   ApplyGameFunctionalityConfiguration();
   _screens.emplace();
-  Engine::Preferences::Get().SetInt("ReplayMode", 0);
+  Engine::Preferences::Get().SetInt(BattleController::kReplayModeKey, 0);
 }
 
 void BottomPanelViewController::Uninitialize() {
