@@ -100,6 +100,12 @@ void BattleController::OnBattleResult(const BattleResultReceived& e) {
   const MatchResult result =
       MatchResult::Book(*Engine::Require(e.result), GetUserId(), *ServiceLocator::GetUserData());
   UpdateBattleResultsScreen(result.PlayerFlags, result.OpponentFlags);
+  Run(EndWithHost());
+}
+
+Routine BattleController::EndWithHost() {
+  co_yield NextFrame{};
+  if (IsRunningBattle()) _map->FinishBattle();
 }
 
 void BattleController::OnSimulationEnded(const Events::SimulationEndedEvent& e) {
