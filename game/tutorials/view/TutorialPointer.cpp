@@ -106,6 +106,10 @@ void TutorialPointer::FollowWithCopy() {
   if (!_source || !_copy) return;
   _copy->GetTransform().SetPosition(_source->GetTransform().GetPosition());
   _copy->GetTransform().SetScale(_source->GetTransform().GetScale());
+  // It may have been copied before it had faded in.
+  const Widget* original = _source->Get<Widget>();
+  Widget* copy = _copy->Get<Widget>();
+  if (original && copy) copy->SetAlpha(std::max(copy->GetAlpha(), original->GetAlpha()));
   // A picture may arrive after the copy was made.
   for (const auto& [original, picture] : _pictures) {
     if (!original || !picture || picture->GetTexture() || !original->GetTexture()) continue;
