@@ -109,6 +109,8 @@ TEST_F(AllianceTabs, TheTournamentCountsTheTrophiesUpToTheMilestonesThatTheyPass
   data->AllianceSeason.SeasonPosition = 2;
   data->AllianceMilestones.MaxTrophiesWon = 300;
   data->AlliancePlayerTournament.AlliancePlayersList = {{.GemsReward = 5, .TrophiesWonSeason = 120}};
+  // A mate may receive a card before the season has been loaded.
+  tab.ShowMemberListInGrid(Own());
   tab.InitTournament(data);
   tab.ShowWithoutTransition();
   Play(0.5);

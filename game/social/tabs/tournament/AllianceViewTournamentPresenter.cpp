@@ -62,6 +62,8 @@ void AllianceViewTournamentPresenter::InitTournament(TournamentPtr data) {
 }
 
 void AllianceViewTournamentPresenter::UpdateMember(AllianceCellMemberPresenter& row, int index) {
+  // A member's card may arrive before the season has.
+  if (!_data) return;
   const auto& players = _data->AlliancePlayerTournament.AlliancePlayersList;
   if (index < std::ssize(players)) row.InitTournament(Engine::At(players, index));
 }
