@@ -8,6 +8,7 @@
 #include "game/creatures/CreatureController.h"
 #include "game/events/AppEvents.h"
 #include "game/events/MapEvents.h"
+#include "game/events/ProgressEvents.h"
 #include "game/map/DeepLink.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/buildings/HabitatController.h"
@@ -24,8 +25,10 @@
 #include "game/model/player/city/City.h"
 #include "game/model/spells/SpellModel.h"
 #include "game/persistence/userdata/UserDataAttrConverter.h"
+#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/boot/GameManager.h"
+#include "game/ui/common/root/GUIController.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT::BuildMap {
@@ -86,6 +89,16 @@ TEST_F(HomeMap, WhatDoesNotFitIntoThePurseStaysInTheHabitat) {
   EXPECT_EQ(nest.GetStateMachine().GetCurrentStateId(), HabitatController::HabitatState::PRODUCING);
   Press("hab_nest_01");
   EXPECT_TRUE(nest.IsSelected()) << "and the next one isn't swallowed";
+}
+
+TEST_F(HomeMap, GoldThatIsMadeWhileABattleLoadsNeedsNoBubble) {
+  Arrive(Server::Progress::Trained);
+  FindNest().GetBuildingInstance().StartProducingTS -= 1'000'000;
+  Play(0.2);
+  ServiceLocator::GetGUIController()->Uninitialize();
+  Events::ResourceUpdateEvent update;
+  update.ResourceType = Model::Game::Resource::Type::GOLD;
+  EXPECT_NO_THROW(Raise(update));
 }
 
 TEST_F(HomeMap, AnUpgradeEndsOnceAndTakesItsDragonsAlong) {
