@@ -102,9 +102,20 @@ function(add_program name)
 endfunction()
 
 # add_test_program(<name> DIRECTORIES <directory>... [EXCEPT ...] [SOURCES ...] USES <module>...)
-# Builds tests_<name> and gives its cases to CTest as "<name>.<suite>.<case>".
+# Builds tests_<name> and gives its cases to CTest as "<name>.<suite>.<case>". With the sanitizers, starting the
+# program takes longer than most cases, so there "<name>.part<n>" runs many of them in one go; see ./test.
 function(add_test_program name)
   add_program(tests_${name} HEADERS test_headers ${ARGN})
   target_link_libraries(tests_${name} PRIVATE GTest::gmock GTest::gtest_main)
-  gtest_discover_tests(tests_${name} TEST_PREFIX ${name}. DISCOVERY_TIMEOUT 120 PROPERTIES TIMEOUT 600)
+  gtest_discover_tests(tests_${name} TEST_PREFIX ${name}. DISCOVERY_TIMEOUT 120
+                       PROPERTIES TIMEOUT 600 LABELS case)
+  if(SANITIZE)
+    set(parts 8)
+    foreach(part RANGE 1 ${parts})
+      math(EXPR index "${part} - 1")
+      add_test(NAME ${name}.part${part} COMMAND tests_${name})
+      set_tests_properties(${name}.part${part} PROPERTIES TIMEOUT 1800 LABELS part
+                           ENVIRONMENT "GTEST_TOTAL_SHARDS=${parts};GTEST_SHARD_INDEX=${index}")
+    endforeach()
+  endif()
 endfunction()

@@ -17,9 +17,12 @@ bool AlertInstaller::IsNativeViewAvailable() {
 }
 
 void AlertInstaller::InstallBindings() {
-  EngineAlertView::ShowDelegate = {this, &AlertInstaller::ShowEngineAlert};
-  EngineAlertView::HideDelegate = {this, &AlertInstaller::HideEngineAlert};
   auto& container = GetContainer();
+  // Tied to the container, which this installer may outlive; without it, alerts show themselves.
+  EngineAlertView::ShowDelegate = {&container,
+                                   [this](Engine::SceneObject& alert) { ShowEngineAlert(alert); }};
+  EngineAlertView::HideDelegate = {&container,
+                                   [this](Engine::SceneObject& alert) { HideEngineAlert(alert); }};
   if (Settings.UseNativeAlert) {
     Rebind<IAlertView>(container).ToSingle<AlertView>();
   } else {

@@ -64,11 +64,6 @@ std::string GetTooltipBackground(TooltipState state) {
   return state == TooltipState::PRODUCING ? "gr-tooltip_yellow" : "gr-tooltip";
 }
 
-/// When the map is left, its interface goes first, and what the player owns may still change.
-bool HasInterface() {
-  return ServiceLocator::GetGUIController()->GetCamera2D() != nullptr;
-}
-
 }  // namespace
 
 void BuildingPresenter::Init(BuildingController& controller) {
@@ -295,7 +290,8 @@ Vector3 BuildingPresenter::GetTooltipOffset() const {
 
 TooltipPanel* BuildingPresenter::DoShowTooltip(const std::string& icon, TooltipState state) {
   const bool isFull = state == TooltipState::FULL;
-  if (IsVisiting() || !HasInterface() || (isFull && _refusesFullTooltips)) return nullptr;
+  if (!ServiceLocator::GetGUIController()->HasInterface()) return nullptr;
+  if (IsVisiting() || (isFull && _refusesFullTooltips)) return nullptr;
   _refusesFullTooltips = false;
   if (_tooltipPanel && icon == _tooltipSpriteName && isFull == _tooltipFullCity) return nullptr;
 
@@ -337,7 +333,7 @@ void BuildingPresenter::EnableTooltip(bool isEnabled) {
 
 void BuildingPresenter::ShowArrowIndicator(bool show, bool bestOption) {
   if (!show) return Engine::Destroy(_goArrowIndicator);
-  if (!HasInterface()) return;
+  if (!ServiceLocator::GetGUIController()->HasInterface()) return;
   if (!_goArrowIndicator) _goArrowIndicator = CreateFollower("BuildingIndicatorArrow", GetCenterPosition());
   _goArrowIndicator->GetTransform().SetLocalScale(Vector3::One() * (bestOption ? 1.5f : 1));
 }

@@ -55,9 +55,8 @@ Routine BuildmapCloudsController::InitAssetsClouds(Ref<SceneObject> parent) {
     const LeagueCloudModel& model = leagues.LeagueCloudsDataList[i];
     Routine download = DownloadManager::GetInstance().WaitDownload(model.AssetName);
     co_yield download;
-    // When the map is left, its interface goes first.
     const auto gui = ServiceLocator::GetGUIController();
-    if (!parent || !gui || !gui->GetHud()) co_return;
+    if (!parent || !gui || !gui->HasInterface()) co_return;
     const SceneObject* original = ParticleUtils::LoadBundle(model.AssetName);
     if (!original) continue;
 

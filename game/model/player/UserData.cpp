@@ -30,8 +30,6 @@ namespace TimeUtils = Quarrow::Utils::TimeUtils;
 namespace {
 
 constexpr char kDefaultDailyStart[] = "05/25/2016 21:00:00";
-/// In the state of a player who hasn't chosen a name yet, and not for anybody to read.
-constexpr char kNoName[] = "Cthulu";
 
 [[maybe_unused]] const auto currentPlayerSource =
     Game::CurrentPlayer::Source = []() -> const Game::ICurrentPlayer* { return Service<UserData>().Get(); };

@@ -41,6 +41,8 @@ class UserData final : public SavedPlayerValues,
   static constexpr int mTowersLimit = 3;
   /// Asks `GetUnitCardData` for the level of the player's own card.
   static constexpr int kOwnedLevel = Amounts::kMax;
+  /// In the state of a player who hasn't chosen a name yet, and not for anybody to read.
+  static constexpr char kNoName[] = "Cthulu";
   /// The parameter of a server message that names its tab in the inbox.
   static constexpr char kCategoryId[] = "CategoryId";
   // The keys of the chests that the backend sends at login.
@@ -390,7 +392,7 @@ class UserData final : public SavedPlayerValues,
   EventDispatcher& _dispatcher;
 
   std::string _id;
-  std::string _name = "Cthulu";
+  std::string _name = kNoName;
   mutable std::string _countryCode;
   mutable std::string _itinerantCountryCode;
   std::string _clientVersion;

@@ -50,14 +50,27 @@ void AllianceTiersPresenter::Init(int allianceTier) {
 
 void AllianceTiersPresenter::ShowDefenses() {
   ClearChildren(*_tiersGrid);
+  _emptyTiers.clear();
   const SceneObject& rowTemplate = Views::LoadTemplate("DefenseItemList");
   for (int tier = 0; tier <= GetRules().GetMaxTier(); tier++) {
-    auto& row =
-        Views::GetPresenter<AllianceDefensesListPresenter>(*Engine::AddChild(*_tiersGrid, rowTemplate));
-    row.ShowWithoutTransition();
-    row.Initialize(tier);
+    Views::GetPresenter<AllianceDefensesListPresenter>(*Engine::AddChild(*_tiersGrid, rowTemplate))
+        .ShowWithoutTransition();
+    _emptyTiers.push_back(tier);
   }
   Engine::LayOut(*_tiersGrid);
+  const auto distance = [this](int tier) { return std::abs(tier - _currentAllianceTier); };
+  std::ranges::stable_sort(_emptyTiers, std::greater(), distance);
+  FillTier();
+}
+
+void AllianceTiersPresenter::OnFrame() {
+  if (!_emptyTiers.empty()) FillTier();
+}
+
+void AllianceTiersPresenter::FillTier() {
+  const int tier = _emptyTiers.back();
+  _emptyTiers.pop_back();
+  _tiersGrid->GetChild(tier)->Get<AllianceDefensesListPresenter>()->Initialize(tier);
 }
 
 void AllianceTiersPresenter::Browse(int direction) {

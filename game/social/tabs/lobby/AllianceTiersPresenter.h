@@ -22,11 +22,13 @@ class AllianceDefensesListPresenter final : public BaseViewPresenter {
 class AllianceTiersPresenter final : public Component {
  public:
   void OnWake() override;
+  void OnFrame() override;
   /// Begins at the alliance's own tier.
   void Init(int allianceTier);
 
  private:
   void ShowDefenses();
+  void FillTier();
   /// The first time it jumps there, and glides afterwards.
   void RepositionDefenses(bool isFirstTime);
   void ShowIsLocked(bool isLocked);
@@ -44,6 +46,8 @@ class AllianceTiersPresenter final : public Component {
   int _ourAllianceTier = 0;
   int _currentAllianceTier = 0;
   Color _labelTiersUnlockColor;
+  /// Their rows get their cards one after the other, a row in each frame; the last one comes first.
+  std::vector<int> _emptyTiers;
 
   BOOST_DESCRIBE_CLASS(AllianceTiersPresenter, (), (), (),
                        (_tiersScroll, _tiersGrid, _previousTier, _nextTier, _tierGroup, _trainingTierGroup,

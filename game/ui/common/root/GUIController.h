@@ -61,6 +61,8 @@ class GUIController final : public Component,
   void FindUI();
   /// The camera of the hindmost interface layer.
   Engine::Camera* GetCamera2D() const { return _camera2D.Get(); }
+  /// When a scene is left, its interface goes first, and its other objects live on for a moment.
+  bool HasInterface() const { return _camera2D.Get() != nullptr; }
 
   /// Unless told to clear it, an existing one only gets its sign back.
   void CreateNoConnectionController(bool clear);
