@@ -3,6 +3,7 @@
 #include "engine/scene/Park.h"
 #include "framework/core/scheduling/EngineUpdateRunner.h"
 #include "game/battle/driver/BattleController.h"
+#include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/tools/BattleLogger.h"
 #include "game/battle/view/DeterministicBattleViewsManager.h"
 #include "game/events/AudioEvents.h"
@@ -30,6 +31,8 @@ BattleServices::BattleServices() {
 void BattleServices::GiveBattleUp() {
   ServiceLocator::GetUserData()->SetBattleInTrainingCamp(false);
   if (BattleController::IsReplayMatch()) EndReplay();
+  auto& connection = *ServiceLocator::GetNetworkConnectionsController();
+  if (connection.IsConnecting()) connection.StopClient();
 }
 
 void BattleServices::Dispose() {

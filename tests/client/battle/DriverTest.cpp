@@ -187,11 +187,14 @@ TEST_F(Driver, TheNextBattleIsSeenWhenTheReturnToALostOneFailed) {
   Fight(Kind::TrainingCamp);
 }
 
-TEST_F(Driver, TheScreenMaySleepAgainAfterABattleThatWasLeft) {
+TEST_F(Driver, ABattleThatCannotBeShownLetsTheScreenSleepAndLeavesItsRoom) {
   const int inBattle = Engine::Device::Get().SleepSeconds;
+  const auto connection = ServiceLocator::GetNetworkConnectionsController();
+  connection->StartClient({});
   SceneTransitionManager::ReturnToBuildmapScene(Common::Services::SceneNames::kBuildmap, true);
   PlayUntil([] { return !BattleController::GetInstance(); });
   EXPECT_NE(Engine::Device::Get().SleepSeconds, inBattle);
+  EXPECT_FALSE(connection->IsConnecting());
 }
 
 TEST_F(Driver, TheHostsVerdictIsReadByUserId) {
