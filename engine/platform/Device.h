@@ -62,7 +62,9 @@ struct Device {
   /// Battery charge from 0 to 1.
   float Charge = 1;
   /// After how many idle seconds the screen goes dark: -1 for never, -2 as the phone is set.
-  int SleepSeconds = -2;
+  static constexpr int kNeverSleep = -1;
+  static constexpr int kSleepAsSet = -2;
+  int SleepSeconds = kSleepAsSet;
 
   void Vibrate() { Vibrations++; }
   int Vibrations = 0;

@@ -155,6 +155,7 @@ TEST_F(HomeMap, DiscoveredCardsMoveIn) {
   const UnitBaseModel& spell = *game.GetSpells().FindByBuildingId(pedestal.GetId());
   player.DiscoverUnit(spell.Id, 1, "", "", "", false, false);
   Play(1);
+  EXPECT_EQ(habitat.GetBuildingPresenter()->GetBuildingGO()->GetName(), "hab_grotto_01");
   EXPECT_EQ(pedestal.GetBuildingPresenter()->GetBuildingGO()->GetName(), "bui_spell_rare");
   EXPECT_TRUE(pedestal.GetBuildingPresenter()->GetBuildingGO()->FindBelow(spell.GetName()));
 }

@@ -33,7 +33,10 @@ std::shared_ptr<Attr> PlayerPrefsAttrStorage::Load(const std::string& key) {
 void PlayerPrefsAttrStorage::Save(const std::string& key, const Attr& attr) {
   Engine::Preferences& preferences = Engine::Preferences::Get();
   preferences.SetText(Prefix + key, Serializer->SerializeString(attr));
-  if (!preferences.Save()) throw Utils::IOError("Could not write the preferences.");
+  // The value holds for this run, and the next save tries again. A full device must not end what the player
+  // does.
+  if (!preferences.Save())
+    Engine::Console::Write(Engine::LogKind::Warning, "The preferences could not be written", key);
 }
 
 void PlayerPrefsAttrStorage::Remove(const std::string& key) {

@@ -12,17 +12,28 @@ static const Engine::Registration registration([] {
   Engine::Register<AlertInstaller>("Quarrow.Alert.AlertInstaller");
 });
 
+static void ShowEngineAlert(Dependency::DependencyContainer& container, Engine::SceneObject& alert) {
+  auto* controller = alert.Get<GUIControl::UIViewController>();
+  if (auto* popups = Resolve<GUIControl::UIStackController>(container)) {
+    popups->Push(controller);
+  } else {
+    Engine::Require(controller)->Show();
+  }
+}
+
+static void HideEngineAlert(Engine::SceneObject& alert) {
+  Engine::Require(alert.Get<GUIControl::UIViewController>())->Hide(true);
+}
+
 bool AlertInstaller::IsNativeViewAvailable() {
   return Engine::GetPlatform() == Engine::Platform::Android;
 }
 
 void AlertInstaller::InstallBindings() {
   auto& container = GetContainer();
-  // Tied to the container, which this installer may outlive; without it, alerts show themselves.
-  EngineAlertView::ShowDelegate = {&container,
-                                   [this](Engine::SceneObject& alert) { ShowEngineAlert(alert); }};
-  EngineAlertView::HideDelegate = {&container,
-                                   [this](Engine::SceneObject& alert) { HideEngineAlert(alert); }};
+  EngineAlertView::ShowDelegate = {
+      &container, [&container](Engine::SceneObject& alert) { ShowEngineAlert(container, alert); }};
+  EngineAlertView::HideDelegate = &HideEngineAlert;
   if (Settings.UseNativeAlert) {
     Rebind<IAlertView>(container).ToSingle<AlertView>();
   } else {
@@ -30,19 +41,6 @@ void AlertInstaller::InstallBindings() {
   }
   Bind<IDisposable>(container).ToLookup<IAlertView>();
   ScriptEvents::BindBridge<ScriptEvents::AlertBridge, IAlertView>(container);
-}
-
-void AlertInstaller::ShowEngineAlert(Engine::SceneObject& alert) {
-  auto* controller = alert.Get<GUIControl::UIViewController>();
-  if (auto* popups = Resolve<GUIControl::UIStackController>(GetContainer())) {
-    popups->Push(controller);
-  } else {
-    Engine::Require(controller)->Show();
-  }
-}
-
-void AlertInstaller::HideEngineAlert(Engine::SceneObject& alert) {
-  Engine::Require(alert.Get<GUIControl::UIViewController>())->Hide(true);
 }
 
 }  // namespace Quarrow::Alert

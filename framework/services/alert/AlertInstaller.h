@@ -2,10 +2,6 @@
 
 #include "framework/core/dependency/Installer.h"
 
-namespace Engine {
-class SceneObject;
-}
-
 namespace Quarrow::Alert {
 
 /// Binds the alert from which all others are cloned.
@@ -23,9 +19,6 @@ class AlertInstaller final : public Dependency::ServiceInstaller {
   void InstallBindings() override;
 
  private:
-  void ShowEngineAlert(Engine::SceneObject& alert);
-  void HideEngineAlert(Engine::SceneObject& alert);
-
   BOOST_DESCRIBE_CLASS(AlertInstaller, (ServiceInstaller), (Settings), (), ())
 };
 BOOST_DESCRIBE_STRUCT(AlertInstaller::SettingsData, (), (UseNativeAlert, EngineAlertViewPrefab))

@@ -30,11 +30,6 @@ constexpr Vector2 kButtonCentre{0.73f, 0.2f};
 /// A banner counts as seen once this share of it has come into the window.
 constexpr float kSeenShare = 0.49f;
 
-/// A campaign's numbers come from the backend unchecked.
-float KeepSane(float ratio) {
-  return ratio > 0 ? std::clamp(ratio, 0.01f, 100.f) : 1;
-}
-
 void Resize(Widget& widget, Vector2 size) {
   widget.SetSize(static_cast<int>(std::lround(size.X)), static_cast<int>(std::lround(size.Y)));
 }
@@ -123,7 +118,7 @@ void CrossPromoCellController::InitCell(CrossPromotionManager& crossPromoManager
 
 void CrossPromoCellController::CheckVisibility() {
   const CrossPromotionData& data = *_cpm->GetData();
-  const float window = KeepSane(data.PopupHeightFactor) / static_cast<float>(data.BannerInfo.GetCount());
+  const float window = data.PopupHeightFactor / static_cast<float>(data.BannerInfo.GetCount());
   const float windowEnd = window + (1 - window) * GetScrolledShare(*_scrollContainer.Get());
   if (windowEnd >= 1 - _visibilityPointInScroll) SendVisibilityEvent();
 }
@@ -170,11 +165,11 @@ Vector2 CrossPromoPopupController::GetCellAreaSize() const {
 
 void CrossPromoPopupController::UpdateCellMeasures() {
   _cellWidth = GetCellAreaSize().X;
-  _cellHeight = _cellWidth / KeepSane(_cpm->GetData()->AspectRatio);
+  _cellHeight = _cellWidth / _cpm->GetData()->AspectRatio;
 }
 
 float CrossPromoPopupController::CalculateDesiredAspecRatio() const {
-  const float banners = KeepSane(_cpm->GetData()->PopupHeightFactor);
+  const float banners = _cpm->GetData()->PopupHeightFactor;
   const float wantedArea = _cellHeight * (banners + _separatorCellRatio * (std::ceil(banners) - 1));
   // The frame grows as its area of banners does.
   const Vector2 popup = GetPopupSize();

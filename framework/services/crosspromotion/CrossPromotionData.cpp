@@ -12,6 +12,11 @@ static std::shared_ptr<AttrDic> OnlyDic(const std::shared_ptr<Attr>& node) {
   return node && node->IsDic() ? node->AsDic() : Attr::InvalidDic();
 }
 
+/// Banners and windows are sized by these, and the backend's numbers are unchecked.
+static float KeepSane(float ratio) {
+  return ratio > 0 ? std::clamp(ratio, 0.01f, 100.f) : 1;
+}
+
 CrossPromotionBannerData::CrossPromotionBannerData(const AttrDic& config)
     : Uid(config.Get<int>("id")),
       StoreId(config.Get<std::string>("app_id")),
@@ -27,8 +32,8 @@ CrossPromotionData::CrossPromotionData(const AttrDic& config)
     : Id(config.Get<std::string>("id")),
       IconImage(config.Get<std::string>("icon_src")),
       PopupTitleImage(config.Get<std::string>("popup_title")),
-      AspectRatio(config.Get<float>("aspect_ratio")),
-      PopupHeightFactor(config.Get<float>("popup_height_factor")),
+      AspectRatio(KeepSane(config.Get<float>("aspect_ratio"))),
+      PopupHeightFactor(KeepSane(config.Get<float>("popup_height_factor"))),
       PopupFrequency(config.Get<int>("popup_freq")),
       PopupTimeout(config.Get<int>("popup_timeout")),
       TrackTimeout(config.Get<int>("track_timeout")),

@@ -80,7 +80,8 @@ struct PurchaseGameInfo {
 using ValidatePurchaseResponseDelegate = Engine::Callback<void(PurchaseResponseType)>;
 using ValidatePurchaseDelegate =
     Engine::Callback<void(const Receipt&, const ValidatePurchaseResponseDelegate&)>;
-/// Hands out the goods when the response is `Complete`.
+/// Hands out the goods when the response is `Complete`, and tells what they were. Nothing means that nobody
+/// has got them, and the order stays open.
 using PurchaseCompletedDelegate =
     Engine::Callback<std::optional<PurchaseGameInfo>(const Receipt&, PurchaseResponseType)>;
 using PurchaseFinishedDelegate = Engine::Callback<void(PurchaseResponseType)>;

@@ -49,6 +49,8 @@ void QuarrowPurchaseStore::OnCheckProducts(LoadProductsState state, const Base::
     if (!products->empty()) SetCurrency(products->front().Currency);
     _productListReceived = true;
     for (const Product& product : *products) UpdateProductReadyPetitions(product.Id);
+    for (const auto& [receipt, response] : std::exchange(_postponed, {}))
+      QuarrowValidatePurchase(receipt, response);
   }
   ProductsUpdated(state, error);
 }
@@ -104,7 +106,10 @@ void QuarrowPurchaseStore::EndPurchase(const std::string& productId, PurchaseRes
 
 void QuarrowPurchaseStore::QuarrowValidatePurchase(const Receipt& receipt,
                                                    const ValidatePurchaseResponseDelegate& response) {
-  if (dynamic_cast<MockPurchaseStore*>(_purchaseStore.get())) return HandOutGoods(receipt);
+  if (dynamic_cast<MockPurchaseStore*>(_purchaseStore.get())) {
+    HandOutGoods(receipt);
+    return;
+  }
 
   Network::HttpRequest request;
   if (const Login::ILoginData* login = GetLoginData())
@@ -126,8 +131,15 @@ void QuarrowPurchaseStore::OnBackendResponse(int status, const Receipt& receipt,
   const auto verdict = static_cast<BackendResponse>(status);
   if (status == 200 || verdict == BackendResponse::ORDER_NOTSYNC) {
     _purchaseStore->PurchaseStateChanged(PurchaseState::ValidateSuccess, receipt.ProductId);
-    PurchaseSync(receipt, response);
-    HandOutGoods(receipt);
+    const std::string order = PurchaseSync(receipt, response);
+    if (!HandOutGoods(receipt)) {
+      // The game is restarting, and the order mustn't be recorded without them.
+      const int removed = CommandQueue->Remove({this, [order](const ServerSync::PackedCommand& packed) {
+                                                  return packed.Command.GetId() == order;
+                                                }});
+      if (removed > 0) _postponed.emplace_back(receipt, response);
+      return;
+    }
     // The command holds its packet back until the flush, so that it never leaves without the goods.
     CommandQueue->Flush();
     CommandQueue->Send();
@@ -142,17 +154,20 @@ void QuarrowPurchaseStore::OnBackendResponse(int status, const Receipt& receipt,
   }
 }
 
-void QuarrowPurchaseStore::PurchaseSync(const Receipt& receipt,
-                                        const ValidatePurchaseResponseDelegate& response) {
+std::string QuarrowPurchaseStore::PurchaseSync(const Receipt& receipt,
+                                               const ValidatePurchaseResponseDelegate& response) {
   const auto onReply = [response](const std::shared_ptr<Attributes::Attr>&, const Base::Error& error) {
     if (!error.HasError()) response(PurchaseResponseType::Complete);
   };
-  CommandQueue->Add(ServerSync::PurchaseCommand(receipt.OrderId, receipt.Store), {this, onReply});
+  const ServerSync::PurchaseCommand command(receipt.OrderId, receipt.Store);
+  CommandQueue->Add(command, {this, onReply});
+  return command.GetId();
 }
 
-void QuarrowPurchaseStore::HandOutGoods(const Receipt& receipt) {
-  if (const auto info = _purchaseCompleted(receipt, PurchaseResponseType::Complete))
-    TrackPurchaseStart(receipt, *info);
+bool QuarrowPurchaseStore::HandOutGoods(const Receipt& receipt) {
+  const auto info = _purchaseCompleted(receipt, PurchaseResponseType::Complete);
+  if (info) TrackPurchaseStart(receipt, *info);
+  return info.has_value();
 }
 
 // ---- analytics ----

@@ -81,8 +81,10 @@ class QuarrowPurchaseStore final : public IGamePurchaseStore,
   void QuarrowValidatePurchase(const Receipt& receipt, const ValidatePurchaseResponseDelegate& response);
   void OnBackendResponse(int status, const Receipt& receipt,
                          const ValidatePurchaseResponseDelegate& response);
-  void PurchaseSync(const Receipt& receipt, const ValidatePurchaseResponseDelegate& response);
-  void HandOutGoods(const Receipt& receipt);
+  /// Gives the command's id.
+  std::string PurchaseSync(const Receipt& receipt, const ValidatePurchaseResponseDelegate& response);
+  /// Whether anybody took them.
+  bool HandOutGoods(const Receipt& receipt);
 
   void TrackPurchaseStart(const Receipt& receipt, const PurchaseGameInfo& info) const;
   void TrackPurchaseUpdated(PurchaseState state, const std::string& productId);
@@ -91,6 +93,8 @@ class QuarrowPurchaseStore final : public IGamePurchaseStore,
   std::map<std::string, PurchaseFinishedDelegate> _purchasesInProcess;
   std::map<std::string, std::vector<ProductReadyPetition>> _productReadyPetitions;
   bool _productListReceived = false;
+  /// Orders whose goods nobody could take. They are validated again after the next login.
+  std::vector<std::pair<Receipt, ValidatePurchaseResponseDelegate>> _postponed;
   /// Ties the analytics steps of one purchase together.
   std::string _purchaseSessionUID;
 };

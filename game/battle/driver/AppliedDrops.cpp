@@ -71,7 +71,9 @@ void AppliedDrops::InstantiateNetworkDragon(const DroppedCardReceivedEvent& e) {
     CardPreviews::DestroyLevelIndicator(*slot);
   }
   Book(drop);
-  if (!BattleController::IsReplayMatch())
+  // What a returning player catches up with has been deployed long ago.
+  if (!BattleController::IsReplayMatch() &&
+      !BattleViews::DeterministicBattleViewsManager::IsViewCreationDisabled())
     _battle.Run(CooldownCreatureControllerCoroutine(drop.Model, point, IsLocal(drop)));
 }
 
@@ -115,6 +117,7 @@ void AppliedDrops::Book(const Drop& drop) const {
   }
   const int cost = BattleCards::GetCost(*drop.Model, drop.IsMirror);
   const bool wasReserved =
+      _battle.IsSinglePlayerMode() ||
       (!BattleViews::DeterministicBattleViewsManager::IsViewCreationDisabled() && !isReplay) ||
       ServiceLocator::GetNetworkConnectionsController()->IsReconnectingFromLogin();
   (IsLocal(drop) ? _battle.GetPlayerTeam() : _battle.GetEnemyTeam())
@@ -125,6 +128,7 @@ void AppliedDrops::Book(const Drop& drop) const {
 void AppliedDrops::UpdatePlayerDeck(const Drop& drop) const {
   BattleTeamController& side = IsLocal(drop) ? _battle.GetPlayerTeam() : _battle.GetEnemyTeam();
   side.RefreshHand();
+  if (!drop.IsMirror) side.LastPlayed = BattleCards::Make(drop.Model, drop.Level);
   if (!IsLocal(drop) && _battle.IsSinglePlayerMode() && !_battle.NeedToShowAIDeck()) return;
   const IBattleHUD* hud = BattleController::GetHUD();
   IBattleHand* hand = hud ? hud->GetHand(IsLocal(drop) ? 0 : 1) : nullptr;

@@ -18,6 +18,7 @@
 #include "game/battle/net/BattleSimulator.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/tools/BattlePerformanceReporter.h"
+#include "game/battle/view/DeterministicBattleViewsManager.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/ZIZCombatConsts.h"
@@ -103,6 +104,8 @@ void BattleController::OnWake() {
 void BattleController::OnDestroy() {
   Raise(Events::TimeScaleEvent(1));
   KeepScreenAwake(false);
+  // It is still off when the battle has ended while it caught up.
+  BattleViews::DeterministicBattleViewsManager::SetDisableViewCreation(false);
   if (const auto network = ServiceLocator::GetNetworkConnectionsController()) {
     // The battle may have been left before its end.
     if (IsSinglePlayerMode()) network->SinglePlayerBattleEnded();
@@ -115,8 +118,8 @@ void BattleController::OnDestroy() {
 }
 
 void BattleController::KeepScreenAwake(bool isAwake) {
-  constexpr int kNever = -1, kAsThePhoneIsSet = -2;
-  Engine::Device::Get().SleepSeconds = isAwake ? kNever : kAsThePhoneIsSet;
+  using Engine::Device;
+  Device::Get().SleepSeconds = isAwake ? Device::kNeverSleep : Device::kSleepAsSet;
 }
 
 void BattleController::CleanScene(Callback<void()> onCompletion) {

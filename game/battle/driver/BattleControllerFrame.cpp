@@ -99,11 +99,15 @@ void BattleController::RecoverUpdate(float seconds) {
   _aiTeam->SetRecoveringFromPause(true);
   _aiTeam->ActivateAI();
   ViewsManager::SetDisableViewCreation(true);
+  // What either side plays arrives as a command, and no frame delivers these meanwhile.
+  const auto commands = ServiceLocator::GetNetworkConnectionsController()->GetLockstepClient();
   // In `float`, like the frames, so that each slice makes exactly one step.
   for (; seconds > 0 && !IsBattleEnded(); seconds -= kStepDuration) {
     const float slice = std::min(seconds, kStepDuration);
-    Engine::Guarded("catching up with the battle", [this, slice] {
+    Engine::Guarded("catching up with the battle", [&] {
+      if (commands) commands->Update(kStepMillis);
       Update(slice, nullptr);
+      if (IsRunningBattle()) _deployment->UpdateWaitingCard();
       _playerTeam->Update(slice);
       _aiTeam->Update(slice);
     });
@@ -117,7 +121,8 @@ void BattleController::RecoverUpdate(float seconds) {
 /// A player who has returned to a battle against another has caught up.
 void BattleController::SimulationRecovered() {
   const bool isSceneNew = !ServiceLocator::GetNetworkConnectionsController()->IsReconnectingWithoutReset();
-  ShowWhatWasMissed(isSceneNew, isSceneNew);
+  const IBattleHUD* hud = GetHUD();
+  ShowWhatWasMissed(isSceneNew || (hud && hud->OwesCards()), isSceneNew);
 }
 
 void BattleController::ShowWhatWasMissed(bool dealsCards, bool announcesTowers) {

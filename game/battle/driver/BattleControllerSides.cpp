@@ -110,8 +110,8 @@ void BattleController::ReceiveDeck(const PlayerInfo& enemyInfo) {
   _enemyTeamIdx = 1 - _playerTeamIdx;
   _map->GetGameEvents().Add("RANDOM - INIT - controller initialised with seed: {0}",
                             _map->GetRandomController().GetMatchSeed());
-  _hasExtraManaCompleted = GetBonusMana().has_value();
   const bool hasExtraMana = !IsSinglePlayerMode() || !player.IsBattleInTrainingCamp();
+  _hasExtraManaCompleted = hasExtraMana && GetBonusMana().has_value();
   player.Player = DescribePlayer(enemyInfo.MatchID);
   player.Player.ExtraMana = hasExtraMana ? GetBonusMana().value_or(0) : 0;
   player.Opponent = enemyInfo;

@@ -33,6 +33,8 @@ void BattleServices::GiveBattleUp() {
   if (BattleController::IsReplayMatch()) EndReplay();
   auto& connection = *ServiceLocator::GetNetworkConnectionsController();
   if (connection.IsConnecting()) connection.StopClient();
+  // It is off while a lost battle catches up.
+  ViewsManager::SetDisableViewCreation(false);
 }
 
 void BattleServices::Dispose() {

@@ -69,6 +69,8 @@ class BattleTeamController : public BattleEntity {
   /// Null where the rotation is empty.
   UnitCard GetNextCard() const;
   void RefreshHand();
+  /// What a mirror card in the hand copies: the last card but mirrors. Null before the first.
+  UnitCard LastPlayed;
 
   // ---- where its dragons may be dropped ----
 

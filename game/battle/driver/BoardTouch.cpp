@@ -40,7 +40,11 @@ bool BoardTouch::Dispatch(const Engine::Touch& touch) {
   if (const SceneObject* below = Engine::Pointer::Get().Find(touch.Position))
     cover = below->GetLayer() == Layers::Find("UI 2D Back") ? Cover::HUD : Cover::TopHUD;
   const std::span hits(_hits.data(), Cast(touch.Position));
-  if (hits.empty()) return TouchBeside(touch, cover);
+  // A wall also reaches beyond the board.
+  const auto isOnBoard = [](const Engine::RayHit& hit) {
+    return hit.GetObject()->Get<LaneController>() || hit.GetObject()->Get<BattleTeamController>();
+  };
+  if (std::ranges::none_of(hits, isOnBoard)) return TouchBeside(touch, cover);
 
   CardPreviews& previews = _battle.GetPreviews();
   if (previews.IsAnyController()) _battle.GetBoard().UnselectLanes();
@@ -56,7 +60,6 @@ bool BoardTouch::Dispatch(const Engine::Touch& touch) {
     previews.RemoveSelectedUnit(previews.FindActiveSlot());
     return false;
   }
-
   for (const Engine::RayHit& hit : hits) {
     if (auto* castle = hit.GetObject()->Get<BattleTeamController>()) {
       TouchCastle(*castle, touch, cover);

@@ -39,7 +39,8 @@ class BoardTouch {
   bool IsManaGhostingUnit() const;
 
   BattleController& _battle;
-  std::array<Engine::RayHit, 4> _hits;
+  /// Several walls may stand before a column and its lane.
+  std::array<Engine::RayHit, 16> _hits;
   // Where the finger was last on the board.
   Ref<LaneController> _currentLane;
   Vector3 _currentPoint;

@@ -193,6 +193,12 @@ bool DefenseActivation::NeedToActivateDefenses() {
          _battle->IsMainTutorialActive();
 }
 
+void DefenseActivation::ActivateNextAIDefenseDelayed(float delay) {
+  // No time passes for a routine while the battle catches up.
+  if (IsViewCreationDisabled()) return ActivateNextAIDefense();
+  Run(DefenseDelayedCoroutine(delay));
+}
+
 Routine DefenseActivation::DefenseDelayedCoroutine(float delay) {
   co_yield Seconds{delay};
   ActivateNextAIDefense();

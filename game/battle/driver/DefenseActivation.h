@@ -53,7 +53,7 @@ class DefenseActivation final : public Component {
   /// Whether the computer can put a tower up now. It picks one by chance.
   bool NeedToActivateDefenses();
   /// The delay is in seconds of game time.
-  void ActivateNextAIDefenseDelayed(float delay) { Run(DefenseDelayedCoroutine(delay)); }
+  void ActivateNextAIDefenseDelayed(float delay);
 
  private:
   using Platforms = std::vector<Ref<::Game::ZIZ::ZIZDefenseSlotView>>;

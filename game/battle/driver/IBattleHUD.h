@@ -85,6 +85,8 @@ class IBattleHUD {
   /// Hand 0 is the local player's. Null where there is no such hand, or none yet.
   virtual IBattleHand* GetHand(int index) const = 0;
   virtual void ShowInitialCards() = 0;
+  /// They were due while the battle caught up.
+  virtual bool OwesCards() const = 0;
 
   /// In milliseconds.
   virtual void UpdateTimeLeft(int time) = 0;

@@ -7,6 +7,7 @@ namespace Game::DeterministicBattle::Battle {
 
 using KT::Common::Events::BattleSceneIsReadyEvent;
 using KT::Common::Events::PlayerSelectedCard;
+using KT::Common::Events::SceneLoadedEvent;
 using KT::Common::Events::TimeScaleEvent;
 using Quarrow::ScriptEvents::AddListener;
 using Quarrow::ScriptEvents::RemoveListener;
@@ -47,11 +48,18 @@ void BattleSimulator::PlayBattle(Model::BattleDataModel battleData, BattleEndCal
 
 void BattleSimulator::StopWaitingForScene() {
   RemoveListener<BattleSceneIsReadyEvent>(GetEventDispatcher(), {this, &BattleSimulator::OnSceneLoaded});
+  RemoveListener<SceneLoadedEvent>(GetEventDispatcher(), {this, &BattleSimulator::OnAssetsLoaded});
 }
 
 void BattleSimulator::OnSceneLoaded(const BattleSceneIsReadyEvent&) {
   StopWaitingForScene();
+  // The scene now loads the cards of both players, and stays covered until they are there.
+  AddListener<SceneLoadedEvent>(GetEventDispatcher(), {this, &BattleSimulator::OnAssetsLoaded});
   GetEventDispatcher().Raise(*_playersSimulationInfoReceivedEvent);
+}
+
+void BattleSimulator::OnAssetsLoaded(const SceneLoadedEvent&) {
+  StopWaitingForScene();
   PlayBattle(BattleEndCallback());
 }
 

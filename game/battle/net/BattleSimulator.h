@@ -51,6 +51,7 @@ class BattleSimulator final : public BaseBattleSimulator, private Network::Comma
 
   void StopWaitingForScene();
   void OnSceneLoaded(const KT::Common::Events::BattleSceneIsReadyEvent& event);
+  void OnAssetsLoaded(const KT::Common::Events::SceneLoadedEvent& event);
   void OnTimeScaleChanged(const KT::Common::Events::TimeScaleEvent& event);
   void PreviewCards(int turnNumber);
 

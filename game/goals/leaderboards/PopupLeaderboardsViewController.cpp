@@ -102,7 +102,10 @@ void PopupLeaderboardsViewController::Send(Quarrow::Network::HttpRequest request
                                            Callback<void(const Answer&)> onAnswer) {
   const auto onResponse = [this, onAnswer](const Quarrow::Network::HttpResponse& response) {
     const auto answer = BackendQuery::ReadOrNotify(response);
-    answer ? onAnswer(answer) : HideView();
+    if (answer) return onAnswer(answer);
+    // A player's menu or profile may lie over the list.
+    Raise(Events::ForceCloseAlliance());
+    HideView();
   };
   ServiceLocator::GetHttpClient()->Send(std::move(request), {&guard, onResponse});
 }
@@ -157,6 +160,8 @@ void PopupLeaderboardsViewController::OnAlliancesRewardsTouch() {
 
 void PopupLeaderboardsViewController::CloseLeaderBoard() {
   HideView();
+  // Without a connection the alliance hasn't opened.
+  if (!_guiController->IsAnyViewOpen()) return;
   _guiController->HideHUD(true);
   _guiController->IgnoreBuildmapInput(true);
 }

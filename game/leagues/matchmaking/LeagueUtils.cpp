@@ -131,19 +131,19 @@ void StartCampBattle(UserData& player, const AttrDic& reply, const Action& callb
 }
 
 void AskForOpponent(const Commands::Command& command, void (*start)(UserData&, const AttrDic&, const Action&),
-                    Action callbackOK, Action callbackKO) {
+                    Action callbackOK, Action callbackKO, Engine::Watched* asker) {
   UserData* player = ServiceLocator::GetUserData();
   const auto onReply = [=](const std::shared_ptr<Attr>& reply, const Quarrow::Base::Error& error) {
     if (!error.HasError() && reply) return start(*player, *reply->AsDic(), callbackOK);
     ShowErrorPopup();
     callbackKO();
   };
-  Commands::SendNow(command, {player, onReply});
+  Commands::SendNow(command, {asker ? asker : static_cast<Engine::Watched*>(player), onReply});
 }
 
 }  // namespace
 
-void OfflineMatchMaking(Action callbackOK, Action callbackKO) {
+void OfflineMatchMaking(Action callbackOK, Action callbackKO, Engine::Watched* asker) {
   const auto player = ServiceLocator::GetUserData();
   if (!player) return;
   auto& network = *ServiceLocator::GetNetworkConnectionsController();
@@ -154,15 +154,15 @@ void OfflineMatchMaking(Action callbackOK, Action callbackKO) {
   if (IsTimeoutArmed()) return;
   Raise(Events::MatckmakerStateChangedEvent(Steps::AIOpponentRequest));
   AskForOpponent(Commands::GetOfflineOpponentCommand(GetUserId(), false, network.GetConnectAttemptUID()),
-                 StartLeagueBattle, std::move(callbackOK), std::move(callbackKO));
+                 StartLeagueBattle, std::move(callbackOK), std::move(callbackKO), asker);
 }
 
-void TrainingCampMatchmaking(Action callbackOK, Action callbackKO) {
+void TrainingCampMatchmaking(Action callbackOK, Action callbackKO, Engine::Watched* asker) {
   if (!ServiceLocator::GetUserData()) return;
   ServiceLocator::GetNetworkConnectionsController()->SetIsSinglePlayerMode(true);
   if (IsTimeoutArmed()) return;
   AskForOpponent(Commands::GetTrainingCampOpponentCommand(GetUserId(), false), StartCampBattle,
-                 std::move(callbackOK), std::move(callbackKO));
+                 std::move(callbackOK), std::move(callbackKO), asker);
 }
 
 void StartOfflineMatch(const OfflineMatch& match, bool resumingMatch, const Action& callbackOK) {

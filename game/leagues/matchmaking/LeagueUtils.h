@@ -17,10 +17,13 @@ namespace KT::Model::Game::Leagues::LeagueUtils {
 
 using Action = Engine::Callback<void()>;
 
+// An opponent who comes when the asker has gone is turned away.
+
 /// The next training battle, or after the training a league battle against a stored opponent.
-void OfflineMatchMaking(Action callbackOK = {}, Action callbackKO = {});
+void OfflineMatchMaking(Action callbackOK = {}, Action callbackKO = {}, Engine::Watched* asker = nullptr);
 /// A battle for which nothing is won or lost.
-void TrainingCampMatchmaking(Action callbackOK = {}, Action callbackKO = {});
+void TrainingCampMatchmaking(Action callbackOK = {}, Action callbackKO = {},
+                             Engine::Watched* asker = nullptr);
 
 struct OfflineMatch {
   /// An empty one is made up.

@@ -83,7 +83,14 @@ void OpponentSearch::OnMatchFound() {
 }
 
 void OpponentSearch::OnTimeout(bool isAI) {
-  if (isAI) return Defer({this, [] { LeagueUtils::OfflineMatchMaking(); }});
+  // Whoever was calling the search off doesn't want the computer either.
+  if (_isCanceling) return Defer({this, [this] { OnStopped(true); }});
+  if (isAI) {
+    return Defer({this, [this] {
+                    _computer = std::make_unique<Watched>();
+                    LeagueUtils::OfflineMatchMaking({}, {}, _computer.get());
+                  }});
+  }
   Make<QuestionDialogViewController>()
       ->Init(Localize("POPUP_RETRY_MATCHMAKING_TITLE_KEY"),
              Localize("POPUP_RETRY_MATCHMAKING_DESCRIPTION_KEY"),
@@ -121,6 +128,7 @@ void OpponentSearch::OnStopped(bool successful) {
 }
 
 void OpponentSearch::OnCancelClicked() {
+  if (std::exchange(_computer, nullptr)) return OnStopped(true);
   if (!IsConnected()) return NotifyNotConnected();
   if (_isCanceling || !_hasEstimate) return;
   _isCanceling = true;

@@ -32,6 +32,8 @@ class OpponentSearch final : public Watched {
   void GiveUp();
 
   std::shared_ptr<SearchOpponentViewController> _view;
+  /// While the computer's deck is awaited.
+  std::unique_ptr<Watched> _computer;
   bool _isCanceling = false;
   bool _hasEstimate = false;
 };

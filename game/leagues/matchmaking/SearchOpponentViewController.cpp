@@ -56,9 +56,6 @@ const Engine::Registration registration([] {
   Engine::Register<SearchOpponentViewPresenter>("KT.BuildMap.UI.Leagues.SearchOpponentViewPresenter");
 });
 
-constexpr int kNeverSleep = -1;
-constexpr int kSleepAsSet = -2;
-
 }  // namespace
 
 void SearchOpponentViewController::ShowView() {
@@ -70,10 +67,11 @@ void SearchOpponentViewController::InitViewData() {
   CleanViewData();
   _viewPresenter = CreateView<SearchOpponentViewPresenter>("BuildMap/GUI/Leagues/KTSearchOpponentView");
   _viewPresenter->CancelButtonTouch.Add({this, &SearchOpponentViewController::OnCancelButtonClicked});
-  Engine::Device::Get().SleepSeconds = kNeverSleep;
+  Engine::Device::Get().SleepSeconds = Engine::Device::kNeverSleep;
 }
 
 void SearchOpponentViewController::CleanViewData() {
+  Engine::Device::Get().SleepSeconds = Engine::Device::kSleepAsSet;
   if (_viewPresenter) Engine::Destroy(_viewPresenter->GetObject());
 }
 
@@ -86,7 +84,6 @@ void SearchOpponentViewController::OnCancelButtonClicked() {
   Raise(Events::BackButtonClicked());
   Raise(Events::UnlockBackButton());
   CancelAction();
-  Engine::Device::Get().SleepSeconds = kSleepAsSet;
 }
 
 }  // namespace KT::BuildMap::UI::Leagues

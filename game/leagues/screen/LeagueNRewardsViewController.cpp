@@ -1,6 +1,7 @@
 #include "game/leagues/screen/LeagueNRewardsViewController.h"
 
 #include "framework/services/crash/IBreadcrumbManager.h"
+#include "game/events/AllianceEvents.h"
 #include "game/events/BattleEvents.h"
 #include "game/events/CardEvents.h"
 #include "game/events/ChestEvents.h"
@@ -45,11 +46,15 @@ void LeagueNRewardsViewController::ShowView() {
   _backKey.Take({this, &Self::OnBackButtonClicked});
   ServiceLocator::GetBreadcrumbManager()->Log("LeagueNRewards " + std::to_string(player.GetLevel()));
 
+  CoverMap();
+  PerformAnimations();
+}
+
+void LeagueNRewardsViewController::CoverMap() {
   MapCover::SetCanShowTutorials(false);
   Surroundings::CoverMap();
   _chestBar->Init(BattleChestViewController::Type::LeagueNReaguards);
   _chestBar->ShowUpdatedWithoutTransition();
-  PerformAnimations();
 }
 
 void LeagueNRewardsViewController::InitViewData() {
@@ -79,6 +84,8 @@ void LeagueNRewardsViewController::RegisterListeners() {
   Listen<Events::CloseShopEvent>(
       {guard, [this](const auto&) { _viewPresenter->ActivateBackgroundCollider(true); }});
   Listen<Events::CollectChestEvent>({guard, [this](const auto& event) { OnCollectChest(event); }});
+  // An alliance can be opened from the leaderboards, and brings the map's HUD back as it closes.
+  Listen<Events::OnAllianceClosed>({guard, [this](const auto&) { CoverMap(); }});
 }
 
 void LeagueNRewardsViewController::RegisterCardListeners() {
@@ -96,6 +103,7 @@ void LeagueNRewardsViewController::RegisterCardListeners() {
 }
 
 void LeagueNRewardsViewController::HideView() {
+  if (!_keepsHudHidden) MapCover::SetCanShowTutorials(true);
   BaseViewController::HideView();
   _chestBar->HideUpdatedWithoutTransition();
   Surroundings::UncoverMap(!_keepsHudHidden);
@@ -138,7 +146,6 @@ SceneObject* LeagueNRewardsViewController::GetViewElement(UIElementType type,
 // ---- buttons and events ----
 
 void LeagueNRewardsViewController::OnBackButtonClicked() {
-  MapCover::SetCanShowTutorials(true);
   FinishAnimation();
   RaiseButtonSound("Exit");
   Raise(Events::BackButtonClicked());
@@ -182,6 +189,10 @@ void LeagueNRewardsViewController::OnCollectionCardTouch(const Events::CardSelec
   RaiseSound("Button_Bottom");
   if (!ServiceLocator::GetUserData()->IsMainTutorialCompleted()) return;
   _listeningToCards = nullptr;
+  // The prizes that are still on their way end with the view.
+  FinishAnimation();
+  UpdateResources();
+  _chestBar->ShowUpdatedWithoutTransition();
   Surroundings::OpenCardDetail(event, *this);
   // The card's stage is drawn behind the screens.
   ActivatePresenter(false);

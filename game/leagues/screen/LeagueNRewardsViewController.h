@@ -40,6 +40,8 @@ class LeagueNRewardsViewController final : public BaseViewController {
   void CleanViewData() override;
   void RegisterListeners();
   void RegisterCardListeners();
+  /// Takes the chest bar over from the map's HUD, too.
+  void CoverMap();
   /// Closes the screen for another one, which keeps the HUD hidden.
   void Leave();
 

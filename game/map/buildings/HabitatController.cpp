@@ -152,6 +152,8 @@ bool HabitatController::OffersGold() const {
 }
 
 int HabitatController::Collect() {
+  // During an upgrade nothing else counts the time that has passed.
+  if (_buildingInstance->IsUpgrading()) UpdateCurrentGold();
   const int stored = GetResourceAmount();
   if (stored < 1) return 0;
   const int left = _buildingInstance->Collect();

@@ -168,6 +168,8 @@ void BuildMapController::OnDiscoverNewUnit(const Events::DiscoverUnitEvent& even
   SpawnDragonOnHabitat(
       event.BuildingId,
       own ? std::static_pointer_cast<DragonInstance>(own->shared_from_this()) : Make<DragonInstance>(dragon));
+  // One that came with an offer isn't followed by the sequence that opens its home.
+  UnlockUnit(*building);
 }
 
 void BuildMapController::SpawnDragonOnHabitat(int buildingId, std::shared_ptr<DragonInstance> dragon) {

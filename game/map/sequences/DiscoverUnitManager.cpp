@@ -80,7 +80,6 @@ auto DiscoverUnitManager::PrepareHome(const Model::User::UnitBaseModel& unit) ->
       creature->DisableCreature();
       home->Dragons.emplace_back(creature);
     }
-    building->SwapHabitat();
   } else if (auto* figure =
                  home->Building->GetObject()->FindBelow<UnitController>(Engine::Search::Everything)) {
     home->Figure = figure->GetObject();

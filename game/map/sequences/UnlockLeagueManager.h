@@ -16,7 +16,8 @@ class UnlockLeagueManager final : public SequenceBuilder {
   using Cards = std::vector<std::shared_ptr<Model::User::UnitCardData>>;
 
   void Init(BuildmapAnimationController& controller) override;
-  bool RevealsOnTheMap() const override { return true; }
+  /// Its popup gives the map back, whatever the sequence has left to show.
+  bool RevealsOnTheMap() const override { return !_hasShownPopup; }
   void PutUnitsInMap(const Cards& unitsCardDataNotFree);
 
  private:
@@ -41,6 +42,7 @@ class UnlockLeagueManager final : public SequenceBuilder {
   float _timeAppearingButton = 0.5f;
   float _delayBeforeShowingArrowTutorial = 0.6f;
   Ref<KT::Common::UI::Popups::Presenters::PopupLeagueUnlockedViewPresenter> _view;
+  bool _hasShownPopup = false;
 
   BOOST_DESCRIBE_CLASS(UnlockLeagueManager, (), (), (),
                        (_timeBeforeStart, _timeMovement, _offsetCamera, _zoomCamera, _timeRemovingClouds,

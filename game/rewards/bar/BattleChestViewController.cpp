@@ -229,7 +229,6 @@ void BattleChestViewController::OnAllianceChestButtonClicked() {
   }
   if (Surroundings::IsAllianceTutorialDue()) {
     if (_type == Type::MainHud) return Surroundings::StartAllianceTutorial();
-    MapCover::SetCanShowTutorials(true);
     return RaiseCollectChest(ChestScreens::Close);
   }
   if (const Service<HUD::IHudSocial> social; !social || !social->CanOpenAlliance()) {
@@ -253,13 +252,20 @@ void BattleChestViewController::OpenAllianceGift() {
   chest->Id = gift->Id;
 
   _isOpeningAllianceChest = true;
-  const auto open = [this, chest, parameters = gift->Parameters](bool isClaimed) {
-    _isOpeningAllianceChest = isClaimed;
+  Model::User::UserData& player = *ServiceLocator::GetUserData();
+  const auto open = [self = Ref(this), &player, chest, parameters = gift->Parameters](bool isClaimed) {
+    if (self) self->_isOpeningAllianceChest = isClaimed;
     if (!isClaimed) return;
-    ChestUtils::OpenAllianceChest(chest, GetOrigin(), parameters, {this, &Self::OnOpeningEnded});
-    OnOpeningStarted();
+    if (!self) {
+      // The player has left the map, and gets the contents without seeing them.
+      auto rewards = ChestUtils::ParseRewards(player.GetGameDataRef(), *parameters);
+      player.ConsumeChest(chest, "BuyChest");
+      return ChestUtils::SaveRewards(rewards, chest, true);
+    }
+    ChestUtils::OpenAllianceChest(chest, self->GetOrigin(), parameters, {self.Get(), &Self::OnOpeningEnded});
+    self->OnOpeningStarted();
   };
-  alliance->ClaimGift(gift->Id, {this, open});
+  alliance->ClaimGift(gift->Id, {&player, open});
 }
 
 }  // namespace KT::BuildMap::UI::Leagues

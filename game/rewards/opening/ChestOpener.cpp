@@ -196,14 +196,16 @@ void ChestOpener::OpenTrainingChest() {
   const int battle = _chest->TutorialChestId;
   ChestUtils::Rewards rewards =
       gameData.GetLeagues().GetTrainingLeagueModel()->GetBattleModelForId(battle)->ForceRewards;
-  if (battle == kLastTrainingBattle) {
+  // The game may have died before the backend heard that the last one was opened.
+  const bool waitsForTutorial = battle == kLastTrainingBattle && !_player->IsMainTutorialCompleted();
+  if (waitsForTutorial) {
     SendAfterMainTutorial(*_player, battle);
     if (auto card = DrawEggCard(gameData)) rewards.push_back(*std::move(card));
   } else {
     Commands::SendNow(Commands::OpenTrainingChestCommand(battle));
   }
   _player->ConsumeChest(_chest, "BuyChest");
-  ChestUtils::SaveRewards(rewards, _chest, battle != kLastTrainingBattle);
+  ChestUtils::SaveRewards(rewards, _chest, !waitsForTutorial);
   ShowCollection(std::move(rewards));
 }
 

@@ -13,6 +13,7 @@
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/player/UserData.h"
+#include "game/model/player/chests/ChestInstance.h"
 #include "game/model/player/city/City.h"
 #include "game/model/player/city/Stats.h"
 #include "game/persistence/userdata/UserDataAttrConverter.h"
@@ -216,6 +217,10 @@ void BackendGameStateProvider::ApplyUserData() {
   player.SetTrophies(isTrained ? state.Trophies : 0);
   player.ExtraMana = state.ExtraMana;
   player.ParseChests(*state.Chests);
+  if (!player.IsMainTutorialCompleted()) {
+    // The last lesson begins anew, with a chest that is locked.
+    for (const auto& chest : player.GetChests().GetTreasureChests()) chest->OpensAtTS = -1;
+  }
 
   const LoggedUserData& logged = *Engine::Require(_loginService.GetLoggedUser());
   player.GetCity().GetStats().PayCategory = logged.UserImportance;

@@ -26,6 +26,7 @@ BackendLoginProvider::BackendLoginProvider(const std::string& baseServerURI, Qua
 }
 
 void BackendLoginProvider::TryLogin() {
+  _isInGame = false;
   _eventDispatcher.Raise(Events::TryLoginEvent());
   _login.Login();
 }
@@ -67,11 +68,13 @@ bool BackendLoginProvider::ParseGameData(Quarrow::Attributes::IStreamReader& rea
 void BackendLoginProvider::HandleLoginUserEvent() {
   NoteLoggedUser();
   LoginNewUser(LoggedUserData(*_loggedUser));
+  _isInGame = true;
 }
 
 void BackendLoginProvider::HandleErrorEvent(ErrorType type, const Quarrow::Base::Error& err,
                                             const AttrPointer& data) {
-  if (type == ErrorType::LinkLogin) return;
+  // What fails in the game is a linked account or its list of friends, and the session goes on.
+  if (type == ErrorType::LinkLogin || (_isInGame && type != ErrorType::Upgrade)) return;
   _loggedUser.reset();
   if (type == ErrorType::Upgrade) {
     const auto generic = _login.GetData();

@@ -41,6 +41,8 @@ class BackendLoginProvider final : public ILoginService, public Quarrow::IDispos
   Quarrow::ScriptEvents::EventDispatcher& _eventDispatcher;
   BackendGameStateProvider* _gameStateService = nullptr;
   std::optional<LoggedUserData> _loggedUser;
+  /// From the end of a login to the start of the next one.
+  bool _isInGame = false;
   /// Guards the listeners to the login.
   std::unique_ptr<Watched> _subscription = std::make_unique<Watched>();
 };

@@ -4,6 +4,7 @@
 #include "engine/resources/Preferences.h"
 #include "framework/core/dependency/DependencyContainer.h"
 #include "framework/core/platform/BackendEnvironment.h"
+#include "framework/services/locale/ILocalizationManager.h"
 #include "framework/services/purchase/IGamePurchaseStore.h"
 #include "framework/sync/ICommandQueue.h"
 #include "framework/sync/messages/IMessageCenter.h"
@@ -66,6 +67,8 @@ void InitDownloadManager() {
 }  // namespace
 
 void CatchUp() {
+  // A restart has stopped it; otherwise it is at work already.
+  ServiceLocator::GetLocalizationManager()->Load();
   ServiceLocator::GetUserData()->CheckLeaguesInLogin();
   ServiceLocator::GetMessageCenter()->UpdateMessages();
   InitAppPurchases();

@@ -1,5 +1,6 @@
 #include "game/services/boot/GameServices.h"
 
+#include "engine/platform/Device.h"
 #include "framework/core/dependency/DependencyContainer.h"
 #include "framework/core/platform/BackendEnvironment.h"
 #include "framework/core/scheduling/EngineUpdateRunner.h"
@@ -169,8 +170,9 @@ void GameServices::Cleanup() {
   _gameStateProvider->StopSaving();
   ServiceLocator::GetInstance()->StopRepeatedActions();
   SceneTransitionManager::CancelSwitch();
-  // A battle may have been paused.
+  // A battle may have been paused, or an opponent been searched.
   Engine::World::Get().GetTime().SetScale(1);
+  Engine::Device::Get().SleepSeconds = Engine::Device::kSleepAsSet;
 
   _tutorials->GetManager().Uninitialize();
   _map->LeaveMap();

@@ -236,6 +236,8 @@ void KTChatController::ChangeMembers(int number) {
 void KTChatController::NotifyAllianceEvent(AllianceAction action, const AttrDic& dic) {
   const std::string userId = AllianceUtils::ParseKickMember(dic);
   if (action == AllianceAction::JoinPrivateAlliance) {
+    // An open panel still says that there is no alliance.
+    CloseChat();
     if (AllianceUtils::HasBeenKicked(userId)) {
       ServiceLocator::GetUserData()->TimestampLastMessageRead = GetTimestamp();
       _chatPresenter->ResetNotification();
@@ -244,6 +246,9 @@ void KTChatController::NotifyAllianceEvent(AllianceAction action, const AttrDic&
   } else if (action == AllianceAction::MateJoinedPlayerAlliance) {
     ChangeMembers(GetSocial().GetChatRoomAlliance().GetMembers());
     if (_chatPresenter->ChatIsOpen()) _chatPresenter->GetRows().CheckMemberJoined(userId);
+  } else if (action == AllianceAction::MateLeftPlayerAlliance ||
+             action == AllianceAction::MateKickedFromPlayerAlliance) {
+    ChangeMembers(GetSocial().GetChatRoomAlliance().GetMembers());
   } else if (action == AllianceAction::KickedFromAlliance) {
     if (AllianceUtils::HasBeenKicked(userId)) _chatLastMessageController->LeaveAlliance();
   }
@@ -278,8 +283,6 @@ void KTChatController::MessageAdded(int indexAdded) {
   const auto message = GetEntries().GetCustomMessage(indexAdded);
   const int type = message->Type;
   SocialService& social = GetSocial();
-  if (type == BroadcastAllianceMemberKickoff || type == BroadcastAllianceMemberLeave)
-    ChangeMembers(social.GetChatRoomAlliance().GetMembers());
   if (IsDonation(type) || IsGift(type) || !ChatUtils::SaysSomething(*message)) return;
 
   const AlliancePtr alliance = ChatUtils::GetAlliance();

@@ -77,8 +77,9 @@ void KTChatController::OnOpenRequestPopup() {
 }
 
 void KTChatController::RequestCard(int id) {
-  GetDonations().RequestCard(id);
+  // A refusal may come within the call, and takes the wait back.
   GetDonations().GetDonationsModel().RequestCard(_timeRequestCardCooldown);
+  GetDonations().RequestCard(id);
   CheckRequestCard(GetTimestamp(), false);
   Events::OnCardRequested requested;
   requested.ID = id;
@@ -93,8 +94,8 @@ void KTChatController::OnPressRequestMana() {
         Localize(model.HasManaCompleted() ? Keys::CHAT_NOTIFICATION_MAX_MANA_KEY
                                           : Keys::CHAT_NOTIFICATION_REQUEST_CARD_ENABLED_KEY));
   }
-  GetDonations().RequestDonation(TypeDonation::MANA);
   model.RequestMana(_timeRequestManaCooldown);
+  GetDonations().RequestDonation(TypeDonation::MANA);
   CheckRequestMana(GetTimestamp(), false);
   if (const auto map = ServiceLocator::GetBuildMapController();
       map && !ServiceLocator::GetUserData()->IsChatTutorialCompleted())
@@ -134,7 +135,8 @@ void KTChatController::CheckMaxMana() {
 bool KTChatController::ProcessRequestDonate(const KTAllianceChatMessage& message) {
   const AlliancePtr alliance = ChatUtils::GetAlliance();
   const std::string& userId = message.MessageData.value().PlayerId;
-  const auto member = alliance->GetMember(userId);
+  // The player may have been dismissed while it was loading.
+  const auto member = alliance ? alliance->GetMember(userId) : nullptr;
   const auto* league =
       member ? ServiceLocator::GetGameData()->GetLeagues().GetLeagueForTrophies(member->GetScore(), false)
              : nullptr;

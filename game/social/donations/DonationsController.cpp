@@ -44,6 +44,7 @@ DonationsController::DonationsController(const SocialService& socialService, Mod
                                          Quarrow::Connection::ConnectionManager& connection)
     : _socialService(socialService), _userData(userData), _chatRoom(chatRoom), _connection(connection) {
   _chatRoom.GetMessages().OnMessageAdded.Add({this, &DonationsController::OnMessageAdded});
+  _connection.OnClosed.Add({this, [this] { _hasMissedGifts = true; }});
 }
 
 void DonationsController::Call(const std::string& procedure, const Kwargs& arguments,
@@ -57,18 +58,21 @@ void DonationsController::Call(const std::string& procedure, const Kwargs& argum
 void DonationsController::RequestCard(int cardId) {
   Call("donation.card.request", MakeDic({{"card_id", cardId}}),
        {this, [this, cardId](const Error& error, const Args&, const Kwargs&) {
-          if (error.HasError())
-            AllianceUtils::ThrowErrorMessage(
-                Localize("CHAT_DONATION_ERROR_REQUESTING_CARD_KEY", GetCardName(_userData, cardId)));
+          if (!error.HasError()) return;
+          _donationsModel.ResetTimeStampByRequestCard();
+          AllianceUtils::ThrowErrorMessage(
+              Localize("CHAT_DONATION_ERROR_REQUESTING_CARD_KEY", GetCardName(_userData, cardId)));
         }});
 }
 
 void DonationsController::RequestDonation(TypeDonation typeDonation) {
   if (typeDonation != TypeDonation::MANA) return;
-  Call("donation.mana.request", MakeDic(), [](const Error& error, const Args&, const Kwargs&) {
-    if (error.HasError())
-      AllianceUtils::ThrowErrorMessage(Localize("CHAT_DONATION_ERROR_REQUESTING_MANA_KEY"));
-  });
+  Call("donation.mana.request", MakeDic(),
+       {this, [this](const Error& error, const Args&, const Kwargs&) {
+          if (!error.HasError()) return;
+          _donationsModel.ResetTimeStampByRequestMana();
+          AllianceUtils::ThrowErrorMessage(Localize("CHAT_DONATION_ERROR_REQUESTING_MANA_KEY"));
+        }});
 }
 
 void DonationsController::Donate(const std::string& userIdRequester, int cardId, TypeDonation typeDonation,
@@ -149,6 +153,7 @@ void DonationsController::OnInbox(const Error& error, const Kwargs& reply) {
   Credited mana = _unconfirmedMana;
   const bool isLoaded = !error.HasError() && reply;
   if (isLoaded) {
+    _hasMissedGifts = false;
     ParseDonationsInBox(*reply->Get("result")->AsDic()->Get("donations")->AsDic());
     // What the inbox no longer holds is settled.
     _unconfirmedCards.Cards.clear();
@@ -199,6 +204,11 @@ DonationsController::Credited& DonationsController::GetUnconfirmed(TypeDonation 
 
 void DonationsController::ConfirmCredit(TypeDonation typeDonation) {
   const bool isMana = typeDonation == TypeDonation::MANA;
+  if (_hasMissedGifts) {
+    // It would empty the whole inbox. The next load of it confirms these as well.
+    if (!isMana) _userData.SaveState();
+    return;
+  }
   const auto onReply = [this, typeDonation, credited = GetUnconfirmed(typeDonation)](
                            const Error& error, const Args&, const Kwargs&) {
     if (error.HasError()) return;

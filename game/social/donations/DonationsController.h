@@ -113,6 +113,8 @@ class DonationsController final : public Watched {
 
   DonationsModel _donationsModel;
   Provided<DonationsModel> _providedModel{&_donationsModel};
+  /// The connection was away since the inbox was last loaded, so that it may hold more than was credited.
+  bool _hasMissedGifts = true;
   bool _isLoadingInbox = false;
   std::vector<DonationInBox> _inbox;
   Model::User::UnconfirmedCards _unconfirmedCards;

@@ -146,7 +146,10 @@ void AllianceViewController::OnAllianceEntered() {
   LockForRequest(false);
   if (!GetSocial().HaveAllianceLoaded()) {
     AllianceUtils::ThrowGenericErrorMessage();
-    return HideView();
+    HideView();
+    // It is joined all the same, and a lesson waits for that.
+    if (GetSocial().HaveAlliance()) Raise(Events::OnAllianceJoined());
+    return;
   }
   GetSocial().InitAlliance();
   if (_viewPresenter) OpenOwnTab();

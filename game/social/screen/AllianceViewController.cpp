@@ -172,6 +172,8 @@ void AllianceViewController::RegisterListeners() {
       {guard, [this](const auto& e) { _viewPresenter->ShowBlockScreen(e.Locked); }});
   const auto onChest = [this](const Events::CollectChestEvent& e) {
     if (!e.DestroyView) return;
+    // New cards are about to be shown on the map.
+    _onCloseCallback = {};
     BaseViewController::HideView();
     DestroyView(false);
   };
@@ -280,6 +282,7 @@ void AllianceViewController::ShowAllUI(bool show) {
   if (!show) return;
   _map.Cover(true);
   _map.SwitchCameraOff();
+  if (!GetSocial().HaveAlliance()) HideView();
 }
 
 // ---- the back button ----
@@ -409,7 +412,8 @@ void AllianceViewController::RefreshScore() {
 void AllianceViewController::OnKickMember(const AlliancePtr& alliance, const std::string& userId) {
   if (!AllianceUtils::HasBeenKicked(userId)) return RefreshMembers(alliance);
   GetSocial().RegisterAlliance({}, nullptr);
-  HideView();
+  // While a gift's chest is shown in its place, the screen can only close afterwards.
+  if (_viewPresenter->GetObject()->IsActive()) HideView();
 }
 
 }  // namespace KT::BuildMap::UI::Alliance::Controllers

@@ -170,13 +170,20 @@ void SocialService::OnAllianceId(const Error& error, const std::shared_ptr<AttrD
 
   const std::string id = reply ? AllianceUtils::ParseAllianceLongId(*reply) : std::string();
   const bool isMember = !id.empty() && id != "0";
-  const bool mayHaveFounded = std::exchange(_mayHaveFounded, false);
+  // The alliance of the lesson is free.
+  const bool mayHaveFounded =
+      std::exchange(_mayHaveFounded, false) && _userData.IsAllianceTutorialCompleted();
   if (HaveAlliance() && id != GetAllianceId()) {
     ForgetAlliance();
     if (!isMember) EventKickMember(nullptr, AllianceUtils::GetUserId());
   }
   if (!isMember || (!HaveAlliance() && HaveAllianceLoaded())) return;
   const bool hasJoined = !HaveAlliance();
+  if (hasJoined) {
+    // A search would refuse the load, and an open screen follows the player inside.
+    RemoveCallbackSearchAlliances();
+    _cbkSuccessJoinAllianceByRequest();
+  }
   _afterCheck = {this, [this, hasJoined, mayHaveFounded](const Error& error, const AlliancePtr&) {
                    if (error.HasError() || !HaveAlliance()) return;
                    if (mayHaveFounded && GetPlayerRank() == _alliancesManager.GetRanks()->GetFounderRank())

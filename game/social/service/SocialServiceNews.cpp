@@ -49,6 +49,7 @@ void SocialService::NotifyAllianceEvent(AllianceAction action, const AttrDic& di
       break;
     case AllianceAction::JoinPrivateAlliance:
       if (!HaveAlliance()) break;
+      RemoveCallbackSearchAlliances();
       _cbkSuccessJoinAllianceByRequest();
       GetAllianceInfo(GetAllianceId(), true, true);
       break;
@@ -57,6 +58,7 @@ void SocialService::NotifyAllianceEvent(AllianceAction action, const AttrDic& di
       break;
     case AllianceAction::MateJoinedPlayerAlliance:
     case AllianceAction::MateLeftPlayerAlliance:
+    case AllianceAction::MateKickedFromPlayerAlliance:
       if (dic.Get<std::string>("user_id") != AllianceUtils::GetUserId()) ReloadMembers();
       break;
     case AllianceAction::MateChangedRank:

@@ -60,8 +60,11 @@ AlliancesTutorialManager::AlliancesTutorialManager(UserData& userData, KT::Tutor
                                                    EventDispatcher& dispatcher)
     : _userData(userData), _tutorialManager(tutorialManager) {
   using Quarrow::ScriptEvents::AddListener;
-  AddListener<Events::GetAllianceTutorialReward>(dispatcher,
-                                                 {this, [this](const auto&) { OpenRewardChest(); }});
+  // The alliance's screen, which hears this too, first gives the map's camera back.
+  const auto openChest = [this](const auto&) {
+    ServiceLocator::GetInstance()->CallMethodNextFrame({this, [this] { OpenRewardChest(); }});
+  };
+  AddListener<Events::GetAllianceTutorialReward>(dispatcher, {this, openChest});
   AddListener<Events::OnManaRequested>(dispatcher,
                                        {this, [this](const auto&) { AnswerRequest(TypeDonation::MANA, 0); }});
   AddListener<Events::OnCardRequested>(
@@ -76,7 +79,9 @@ bool AlliancesTutorialManager::IsAllianceTutorialEnabled() const {
 
 bool AlliancesTutorialManager::CanStartAlliancesTutorial() const {
   const Service<HUD::IHudSocial> social;
-  return !_isJoinPending && !_userData.IsChatTutorialCompleted() && HUD::AreAlliancesUnlocked() &&
+  // Whoever has left the first alliance learns the rest in the next one.
+  const bool canGoOn = HUD::HasAlliance() || !_userData.IsAllianceTutorialCompleted();
+  return canGoOn && !_isJoinPending && !_userData.IsChatTutorialCompleted() && HUD::AreAlliancesUnlocked() &&
          !_tutorialManager.GetCurrentTutorial() && social && social->IsWebSocketConnected();
 }
 
@@ -91,7 +96,6 @@ bool AlliancesTutorialManager::TryToStartSomeAllianceTutorial() {
     ServiceLocator::GetInstance()->CallMethodNextFrame({this, &AlliancesTutorialManager::StartJoinTutorial});
     return true;
   }
-  if (!HUD::HasAlliance()) return false;
   if (!_userData.IsChestTutorialCompleted()) {
     _tutorialManager.StartTutorialWithId(Tutorial::kTutorialAllianceRewardId);
     return true;
@@ -107,8 +111,9 @@ bool AlliancesTutorialManager::TryToStartSomeAllianceTutorial() {
 
 /// The map comes to rest first. The bottom bar then asks for a tutorial again, and finds this one pending.
 void AlliancesTutorialManager::StartJoinTutorial() {
-  if (const auto map = ServiceLocator::GetBuildMapController()) {
-    auto& gui = *ServiceLocator::GetGUIController();
+  // A screen that has opened since asks again when it closes.
+  auto& gui = *ServiceLocator::GetGUIController();
+  if (const auto map = ServiceLocator::GetBuildMapController(); map && !gui.IsAnyViewOpen()) {
     map->GetMapTouchController().ClearSelection();
     if (auto* camera = Quarrow::TileMap::Camera::CameraManager::GetEnabledCamera()) camera->Pause(false);
     gui.IgnoreBuildmapInput(false);

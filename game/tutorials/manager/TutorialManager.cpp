@@ -1,5 +1,7 @@
 #include "game/tutorials/manager/TutorialManager.h"
 
+#include <ranges>
+
 #include "engine/scene/Park.h"
 #include "engine/scene/World.h"
 #include "framework/attributes/AttrDic.h"
@@ -94,7 +96,17 @@ void TutorialManager::Update() {
   }
   _waitingForCurrentStepRemainingTime -= seconds;
   ApplyCurrentStep();
-  if (_waitingForCurrentStepRemainingTime <= 0 && GetCurrentStep()) OnStepUnavailable(*GetCurrentStep());
+  TutorialStepController* current = GetCurrentStep();
+  if (current && (_waitingForCurrentStepRemainingTime <= 0 || IsLost(*current))) OnStepUnavailable(*current);
+}
+
+/// What an earlier step had opened may have closed before this one could be shown.
+bool TutorialManager::IsLost(const TutorialStepController& current) const {
+  const auto leadsBack = [](const Controller& earlier) {
+    return earlier->CanBeAppliedMoreThanOnce() && earlier->IsAvailable();
+  };
+  return !current.IsApplied() &&
+         std::ranges::any_of(_stepControllers | std::views::take(_tutorialStepIndex), leadsBack);
 }
 
 // ---- how it stands ----

@@ -119,6 +119,7 @@ class TutorialManager final : public Watched {
   void ApplyTutorialStepAtIndex(std::size_t index);
   void ApplyCurrentStep();
   void OnStepCompleted(TutorialStepController& step);
+  bool IsLost(const TutorialStepController& current) const;
   void OnStepUnavailable(TutorialStepController& step);
 
   EventDispatcher& _dispatcher;

@@ -48,9 +48,13 @@ void NumberEntries(const SharedCards& entries) {
   for (const SharedCard& entry : entries) entry->IndexInList = index++;
 }
 
-void ReadLevels(const SharedCards& entries) {
+void ReadPlayersCards(const SharedCards& entries) {
   for (const SharedCard& entry : entries) {
-    if (entry->UnitModel) entry->Level = ServiceLocator::GetUserData()->GetUnitLevel(entry->UnitModel);
+    if (!entry->UnitModel) continue;
+    const SharedCard card = ServiceLocator::GetUserData()->GetUnitCardData(*entry->UnitModel);
+    entry->UnitInstance = card->UnitInstance;
+    entry->State = card->State;
+    entry->Level = card->Level;
   }
 }
 

@@ -34,6 +34,8 @@ class CardListScreen : public BaseViewController {
   void InitViewData() override;
   void CleanViewData() override;
   void CloseDetail();
+  /// Ends when the screen closes.
+  Watched* GetOpenGuard() const { return _whileOpen.get(); }
 
   MapCover _map;
   BackAction _backAction;

@@ -30,6 +30,7 @@
 #include "game/services/prompts/KTAppRater.h"
 #include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/hud/HUDBuildMapViewPresenter.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/bars/HUDBuildMapBarsViewController.h"
@@ -323,8 +324,15 @@ void HUDBuildMapController::OpenAllianceFromGifts() {
 
 void HUDBuildMapController::OnOpenAlliances(Callback<void()> onClose) {
   const Service<IHudSocial> social;
-  if (!_screens->Alliance || !social || !social->CanOpenAlliance())
+  if (!_screens->Alliance || !social || !social->CanOpenAlliance()) {
+    if (!_guiController->IsAnyViewOpen() && !_guiController->CanShowTutorials()) {
+      // The lesson's chest has left the map covered, for this screen to take over.
+      MapCover::SetCanShowTutorials(true);
+      MapCover::ReleaseInput();
+      MapCover::ShowHUD();
+    }
     return Notify(Localize("ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY"));
+  }
   _screens->Alliance->ShowWithCloseCallback(std::move(onClose));
   RefreshLeftButtonsBadgeNumber();
 }

@@ -135,6 +135,15 @@ TEST_F(Driver, TheBattleGoesOnInTheBackgroundButNeverBackwards) {
   }
 }
 
+TEST_F(Driver, TheComputerPlaysOnWhileThePlayerIsAway) {
+  Findings.Allow("Game State sync error");
+  int played = 0;
+  Listen<DroppedCardReceivedEvent>(
+      {this, [&](const auto& e) { played += e.droppedCard.TeamIdx == GetBattle().GetEnemyTeamIdx(); }});
+  StayAway(100);
+  EXPECT_GT(played, 1);
+}
+
 TEST_F(Driver, OvertimeThatBeganInTheBackgroundIsShown) {
   Findings.Allow("Game State sync error");
   MapController& map = *GetBattle().GetMap();

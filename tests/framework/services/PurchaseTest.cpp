@@ -30,8 +30,9 @@ class PurchaseTest : public PhoneFixture {
     store.PurchaseUpdated.Add({this, [this](PurchaseState state, const std::string& id) {
                                  Heard.push_back(GetEnumName(state) + ' ' + id);
                                }});
-    store.RegisterPurchaseCompletedDelegate({this, &PurchaseTest::HandOut});
+    store.RegisterPurchaseCompletedDelegate(GetListener());
   }
+  PurchaseCompletedDelegate GetListener() { return {this, &PurchaseTest::HandOut}; }
   std::optional<PurchaseGameInfo> HandOut(const Receipt& receipt, PurchaseResponseType response) {
     Heard.push_back("goods " + GetEnumName(response));
     LastOrder = receipt.OrderId;
@@ -105,6 +106,21 @@ TEST_F(PurchaseTest, IsTakenUpAgainAfterAKillAtAnyStep) {
     }
     EXPECT_THAT(Engine::Store::Get().GetUnfinished(), IsEmpty());
   }
+}
+
+TEST_F(PurchaseTest, IsValidatedAgainWhenNobodyTookTheGoods) {
+  Start();
+  Buy("gems");
+  // The game restarts, and its shop isn't there yet.
+  Store->UnregisterPurchaseCompletedDelegate(GetListener());
+  Http.Answer(200);
+  EXPECT_THAT(Queue.Commands, IsEmpty());
+  Store->RegisterPurchaseCompletedDelegate(GetListener());
+  Store->LoadProducts({"gems", "gold"});
+  Wait();
+  Http.Answer(264);
+  EXPECT_EQ(std::ranges::count(Heard, "goods Complete"), 1);
+  EXPECT_EQ(Queue.Commands.size(), 1u);
 }
 
 TEST_F(PurchaseTest, StaysOpenWhenItsValidationFails) {

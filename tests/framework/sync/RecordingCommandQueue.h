@@ -36,6 +36,11 @@ class RecordingCommandQueue final : public EmptyCommandQueue {
   void Add(const Command& cmd, CommandCallback callback = {}) override {
     Commands.push_back({cmd, std::move(callback)});
   }
+  int Remove(const Packet::FilterDelegate& filter) override {
+    return static_cast<int>(std::erase_if(Commands, [&](const Entry& entry) {
+      return filter(PackedCommand{entry.Command, {}});
+    }));
+  }
   using ICommandQueue::Flush;
   void Flush(Packet::FinishDelegate) override { Flushes++; }
   void Flush(Action) override { Flushes++; }

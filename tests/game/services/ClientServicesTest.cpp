@@ -62,7 +62,7 @@ class ClientRun : public Engine::Watched {
   std::optional<Purchase::PurchaseGameInfo> HandOut(const Purchase::Receipt&,
                                                     Purchase::PurchaseResponseType response) {
     Outcomes.push_back(Engine::GetEnumName(response));
-    return std::nullopt;
+    return Purchase::PurchaseGameInfo();
   }
 
   Engine::ManualClock _clock;

@@ -123,16 +123,20 @@ TEST_F(GameState, APauseSavesOnlyOnesOwnTrainedPlayerOverANetwork) {
   EXPECT_EQ(Queue.Commands.size(), 1u);
 }
 
-TEST_F(GameState, LoginErrorsEndTheLoginButThoseOfALinkDoNot) {
+TEST_F(GameState, LoginErrorsEndTheLoginButThoseOfALinkOrInTheGameDoNot) {
   Service.LoginError.Add({this, [this](const auto&...) { Heard.push_back("error"); }});
   Service.ForceUpgrade.Add({this, [this](const auto&) { Heard.push_back("upgrade"); }});
   for (const ErrorType type : {ErrorType::LinkLogin, ErrorType::Upgrade, ErrorType::Connection}) {
-    Login.NewUserEvent(nullptr, false);
+    Read("[]");
+    Heard.pop_back();
     Login.ErrorEvent(type, {}, nullptr);
     EXPECT_EQ(Service.IsLoggedIn(), type == ErrorType::LinkLogin);
   }
-  Service.Dispose();
+  Login.NewUserEvent(nullptr, false);
   Login.ErrorEvent(ErrorType::Connection, {}, nullptr);
+  EXPECT_TRUE(Service.IsLoggedIn());
+  Service.Dispose();
+  Login.ErrorEvent(ErrorType::Upgrade, {}, nullptr);
   EXPECT_THAT(Heard, ElementsAre("upgrade", "error"));
 }
 

@@ -116,6 +116,32 @@ TEST_F(Lists, ADeletedRowComesBackAtTheEnd) {
   EXPECT_EQ(row.GetTransform().GetLocalScale(), Vector3::One());
 }
 
+TEST_F(Lists, RowsThatAreDeletedFromALongListAreTheOnlyOnesMissing) {
+  UIWrapGrid& grid = AddGrid(0, R"("changes": {"items": {"relocateSiblings": true}})");
+  std::vector<std::string> letters;
+  for (char letter = 'a'; letter < 'm'; letter++) letters.emplace_back(1, letter);
+  const auto find = [&letters](int index) { return letters.at(static_cast<std::size_t>(index)); };
+  grid.OnInitializeItem = {&grid, [&](SceneObject& item, int index) { item.SetName(find(index)); }};
+  grid.Initialize(12);
+  grid.ForceRefresh(true);
+  for (const std::string deleted : {"i", "l", "ab", "k"}) {
+    grid.ScrollToElement(static_cast<int>(std::ranges::find(letters, deleted) - letters.begin()) % 12);
+    Play(2);
+    SceneObject* row = grid.GetObject()->FindChild(deleted);
+    std::erase_if(letters, [&](const std::string& letter) { return deleted.find(letter) != deleted.npos; });
+    const int count = static_cast<int>(letters.size());
+    row ? grid.DeleteRow(*row, count) : grid.DeleteRows(count);
+    for (const int next : {0, count - 1, 0}) {
+      Play(2);
+      for (const SceneObject* item : grid.GetObject()->GetChildren()) {
+        const int index = grid.GetIndexForElement(*item);
+        EXPECT_TRUE(!item->IsActive() || item->GetName() == find(index)) << deleted << index;
+      }
+      grid.ScrollToElement(next);
+    }
+  }
+}
+
 TEST_F(Lists, RowsThatAreDeletedAtOnceLeaveNoGap) {
   for (const auto& [first, second, pause] :
        {std::tuple{1, 0, 0.f}, {0, 1, 0.f}, {1, 0, 0.05f}, {0, 1, 0.05f}}) {

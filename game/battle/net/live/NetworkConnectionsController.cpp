@@ -103,8 +103,9 @@ IConnectionScreens::ErrorPopup Explain(const Error& error) {
 void CurrentStepChanged(int step) {
   const std::array keys{Keys::HUD_BATTLE_PROGRESS_INITIALIZING, Keys::HUD_BATTLE_PROGRESS_PRELOADING,
                         Keys::HUD_BATTLE_PROGRESS_PLAYER_READY};
-  if (!kScreens) return;
-  kScreens->SetLoadingProgress(Localize(Engine::At(keys, std::min(step, ClientController::ProgressMax))),
+  // The later steps come when the loading screen has gone, and would bring it back.
+  if (!kScreens || step > ClientController::ProgressMax) return;
+  kScreens->SetLoadingProgress(Localize(Engine::At(keys, step)),
                                static_cast<float>(step) / ClientController::ProgressMax);
 }
 
@@ -234,6 +235,8 @@ void NetworkConnectionsController::StopMatchmaking() {
 
 void NetworkConnectionsController::StopClient() {
   ClearClientID();
+  // The match that the login told of is over for this player, too.
+  if (auto* login = FindLogin()) login->ClearMatchData();
   _state = ConnectionState::Disconnected;
   DropClient();
 }
@@ -346,7 +349,8 @@ bool NetworkConnectionsController::IsClientLagging() {
 // ---- a lost room ----
 
 void NetworkConnectionsController::DisconnectedByTimeout() {
-  _state = ConnectionState::ReconnectingWithoutReset;
+  // Who returns from a login has seen nothing of the battle until it has caught up.
+  if (!IsReconnectingFromLogin()) _state = ConnectionState::ReconnectingWithoutReset;
   _attempt = Attempt::None;
   if (!_disconnectedAt) {
     _disconnectedAt = Quarrow::Utils::TimeUtils::GetNow();
@@ -362,6 +366,8 @@ bool NetworkConnectionsController::IsOutOfTime() const {
 }
 
 void NetworkConnectionsController::RetryConnection() {
+  // The battle was given up before its scene was there.
+  if (!_client && !kScene) return _retries.Stop();
   const bool canStillReconnect = _attempt != Attempt::Succeeded && !IsClientConnected() && !IsOutOfTime();
   if (!canStillReconnect && _attempt != Attempt::Checking) {
     _retries.Stop();

@@ -182,6 +182,12 @@ void KTChatAllianceDonatePresenter::UpdateStateDonation() {
   DonationRow::UpdateStateDonation();
 }
 
+void KTChatAllianceDonatePresenter::OnDestroy() {
+  // The tooltip describes this request.
+  if (TooltipController* tooltips = TooltipController::GetInstance(); tooltips && _openTooltip)
+    tooltips->HideTooltip();
+}
+
 void KTChatAllianceDonatePresenter::SetIsLocked(bool isLocked) {
   DonationRow::SetIsLocked(isLocked);
   if (auto* face = _unitCard->GetFace()) face->DisableCardColor(isLocked);

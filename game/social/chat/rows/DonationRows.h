@@ -62,6 +62,7 @@ class KTChatAllianceDonatePresenter final : public DonationRow {
  public:
   void Init(ChatEntry message, const Color& backgroundColor, KTChatController& chatController,
             CallbackExpiredNotification callbackExpired) override;
+  void OnDestroy() override;
   void DonateCard();
   /// Tells how much the player has given today.
   void OnInfoButton();

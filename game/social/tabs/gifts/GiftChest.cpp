@@ -3,7 +3,9 @@
 #include "game/events/AllianceEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
+#include "game/model/player/UserData.h"
 #include "game/model/player/chests/ChestInstance.h"
+#include "game/rewards/CollectChest.h"
 #include "game/rewards/opening/ChestOpening.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
@@ -55,14 +57,18 @@ void Open(const Ref<AllianceViewController>& screen, const AllianceMessage& gift
   } else {
     ChestUtils::OpenMilestoneChest(chest, from, comeBack);
   }
+  // The leagues may be open below.
+  RaiseCollectChest(ChestScreens::StepAside);
 }
 
 Routine OpenWhenPossible(Ref<AllianceViewController> screen, GiftPtr gift, Callback<void()> finished) {
   const auto chest = MakeChest(*gift);
+  // A restart takes away what the chest points to. The map opens one that was kept by itself.
+  const Ref player(ServiceLocator::GetUserData().Get());
   const Seconds pause{gift->MilestonesRewards.size() > 1 ? kTimeForResources : 0};
   co_yield pause;
-  while (!(screen && screen->IsShown()) && !IsMapFree()) co_yield Seconds{1};
-  Open(screen, *gift, chest, finished);
+  while (player && !(screen && screen->IsShown()) && !IsMapFree()) co_yield Seconds{1};
+  if (player) Open(screen, *gift, chest, finished);
 }
 
 }  // namespace

@@ -133,7 +133,8 @@ IBattleHand* PVZHUDController::GetHand(int index) const {
 }
 
 void PVZHUDController::ShowInitialCards() {
-  if (ViewsManager::IsViewCreationDisabled()) return;
+  _owesCards = ViewsManager::IsViewCreationDisabled();
+  if (_owesCards) return;
   // Also after a return: the battle may have caught up before there was a HUD to tell.
   std::exchange(_introCallback, {})();
 
@@ -147,6 +148,9 @@ void PVZHUDController::ShowInitialCards() {
       if (const UnitCard& card = Engine::At(inHand, slot)) cards.CreateNextCard(card, false, slot);
     }
     cards.CreateNextCard(hand->GetTeam().GetNextCard(), true, IHandCard::kNoSlot);
+    // A hand is dealt again after a return, and its mirror has copied something by then.
+    const UnitCard& played = hand->GetTeam().LastPlayed;
+    if (auto* mirror = hand->GetMirrorCard(); mirror && played) mirror->MirrorDragonIfNeeded(*played);
     ServiceLocator::GetInstance()->Run(DealCards(hand, static_cast<int>(inHand.size()), hasDefenses));
   }
 }

@@ -37,6 +37,7 @@ class PVZHUDController final : public BaseViewController, public IBattleHUD {
   void InitGUI(Callback<void()> callback) override;
   IBattleHand* GetHand(int index) const override;
   void ShowInitialCards() override;
+  bool OwesCards() const override { return _owesCards; }
 
   void UpdateTimeLeft(int time) override;
   void UpdateLife(ETeamType teamType, float life, float lifePercent, float firstHealth, float secondHealth,
@@ -99,6 +100,7 @@ class PVZHUDController final : public BaseViewController, public IBattleHUD {
   bool _showsAIDeck;
   bool _isSuddenDeath = false;
   Provided<IBattleHUD> _provided{this};
+  bool _owesCards = false;
 };
 
 }  // namespace KT::BuildMap::UI::ZIZ

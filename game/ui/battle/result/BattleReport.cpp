@@ -10,6 +10,7 @@
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/commands/BattleCommands.h"
 #include "game/commands/SendNow.h"
+#include "game/leagues/SeasonWatcher.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModelList.h"
@@ -86,6 +87,8 @@ bool ConsumeExtraMana() {
 }
 
 void Book(const BattleOutcome& outcome) {
+  // A season that has ended meanwhile takes its share before the new trophies come.
+  if (const auto season = ServiceLocator::GetSeasonWatcher()) season->CheckAfterBackground();
   UserData& user = GetUser();
   user.SetDragonPoints(user.GetDragonPoints() + outcome.PlayerDragonPoints);
   if (outcome.State == FinishState::DRAW) return;

@@ -24,7 +24,6 @@ using Model::User::UserData;
 using ComingFrom = UserData::ComingFromScene;
 
 constexpr int kSecondsOfADay = 86400;
-constexpr int kSleepAsTheSystemSays = -2;
 /// By `FinishState`.
 constexpr std::array<const char*, 3> kJingles{Sounds::VictorySound, Sounds::DefeatSound, Sounds::DrawSound};
 
@@ -121,7 +120,7 @@ void ZIZVictoryDefeatController::InitViewData() {
   user.SetBattleInTrainingCamp(false);
   if (!_isReplay) RaiseSound(Engine::At(kJingles, _outcome.State));
   if (_chest) _popupPresenter->SetChest(*_chest);
-  Engine::Device::Get().SleepSeconds = kSleepAsTheSystemSays;
+  Engine::Device::Get().SleepSeconds = Engine::Device::kSleepAsSet;
 }
 
 void ZIZVictoryDefeatController::SetChest(const ChestModel* chest) {

@@ -63,13 +63,7 @@ void VuzazozuzarViewController::InitViewData() {
   Engine::Destroy(GetViewObject());
   _viewPresenter = CreateView<Presenters::VuzazozuzarViewPresenter>(
       Paths::Combine(Paths::BuildMap::Gui::Vuzazozuzar, "KTVuzazozuzarView"));
-  Listen<Events::DiscoverUnitEvent>({this, &VuzazozuzarViewController::OnDiscoverUnit});
   CardListScreen::InitViewData();
-}
-
-void VuzazozuzarViewController::CleanViewData() {
-  StopListening<Events::DiscoverUnitEvent>({this, &VuzazozuzarViewController::OnDiscoverUnit});
-  CardListScreen::CleanViewData();
 }
 
 void VuzazozuzarViewController::RegisterListeners(Watched& guard) {
@@ -152,8 +146,7 @@ void VuzazozuzarViewController::Close(Exit exit) {
   CloseDetail();
   _backAction.Release();
   _map.RestoreCamera();
-  // A card that was found in a chest is still to be shown, on the chest's stage.
-  if (exit != Exit::ToDiscovery) MapCover::SelectMapCamera();
+  MapCover::SelectMapCamera();
   _showType = ShowType::Deck;
   const auto onClose = std::exchange(_onCloseCallback, {});
   // The sequence of a discovery takes the map over.

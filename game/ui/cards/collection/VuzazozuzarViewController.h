@@ -35,10 +35,10 @@ class VuzazozuzarViewController final : public CardListScreen {
     return _viewPresenter ? _viewPresenter->GetObject() : nullptr;
   }
   void InitViewData() override;
-  void CleanViewData() override;
   void RegisterListeners(Watched& guard) override;
   void UpdateCards() override { _viewPresenter->UpdateDragonLevels(); }
-  void OnViewDestroyRequested() override { CleanViewData(); }
+  /// New cards are about to be shown on the map.
+  void OnViewDestroyRequested() override { Close(Exit::ToDiscovery); }
 
   void ShowWith(ShowType category);
   void AnnounceCategory() const;
@@ -46,7 +46,6 @@ class VuzazozuzarViewController final : public CardListScreen {
   void OnShown();
   void Close(Exit exit);
   void OnEquip();
-  void OnDiscoverUnit(const Events::DiscoverUnitEvent&) { Close(Exit::ToDiscovery); }
 
   Ref<Presenters::VuzazozuzarViewPresenter> _viewPresenter;
   ShowType _showType = ShowType::Deck;

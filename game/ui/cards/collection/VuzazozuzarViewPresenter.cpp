@@ -94,7 +94,7 @@ void VuzazozuzarViewPresenter::OnInitializeCard(SceneObject& elementGO, int inde
 }
 
 void VuzazozuzarViewPresenter::UpdateDragonLevels() {
-  CardGrid::ReadLevels(_unitList);
+  CardGrid::ReadPlayersCards(_unitList);
   _wrapGrid->ForceUpdate(static_cast<int>(_unitList.size()));
 }
 

@@ -93,6 +93,12 @@ void DeckViewController::HideView() {
   std::exchange(_onCloseCallback, {})();
 }
 
+/// New cards are about to be shown on the map, and nobody else may open over them.
+void DeckViewController::OnViewDestroyRequested() {
+  _onCloseCallback = {};
+  HideView();
+}
+
 // ---- cards ----
 
 void DeckViewController::UnRegisterDragonSummoned() {
@@ -157,11 +163,13 @@ void DeckViewController::OnTrainingCampTouch() {
 void DeckViewController::StartTrainingBattle() {
   DownloadManager::GetInstance().StopAll();
   // Where no opponent can be had, the editor stays and keeps the back key.
-  LeagueUtils::TrainingCampMatchmaking({this, [this] {
+  LeagueUtils::TrainingCampMatchmaking({this,
+                                        [this] {
                                           _backAction.Release();
                                           Raise(Events::CloseScreenEvent(true));
                                           CleanViewData();
-                                        }});
+                                        }},
+                                       {}, GetOpenGuard());
 }
 
 }  // namespace KT::BuildMap::UI::Vuzazozuzar::Controllers

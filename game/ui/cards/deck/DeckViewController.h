@@ -35,7 +35,7 @@ class DeckViewController final : public CardListScreen {
   void InitViewData() override;
   void RegisterListeners(Watched& guard) override;
   void UpdateCards() override { _viewPresenter->UpdateCardsInfo(); }
-  void OnViewDestroyRequested() override { HideView(); }
+  void OnViewDestroyRequested() override;
 
   bool IsRevealingCards() const { return _viewPresenter && _viewPresenter->IsRevealingCards(); }
   void OnCollectionCardTouch(const Events::CardSelected& e);

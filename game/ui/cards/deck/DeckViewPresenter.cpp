@@ -120,7 +120,7 @@ void DeckViewPresenter::ReplaceEntry(int index, SharedCard card) {
 }
 
 void DeckViewPresenter::UpdateCardsInfo() {
-  CardGrid::ReadLevels(_unitList);
+  CardGrid::ReadPlayersCards(_unitList);
   ShowElements();
   GetSelection().UpdateFloatingCard();
 }

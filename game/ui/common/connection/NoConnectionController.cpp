@@ -24,6 +24,8 @@ NoConnectionController::NoConnectionController(Quarrow::ServerSync::ICommandQueu
   SetIsPersistentInScene(true);
   CreateNoConnectionViewPresenterIfNeeded();
   commandQueue.SyncChange.Add({this, &NoConnectionController::OnSyncChange});
+  // It may have been lost during a battle, where the queue isn't followed.
+  if (!commandQueue.IsSynced()) OnSyncChange();
 }
 
 NoConnectionController::~NoConnectionController() {

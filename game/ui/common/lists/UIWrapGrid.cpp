@@ -247,9 +247,7 @@ void UIWrapGrid::FillOrHide(SceneObject& item) {
 
 void UIWrapGrid::DeleteRows(int maxCount) {
   Initialize(maxCount);
-  for (SceneObject* item : GetObject()->GetChildren()) {
-    item->GetNextSibling() ? FillOrHide(*item) : item->SetIsActive(false);
-  }
+  for (SceneObject* item : GetObject()->GetChildren()) FillOrHide(*item);
 }
 
 void UIWrapGrid::DeleteRow(SceneObject& target, int maxCount) {
@@ -263,7 +261,8 @@ void UIWrapGrid::FinishDeleting(SceneObject& target, const Vector3& scale, int m
   target.GetTransform().SetLocalScale(scale);
   Initialize(maxCount);
   StopMovingUp(target);
-  if (!target.GetNextSibling()) return target.SetIsActive(false);
+  // Where it is the last item, it shows what comes next in the list, if anything does.
+  if (!target.GetNextSibling()) return FillOrHide(target);
   for (SceneObject* item = target.GetNextSibling(); item; item = item->GetNextSibling()) {
     const Vector3 place = StopMovingUp(*item);
     const Vector3 next = place + Vector3::Up() * GetLineSize();

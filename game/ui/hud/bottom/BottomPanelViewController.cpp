@@ -108,6 +108,8 @@ void BottomPanelViewController::ShowViewWithoutTransition() {
     _viewPresenter->ShowWithoutTransition();
     ApplyGameFunctionalityConfiguration();
     if (IsMapAtRest() && TryToOpenPendingShopChest()) return;
+    // A pending chest with a new card has led to the deck, with the right column still switched off.
+    _guiController->GetRightElementsController()->GetViewPresenter()->GetObject()->SetIsActive(true);
   }
   TryToStartTutorials(wasShown);
 }
@@ -117,7 +119,8 @@ void BottomPanelViewController::HideView() {
   if (!_viewPresenter) return;
   _viewPresenter->GetShopButton().SetStateButton(false);
   _viewPresenter->Hide();
-  if (_screens->ChestBar) _screens->ChestBar->HideUpdated();
+  // The leagues' screen has borrowed the chests while it is open.
+  if (_screens->ChestBar && !_screens->Leagues->IsLeagueScreenOpened()) _screens->ChestBar->HideUpdated();
 }
 
 void BottomPanelViewController::ApplyGameFunctionalityConfiguration() {

@@ -93,7 +93,6 @@ TEST_F(BattleSimulatorTest, ShowsAReplayInTheBattleScene) {
   EXPECT_EQ(Host.Scene, "own league");
   Host.Events.Raise(KT::Common::Events::BattleSceneIsReadyEvent());
   Host.Events.Raise(KT::Common::Events::BattleSceneIsReadyEvent());
-  EXPECT_EQ(Simulator.GetMap()->GetElapsedTime(), 0);
   // The client goes by the clock; here its time is moved by hand.
   static Quarrow::Utils::DateTime now = Quarrow::Utils::TimeUtils::GetNow();
   Quarrow::Utils::TimeUtils::SetDeviceClock([] { return now; });
@@ -102,6 +101,8 @@ TEST_F(BattleSimulatorTest, ShowsAReplayInTheBattleScene) {
     Scheduler.Update(0.1f, 0.1f);
     return Simulator.GetMap()->GetElapsedTime();
   };
+  EXPECT_EQ(run(1000), 0) << "its cards are loading";
+  Host.Events.Raise(KT::Common::Events::SceneLoadedEvent());
   run(0);
   const int start = run(1000);
   EXPECT_EQ(log, "players selected0 selected4 ");

@@ -89,7 +89,7 @@ TEST(TwoProcessesTest, PlayersComputeOneBattleOverABadLinkThroughAnOutageAndARes
   ASSERT_TRUE(runUntil(400, [&] { return first->Last.Result[0] && second.Last.Result[0]; }))
       << first->Last.Log << " " << second.Last.Log;
 
-  EXPECT_TRUE(hasLogged(*first, "back;")) << first->Last.Log;
+  EXPECT_TRUE(hasLogged(*first, "back after login;")) << first->Last.Log;
   EXPECT_GT(first->Last.CardsPlayed, 2);
   EXPECT_EQ(first->Last.Steps, second.Last.Steps);
   EXPECT_EQ(first->Last.Hash, second.Last.Hash);
