@@ -50,6 +50,7 @@ std::optional<Error> FindError(const std::shared_ptr<Attr>& reply) {
 
 /// The latest request.
 struct CommandQueue::Flight {
+  std::shared_ptr<Network::IHttpConnection> Connection;
   bool HasEnded = false;
   /// The queue has been reset: nobody reads the reply.
   bool IsAbandoned = false;
@@ -219,7 +220,7 @@ void CommandQueue::Transmit(Action then) {
     if (!flight->IsAbandoned) ProcessReply(response, packet);
     if (!flight->IsAbandoned) then();
   };
-  _httpClient->Send(*std::move(request), {this, onReply});
+  flight->Connection = _httpClient->Send(*std::move(request), {this, onReply});
 }
 
 /// Nothing while the player has no session.
@@ -250,7 +251,16 @@ std::optional<HttpRequest> CommandQueue::MakeRequest(Packet& packet) {
 void CommandQueue::SendFarewell() {
   AddAutoSync();
   const auto isInFlight = [this] { return _flight && !_flight->HasEnded; };
-  if (_sendingPacket && !isInFlight()) Transmit({});
+  if (isInFlight()) {
+    // On a dead connection it would outlast this session, and hold up the next login's answer. It is sent
+    // again, and the backend applies each command once.
+    _flight->IsAbandoned = true;
+    if (const auto connection = _flight->Connection) {
+      connection->Release();
+      connection->Cancel();
+    }
+  }
+  if (_sendingPacket) Transmit({});
 
   _sendingPacket = nullptr;
   ChooseNextPacket();

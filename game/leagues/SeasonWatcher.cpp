@@ -22,15 +22,14 @@ SeasonWatcher::SeasonWatcher(const Quarrow::Attributes::AttrDic& season, KT::Mod
 
 void SeasonWatcher::Register() {
   Unregister();
-  ServiceLocator::GetAppEvents()->GetWasOnBackground().Add(0, {this, &SeasonWatcher::CheckAfterBackground});
+  ServiceLocator::GetAppEvents()->GetWasOnBackground().Add(0, {this, &SeasonWatcher::CheckSeasonEnd});
 }
 
 void SeasonWatcher::Unregister() {
-  ServiceLocator::GetAppEvents()->GetWasOnBackground().Remove(
-      Action(this, &SeasonWatcher::CheckAfterBackground));
+  ServiceLocator::GetAppEvents()->GetWasOnBackground().Remove(Action(this, &SeasonWatcher::CheckSeasonEnd));
 }
 
-void SeasonWatcher::CheckAfterBackground() {
+void SeasonWatcher::CheckSeasonEnd() {
   if (_currentSeasonEndsTimestamp <= 0) {
     Unregister();
   } else if (Quarrow::Utils::TimeUtils::GetTimestamp() > _currentSeasonEndsTimestamp) {

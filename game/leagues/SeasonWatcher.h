@@ -6,8 +6,8 @@
 
 namespace Game::Model::Tournaments {
 
-/// A season may end while the app is in the background. This takes away the trophies above the season's limit
-/// then, as the backend has done.
+/// A season may end while the game runs or is in the background. This takes away the trophies above the
+/// season's limit then, as the backend has done.
 class SeasonWatcher final : public Engine::Watched {
  public:
   /// From the "season" of the login's answer. The watcher that is provided so far stops watching. The player
@@ -18,7 +18,7 @@ class SeasonWatcher final : public Engine::Watched {
 
   void Register();
   void Unregister();
-  void CheckAfterBackground();
+  void CheckSeasonEnd();
 
  private:
   KT::Model::User::UserData& _userData;

@@ -107,6 +107,10 @@ void FlyHammers(const Vector3& origin, int hammers, int layer, float spread) {
 
 // ---- sequences ----
 
+void AnnounceLeague(bool isComing) {
+  GetSequence<UnlockLeagueManager>().SetIsAnimationActivated(isComing);
+}
+
 void PutUnitsInMap(const std::vector<Card>& cards) {
   auto& sequence = GetSequence<UnlockLeagueManager>();
   sequence.StartAnimationToPreventTutorials();

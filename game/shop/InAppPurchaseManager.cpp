@@ -133,16 +133,20 @@ std::optional<PurchaseGameInfo> InAppPurchaseManager::PurchaseCompleted(const Re
   const auto item = FindBoughtItem(receipt.ProductId);
   if (response != Response::Complete) {
     FinishPurchaseWithError(receipt.ProductId, response);
-  } else if (HideBlockingView(); item && !item->Consume(receipt)) {
-    NotifyOfFailure(Response::Error);
-    AnnounceEnd(item, receipt, Response::Error);
-  } else {
-    // The store confirms the order right after this call: the goods have to travel in the same packet,
-    // whatever becomes of the screens that listen.
-    RemovePersistentShopItem();
-    if (item) AnnounceEnd(item, receipt, response);
+    return std::nullopt;
   }
-  return item ? std::optional(GetPurchaseGameInfo(*item)) : std::nullopt;
+  HideBlockingView();
+  if (!item || !item->Consume(receipt)) {
+    // An offer that is no longer known. To save now would send the order off without its goods.
+    NotifyOfFailure(Response::Error);
+    if (item) AnnounceEnd(item, receipt, Response::Error);
+    return std::nullopt;
+  }
+  // The store confirms the order right after this call: the goods have to travel in the same packet, whatever
+  // becomes of the screens that listen.
+  RemovePersistentShopItem();
+  AnnounceEnd(item, receipt, response);
+  return GetPurchaseGameInfo(*item);
 }
 
 void InAppPurchaseManager::HideBlockingView() {

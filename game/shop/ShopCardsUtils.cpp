@@ -51,11 +51,12 @@ void ResponseRefreshCards(UserData& userData, const std::shared_ptr<Quarrow::Att
   const auto cards = FillSlots(userData, *pool->Get("cards")->AsList());
   ShopCardsModel& purchases = userData.GetShopDataModel().GetShopCardsModel();
   purchases.SetExpirationTime(end);
-  purchases.CheckIfWeNeedResetCards(pool->Get<std::string>("shop_id"), end, cards);
+  const bool isNewPool = purchases.CheckIfWeNeedResetCards(pool->Get<std::string>("shop_id"), end, cards);
 
   userData.GetGameEventsDispatcher().Raise(Common::Events::ShopCardLoadedEvent());
   callback(true);
-  if (reset) userData.GetGameEventsDispatcher().Raise(Common::Events::ShopCardReloadEvent());
+  // An open shelf may still show the last pool.
+  if (reset || isNewPool) userData.GetGameEventsDispatcher().Raise(Common::Events::ShopCardReloadEvent());
 }
 
 }  // namespace KT::Shop::Cards::Utils::ShopCardsUtils

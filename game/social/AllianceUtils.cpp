@@ -80,7 +80,7 @@ void RequestTournamentQuery() {
   ServiceLocator::GetLoginService()->BasicSetupHttpRequest(request, "query/alliance.tournament");
   request.SetMethod(Quarrow::Network::HttpRequest::MethodType::GET);
   request.AddParam("user_id", GetUserId());
-  ServiceLocator::GetHttpClient()->Send(request, &OnTournament);
+  ServiceLocator::GetHttpClient()->Send(request, {ServiceLocator::GetUserData().Get(), &OnTournament});
 }
 
 }  // namespace

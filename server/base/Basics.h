@@ -27,6 +27,8 @@ using List = std::shared_ptr<AttrList>;
 using Id = std::int64_t;
 /// A duration, or a moment counted from 1970.
 using Seconds = std::int64_t;
+/// By how much the client's countdowns may differ from ours.
+constexpr Seconds kClockSlack = 5;
 
 inline constexpr Seconds kDay = 24 * 60 * 60;
 

@@ -15,8 +15,6 @@ using ChestType = ChestModel::ChestModelType;
 using Kind = ChestModel::ChestRewardType;
 
 constexpr int kSlots = 4;
-/// The client's countdown may be this much ahead of ours.
-constexpr Seconds kClockSlack = 5;
 
 const ChestModel& GetModel(const Realm& realm, std::string_view nameId) {
   const ChestModel* model = realm.Tables.Game.GetChests().FindByNameId(nameId);

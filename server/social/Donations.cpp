@@ -12,8 +12,6 @@ using KT::Model::Game::AllianceData::AllianceGameData;
 using Rarity = AllianceDonationData::Rarity;
 
 constexpr std::size_t kLongestName = 40;
-/// The client's countdown may be this much ahead of ours.
-constexpr Seconds kClockSlack = 5;
 
 enum class Good : int { Cards, Mana };
 

@@ -75,8 +75,8 @@ Node GetInbox(Realm& realm, const Player& caller, const AttrDic&) {
 Node Claim(Realm& realm, const Player& caller, const AttrDic& arguments) {
   Gift* gift = FindBy(realm.Edit(caller).Gifts, &Gift::GiftId, arguments.Get<std::string>("gift_id"));
   Demand(gift, Refusal::kUnknown, "There is no such gift.");
-  Demand(!gift->Decays || realm.GetNow() <= gift->CreatedAt + GetLifetime(realm), Refusal::kConflict,
-         "This gift has expired.");
+  Demand(!gift->Decays || realm.GetNow() <= gift->CreatedAt + GetLifetime(realm) + kClockSlack,
+         Refusal::kConflict, "This gift has expired.");
   Demand(!std::exchange(gift->IsClaimed, true), Refusal::kConflict, "This gift has been claimed.");
   return nullptr;
 }

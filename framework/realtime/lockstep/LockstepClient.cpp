@@ -75,7 +75,7 @@ void LockstepClient::Finish() {
 void LockstepClient::Update() {
   const auto kept = weak_from_this().lock();
   const std::int64_t now = Utils::TimeUtils::GetTimestampMilliseconds();
-  Update(static_cast<int>(now - _timestamp));
+  Update(static_cast<int>(std::min<std::int64_t>(now - _timestamp, _clientConfig.LongestFrame)));
   _timestamp = now;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/describe.hpp>
+#include <limits>
 #include <memory>
 #include <string>
 
@@ -80,6 +81,8 @@ struct LockstepClientConfig {
   /// The longest time between turns, in turns, that counts as regular.
   float GracefulTurnReceptionDurationFactor = DefaultGracefulTurnReceptionDurationFactor;
   int TurnReceptionDurationAverageSize = DefaultTurnReceptionDurationAverageSize;
+  /// The most that one frame may add. A recording waits for a viewer who is away; a match doesn't.
+  int LongestFrame = std::numeric_limits<int>::max();
   BOOST_DESCRIBE_CLASS(LockstepClientConfig, (),
                        (LocalSimulationDelay, MaxSimulationStepsPerFrame, SpeedFactor, RecoverGracefully,
                         GracefulTurnReceptionDurationFactor, TurnReceptionDurationAverageSize),

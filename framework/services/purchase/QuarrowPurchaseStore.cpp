@@ -133,7 +133,7 @@ void QuarrowPurchaseStore::OnBackendResponse(int status, const Receipt& receipt,
     _purchaseStore->PurchaseStateChanged(PurchaseState::ValidateSuccess, receipt.ProductId);
     const std::string order = PurchaseSync(receipt, response);
     if (!HandOutGoods(receipt)) {
-      // The game is restarting, and the order mustn't be recorded without them.
+      // The game is restarting, or doesn't know the offer. The order mustn't be recorded without its goods.
       const int removed = CommandQueue->Remove({this, [order](const ServerSync::PackedCommand& packed) {
                                                   return packed.Command.GetId() == order;
                                                 }});

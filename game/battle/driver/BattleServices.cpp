@@ -1,5 +1,6 @@
 #include "game/battle/driver/BattleServices.h"
 
+#include "engine/platform/Device.h"
 #include "engine/scene/Park.h"
 #include "framework/core/scheduling/EngineUpdateRunner.h"
 #include "game/battle/driver/BattleController.h"
@@ -33,6 +34,7 @@ void BattleServices::GiveBattleUp() {
   if (BattleController::IsReplayMatch()) EndReplay();
   auto& connection = *ServiceLocator::GetNetworkConnectionsController();
   if (connection.IsConnecting()) connection.StopClient();
+  Engine::Device::Get().SleepSeconds = Engine::Device::kSleepAsSet;
   // It is off while a lost battle catches up.
   ViewsManager::SetDisableViewCreation(false);
 }

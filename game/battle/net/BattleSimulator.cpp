@@ -32,6 +32,7 @@ std::shared_ptr<BattleSimulator::LockstepClient> BattleSimulator::CreateClient()
   _lockstepCommandsController.InitializeLockstepClient(_replayHost.GetUpdateScheduler(), false);
   const auto client = _lockstepCommandsController.GetLockstepClient();
   client->SetExternalUpdate(_overrideUpdate);
+  client->GetClientConfig().LongestFrame = 1000;
   client->Simulate.Add({this, &BattleSimulator::OnClientSimulates});
   return client;
 }

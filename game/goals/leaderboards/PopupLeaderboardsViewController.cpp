@@ -3,12 +3,14 @@
 #include "framework/attributes/AttrList.h"
 #include "framework/map/tilemap/MapTouchController.h"
 #include "game/events/AllianceEvents.h"
+#include "game/leagues/Surroundings.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/player/PlayerServices.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/cards/DragonInstance.h"
+#include "game/rewards/CollectChest.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/BackendQuery.h"
@@ -143,6 +145,9 @@ void PopupLeaderboardsViewController::OnTapLeaderBoardPlayer(const std::string& 
 void PopupLeaderboardsViewController::OnTapLeaderBoardAlliance(const std::string& allianceId,
                                                                const std::string&, const Vector3&) {
   HideView();
+  // The lesson about alliances begins on the map, as from the chest bar.
+  if (_guiController->IsAnyViewOpen() && Surroundings::IsAllianceTutorialDue())
+    return RaiseCollectChest(ChestScreens::Close);
   const Service<Model::User::IAllianceMembership> membership;
   _guiController->GetHud()->OpenAlliancesFromProfile(allianceId,
                                                      membership && membership->GetAllianceId() == allianceId);

@@ -4,6 +4,7 @@
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrList.h"
 #include "framework/map/tilemap/MapTouchController.h"
+#include "game/events/AllianceEvents.h"
 #include "game/events/BattleEvents.h"
 #include "game/goals/replays/ReplayUtils.h"
 #include "game/map/scene/BuildMapController.h"
@@ -45,6 +46,8 @@ void PopupDovuzoVAViewController::InitViewData() {
   _viewPresenter->NextLeagueButtonTouch.Add({this, &PopupDovuzoVAViewController::OnNextLeagueTouch});
   _viewPresenter->UpdateButtonTouch.Add({this, &PopupDovuzoVAViewController::OnUpdateTouch});
   _viewPresenter->WatchButtonTouch.Add({this, &PopupDovuzoVAViewController::Watch});
+  // An alliance opens below this popup.
+  Listen<Events::OpenAllianceFromProfile>({_viewPresenter.Get(), [this](const auto&) { HideView(); }});
 }
 
 void PopupDovuzoVAViewController::HideView() {
@@ -52,6 +55,8 @@ void PopupDovuzoVAViewController::HideView() {
   _replayRequest = nullptr;
   _backAction.Release();
   PopupViewController::HideView();
+  // A player's alliance may cover the map now.
+  if (_guiController->IsAnyViewOpen()) return;
   MapBehind::Wake();
   _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
 }
@@ -74,7 +79,11 @@ void PopupDovuzoVAViewController::RequestDovuzoVA(const LeagueModel* league) {
 
 void PopupDovuzoVAViewController::OnResponse(const Quarrow::Network::HttpResponse& resp) {
   const auto answer = BackendQuery::ReadOrNotify(resp);
-  if (!answer) return HideView();
+  if (!answer) {
+    // A player's profile may lie over the list.
+    Raise(Events::ForceCloseAlliance());
+    return HideView();
+  }
   const auto reply = answer->AsDic();
   if (!reply->Get<bool>("has_min_version")) return _viewPresenter->ShowUpdateToNextVersion();
 

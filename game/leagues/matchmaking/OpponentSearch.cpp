@@ -1,5 +1,6 @@
 #include "game/leagues/matchmaking/OpponentSearch.h"
 
+#include "engine/platform/Device.h"
 #include "framework/realtime/connection/ConnectionManager.h"
 #include "game/assets/DownloadManager.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
@@ -79,6 +80,8 @@ void OpponentSearch::OnEstimate(int seconds) {
 
 void OpponentSearch::OnMatchFound() {
   _view->HideView();
+  // The arena loads without a touch.
+  Engine::Device::Get().SleepSeconds = Engine::Device::kNeverSleep;
   Defer({this, [] { LoadScene(); }});
 }
 

@@ -28,6 +28,8 @@ bool LeagueNRewardsViewController::IsLeagueAnimationPending() {
 }
 
 void LeagueNRewardsViewController::PerformAnimations() {
+  if (ServiceLocator::GetUserData()->LeagueAnimationToPerform == LeagueAnimation::UnlockLeague)
+    Surroundings::AnnounceLeague(true);
   if (IsLeagueAnimationPending()) Raise(Events::LockBackButton());
   Raise(Events::OnLeagueViewShown());
   ServiceLocator::GetUserData()->UpdateRanksToCurrent();
@@ -121,6 +123,8 @@ void LeagueNRewardsViewController::OnNextLeagueButtonEvent() {
 }
 
 void LeagueNRewardsViewController::OnLadderSettled() {
+  // It may settle without a new league.
+  Surroundings::AnnounceLeague(false);
   _viewPresenter->SetIsTouchable(true);
   Raise(Events::UnlockBackButton());
 }

@@ -133,8 +133,7 @@ class UnitBuildingController final : public BuildingController {
 
   void OnBuildingSelected(const Quarrow::TileMap::BuildingSelectedEvent& e) override {
     if (!e.selected) return;
-    const auto* lastSeen = _userData->GetLastLeagueSeen();
-    if (GetModel().IsSpell() && lastSeen && _unit.LeagueIndex > lastSeen->LeagueIndex) return;
+    if (GetModel().IsSpell() && _unit.LeagueIndex > _userData->GetHighestLeagueId()) return;
     if (IsLocked()) return Notify(GetWhyLocked());
     GetHud().OpenGenericDetailFromSomePlace(&_unit, nullptr, OpenedDetailViewFrom::MAP);
     Raise(Events::HideBuildmapView());

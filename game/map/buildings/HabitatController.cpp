@@ -247,8 +247,8 @@ bool HabitatController::IsLeagueUnlocked() const {
   // The training lends dragons of the first league, and one of its lessons visits them.
   if (!_userData->IsMainTutorialCompleted() && !HasNoDragons()) return true;
   const DragonModel* dragon = BuildingUtils::GetBuildingDragons(*_buildingInstance);
-  const auto* lastSeen = _userData->GetLastLeagueSeen();
-  return dragon && lastSeen && lastSeen->LeagueIndex >= dragon->LeagueIndex;
+  // A league that was lost again keeps its island.
+  return dragon && _userData->GetHighestLeagueId() >= dragon->LeagueIndex;
 }
 
 /// Cancels the finger once at the most: a second time would swallow the next tap as well.

@@ -160,26 +160,21 @@ void BuildMapController::SetHeadquarterController(BuildingController* castle) {
 void BuildMapController::OnDiscoverNewUnit(const Events::DiscoverUnitEvent& event) {
   BuildingController* building = ServiceLocator::GetBuildingManager()->GetMapBuildingById(event.BuildingId);
   if (!building) return;
-  const auto* dragon =
-      dynamic_cast<const DragonModel*>(ServiceLocator::GetGameData()->FindUnitById(event.UnitId));
-  if (!dragon) return UnlockUnit(*building);
-  // The player's own card, so that the habitat's button shows its level from now on.
-  DragonInstance* own = ServiceLocator::GetUserData()->GetDragonDictionary().FindByModelId(dragon->Id);
-  SpawnDragonOnHabitat(
-      event.BuildingId,
-      own ? std::static_pointer_cast<DragonInstance>(own->shared_from_this()) : Make<DragonInstance>(dragon));
-  // One that came with an offer isn't followed by the sequence that opens its home.
-  UnlockUnit(*building);
+  if (const auto* dragon =
+          dynamic_cast<const DragonModel*>(ServiceLocator::GetGameData()->FindUnitById(event.UnitId))) {
+    // The player's own card, so that the habitat's button shows its level from now on.
+    DragonInstance* own = ServiceLocator::GetUserData()->GetDragonDictionary().FindByModelId(dragon->Id);
+    SpawnDragonOnHabitat(event.BuildingId,
+                         own ? std::static_pointer_cast<DragonInstance>(own->shared_from_this())
+                             : Make<DragonInstance>(dragon));
+  }
+  building->SwapHabitat();
 }
 
 void BuildMapController::SpawnDragonOnHabitat(int buildingId, std::shared_ptr<DragonInstance> dragon) {
   _buildMapIdDragonPlace = buildingId;
   ServiceLocator::GetBuildingManager()->PlaceDragonInBuilding(
       ServiceLocator::GetDragonManager()->LoadMapDragon(std::move(dragon)));
-}
-
-void BuildMapController::UnlockUnit(BuildingController& building) {
-  building.SwapHabitat();
 }
 
 std::vector<CreatureController*> BuildMapController::GetDragonsInHabitat(const BuildingController& habitat) {

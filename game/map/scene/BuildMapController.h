@@ -71,7 +71,6 @@ class BuildMapController final : public Component, public KT::Common::Services::
   void SpawnDragonOnHabitat(int buildingId, std::shared_ptr<DragonInstance> dragon);
   /// The habitat of the last call of that.
   int GetBuildMapIdDragonPlace() const { return _buildMapIdDragonPlace; }
-  static void UnlockUnit(BuildingController& building);
 
   void OnWake() override;
   void OnDisable() override;

@@ -15,6 +15,7 @@
 #include "game/rewards/popup/OpenRewardViewController.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/notifications/Notify.h"
+#include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/root/MapCover.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/utils/texts/Localize.h"
@@ -243,6 +244,11 @@ void BattleChestViewController::OnAllianceChestButtonClicked() {
   Raise(open);
 }
 
+bool BattleChestViewController::IsInFront() const {
+  return _viewPresenter && _viewPresenter->IsShown() && _viewPresenter->GetObject()->IsActiveInHierarchy() &&
+         (_type == Type::LeagueNReaguards || !_guiController->IsAnyViewOpen());
+}
+
 void BattleChestViewController::OpenAllianceGift() {
   const Service<IAllianceChests> alliance;
   const auto gift = alliance->GetLastAllianceChestToOpen();
@@ -254,14 +260,11 @@ void BattleChestViewController::OpenAllianceGift() {
   _isOpeningAllianceChest = true;
   Model::User::UserData& player = *ServiceLocator::GetUserData();
   const auto open = [self = Ref(this), &player, chest, parameters = gift->Parameters](bool isClaimed) {
-    if (self) self->_isOpeningAllianceChest = isClaimed;
+    const bool isSeen = isClaimed && self && self->IsInFront();
+    if (self) self->_isOpeningAllianceChest = isSeen;
     if (!isClaimed) return;
-    if (!self) {
-      // The player has left the map, and gets the contents without seeing them.
-      auto rewards = ChestUtils::ParseRewards(player.GetGameDataRef(), *parameters);
-      player.ConsumeChest(chest, "BuyChest");
-      return ChestUtils::SaveRewards(rewards, chest, true);
-    }
+    // The player has gone on to something else, and gets the contents without seeing them.
+    if (!isSeen) return ChestUtils::BookAllianceChest(player, chest, *parameters);
     ChestUtils::OpenAllianceChest(chest, self->GetOrigin(), parameters, {self.Get(), &Self::OnOpeningEnded});
     self->OnOpeningStarted();
   };

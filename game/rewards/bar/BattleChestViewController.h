@@ -58,6 +58,8 @@ class BattleChestViewController final : public BaseViewController, public HUD::I
   void OnMisteryChestButtonClicked();
   void OnAllianceChestButtonClicked();
   void OpenAllianceGift();
+  /// Whether nothing covers the chests.
+  bool IsInFront() const;
   void Open(const Chest& chest, int withGems);
   void OnOpeningStarted();
   void OnOpeningEnded();

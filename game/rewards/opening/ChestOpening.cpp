@@ -166,6 +166,12 @@ std::shared_ptr<AttrDic> RewardsToAttr(const Game::GameData& gameData, const Rew
   return attr;
 }
 
+void BookAllianceChest(User::UserData& player, const Chest& chest, const AttrDic& contents) {
+  Rewards rewards = ParseRewards(player.GetGameDataRef(), contents);
+  player.ConsumeChest(chest, "BuyChest");
+  SaveRewards(rewards, chest, true);
+}
+
 void SaveRewards(Rewards& rewards, const Chest& chest, bool sync) {
   UserData& player = *ServiceLocator::GetUserData();
   const std::string id = chest ? chest->Id : "";

@@ -196,6 +196,12 @@ void BackendGameStateProvider::ReadUser(IStreamReader& reader) {
   Announce<Events::EndParsingEvent>(_eventDispatcher, Element::UserDataAttr);
 }
 
+void BackendGameStateProvider::StopSaving() {
+  // The queue's farewell comes after the clean-up, and still asks for the state.
+  _commandQueue.SetAutoSync({this, [last = GetSerializedUserData()] { return last; }});
+  _stage = Stage::Stopped;
+}
+
 void BackendGameStateProvider::ApplyUserData() {
   const State& state = *_state;
   UserData& player = *state.Player;
@@ -218,7 +224,7 @@ void BackendGameStateProvider::ApplyUserData() {
   player.ExtraMana = state.ExtraMana;
   player.ParseChests(*state.Chests);
   if (!player.IsMainTutorialCompleted()) {
-    // The last lesson begins anew, with a chest that is locked.
+    // The lesson that was interrupted begins anew, with its chest locked.
     for (const auto& chest : player.GetChests().GetTreasureChests()) chest->OpensAtTS = -1;
   }
 

@@ -71,7 +71,8 @@ class BackendGameStateProvider final : public Model::User::IUserDataSaver, publi
   /// During a visit the callback doesn't run.
   bool SaveUserData(Callback<void()> onFinishedCallback = {});
   void ForceSaveUserData(Callback<void()> callback = {}) override;
-  void StopSaving() { _stage = Stage::Stopped; }
+  /// The state as it is now still goes with the last packet.
+  void StopSaving();
 
   /// Restarts the game as a new player.
   void ResetGameState();

@@ -67,8 +67,8 @@ bool BackendLoginProvider::ParseGameData(Quarrow::Attributes::IStreamReader& rea
 
 void BackendLoginProvider::HandleLoginUserEvent() {
   NoteLoggedUser();
-  LoginNewUser(LoggedUserData(*_loggedUser));
   _isInGame = true;
+  LoginNewUser(LoggedUserData(*_loggedUser));
 }
 
 void BackendLoginProvider::HandleErrorEvent(ErrorType type, const Quarrow::Base::Error& err,

@@ -6,6 +6,7 @@
 #include "framework/sync/ICommandQueue.h"
 #include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/question/QuestionDialogViewController.h"
 #include "game/utils/texts/Localize.h"
 
@@ -67,9 +68,13 @@ void ButtonManager::ToggleCloseAppQuestion() {
 }
 
 void ButtonManager::OnCloseApp() {
+  // Nobody who goes on playing on a bad connection may be thrown out later.
+  constexpr float kLongestSending = 5;
+  const Callback<void()> kill = [] { KillGame(*ServiceLocator::GetAppEvents()); };
+  ExecuteAfterDelay(*ServiceLocator::GetInstance(), kLongestSending, kill);
   const auto queue = ServiceLocator::GetCommandQueue();
   queue->Flush();
-  queue->Send([] { KillGame(*ServiceLocator::GetAppEvents()); });
+  queue->Send(kill);
 }
 
 void ButtonManager::HidePopupQuestion() {

@@ -3,6 +3,7 @@
 #include "framework/attributes/AttrDic.h"
 #include "game/events/AppEvents.h"
 #include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
 #include "game/social/accounts/SocialManager.h"
 #include "game/ui/popups/accounts/SwitchAccountsControllers.h"
@@ -31,7 +32,12 @@ void SocialAccountLinking::OnConfirmLink(Quarrow::Login::ILink&, Type type, cons
   _type = type;
   if (!_socialManager.GetLinkSocialService() || !HoldsGame(data)) return Decide(Decision::Cancel);
   _isLinkConfirmed = true;
-  if (_isIntroShown) CheckSwitchAccount();
+  // In a battle the question would cover the board, and waits for the map.
+  if (_isIntroShown && ServiceLocator::GetBuildMapController()) CheckSwitchAccount();
+}
+
+void SocialAccountLinking::AskWhatHasWaited() {
+  if (_isLinkConfirmed) CheckSwitchAccount();
 }
 
 void SocialAccountLinking::ShowSwitchAccountFirstTime() {

@@ -23,6 +23,8 @@ class SocialAccountLinking final : public IAccountChoice, public Watched {
   void ShowSwitchAccountFirstTime();
   /// Asks the question that waits. Without one, the map may go on.
   void CheckSwitchAccount();
+  /// Asks one that came up during a battle.
+  void AskWhatHasWaited();
 
   void ChangeAccount() override;
   void KeepAccount() override;

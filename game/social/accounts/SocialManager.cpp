@@ -87,7 +87,8 @@ void SocialManager::ShowNativeLeaderboardsUI() {
 
 void SocialManager::OnIntroFinished() {
   if (!_userData || !_userData->IsMainTutorialCompleted()) return Raise(Events::IntroFinishedEvent());
-  if (!std::exchange(_hasAskedAfterIntro, true)) _accountLinking->ShowSwitchAccountFirstTime();
+  std::exchange(_hasAskedAfterIntro, true) ? _accountLinking->AskWhatHasWaited()
+                                           : _accountLinking->ShowSwitchAccountFirstTime();
 }
 
 void SocialManager::CheckSwitchAccount() {

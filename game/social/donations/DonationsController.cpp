@@ -37,6 +37,9 @@ std::int64_t ReadEnd(const Quarrow::Attributes::AttrDic& dic, const char* key) {
   return end == 0 ? Model::User::DonationsModel::kInvalidTimeStamp : end;
 }
 
+/// The backend refuses a request while the wait after an earlier one runs, whose answer may have been lost.
+constexpr int kTooEarly = 409;
+
 }  // namespace
 
 DonationsController::DonationsController(const SocialService& socialService, Model::User::UserData& userData,
@@ -59,7 +62,7 @@ void DonationsController::RequestCard(int cardId) {
   Call("donation.card.request", MakeDic({{"card_id", cardId}}),
        {this, [this, cardId](const Error& error, const Args&, const Kwargs&) {
           if (!error.HasError()) return;
-          _donationsModel.ResetTimeStampByRequestCard();
+          if (error.Code != kTooEarly) _donationsModel.ResetTimeStampByRequestCard();
           AllianceUtils::ThrowErrorMessage(
               Localize("CHAT_DONATION_ERROR_REQUESTING_CARD_KEY", GetCardName(_userData, cardId)));
         }});
@@ -70,7 +73,7 @@ void DonationsController::RequestDonation(TypeDonation typeDonation) {
   Call("donation.mana.request", MakeDic(),
        {this, [this](const Error& error, const Args&, const Kwargs&) {
           if (!error.HasError()) return;
-          _donationsModel.ResetTimeStampByRequestMana();
+          if (error.Code != kTooEarly) _donationsModel.ResetTimeStampByRequestMana();
           AllianceUtils::ThrowErrorMessage(Localize("CHAT_DONATION_ERROR_REQUESTING_MANA_KEY"));
         }});
 }
@@ -219,6 +222,8 @@ void DonationsController::ConfirmCredit(TypeDonation typeDonation) {
     }
   };
   const Callback<void()> confirm(this, [this, isMana, onReply] {
+    // The connection may have been lost while the game was being saved.
+    if (_hasMissedGifts) return;
     Call(isMana ? "donation.mana.inbox.reset" : "donation.card.inbox.reset", MakeDic(), {this, onReply});
   });
   isMana ? confirm() : _userData.SaveState(confirm);

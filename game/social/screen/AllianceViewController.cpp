@@ -237,9 +237,7 @@ void AllianceViewController::Close(bool isAnimated) {
   DestroyView(isAnimated);
   // The tabs may have dropped a load of it.
   GetSocial().CheckReloadAllianceInfo();
-  MapCover::ReleaseInput();
-  MapCover::SetCanShowTutorials(true);
-  MapCover::ShowHUD();
+  MapCover::Uncover();
   std::exchange(_onCloseCallback, {})();
   Raise(Events::OnAllianceClosed());
 }
@@ -279,10 +277,14 @@ void AllianceViewController::OnGetAllianceTutorialReward() {
 void AllianceViewController::ShowAllUI(bool show) {
   if (!_viewPresenter) return;
   _viewPresenter->GetObject()->SetIsActive(show);
-  if (!show) return;
+  if (!show) {
+    _wasMember = GetSocial().HaveAlliance();
+    return;
+  }
   _map.Cover(true);
   _map.SwitchCameraOff();
-  if (!GetSocial().HaveAlliance()) HideView();
+  // The player was dismissed meanwhile.
+  if (std::exchange(_wasMember, false) && !GetSocial().HaveAlliance()) HideView();
 }
 
 // ---- the back button ----

@@ -117,6 +117,8 @@ class AllianceViewController final : public BaseViewController, public HUD::IAll
   AlliancePtr _allianceToJoin;
   Callback<void()> _stepBack;
   Callback<void()> _onCloseCallback;
+  /// Of an alliance, as the screen was last switched off.
+  bool _wasMember = false;
   Ref<QuestionDialog::Controllers::QuestionDialogViewController> _question;
   MapCover _map;
   BackAction _backKey;

@@ -70,7 +70,8 @@ AllianceServices::AllianceServices(Quarrow::Dependency::DependencyContainer& con
 
   connection.SetPlayerData(&userData);
   connection.Connect();
-  if (ServiceLocator::GetSeasonWatcher()) AllianceUtils::RequestAlliancesTournament({}, false);
+  // What an earlier login was told may be another player's.
+  if (ServiceLocator::GetSeasonWatcher()) AllianceUtils::RequestAlliancesTournament({}, true);
 }
 
 AllianceServices::~AllianceServices() = default;

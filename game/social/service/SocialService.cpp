@@ -170,9 +170,7 @@ void SocialService::OnAllianceId(const Error& error, const std::shared_ptr<AttrD
 
   const std::string id = reply ? AllianceUtils::ParseAllianceLongId(*reply) : std::string();
   const bool isMember = !id.empty() && id != "0";
-  // The alliance of the lesson is free.
-  const bool mayHaveFounded =
-      std::exchange(_mayHaveFounded, false) && _userData.IsAllianceTutorialCompleted();
+  const bool mayHaveFounded = std::exchange(_mayHaveFounded, false);
   if (HaveAlliance() && id != GetAllianceId()) {
     ForgetAlliance();
     if (!isMember) EventKickMember(nullptr, AllianceUtils::GetUserId());

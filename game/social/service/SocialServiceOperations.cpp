@@ -16,6 +16,7 @@
 #include "game/model/player/UserData.h"
 #include "game/model/player/shop/ShopModel.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/backend/BackendQuery.h"
 #include "game/services/backend/HttpRequestFactory.h"
 #include "game/services/backend/ILoginService.h"
 #include "game/social/AllianceUtils.h"
@@ -181,9 +182,10 @@ void SocialService::ShowMemberStats(const std::string& userId, MemberStatsCallba
   request.SetMethod(Quarrow::Network::HttpRequest::MethodType::GET);
   request.AddParam(MemberProfile::kMemberStateKey, userId);
   const auto onResponse = [=](const Quarrow::Network::HttpResponse& response) {
-    if (response.HasError()) return;
-    const auto reply = Quarrow::Attributes::JsonAttrParser().ParseString(response.GetBody())->AsDic();
-    callbackGetMemberStats(::KT::Social::Alliances::MemberProfileUtils::CreateMemberProfile(*reply, userId));
+    const auto reply = BackendQuery::ReadOrNotify(response);
+    if (!reply) return;
+    callbackGetMemberStats(
+        ::KT::Social::Alliances::MemberProfileUtils::CreateMemberProfile(*reply->AsDic(), userId));
   };
   ServiceLocator::GetHttpClient()->Send(std::move(request), {this, onResponse});
 }
@@ -194,7 +196,9 @@ void SocialService::CreateAlliance(std::shared_ptr<const KTAlliance> alliance, E
   _alliancesManager.CreateAlliance(
       std::move(alliance), {this, [this, callback](const Error& error) {
                               if (!error.HasError()) _userData.CreateAlliance();
-                              _mayHaveFounded = error.Code == Quarrow::WAMP::ErrorCodes::ConnectionClosed;
+                              // The alliance of the lesson is free.
+                              _mayHaveFounded = error.Code == Quarrow::WAMP::ErrorCodes::ConnectionClosed &&
+                                                _userData.IsAllianceTutorialCompleted();
                               callback(error);
                             }});
 }

@@ -327,9 +327,7 @@ void HUDBuildMapController::OnOpenAlliances(Callback<void()> onClose) {
   if (!_screens->Alliance || !social || !social->CanOpenAlliance()) {
     if (!_guiController->IsAnyViewOpen() && !_guiController->CanShowTutorials()) {
       // The lesson's chest has left the map covered, for this screen to take over.
-      MapCover::SetCanShowTutorials(true);
-      MapCover::ReleaseInput();
-      MapCover::ShowHUD();
+      MapCover::Uncover();
     }
     return Notify(Localize("ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY"));
   }

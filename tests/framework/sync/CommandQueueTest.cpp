@@ -282,6 +282,8 @@ TEST_F(CommandQueueTest, ARestartLosesNoCommandAndReadsNoReply) {
     login.Session = "second";
 
     EXPECT_EQ(LastSent(), "1 a");
+    // A dead connection mustn't hold the rest up, so its request was given up and sent anew.
+    if (isInFlight) http.Answer(475);
     http.Answer(200, kAnswerA);
     EXPECT_EQ(LastSent(), "2 last");
     EXPECT_EQ(http.Requests.back().GetUrl()->GetQuery(), "session_id=first");

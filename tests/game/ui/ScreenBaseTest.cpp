@@ -140,8 +140,8 @@ TEST_F(Screens, OnlyOpenViewsPassTheFocusAndHoldTheMap) {
   EXPECT_THAT(TakeHeard(), ElementsAre("a gains"));
   EXPECT_EQ(Gui->FindUIElement(UIElementType::BattleChest, nullptr), hud->Element);
 
+  // The release that was refused takes place now.
   a->HideView();
-  Gui->IgnoreBuildmapInput(false);
   EXPECT_THAT(Heard, ElementsAre("released"));
 }
 

@@ -1,6 +1,8 @@
 #include "game/social/tabs/gifts/GiftChest.h"
 
 #include "game/events/AllianceEvents.h"
+#include "game/map/scene/BuildMapController.h"
+#include "game/map/sequences/AnimationManager.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/player/UserData.h"
@@ -29,7 +31,11 @@ void SetIsLocked(bool isLocked) {
 }
 
 bool IsMapFree() {
-  return ServiceLocator::GetBuildMapController() && !ServiceLocator::GetGUIController()->IsAnyViewOpen();
+  const auto map = ServiceLocator::GetBuildMapController();
+  const Service<AnimationManager> animations;
+  // A map that still loads has no open view either, and new cards may be on their way to their homes.
+  return map && map->IsMapStable() && !ServiceLocator::GetGUIController()->IsAnyViewOpen() &&
+         !(animations && animations->IsAnyAnimationActivated());
 }
 
 ChestUtils::Chest MakeChest(const AllianceMessage& gift) {
@@ -67,6 +73,13 @@ Routine OpenWhenPossible(Ref<AllianceViewController> screen, GiftPtr gift, Callb
   const Ref player(ServiceLocator::GetUserData().Get());
   const Seconds pause{gift->MilestonesRewards.size() > 1 ? kTimeForResources : 0};
   co_yield pause;
+  if (player && gift->GetMessageGift() == Kind::Chest && !(screen && screen->IsShown()) && !IsMapFree()) {
+    // Nobody else remembers its contents, so the player gets them without seeing them.
+    ChestUtils::BookAllianceChest(*player, chest, *gift->GetParams());
+    SetIsLocked(false);
+    finished();
+    co_return;
+  }
   while (player && !(screen && screen->IsShown()) && !IsMapFree()) co_yield Seconds{1};
   if (player) Open(screen, *gift, chest, finished);
 }

@@ -23,6 +23,8 @@ PopupMemberStatsController::PopupMemberStatsController(std::string memberId, Cal
 void PopupMemberStatsController::ShowView() {
   // Nobody else holds it until the answer has come.
   const auto show = [this, self = shared_from_this()](const std::shared_ptr<const MemberProfile>& member) {
+    // The player may have gone into a battle meanwhile.
+    if (!ServiceLocator::GetBuildMapController()) return;
     _member = member;
     AlliancePopupController::ShowView();
   };

@@ -88,7 +88,7 @@ bool ConsumeExtraMana() {
 
 void Book(const BattleOutcome& outcome) {
   // A season that has ended meanwhile takes its share before the new trophies come.
-  if (const auto season = ServiceLocator::GetSeasonWatcher()) season->CheckAfterBackground();
+  if (const auto season = ServiceLocator::GetSeasonWatcher()) season->CheckSeasonEnd();
   UserData& user = GetUser();
   user.SetDragonPoints(user.GetDragonPoints() + outcome.PlayerDragonPoints);
   if (outcome.State == FinishState::DRAW) return;

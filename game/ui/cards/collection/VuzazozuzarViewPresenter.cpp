@@ -95,6 +95,7 @@ void VuzazozuzarViewPresenter::OnInitializeCard(SceneObject& elementGO, int inde
 
 void VuzazozuzarViewPresenter::UpdateDragonLevels() {
   CardGrid::ReadPlayersCards(_unitList);
+  SetVuzazozuzarCount();
   _wrapGrid->ForceUpdate(static_cast<int>(_unitList.size()));
 }
 

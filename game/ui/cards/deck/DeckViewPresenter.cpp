@@ -65,12 +65,12 @@ void DeckViewPresenter::RefreshView() {
   ChangeFilterButton(static_cast<DeckSortType>(player.GetDeckFilter()));
   GetSelection().DeSelectCard();
   _unitList = DeckRules::GetCollectionOfCards(player, _cardDiscovered, GetColumnsForGrid());
-  _labelDiscoveredCards->SetText(
-      Localize(Keys::HUD_DECK_CARDS_DISCOVERED_KEY, player.GetTotalNumerOfUnitsDiscovered()));
   ShowElements();
 }
 
 void DeckViewPresenter::ShowElements() {
+  _labelDiscoveredCards->SetText(Localize(Keys::HUD_DECK_CARDS_DISCOVERED_KEY,
+                                          ServiceLocator::GetUserData()->GetTotalNumerOfUnitsDiscovered()));
   SetCurrentDeck();
   const int count = static_cast<int>(_unitList.size());
   if (std::exchange(_needForceRefresh, false)) {

@@ -67,6 +67,7 @@ GUIController& GUIController::InitZIZ() {
 
 void GUIController::EnterScene(bool isBattle) {
   _isBattleScene = isBattle;
+  _isReleasePending = false;
   ClearZIZPanels();
   ClearViews();
   FindUI();
@@ -162,7 +163,8 @@ SceneObject* GUIController::FindUIElement(UIElementType elementType,
 // ---- touches ----
 
 void GUIController::IgnoreBuildmapInput(bool flag) {
-  if (flag || !IsAnyViewOpen()) IgnoringBuildmapInput(flag);
+  _isReleasePending = !flag && IsAnyViewOpen();
+  if (!_isReleasePending) IgnoringBuildmapInput(flag);
 }
 
 void GUIController::OnChangeBuildmapInputState(const Events::ChangeBuildmapInputStateEvent& event) {

@@ -89,6 +89,10 @@ class GUIController final : public Component,
 
   /// Pauses the map's camera and selection, or releases them unless a view is open. Calls aren't counted.
   void IgnoreBuildmapInput(bool flag);
+  /// A view has closed: a release that it stood in the way of takes place with the last one.
+  void CatchUpOnRelease() {
+    if (_isReleasePending) IgnoreBuildmapInput(false);
+  }
   /// The map's own answer to `IgnoreBuildmapInput`.
   Event<bool> IgnoringBuildmapInput;
   /// On the map only, as is the next.
@@ -134,6 +138,7 @@ class GUIController final : public Component,
   bool _isBattleScene = false;
   Ref<SceneObject> _uiRoot;
   Ref<Engine::Camera> _camera2D;
+  bool _isReleasePending = false;
   std::array<Ref<SceneObject>, 5> _groups;  // by `RETAINED_PARENT`
   std::shared_ptr<NoConnectionController> _noConnectionController;
   std::vector<Ref<Quarrow::NotificationPanel>> _freeNotificationPanels;

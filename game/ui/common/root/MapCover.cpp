@@ -58,6 +58,12 @@ void MapCover::SetCanShowTutorials(bool canShow) {
     bar->SetCanShowTutorials(canShow);
 }
 
+void MapCover::Uncover() {
+  ReleaseInput();
+  SetCanShowTutorials(true);
+  ShowHUD();
+}
+
 void CloseTooltip() {
   Raise(TouchEvent());
 }

@@ -26,6 +26,8 @@ class MapCover {
   static void ReleaseInput();
   static void ShowHUD();
   static void SetCanShowTutorials(bool canShow);
+  /// The last three.
+  static void Uncover();
 
  private:
   Ref<Engine::Camera> _mainCamera;

@@ -25,7 +25,9 @@ void BaseViewController::EnterViewStack() {
 }
 
 void BaseViewController::LeaveViewStack() {
-  if (_guiController) _guiController->UnregisterViewController(*this);
+  if (!_guiController) return;
+  _guiController->UnregisterViewController(*this);
+  _guiController->CatchUpOnRelease();
 }
 
 }  // namespace KT::BuildMap::UI::Common::Controllers

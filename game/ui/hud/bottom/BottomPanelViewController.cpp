@@ -107,7 +107,7 @@ void BottomPanelViewController::ShowViewWithoutTransition() {
     ShowView();
     _viewPresenter->ShowWithoutTransition();
     ApplyGameFunctionalityConfiguration();
-    if (IsMapAtRest() && TryToOpenPendingShopChest()) return;
+    if (IsMapAtRest() && !_guiController->IsAnyViewOpen() && TryToOpenPendingShopChest()) return;
     // A pending chest with a new card has led to the deck, with the right column still switched off.
     _guiController->GetRightElementsController()->GetViewPresenter()->GetObject()->SetIsActive(true);
   }
@@ -202,7 +202,8 @@ void BottomPanelViewController::HideButtons() {
   const Service<IHudTutorials> tutorials;
   if (!tutorials || !IsMapAtRest()) return;
   tutorials->TryToStartNextMiniTutorial();
-  tutorials->TryToStartSomeAllianceTutorial();
+  // A screen that is open asks again when it closes.
+  if (!_guiController->IsAnyViewOpen()) tutorials->TryToStartSomeAllianceTutorial();
 }
 
 void BottomPanelViewController::UpdateResourceBarData(std::int64_t startTS, float startProgress,
@@ -241,7 +242,8 @@ void BottomPanelViewController::TryToStartTutorials(bool staysFromTutorial) {
     OpenLeagues();
     if (!staysFromTutorial) _userData.ComingFromBattle = ComingFromScene::None;
   }
-  tutorials->TryToStartSomeAllianceTutorial();
+  // A screen that is open asks again when it closes.
+  if (!_guiController->IsAnyViewOpen()) tutorials->TryToStartSomeAllianceTutorial();
 }
 
 std::shared_ptr<Model::User::Chests::ChestInstance> BottomPanelViewController::FindPendingShopChest() const {
