@@ -4,6 +4,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
+#include "server/base/Secrets.h"
 #include "server/http/Packets.h"
 #include "server/http/WebApi.h"
 #include "server/matches/Matchmaker.h"
@@ -57,6 +58,15 @@ Routes CollectRoutes(Matchmaker& matchmaker) {
   return routes;
 }
 
+/// Whoever played on with another configuration would see other battles than the host computes.
+void EndOutdatedSessions(Realm& realm) {
+  const std::string configuration = Secrets::Digest(realm.Tables.GameJson);
+  if (std::exchange(realm.Books.EditCommons().Configuration, configuration) == configuration) return;
+  for (const Player& player : realm.Books.Players.GetAll()) {
+    if (!player.Account.SessionDigest.empty()) realm.Edit(player).Account.SessionDigest.clear();
+  }
+}
+
 /// Does what has become due by the clock alone.
 void Advance(Realm& realm) {
   Boards::Advance(realm);
@@ -101,6 +111,7 @@ Backend::Backend(BackendOptions options)
   Realm& realm = _parts->Realm;
   realm.Transact([&] {
     if (realm.Books.Players.GetAll().empty()) MadeUp::Populate(realm);
+    EndOutdatedSessions(realm);
     Advance(realm);
   });
 }

@@ -171,9 +171,6 @@ void HttpExchange::Finish(CURLcode code, const char* text) {
     // libcurl takes this for an answer with an empty body.
     code = CURLE_RECV_ERROR;
     text = "The connection was closed before the end of the headers";
-  } else if (code == CURLE_PARTIAL_FILE) {
-    // The same within the body: the next attempt may succeed.
-    code = CURLE_RECV_ERROR;
   }
   _isFinished = true;
   _result.ErrorCode = code;

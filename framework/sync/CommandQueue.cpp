@@ -54,8 +54,6 @@ struct CommandQueue::Flight {
   bool HasEnded = false;
   /// The queue has been reset: nobody reads the reply.
   bool IsAbandoned = false;
-  /// The last request before a restart, which waits for this one.
-  std::optional<HttpRequest> Follower;
 };
 
 CommandQueue::CommandQueue(Utils::IUpdateScheduler* scheduler, Network::IHttpClient& httpClient,
@@ -216,7 +214,6 @@ void CommandQueue::Transmit(Action then) {
   const auto flight = _flight = std::make_shared<Flight>();
   const auto onReply = [this, flight, packet, then](const HttpResponse& response) {
     flight->HasEnded = true;
-    if (flight->Follower) _httpClient->Send(*std::exchange(flight->Follower, std::nullopt));
     if (!flight->IsAbandoned) ProcessReply(response, packet);
     if (!flight->IsAbandoned) then();
   };
@@ -246,32 +243,29 @@ std::optional<HttpRequest> CommandQueue::MakeRequest(Packet& packet) {
   return request;
 }
 
-/// Sends everything that may leave, in its order, without waiting for a reply. The requests are made now,
-/// while the session is still known.
+/// Sends everything that may leave in one request, whose reply nobody reads.
 void CommandQueue::SendFarewell() {
   AddAutoSync();
-  const auto isInFlight = [this] { return _flight && !_flight->HasEnded; };
-  if (isInFlight()) {
-    // On a dead connection it would outlast this session, and hold up the next login's answer. It is sent
-    // again, and the backend applies each command once.
+  if (_flight && !_flight->HasEnded) {
+    // On a dead connection it would outlast this session, and hold up the next login's answer. Its commands
+    // go once more, and the backend applies each once.
     _flight->IsAbandoned = true;
     if (const auto connection = _flight->Connection) {
       connection->Release();
       connection->Cancel();
     }
   }
-  if (_sendingPacket) Transmit({});
-
-  _sendingPacket = nullptr;
+  Packet farewell;
+  const auto take = [&] {
+    const auto packet = std::exchange(_sendingPacket, nullptr);
+    if (!packet) return;
+    for (const PackedCommand& item : *packet) farewell.Add(item.Command);
+  };
+  take();
   ChooseNextPacket();
-  const std::shared_ptr<Packet> last = _sendingPacket;
-  std::optional<HttpRequest> request = last ? MakeRequest(*last) : std::nullopt;
-  if (!request) return;
-  if (isInFlight()) {
-    _flight->Follower = std::move(request);
-  } else {
-    _httpClient->Send(*std::move(request));
-  }
+  take();
+  if (farewell.GetCount() == 0) return;
+  if (auto request = MakeRequest(farewell)) _httpClient->Send(*std::move(request));
 }
 
 // ---- replies ----

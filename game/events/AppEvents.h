@@ -12,6 +12,8 @@ struct TryLoginEvent : GameEvent {};
 struct GameDataLoadedEvent : GameEvent {};
 struct PreFirstSceneLoadedEvent : GameEvent {};
 struct PostFirstSceneLoadedEvent : GameEvent {};
+/// The splash screen tells of it, and offers a restart.
+struct FirstSceneFailedEvent : GameEvent {};
 struct FinishedLoadingQueuedAssets : GameEvent {};
 struct ChangedGameFunctionalityConfigurationEvent : GameEvent {};
 struct IntroFinishedEvent : GameEvent {};

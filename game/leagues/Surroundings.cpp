@@ -113,12 +113,12 @@ void AnnounceLeague(bool isComing) {
 
 void PutUnitsInMap(const std::vector<Card>& cards) {
   auto& sequence = GetSequence<UnlockLeagueManager>();
-  sequence.StartAnimationToPreventTutorials();
+  sequence.SetIsAnimationActivated(true);
   sequence.PutUnitsInMap(cards);
 }
 
 void AnnounceDiscoveredUnits() {
-  GetSequence<DiscoverUnitManager>().StartAnimationToPreventTutorials();
+  GetSequence<DiscoverUnitManager>().SetIsAnimationActivated(true);
 }
 
 void ShowDiscoveredUnits(const std::vector<Card>& cards) {

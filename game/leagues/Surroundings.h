@@ -35,9 +35,9 @@ void FlyHammers(const Vector3& origin, int hammers, int layer, float spread);
 
 // ---- sequences ----
 
-/// Shows the cards of a new league arriving on its island.
 /// Other celebrations wait for `PutUnitsInMap`, until that has played or the announcement is taken back.
 void AnnounceLeague(bool isComing);
+/// Shows the cards of a new league arriving on its island.
 void PutUnitsInMap(const std::vector<Card>& cards);
 /// Holds tutorials back until `ShowDiscoveredUnits` has played.
 void AnnounceDiscoveredUnits();

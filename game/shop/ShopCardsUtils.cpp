@@ -54,9 +54,9 @@ void ResponseRefreshCards(UserData& userData, const std::shared_ptr<Quarrow::Att
   const bool isNewPool = purchases.CheckIfWeNeedResetCards(pool->Get<std::string>("shop_id"), end, cards);
 
   userData.GetGameEventsDispatcher().Raise(Common::Events::ShopCardLoadedEvent());
-  callback(true);
   // An open shelf may still show the last pool.
   if (reset || isNewPool) userData.GetGameEventsDispatcher().Raise(Common::Events::ShopCardReloadEvent());
+  callback(true);
 }
 
 }  // namespace KT::Shop::Cards::Utils::ShopCardsUtils

@@ -35,6 +35,7 @@ constexpr std::int64_t kTournamentLifetime = 30;
 /// Outlives the screens, and a change of alliance.
 struct Tournament {
   TournamentPtr Data;
+  std::string AllianceId;
   std::int64_t AskedAt = 0;
   TournamentCallback Loaded;
   Callback<void()> Failed;
@@ -75,6 +76,8 @@ void OnTournament(const Quarrow::Network::HttpResponse& response) {
 }
 
 void RequestTournamentQuery() {
+  tournament.Data = nullptr;
+  tournament.AllianceId = ServiceLocator::GetSocialService()->GetAllianceId();
   tournament.AskedAt = GetTimestamp();
   auto request = Common::Services::HttpRequestFactory::CreateHttpRequest();
   ServiceLocator::GetLoginService()->BasicSetupHttpRequest(request, "query/alliance.tournament");
@@ -239,7 +242,8 @@ void RequestAlliancesTournament(TournamentCallback callback, bool forceRequest, 
   if (!service || !service->HaveAlliance()) return;
   tournament.Loaded = std::move(callback);
   tournament.Failed = std::move(failed);
-  const bool isFresh = GetTimestamp() - tournament.AskedAt <= kTournamentLifetime;
+  const bool isFresh = tournament.AllianceId == service->GetAllianceId() &&
+                       GetTimestamp() - tournament.AskedAt <= kTournamentLifetime;
   if (forceRequest || !tournament.Data || !isFresh) return RequestTournamentQuery();
   const TournamentCallback loaded = tournament.Loaded;
   loaded(tournament.Data);

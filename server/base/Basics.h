@@ -27,10 +27,10 @@ using List = std::shared_ptr<AttrList>;
 using Id = std::int64_t;
 /// A duration, or a moment counted from 1970.
 using Seconds = std::int64_t;
-/// By how much the client's countdowns may differ from ours.
-constexpr Seconds kClockSlack = 5;
 
 inline constexpr Seconds kDay = 24 * 60 * 60;
+/// By how much the client's countdowns may differ from ours.
+inline constexpr Seconds kClockSlack = 5;
 
 /// Why something that a client asked for isn't done. The codes are HTTP statuses, in commands and calls too.
 class Refusal : public std::runtime_error {

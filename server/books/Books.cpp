@@ -44,7 +44,8 @@ BOOST_DESCRIBE_STRUCT(Alliance, (),
                        FoundedAt, Members, Candidates, Requests, History, ChestEnd, ChestFlags,
                        SeasonTrophies))
 BOOST_DESCRIBE_STRUCT(Replay, (), (Id, MatchId, League, Time, Views, Left, Right, Turns))
-BOOST_DESCRIBE_STRUCT(Commons, (), (Id, LastSerial, SeasonEnd, LastPlayers, LastAlliances, History))
+BOOST_DESCRIBE_STRUCT(Commons, (),
+                      (Id, LastSerial, Configuration, SeasonEnd, LastPlayers, LastAlliances, History))
 
 template <class Record>
 Shelf<Record>::Shelf(Database& database, std::string table) : _database(database), _table(std::move(table)) {

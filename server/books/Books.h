@@ -33,6 +33,8 @@ struct Commons {
 
   Server::Id Id = kId;
   Server::Id LastSerial = 0;
+  /// The digest of what the clients have loaded.
+  std::string Configuration;
   Seconds SeasonEnd = 0;
   /// The best rows of the last season's boards.
   std::vector<Dic> LastPlayers;

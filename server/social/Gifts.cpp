@@ -16,6 +16,10 @@ Seconds GetLifetime(const Realm& realm) {
   return realm.Tables.GetAllianceSetting(AllianceGameData::kGiftDecayTime);
 }
 
+bool HasExpired(const Realm& realm, const Gift& gift) {
+  return gift.Decays && gift.CreatedAt + GetLifetime(realm) + kClockSlack < realm.GetNow();
+}
+
 void Label(const Realm& realm, std::string_view type, AttrDic& params) {
   params.SetValue("gift_type", type);
   for (const auto& model : realm.Tables.Game.GetAllianceGameData().AllianceGifts) {
@@ -75,8 +79,7 @@ Node GetInbox(Realm& realm, const Player& caller, const AttrDic&) {
 Node Claim(Realm& realm, const Player& caller, const AttrDic& arguments) {
   Gift* gift = FindBy(realm.Edit(caller).Gifts, &Gift::GiftId, arguments.Get<std::string>("gift_id"));
   Demand(gift, Refusal::kUnknown, "There is no such gift.");
-  Demand(!gift->Decays || realm.GetNow() <= gift->CreatedAt + GetLifetime(realm) + kClockSlack,
-         Refusal::kConflict, "This gift has expired.");
+  Demand(!HasExpired(realm, *gift), Refusal::kConflict, "This gift has expired.");
   Demand(!std::exchange(gift->IsClaimed, true), Refusal::kConflict, "This gift has been claimed.");
   return nullptr;
 }
@@ -87,9 +90,8 @@ Node Remove(Realm& realm, const Player& caller, const AttrDic& arguments) {
 }
 
 Node RemoveSpent(Realm& realm, const Player& caller, const AttrDic&) {
-  std::erase_if(realm.Edit(caller).Gifts, [&](const Gift& gift) {
-    return gift.IsClaimed || (gift.Decays && gift.CreatedAt + GetLifetime(realm) <= realm.GetNow());
-  });
+  std::erase_if(realm.Edit(caller).Gifts,
+                [&](const Gift& gift) { return gift.IsClaimed || HasExpired(realm, gift); });
   return nullptr;
 }
 

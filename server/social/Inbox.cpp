@@ -6,6 +6,9 @@ namespace Server::Inbox {
 namespace {
 
 constexpr std::size_t kMostLetters = 100;
+/// Words of other players make room for each other, and never take the place of a prize.
+constexpr std::ptrdiff_t kMostWords = 50;
+constexpr char kWords[] = "message";
 constexpr std::size_t kLongestText = 500;
 
 Dic Describe(const Letter& letter) {
@@ -49,9 +52,14 @@ Node Delete(Realm& realm, const Player& caller, const AttrDic& arguments) {
 /// Players send each other words. Rewards, links and invitations come from the backend alone.
 Node Forward(Realm& realm, const Player& caller, const AttrDic& arguments) {
   const Dic params = GetDic(arguments, "params");
-  Send(realm, realm.GetPlayer(arguments.Get<Id>("destination")), &caller, "message",
+  const Player& recipient = realm.GetPlayer(arguments.Get<Id>("destination"));
+  if (std::ranges::count(recipient.Letters, kWords, &Letter::Type) >= kMostWords) {
+    auto& letters = realm.Edit(recipient).Letters;
+    letters.erase(std::ranges::find(letters, kWords, &Letter::Type));
+  }
+  Send(realm, recipient, &caller, kWords,
        MakeDic({{"CategoryId", "PERSONAL"},
-                {"Type", "message"},
+                {"Type", kWords},
                 {"Subject", GetText(*params, "Subject", kLongestText)},
                 {"Body", GetText(*params, "Body", kLongestText)}}));
   return nullptr;
@@ -86,9 +94,11 @@ void SendPrize(Realm& realm, const Player& player, int place, int gems) {
 }
 
 void SendInvitation(Realm& realm, const Player& player, const Player& sender, const Alliance& alliance) {
-  std::erase_if(realm.Edit(player).Letters, [&](const Letter& letter) {
+  // The client may show the first one already, and nothing would take that back.
+  const bool isInvited = std::ranges::any_of(player.Letters, [&](const Letter& letter) {
     return letter.Type == kInvitation && letter.Params->Get<Id>("AllianceId") == alliance.Id;
   });
+  if (isInvited) return;
   Send(realm, player, &sender, kInvitation,
        MakeDic({{"CategoryId", "PERSONAL"},
                 {"Subject_Key", DescribeText("INBOX_INVITATION_SUBJECT_KEY", {alliance.Name})},

@@ -11,7 +11,7 @@ void AddRoutes(Routes& routes);
 
 void SendWelcome(Realm& realm, const Player& player);
 void SendPrize(Realm& realm, const Player& player, int place, int gems);
-/// In place of an earlier one of the same alliance.
+/// Nothing while one of the same alliance waits for an answer.
 void SendInvitation(Realm& realm, const Player& player, const Player& sender, const Alliance& alliance);
 
 /// With the "type" and the "params" of the record, whatever they hold.

@@ -212,7 +212,8 @@ Node AcceptInvitation(Realm& realm, const Player& caller, const AttrDic& argumen
 }
 
 Node DeclineInvitation(Realm& realm, const Player& caller, const AttrDic& arguments) {
-  TakeInvitation(realm, caller, arguments);
+  // One whose answer got lost is gone already.
+  EraseBy(realm.Edit(caller).Letters, &Letter::LetterId, arguments.Get<std::string>("message_id"));
   return nullptr;
 }
 

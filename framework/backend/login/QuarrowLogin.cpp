@@ -152,6 +152,8 @@ void QuarrowLogin::DropPrivilege() {
 }
 
 void QuarrowLogin::Restart() {
+  // What is still to be saved belongs to the player who leaves, and mustn't reach the other account.
+  ClearUser();
   RestartEvent();
   if (_appEvents) _appEvents->TriggerGameWillRestart();
 }

@@ -34,8 +34,7 @@ void BattleController::OnFrame() {
   const Engine::Touch* finger = input.GetTouches().empty() ? nullptr : &input.GetTouches().front();
   Update(Engine::World::Get().GetTime().GetDelta(), finger);
   if (IsRunningBattle()) _deployment->UpdateWaitingCard();
-  // The sign of a lost connection goes with the lag, and doesn't wait for the next card.
-  if (ServiceLocator::GetNetworkConnectionsController()->WasLagging()) CanDeploy();
+  ServiceLocator::GetNetworkConnectionsController()->RecheckLag();
 }
 
 void BattleController::Update(float delta, const Engine::Touch* finger) {

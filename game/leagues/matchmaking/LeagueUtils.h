@@ -17,7 +17,7 @@ namespace KT::Model::Game::Leagues::LeagueUtils {
 
 using Action = Engine::Callback<void()>;
 
-// For both, an opponent who comes when `asker` has gone is turned away; without one, the player asks.
+// For both, an opponent who comes when `asker` has gone is turned away. Without an asker the player waits.
 
 /// The next training battle, or after the training a league battle against a stored opponent.
 void OfflineMatchMaking(Action callbackOK = {}, Action callbackKO = {}, Engine::Watched* asker = nullptr);

@@ -124,7 +124,10 @@ void LeagueNRewardsViewController::Leave() {
 
 void LeagueNRewardsViewController::Recover(bool updateElements, bool) {
   if (!_viewPresenter) return;
-  if (updateElements) _viewPresenter->GetLadder().UpdateCards();
+  if (updateElements) {
+    _viewPresenter->GetLadder().UpdateCards();
+    _viewPresenter->ShowNewUpgradeBadges();
+  }
   ActivatePresenter(true);
   Surroundings::ShowExperience(false);
   RegisterCardListeners();

@@ -14,8 +14,6 @@ class SequenceBuilder : public Component {
   /// While it is set, tutorials and popups wait.
   bool IsAnimationActivated() const { return _isAnimationActivated; }
   void SetIsAnimationActivated(bool isActivated) { _isAnimationActivated = isActivated; }
-  /// For a sequence that is about to be started.
-  void StartAnimationToPreventTutorials() { _isAnimationActivated = true; }
   /// Whether it plays on the map itself, with the camera.
   virtual bool RevealsOnTheMap() const { return false; }
 

@@ -264,7 +264,10 @@ void BattleChestViewController::OpenAllianceGift() {
     if (self) self->_isOpeningAllianceChest = isSeen;
     if (!isClaimed) return;
     // The player has gone on to something else, and gets the contents without seeing them.
-    if (!isSeen) return ChestUtils::BookAllianceChest(player, chest, *parameters);
+    if (!isSeen) {
+      ChestUtils::BookAllianceChest(player, chest, *parameters);
+      return;
+    }
     ChestUtils::OpenAllianceChest(chest, self->GetOrigin(), parameters, {self.Get(), &Self::OnOpeningEnded});
     self->OnOpeningStarted();
   };

@@ -230,10 +230,7 @@ void ChestOpener::OpenAllianceChest() {
   const AttrDic& parameters = *Engine::Require(_order.AllianceParameters);
   const bool isTaught = _player->IsChatTutorialCompleted();
   if (!isTaught) _chest->AnalyticsName = kTutorial;
-  auto rewards = ChestUtils::ParseRewards(_player->GetGameDataRef(), parameters);
-  _player->ConsumeChest(_chest, "BuyChest");
-  ChestUtils::SaveRewards(rewards, _chest, true);
-  ShowCollection(std::move(rewards));
+  ShowCollection(ChestUtils::BookAllianceChest(*_player, _chest, parameters));
 
   const int level = parameters.Get<int>("level");
   Events::OpenFakeChest opened;

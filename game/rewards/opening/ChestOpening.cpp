@@ -166,10 +166,11 @@ std::shared_ptr<AttrDic> RewardsToAttr(const Game::GameData& gameData, const Rew
   return attr;
 }
 
-void BookAllianceChest(User::UserData& player, const Chest& chest, const AttrDic& contents) {
+Rewards BookAllianceChest(User::UserData& player, const Chest& chest, const AttrDic& contents) {
   Rewards rewards = ParseRewards(player.GetGameDataRef(), contents);
   player.ConsumeChest(chest, "BuyChest");
   SaveRewards(rewards, chest, true);
+  return rewards;
 }
 
 void SaveRewards(Rewards& rewards, const Chest& chest, bool sync) {

@@ -53,9 +53,9 @@ std::shared_ptr<Quarrow::Attributes::AttrDic> RewardsToAttr(const Game::GameData
                                                             const Rewards& rewards);
 /// Gives them to the player, and marks the cards that are new. The chest may be null.
 void SaveRewards(Rewards& rewards, const Chest& chest, bool sync);
-/// Gives the player an alliance chest's contents without an opening, for want of a free map.
-void BookAllianceChest(User::UserData& player, const Chest& chest,
-                       const Quarrow::Attributes::AttrDic& contents);
+/// Gives the player an alliance chest's contents, which an opening may show.
+Rewards BookAllianceChest(User::UserData& player, const Chest& chest,
+                          const Quarrow::Attributes::AttrDic& contents);
 /// Where two chests claim one slot, asks the backend where they belong.
 void CheckChestStatus();
 

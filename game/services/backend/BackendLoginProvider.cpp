@@ -73,8 +73,10 @@ void BackendLoginProvider::HandleLoginUserEvent() {
 
 void BackendLoginProvider::HandleErrorEvent(ErrorType type, const Quarrow::Base::Error& err,
                                             const AttrPointer& data) {
-  // What fails in the game is a linked account or its list of friends, and the session goes on.
-  if (type == ErrorType::LinkLogin || (_isInGame && type != ErrorType::Upgrade)) return;
+  // Without the player's state there is no game. What else fails in the game is a linked account or its list
+  // of friends, and the session goes on.
+  const bool failsLogin = type == ErrorType::Upgrade || type == ErrorType::UserParse;
+  if (type == ErrorType::LinkLogin || (_isInGame && !failsLogin)) return;
   _loggedUser.reset();
   if (type == ErrorType::Upgrade) {
     const auto generic = _login.GetData();

@@ -3,6 +3,7 @@
 #include "engine/platform/Platform.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/core/Log.h"
+#include "framework/realtime/connection/ConnectionManager.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/services/support/IHelpshift.h"
 #include "game/events/AppEvents.h"
@@ -39,6 +40,7 @@ FailureHandler::FailureHandler(ILoginService& login, Providers::BackendGameState
   state.GameStateSyncError.Add({this, &FailureHandler::OnGameStateSyncError});
   state.GameStateDataChanged.Add({this, &FailureHandler::OnGameDataChanged});
   Listen<Events::SceneLoadedEvent>({this, [this](const Events::SceneLoadedEvent&) { ShowPopup(); }});
+  Listen<Events::FirstSceneFailedEvent>({this, [this](const auto&) { OnFirstSceneFailed(); }});
   if (!splash) return;
   splash->ButtonClicked.Add({this, [this] { Callback<void()>{_splashButton}(); }});
   splash->ContactUsClicked.Add(&ContactSupport);
@@ -118,6 +120,8 @@ void FailureHandler::OnGameStateSyncError() {
 
 void FailureHandler::OnGameDataChanged() {
   LOG_E("Game data changed");
+  // The player may go on elsewhere, and each new session here would end the one there.
+  if (const auto connection = ServiceLocator::GetConnectionManager()) connection->Disconnect();
   if (!_popup) {
     _popup = Make<PopupErrorViewController>(Localize("CONFIG_CHANGES_TITLE"),
                                             Localize("CONFIG_CHANGES_DESCRIPTION"),

@@ -92,7 +92,6 @@ void GameManager::InitServices() {
   auto& container = *ServiceLocator::GetContainer();
   if (!_frameworkServices) {
     _frameworkServices = std::make_unique<FrameworkServices>(container);
-    ServiceLocator::GetAppEvents()->ApplicationQuit.Add({this, [this] { _hasSaidGoodbye = true; }});
     // It reads the list of shipped bundles, which the configuration is held against.
     DownloadManager::GetInstance();
   }
@@ -368,14 +367,13 @@ void GameManager::OnPause(bool isPaused) {
 
 void GameManager::FinishSending(Callback<void()> finish) {
   const auto state = ServiceLocator::GetGameStateManager();
-  if (_hasSaidGoodbye || !state || !state->HasLoadedPlayer()) return finish();
+  if (!state || !state->HasLoadedPlayer()) return finish();
   ServiceLocator::GetCommandQueue()->Flush();
   ServiceLocator::GetCommandQueue()->Send(std::move(finish));
 }
 
 void GameManager::SaveAndFinishSending(Callback<void()> finish) {
-  if (!_hasSaidGoodbye && HasCompletedMainTutorial())
-    ServiceLocator::GetGameStateManager()->ForceSaveUserData();
+  if (HasCompletedMainTutorial()) ServiceLocator::GetGameStateManager()->ForceSaveUserData();
   FinishSending(std::move(finish));
 }
 

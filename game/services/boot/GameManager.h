@@ -105,7 +105,6 @@ class GameManager final : public Quarrow::Utils::SceneBehaviourSingleton<GameMan
   std::shared_ptr<Splash> _splash;
   std::shared_ptr<FailureHandler> _failures;
   std::vector<Ref<ISceneController>> _sceneControllers;
-  bool _hasSaidGoodbye = false;
   /// Set in the first scene, for developers: the log tells of every event that the game raises.
   bool _printEventsTrace = false;
 

@@ -3,10 +3,8 @@
 #include "engine/input/Input.h"
 #include "framework/events/EventDispatcher.h"
 #include "framework/services/appevents/IAppEvents.h"
-#include "framework/sync/ICommandQueue.h"
 #include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/question/QuestionDialogViewController.h"
 #include "game/utils/texts/Localize.h"
 
@@ -68,13 +66,7 @@ void ButtonManager::ToggleCloseAppQuestion() {
 }
 
 void ButtonManager::OnCloseApp() {
-  // Nobody who goes on playing on a bad connection may be thrown out later.
-  constexpr float kLongestSending = 5;
-  const Callback<void()> kill = [] { KillGame(*ServiceLocator::GetAppEvents()); };
-  ExecuteAfterDelay(*ServiceLocator::GetInstance(), kLongestSending, kill);
-  const auto queue = ServiceLocator::GetCommandQueue();
-  queue->Flush();
-  queue->Send(kill);
+  KillGame(*ServiceLocator::GetAppEvents());
 }
 
 void ButtonManager::HidePopupQuestion() {

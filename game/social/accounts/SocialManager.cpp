@@ -3,6 +3,7 @@
 #include "framework/social/google/IGoogle.h"
 #include "game/events/AchievementEvents.h"
 #include "game/events/AppEvents.h"
+#include "game/events/ScreenEvents.h"
 #include "game/events/TutorialEvents.h"
 #include "game/goals/achievements/AchievementsManager.h"
 #include "game/model/player/UserData.h"
@@ -23,6 +24,9 @@ SocialManager::SocialManager(Quarrow::Social::IGoogle* googlePlay, Quarrow::Logi
       {this, [this](const SocialAchivementUpdatedEvent& event) { UpdateAchievement(event.Achievement); }});
   Listen<Events::IntroFinishedAndShowSwitchAccountsEvent>({this, [this](const auto&) { OnIntroFinished(); }});
   Listen<Events::MainTutorialFinishedEvent>({this, [this](const auto&) { OnIntroFinished(); }});
+  Listen<Events::ShowBuildmapView>({this, [this](const auto&) {
+                                      if (_hasAskedAfterIntro) _accountLinking->AskWhatHasWaited();
+                                    }});
 }
 
 SocialManager::~SocialManager() = default;
@@ -87,8 +91,7 @@ void SocialManager::ShowNativeLeaderboardsUI() {
 
 void SocialManager::OnIntroFinished() {
   if (!_userData || !_userData->IsMainTutorialCompleted()) return Raise(Events::IntroFinishedEvent());
-  std::exchange(_hasAskedAfterIntro, true) ? _accountLinking->AskWhatHasWaited()
-                                           : _accountLinking->ShowSwitchAccountFirstTime();
+  if (!std::exchange(_hasAskedAfterIntro, true)) _accountLinking->ShowSwitchAccountFirstTime();
 }
 
 void SocialManager::CheckSwitchAccount() {

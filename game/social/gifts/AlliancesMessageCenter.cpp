@@ -37,6 +37,12 @@ bool IsWaitingChest(const GiftPtr& gift) {
 
 }  // namespace
 
+AlliancesMessageCenter::AlliancesMessageCenter(Quarrow::Connection::ConnectionManager& connection)
+    : _connection(connection) {
+  // What comes without a connection is only in the inbox.
+  _connection.OnClosed.Add({this, [this] { UpdateMessages(_callback); }});
+}
+
 GiftPtr AlliancesMessageCenter::Find(const std::string& giftId) const {
   const auto found = std::ranges::find(_gifts, giftId, [](const GiftPtr& gift) { return gift->GetId(); });
   return found == _gifts.end() ? nullptr : *found;

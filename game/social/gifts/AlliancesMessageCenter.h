@@ -37,8 +37,7 @@ class AlliancesMessageCenter final : public Quarrow::ServerMessaging::IMessageCe
   using Message = Quarrow::ServerMessaging::Message;
 
   /// The connection outlives it.
-  explicit AlliancesMessageCenter(Quarrow::Connection::ConnectionManager& connection)
-      : _connection(connection) {}
+  explicit AlliancesMessageCenter(Quarrow::Connection::ConnectionManager& connection);
 
   /// The inbox was loaded, or a gift has come.
   Event<> GetAllianceMessages;

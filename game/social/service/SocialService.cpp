@@ -175,7 +175,9 @@ void SocialService::OnAllianceId(const Error& error, const std::shared_ptr<AttrD
     ForgetAlliance();
     if (!isMember) EventKickMember(nullptr, AllianceUtils::GetUserId());
   }
-  if (!isMember || (!HaveAlliance() && HaveAllianceLoaded())) return;
+  // Mates may have given something before they dismissed the player.
+  if (!isMember) return _donationsController->InitDonationsInBox();
+  if (!HaveAlliance() && HaveAllianceLoaded()) return;
   const bool hasJoined = !HaveAlliance();
   if (hasJoined) {
     // A search would refuse the load, and an open screen follows the player inside.

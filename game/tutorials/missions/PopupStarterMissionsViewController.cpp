@@ -9,6 +9,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/tutorials/missions/PopupStarterMissionsViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 #include "game/utils/texts/Localize.h"
 
@@ -43,6 +44,8 @@ void PopupStarterMissionsViewController::HideView() {
 }
 
 void PopupStarterMissionsViewController::OnGoToBattleButtonClicked() {
+  // No lesson may begin between the two screens. The leagues allow them again as they close.
+  MapCover::SetCanShowTutorials(false);
   HideView();
   _guiController->GetBottomPanelController()->OpenLeagues();
 }

@@ -34,8 +34,8 @@ class CardListScreen : public BaseViewController {
   void InitViewData() override;
   void CleanViewData() override;
   void CloseDetail();
-  /// Ends when the screen closes.
-  Watched* GetOpenGuard() const { return _whileOpen.get(); }
+  /// Ends when the screen closes, or gives way to a card's details.
+  Watched* GetFrontGuard() const { return _whileInFront.get(); }
 
   MapCover _map;
   BackAction _backAction;

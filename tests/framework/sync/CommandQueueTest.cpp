@@ -281,11 +281,9 @@ TEST_F(CommandQueueTest, ARestartLosesNoCommandAndReadsNoReply) {
     app.TriggerGameWillRestart();
     login.Session = "second";
 
-    EXPECT_EQ(LastSent(), "1 a");
-    // A dead connection mustn't hold the rest up, so its request was given up and sent anew.
+    // A dead connection mustn't hold the rest up, so its request was given up.
     if (isInFlight) http.Answer(475);
-    http.Answer(200, kAnswerA);
-    EXPECT_EQ(LastSent(), "2 last");
+    EXPECT_EQ(LastSent(), "2 a last");
     EXPECT_EQ(http.Requests.back().GetUrl()->GetQuery(), "session_id=first");
     http.Answer(482);
     Pass(20);

@@ -14,7 +14,7 @@ namespace {
 
 // libcurl's error numbers, which outlast their names: the name that 51 once had now means 60.
 constexpr int kRequestErrors[] = {1, 2, 3};
-constexpr int kConnectionErrors[] = {5, 6, 7, 9, 22, 35, 47, 51, 52, 55, 56, 70, 73};
+constexpr int kConnectionErrors[] = {5, 6, 7, 9, 18, 22, 35, 47, 51, 52, 55, 56, 70, 73};
 constexpr int kTlsErrors[] = {53, 54, 58, 59, 60, 64, 66, 90};
 constexpr int kTimedOut = 28;
 constexpr int kAborted = 42;

@@ -234,6 +234,7 @@ void NetworkConnectionsController::StopMatchmaking() {
 }
 
 void NetworkConnectionsController::StopClient() {
+  if (std::exchange(_wasLagging, false)) ShowConnection(true, false);
   ClearClientID();
   // The match that the login told of is over for this player, too.
   if (auto* login = FindLogin()) login->ClearMatchData();
@@ -340,6 +341,10 @@ bool NetworkConnectionsController::ShouldReconnect() const {
   return data && data->MatchData && data->MatchData->GetCount() > 0;
 }
 
+void NetworkConnectionsController::RecheckLag() {
+  if (_wasLagging && IsClientConnected()) IsClientLagging();
+}
+
 bool NetworkConnectionsController::IsClientLagging() {
   const bool isLagging = IsDeviceOffline() || (_client && _client->IsClientLagging());
   if (std::exchange(_wasLagging, isLagging) != isLagging) ShowConnection(!isLagging, true);
@@ -411,12 +416,15 @@ void NetworkConnectionsController::OnConnectionError(const Error& error) {
   event.ErrorDetail = error.Detail;
   KT::Raise(event);
 
-  // The retries go on after such an error, and show their own popup when the time is up.
+  // Nobody can return to a match that is gone. After another error of an attempt, the retries show a popup.
+  const bool isOver = error.Code == ClientControllerErrorCode::GameDoesNotExist;
   const bool isOfAnAttempt =
-      _attempt == Attempt::Checking || error.Msg.find("ExceptionOnConnect") != std::string::npos;
+      !isOver && (_attempt == Attempt::Checking || error.Msg.find("ExceptionOnConnect") != std::string::npos);
   if (_attempt == Attempt::Checking) _attempt = Attempt::None;
   const bool isTimeout = error.Code == ClientControllerErrorCode::ConnectionTimeout;
-  if (isTimeout) {
+  // The result may still come when the connection is back.
+  if (isOfAnAttempt && error.Code == ClientControllerErrorCode::BattleEndServerTimeout) return;
+  if (isTimeout || (isOver && _disconnectedAt)) {
     _retries.Stop();
     ShowConnection(true, false);
   }
@@ -431,7 +439,10 @@ void NetworkConnectionsController::OnConnectionError(const Error& error) {
     return;
   }
   kScene->PauseGame();
-  StopClient();
+  if (isTimeout || !isOfAnAttempt) return StopClient();
+  // What is worth another try doesn't come here.
+  _retries.Stop();
+  FinishedTryingToReconnect();
 }
 
 }  // namespace Game::Network::Controllers

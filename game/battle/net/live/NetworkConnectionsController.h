@@ -106,8 +106,8 @@ class NetworkConnectionsController final : public Commands::IBattleCommandTarget
   bool ShouldReconnect() const;
   /// Also switches the connection indicator when the answer changes.
   bool IsClientLagging();
-  /// What that has answered last.
-  bool WasLagging() const { return _wasLagging; }
+  /// Takes the indicator of a lag away once it is over, without waiting for the next question.
+  void RecheckLag();
   /// An error was shown before the battle's scene was there, which must then not set itself up.
   bool NeedsReset() const { return _needsReset; }
 

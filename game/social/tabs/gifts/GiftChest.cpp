@@ -30,7 +30,8 @@ void SetIsLocked(bool isLocked) {
   Raise(lock);
 }
 
-bool IsMapFree() {
+bool CanOpen(const Ref<AllianceViewController>& screen) {
+  if (screen && screen->IsShown()) return true;
   const auto map = ServiceLocator::GetBuildMapController();
   const Service<AnimationManager> animations;
   // A map that still loads has no open view either, and new cards may be on their way to their homes.
@@ -73,14 +74,14 @@ Routine OpenWhenPossible(Ref<AllianceViewController> screen, GiftPtr gift, Callb
   const Ref player(ServiceLocator::GetUserData().Get());
   const Seconds pause{gift->MilestonesRewards.size() > 1 ? kTimeForResources : 0};
   co_yield pause;
-  if (player && gift->GetMessageGift() == Kind::Chest && !(screen && screen->IsShown()) && !IsMapFree()) {
+  if (player && gift->GetMessageGift() == Kind::Chest && !CanOpen(screen)) {
     // Nobody else remembers its contents, so the player gets them without seeing them.
     ChestUtils::BookAllianceChest(*player, chest, *gift->GetParams());
     SetIsLocked(false);
     finished();
     co_return;
   }
-  while (player && !(screen && screen->IsShown()) && !IsMapFree()) co_yield Seconds{1};
+  while (player && !CanOpen(screen)) co_yield Seconds{1};
   if (player) Open(screen, *gift, chest, finished);
 }
 

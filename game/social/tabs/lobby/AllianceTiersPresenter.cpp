@@ -33,7 +33,9 @@ void AllianceDefensesListPresenter::Initialize(int allianceTier) {
   Model::User::UserData::CardDataList cards;
   ServiceLocator::GetUserData()->GetCardsByAllianceTier(cards, allianceTier, allianceTier, true);
   KT::Leagues::LeagueCards::SortCards(cards);
-  for (auto& card : cards) UnitCardViewPresenter::Create(*_gridCards, std::move(card), ShowType::Leagues);
+  // The leagues may be open below, and would open a card's details.
+  for (auto& card : cards)
+    UnitCardViewPresenter::Create(*_gridCards, std::move(card), ShowType::Leagues).SetIgnoreInput(true);
   Engine::LayOut(*_gridCards);
 }
 

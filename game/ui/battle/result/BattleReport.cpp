@@ -142,6 +142,8 @@ const ChestModel* ReportTraining(const BattleOutcome& outcome) {
   const ChestModel* model = gameData.GetChests().FindByNameId(battle.ChestType);
   if (model) {
     user.PendingBattleWon = outcome.IsWon();
+    // If the game was closed on this screen before, the login has brought the chest already.
+    user.GetChests().ClearTreasureChests();
     AddChest(*model, kTrainingChestSlot, league.LeagueID, battle.ChestOpeningTime).TutorialChestId = battleId;
     CheckChestStatus();
   }

@@ -48,6 +48,8 @@ void VuzazozuzarViewPresenter::ChangedView(SharedCards unitList, ShowType showTy
 }
 
 Routine VuzazozuzarViewPresenter::ChangeCategory(SharedCards unitList, ShowType showType) {
+  // A card's details would end this half way.
+  SetIgnoreInput(true);
   Panel& panel = _wrapGrid->GetPanel();
   Tween::StopAll(panel);
   Tween::Fade(panel, 0.f, {kFadeTime});
@@ -55,6 +57,7 @@ Routine VuzazozuzarViewPresenter::ChangeCategory(SharedCards unitList, ShowType 
   RefreshView(std::move(unitList), showType);
   while (_wrapGrid->IsFilling()) co_yield NextFrame{};
   Raise(Events::ReloadVuzazozuzar());
+  SetIgnoreInput(false);
   Tween::Fade(panel, 1.f, {kFadeTime});
 }
 

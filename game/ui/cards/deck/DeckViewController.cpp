@@ -1,6 +1,5 @@
 #include "game/ui/cards/deck/DeckViewController.h"
 
-#include "game/assets/DownloadManager.h"
 #include "game/events/TutorialEvents.h"
 #include "game/leagues/matchmaking/LeagueUtils.h"
 #include "game/model/player/UserData.h"
@@ -161,7 +160,6 @@ void DeckViewController::OnTrainingCampTouch() {
 }
 
 void DeckViewController::StartTrainingBattle() {
-  DownloadManager::GetInstance().StopAll();
   // Where no opponent can be had, the editor stays and keeps the back key.
   LeagueUtils::TrainingCampMatchmaking({this,
                                         [this] {
@@ -169,7 +167,7 @@ void DeckViewController::StartTrainingBattle() {
                                           Raise(Events::CloseScreenEvent(true));
                                           CleanViewData();
                                         }},
-                                       {}, GetOpenGuard());
+                                       {}, GetFrontGuard());
 }
 
 }  // namespace KT::BuildMap::UI::Vuzazozuzar::Controllers

@@ -99,6 +99,8 @@ void DeckViewPresenter::SetCurrentDeck() {
 void DeckViewPresenter::OnInitializeCard(SceneObject& elementGO, int index) {
   auto& widget = *Engine::Require(elementGO.Get<UnitCardViewPresenter>());
   const SharedCard& card = Engine::At(_unitList, index);
+  // The wheel or a second finger may scroll the grid away below a chosen card.
+  if (GetSelection().StandsInFor(widget) && widget.GetUnitModel() != card->UnitModel) GetSelection().Reset();
   widget.Setup(card, ShowType::Deck, true);
   widget.ShowNewBadge(true);
   widget.SetIgnoreInput(!card->UnitModel);

@@ -7,10 +7,12 @@
 #include "framework/map/tilemap/MapTouchController.h"
 #include "game/assets/DownloadManager.h"
 #include "game/events/AppEvents.h"
+#include "game/events/CardEvents.h"
 #include "game/events/ChestEvents.h"
 #include "game/events/MapEvents.h"
 #include "game/events/ProgressEvents.h"
 #include "game/map/scene/BuildMapController.h"
+#include "game/map/sequences/AnimationManager.h"
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/player/UserData.h"
@@ -126,6 +128,9 @@ void Controller::RegisterListeners() {
   Listen<Events::ChangedGameFunctionalityConfigurationEvent>({guard, [this](const auto&) { _arrow.Hide(); }});
   Listen<Events::ShopCardResetEvent>({guard, [this](const auto&) { _viewPresenter->ResetButtonBuyCards(); }});
   Listen<Events::RefreshDragonCardEvent>({guard, [this](const auto&) { RefreshCard(); }});
+  Listen<Events::CardsUpdateEvent>({guard, [this](const auto& e) {
+                                      if (e.CardId == GetModel().Id && e.OperationAmount > 0) ShowNewCopies();
+                                    }});
   Listen<Events::CollectChestEvent>(
       {guard, [this](const auto& e) { OnCollectChest(e.ShowScreen, e.DestroyView); }});
   const auto close = [this](const auto&) {
@@ -303,6 +308,14 @@ void Controller::OnCollectChest(bool showsScreen, bool destroysView) {
   showsScreen ? TakeCamera() : ReleaseCamera();
   if (showsScreen && _stage) _stage->PlayRandomAnimations();
   if (destroysView) HideView();
+}
+
+void Controller::ShowNewCopies() {
+  // A level-up that is being celebrated shows the card anew at its end.
+  if (Service<KTAnimation::AnimationManager>()->IsAnyAnimationActivated()) return;
+  _viewPresenter->DoLevelUp();
+  _viewPresenter->ReloadStatsInfo(false);
+  _viewPresenter->ShowProgress();
 }
 
 void Controller::RefreshCard() {

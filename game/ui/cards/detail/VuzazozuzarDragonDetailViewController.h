@@ -98,6 +98,7 @@ class VuzazozuzarDragonDetailViewController : public BaseViewController {
   void OnEvolveSuccess();
   void OpenShop(KT::Common::Events::ShopOpenedEvent::OpenSource source);
   void OnCollectChest(bool showsScreen, bool destroysView);
+  void ShowNewCopies();
   void RefreshCard();
 
   const Kind _kind;

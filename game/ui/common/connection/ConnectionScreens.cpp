@@ -1,9 +1,14 @@
 #include "game/ui/common/connection/ConnectionScreens.h"
 
+#include "engine/scene/World.h"
+#include "game/events/AppEvents.h"
+#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/scenes/SceneTransitionManager.h"
 #include "game/ui/common/connection/NoConnectionController.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/UICamerasController.h"
+#include "game/ui/common/splash/SplashScreenViewPresenter.h"
 #include "game/ui/popups/errors/PopupErrorViewController.h"
 
 namespace KT::Common::Services {
@@ -38,6 +43,11 @@ void ConnectionScreens::ShowNotConnectedIcon(bool showErrorMessageIfTimesOut) {
 }
 
 void ConnectionScreens::ShowError(const ErrorPopup& popup) {
+  // The splash screen would cover the popup. The button of its own notice restarts the game, too.
+  const auto* splash = Engine::Find<BuildMap::UI::SplashScreen::Presenters::SplashScreenViewPresenter>();
+  if (splash && splash->IsShown()) return Raise(Events::FirstSceneFailedEvent());
+  // Between two scenes there is no place for a popup.
+  if (!UICamerasController::GetRoot()) return Callback<void()>{popup.OnButton}();
   const auto controller = Make<PopupErrorViewController>(popup.Title, popup.Description, popup.ButtonText,
                                                          popup.OnButton, popup.IsReconnectingFromLogin);
   controller->ShowView();

@@ -167,6 +167,11 @@ void GUIController::IgnoreBuildmapInput(bool flag) {
   if (!_isReleasePending) IgnoringBuildmapInput(flag);
 }
 
+void GUIController::UnregisterViewController(BaseViewController& vc) {
+  ViewStack::UnregisterViewController(vc);
+  if (_isReleasePending) IgnoreBuildmapInput(false);
+}
+
 void GUIController::OnChangeBuildmapInputState(const Events::ChangeBuildmapInputStateEvent& event) {
   IgnoreBuildmapInput(event.ShouldIgnoreInput);
 }

@@ -85,14 +85,13 @@ class GUIController final : public Component,
   /// What a tutorial's arrow points at, or null.
   SceneObject* FindUIElement(UIElementType elementType, const Quarrow::Attributes::AttrDic* data) const;
 
+  /// A release of the map's input that the views stood in the way of takes place with the last one.
+  void UnregisterViewController(BaseViewController& vc);
+
   // ---- touches ----
 
   /// Pauses the map's camera and selection, or releases them unless a view is open. Calls aren't counted.
   void IgnoreBuildmapInput(bool flag);
-  /// A view has closed: a release that it stood in the way of takes place with the last one.
-  void CatchUpOnRelease() {
-    if (_isReleasePending) IgnoreBuildmapInput(false);
-  }
   /// The map's own answer to `IgnoreBuildmapInput`.
   Event<bool> IgnoringBuildmapInput;
   /// On the map only, as is the next.

@@ -26,7 +26,7 @@ class MapCover {
   static void ReleaseInput();
   static void ShowHUD();
   static void SetCanShowTutorials(bool canShow);
-  /// The last three.
+  /// Gives the map back: its input, its tutorials and its HUD.
   static void Uncover();
 
  private:

@@ -25,9 +25,7 @@ void BaseViewController::EnterViewStack() {
 }
 
 void BaseViewController::LeaveViewStack() {
-  if (!_guiController) return;
-  _guiController->UnregisterViewController(*this);
-  _guiController->CatchUpOnRelease();
+  if (_guiController) _guiController->UnregisterViewController(*this);
 }
 
 }  // namespace KT::BuildMap::UI::Common::Controllers

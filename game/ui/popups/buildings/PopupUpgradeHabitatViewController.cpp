@@ -111,9 +111,9 @@ void PopupUpgradeHabitatViewController::ShowView() {
 
 void PopupUpgradeHabitatViewController::HideView() {
   _backKey.Release();
+  PopupViewController::HideView();
   _guiController->ShowHUD(true);
   _guiController->ShowBottomHUD();
-  PopupViewController::HideView();
   _guiController->IgnoreBuildmapInput(false);
 }
 
