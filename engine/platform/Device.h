@@ -62,9 +62,8 @@ struct Device {
   /// Battery charge from 0 to 1.
   float Charge = 1;
   /// After how many idle seconds the screen goes dark: -1 for never, -2 as the phone is set.
-  static constexpr int kNeverSleep = -1;
-  static constexpr int kSleepAsSet = -2;
-  int SleepSeconds = kSleepAsSet;
+  int SleepSeconds = -2;
+  void KeepAwake(bool isAwake) { SleepSeconds = isAwake ? -1 : -2; }
 
   void Vibrate() { Vibrations++; }
   int Vibrations = 0;

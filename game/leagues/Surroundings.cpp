@@ -112,9 +112,7 @@ void AnnounceLeague(bool isComing) {
 }
 
 void PutUnitsInMap(const std::vector<Card>& cards) {
-  auto& sequence = GetSequence<UnlockLeagueManager>();
-  sequence.SetIsAnimationActivated(true);
-  sequence.PutUnitsInMap(cards);
+  GetSequence<UnlockLeagueManager>().PutUnitsInMap(cards);
 }
 
 void AnnounceDiscoveredUnits() {

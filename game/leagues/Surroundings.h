@@ -35,7 +35,7 @@ void FlyHammers(const Vector3& origin, int hammers, int layer, float spread);
 
 // ---- sequences ----
 
-/// Other celebrations wait for `PutUnitsInMap`, until that has played or the announcement is taken back.
+/// Other celebrations wait, until `PutUnitsInMap` has played or the league isn't coming after all.
 void AnnounceLeague(bool isComing);
 /// Shows the cards of a new league arriving on its island.
 void PutUnitsInMap(const std::vector<Card>& cards);

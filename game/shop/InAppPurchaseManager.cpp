@@ -137,7 +137,7 @@ std::optional<PurchaseGameInfo> InAppPurchaseManager::PurchaseCompleted(const Re
   }
   HideBlockingView();
   if (!item || !item->Consume(receipt)) {
-    // An offer that is no longer known. To save now would send the order off without its goods.
+    // The player has got nothing. To save now would send the order off without its goods.
     NotifyOfFailure(Response::Error);
     if (item) AnnounceEnd(item, receipt, Response::Error);
     return std::nullopt;

@@ -109,7 +109,7 @@ std::vector<BuildMap::UI::Alliance::Presenters::MemberItem> GetAllianceChestMemb
 
 using TournamentCallback = Callback<void(const TournamentPtr&)>;
 
-/// The last one that was loaded, or null.
+/// The last one that was loaded, or null while another is asked for.
 const TournamentPtr& GetAllianceTournamentData();
 /// Calls back at once with one that is younger than half a minute, unless `forceRequest`. Of several who
 /// wait, only the last hears the answer, or that it `failed`. Outside an alliance nothing happens.

@@ -6,9 +6,9 @@ namespace Server::Inbox {
 namespace {
 
 constexpr std::size_t kMostLetters = 100;
-/// Words of other players make room for each other, and never take the place of a prize.
-constexpr std::ptrdiff_t kMostWords = 50;
-constexpr char kWords[] = "message";
+/// The oldest gives way to a new one, so that messages of players never push out a prize.
+constexpr std::ptrdiff_t kMostPlayerMessages = 50;
+constexpr char kPlayerMessage[] = "message";
 constexpr std::size_t kLongestText = 500;
 
 Dic Describe(const Letter& letter) {
@@ -53,13 +53,13 @@ Node Delete(Realm& realm, const Player& caller, const AttrDic& arguments) {
 Node Forward(Realm& realm, const Player& caller, const AttrDic& arguments) {
   const Dic params = GetDic(arguments, "params");
   const Player& recipient = realm.GetPlayer(arguments.Get<Id>("destination"));
-  if (std::ranges::count(recipient.Letters, kWords, &Letter::Type) >= kMostWords) {
+  if (std::ranges::count(recipient.Letters, kPlayerMessage, &Letter::Type) >= kMostPlayerMessages) {
     auto& letters = realm.Edit(recipient).Letters;
-    letters.erase(std::ranges::find(letters, kWords, &Letter::Type));
+    letters.erase(std::ranges::find(letters, kPlayerMessage, &Letter::Type));
   }
-  Send(realm, recipient, &caller, kWords,
+  Send(realm, recipient, &caller, kPlayerMessage,
        MakeDic({{"CategoryId", "PERSONAL"},
-                {"Type", kWords},
+                {"Type", kPlayerMessage},
                 {"Subject", GetText(*params, "Subject", kLongestText)},
                 {"Body", GetText(*params, "Body", kLongestText)}}));
   return nullptr;

@@ -212,7 +212,7 @@ Node AcceptInvitation(Realm& realm, const Player& caller, const AttrDic& argumen
 }
 
 Node DeclineInvitation(Realm& realm, const Player& caller, const AttrDic& arguments) {
-  // One whose answer got lost is gone already.
+  // Where the reply to an earlier decline was lost, there is no letter left.
   EraseBy(realm.Edit(caller).Letters, &Letter::LetterId, arguments.Get<std::string>("message_id"));
   return nullptr;
 }

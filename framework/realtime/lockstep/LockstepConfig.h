@@ -81,7 +81,7 @@ struct LockstepClientConfig {
   /// The longest time between turns, in turns, that counts as regular.
   float GracefulTurnReceptionDurationFactor = DefaultGracefulTurnReceptionDurationFactor;
   int TurnReceptionDurationAverageSize = DefaultTurnReceptionDurationAverageSize;
-  /// The most that one frame may add. A recording waits for a viewer who is away; a match doesn't.
+  /// The most that one frame may add. A recording waits for a viewer who is away.
   int LongestFrame = std::numeric_limits<int>::max();
   BOOST_DESCRIBE_CLASS(LockstepClientConfig, (),
                        (LocalSimulationDelay, MaxSimulationStepsPerFrame, SpeedFactor, RecoverGracefully,

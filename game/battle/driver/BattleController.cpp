@@ -104,7 +104,7 @@ void BattleController::OnWake() {
 void BattleController::OnDestroy() {
   Raise(Events::TimeScaleEvent(1));
   KeepScreenAwake(false);
-  // It is still off when the battle has ended while it caught up.
+  // A battle that ends while it catches up leaves the views switched off.
   BattleViews::DeterministicBattleViewsManager::SetDisableViewCreation(false);
   if (const auto network = ServiceLocator::GetNetworkConnectionsController()) {
     // The battle may have been left before its end.
@@ -118,8 +118,7 @@ void BattleController::OnDestroy() {
 }
 
 void BattleController::KeepScreenAwake(bool isAwake) {
-  using Engine::Device;
-  Device::Get().SleepSeconds = isAwake ? Device::kNeverSleep : Device::kSleepAsSet;
+  Engine::Device::Get().KeepAwake(isAwake);
 }
 
 void BattleController::CleanScene(Callback<void()> onCompletion) {

@@ -34,8 +34,8 @@ void BattleServices::GiveBattleUp() {
   if (BattleController::IsReplayMatch()) EndReplay();
   auto& connection = *ServiceLocator::GetNetworkConnectionsController();
   if (connection.IsConnecting()) connection.StopClient();
-  Engine::Device::Get().SleepSeconds = Engine::Device::kSleepAsSet;
-  // It is off while a lost battle catches up.
+  Engine::Device::Get().KeepAwake(false);
+  // The views are switched off while a lost battle catches up.
   ViewsManager::SetDisableViewCreation(false);
 }
 

@@ -85,7 +85,7 @@ class IBattleHUD {
   /// Hand 0 is the local player's. Null where there is no such hand, or none yet.
   virtual IBattleHand* GetHand(int index) const = 0;
   virtual void ShowInitialCards() = 0;
-  /// They were due while the battle caught up.
+  /// Whether the initial cards were due while the battle caught up, and haven't been shown since.
   virtual bool OwesCards() const = 0;
 
   /// In milliseconds.

@@ -17,7 +17,7 @@ namespace KT::Model::Game::Leagues::LeagueUtils {
 
 using Action = Engine::Callback<void()>;
 
-// For both, an opponent who comes when `asker` has gone is turned away. Without an asker the player waits.
+// For both, `asker` is the screen that waits: if it has gone when the opponent comes, no battle begins.
 
 /// The next training battle, or after the training a league battle against a stored opponent.
 void OfflineMatchMaking(Action callbackOK = {}, Action callbackKO = {}, Engine::Watched* asker = nullptr);

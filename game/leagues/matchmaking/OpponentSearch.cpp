@@ -81,7 +81,7 @@ void OpponentSearch::OnEstimate(int seconds) {
 void OpponentSearch::OnMatchFound() {
   _view->HideView();
   // The arena loads without a touch.
-  Engine::Device::Get().SleepSeconds = Engine::Device::kNeverSleep;
+  Engine::Device::Get().KeepAwake(true);
   Defer({this, [] { LoadScene(); }});
 }
 

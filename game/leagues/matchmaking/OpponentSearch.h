@@ -32,7 +32,7 @@ class OpponentSearch final : public Watched {
   void GiveUp();
 
   std::shared_ptr<SearchOpponentViewController> _view;
-  /// While the computer's deck is awaited.
+  /// Guards the wait for the computer's deck, while there is one.
   std::unique_ptr<Watched> _computer;
   bool _isCanceling = false;
   bool _hasEstimate = false;

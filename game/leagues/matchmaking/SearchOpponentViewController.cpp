@@ -67,11 +67,11 @@ void SearchOpponentViewController::InitViewData() {
   CleanViewData();
   _viewPresenter = CreateView<SearchOpponentViewPresenter>("BuildMap/GUI/Leagues/KTSearchOpponentView");
   _viewPresenter->CancelButtonTouch.Add({this, &SearchOpponentViewController::OnCancelButtonClicked});
-  Engine::Device::Get().SleepSeconds = Engine::Device::kNeverSleep;
+  Engine::Device::Get().KeepAwake(true);
 }
 
 void SearchOpponentViewController::CleanViewData() {
-  Engine::Device::Get().SleepSeconds = Engine::Device::kSleepAsSet;
+  Engine::Device::Get().KeepAwake(false);
   if (_viewPresenter) Engine::Destroy(_viewPresenter->GetObject());
 }
 

@@ -9,7 +9,6 @@
 #include "game/map/scene/BuildMapController.h"
 #include "game/model/buildings/BuildingModel.h"
 #include "game/model/cards/UnitBaseModel.h"
-#include "game/model/leagues/LeagueModel.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/city/BuildingInstance.h"
 #include "game/services/Dispatch.h"

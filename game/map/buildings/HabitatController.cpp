@@ -16,7 +16,6 @@
 #include "game/model/GlobalsModel.h"
 #include "game/model/buildings/BuildingModel.h"
 #include "game/model/dragons/DragonModel.h"
-#include "game/model/leagues/LeagueModel.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/cards/DragonInstance.h"
 #include "game/model/player/city/BuildingInstance.h"

@@ -53,7 +53,7 @@ void UnlockLeagueManager::PutUnitsInMap(const Cards& unitsCardDataNotFree) {
   using Self = UnlockLeagueManager;
   Raise(Events::LockBackButton());
   _isAnimationActivated = true;
-  _hasShownPopup = false;
+  _view = nullptr;
   MapStage::SwitchMapCameraOn();
   // The popup can be closed before it has shown everything.
   const auto onPopup = [this](auto action) {
@@ -95,7 +95,6 @@ void UnlockLeagueManager::OpenPopup(const Cards& cards) {
   popup->SetNeedHideUnits(true);
   popup->ShowView();
   _view = popup->GetPopupLeagueUnlockedViewPresenter();
-  _hasShownPopup = true;
   _view->ShowTitlePopup(false);
   MapStage::AddEffect(_nameParticleFireworks, *_view->GetObject(), _delayDestroyParticleFireworks);
 }

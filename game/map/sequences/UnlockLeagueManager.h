@@ -17,7 +17,7 @@ class UnlockLeagueManager final : public SequenceBuilder {
 
   void Init(BuildmapAnimationController& controller) override;
   /// Its popup gives the map back, whatever the sequence has left to show.
-  bool RevealsOnTheMap() const override { return !_hasShownPopup; }
+  bool RevealsOnTheMap() const override { return !_view.WasSet(); }
   void PutUnitsInMap(const Cards& unitsCardDataNotFree);
 
  private:
@@ -42,7 +42,6 @@ class UnlockLeagueManager final : public SequenceBuilder {
   float _timeAppearingButton = 0.5f;
   float _delayBeforeShowingArrowTutorial = 0.6f;
   Ref<KT::Common::UI::Popups::Presenters::PopupLeagueUnlockedViewPresenter> _view;
-  bool _hasShownPopup = false;
 
   BOOST_DESCRIBE_CLASS(UnlockLeagueManager, (), (), (),
                        (_timeBeforeStart, _timeMovement, _offsetCamera, _zoomCamera, _timeRemovingClouds,

@@ -41,8 +41,6 @@ class UserData final : public SavedPlayerValues,
   static constexpr int mTowersLimit = 3;
   /// Asks `GetUnitCardData` for the level of the player's own card.
   static constexpr int kOwnedLevel = Amounts::kMax;
-  /// In the state of a player who hasn't chosen a name yet, and not for anybody to read.
-  static constexpr char kNoName[] = "Cthulu";
   /// The parameter of a server message that names its tab in the inbox.
   static constexpr char kCategoryId[] = "CategoryId";
   // The keys of the chests that the backend sends at login.
@@ -377,6 +375,9 @@ class UserData final : public SavedPlayerValues,
   void RemoveUnusedServerInboxIds();
 
  private:
+  /// In the state of a player who hasn't chosen a name yet, and not for anybody to read.
+  static constexpr char kNoName[] = "Cthulu";
+
   /// What follows the reading of the dictionary.
   void CompleteLoad();
   void RestoreNextCardId();

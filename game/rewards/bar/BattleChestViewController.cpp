@@ -16,7 +16,6 @@
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/root/MapCover.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/utils/texts/Localize.h"
 

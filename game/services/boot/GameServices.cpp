@@ -172,7 +172,7 @@ void GameServices::Cleanup() {
   SceneTransitionManager::CancelSwitch();
   // A battle may have been paused, or an opponent been searched.
   Engine::World::Get().GetTime().SetScale(1);
-  Engine::Device::Get().SleepSeconds = Engine::Device::kSleepAsSet;
+  Engine::Device::Get().KeepAwake(false);
 
   _tutorials->GetManager().Uninitialize();
   _map->LeaveMap();

@@ -2,6 +2,7 @@
 
 #include "framework/attributes/AttrDic.h"
 #include "game/events/AppEvents.h"
+#include "game/events/ScreenEvents.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
@@ -23,6 +24,7 @@ bool HoldsGame(const std::shared_ptr<Quarrow::Attributes::Attr>& data) {
 SocialAccountLinking::SocialAccountLinking(SocialManager& socialManager, ILoginService& login)
     : _socialManager(socialManager) {
   login.ConfirmLink.Add({this, &SocialAccountLinking::OnConfirmLink});
+  Listen<Events::ShowBuildmapView>({this, [this](const auto&) { AskAfterIntro(); }});
 }
 
 void SocialAccountLinking::OnConfirmLink(Quarrow::Login::ILink&, Type type, const Data& data,
@@ -33,11 +35,11 @@ void SocialAccountLinking::OnConfirmLink(Quarrow::Login::ILink&, Type type, cons
   if (!_socialManager.GetLinkSocialService() || !HoldsGame(data)) return Decide(Decision::Cancel);
   _isLinkConfirmed = true;
   // In a battle the question would cover the board, and waits for the map.
-  if (_isIntroShown && ServiceLocator::GetBuildMapController()) CheckSwitchAccount();
+  if (ServiceLocator::GetBuildMapController()) AskAfterIntro();
 }
 
-void SocialAccountLinking::AskWhatHasWaited() {
-  if (_isLinkConfirmed) CheckSwitchAccount();
+void SocialAccountLinking::AskAfterIntro() {
+  if (_isIntroShown && _isLinkConfirmed) CheckSwitchAccount();
 }
 
 void SocialAccountLinking::ShowSwitchAccountFirstTime() {

@@ -23,8 +23,6 @@ class SocialAccountLinking final : public IAccountChoice, public Watched {
   void ShowSwitchAccountFirstTime();
   /// Asks the question that waits. Without one, the map may go on.
   void CheckSwitchAccount();
-  /// Asks one that came up during a battle.
-  void AskWhatHasWaited();
 
   void ChangeAccount() override;
   void KeepAccount() override;
@@ -38,6 +36,8 @@ class SocialAccountLinking final : public IAccountChoice, public Watched {
   using Answer = Quarrow::Login::ConfirmBackLinkDelegate;
 
   void OnConfirmLink(Quarrow::Login::ILink& link, Type type, const Data& data, const Answer& answer);
+  /// Asks the question, if there is one, as soon as the intro has been shown.
+  void AskAfterIntro();
   void Decide(Decision decision);
 
   SocialManager& _socialManager;

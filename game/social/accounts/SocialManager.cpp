@@ -3,7 +3,6 @@
 #include "framework/social/google/IGoogle.h"
 #include "game/events/AchievementEvents.h"
 #include "game/events/AppEvents.h"
-#include "game/events/ScreenEvents.h"
 #include "game/events/TutorialEvents.h"
 #include "game/goals/achievements/AchievementsManager.h"
 #include "game/model/player/UserData.h"
@@ -24,9 +23,6 @@ SocialManager::SocialManager(Quarrow::Social::IGoogle* googlePlay, Quarrow::Logi
       {this, [this](const SocialAchivementUpdatedEvent& event) { UpdateAchievement(event.Achievement); }});
   Listen<Events::IntroFinishedAndShowSwitchAccountsEvent>({this, [this](const auto&) { OnIntroFinished(); }});
   Listen<Events::MainTutorialFinishedEvent>({this, [this](const auto&) { OnIntroFinished(); }});
-  Listen<Events::ShowBuildmapView>({this, [this](const auto&) {
-                                      if (_hasAskedAfterIntro) _accountLinking->AskWhatHasWaited();
-                                    }});
 }
 
 SocialManager::~SocialManager() = default;

@@ -1,6 +1,5 @@
 // Loading and searching alliances, joining and leaving them, and managing members.
 
-#include "framework/attributes/JsonAttrParser.h"
 #include "framework/attributes/MakeDic.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/core/TimeUtils.h"

@@ -16,7 +16,7 @@ UnitCardViewPresenter* FindWidget(const UIWrapGrid& grid, const Model::User::Uni
 bool NeedsScrolling(const UIWrapGrid& grid, const SharedCards& entries);
 std::optional<int> FindIndex(const SharedCards& entries, const Model::User::UnitBaseModel* model);
 void NumberEntries(const SharedCards& entries);
-/// The player's copies may have changed, and missing cards may have been bought.
+/// Brings them up to date: copies may have come or gone, and missing cards may have been bought.
 void ReadPlayersCards(const SharedCards& entries);
 
 }  // namespace KT::CardGrid

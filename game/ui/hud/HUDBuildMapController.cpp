@@ -325,10 +325,8 @@ void HUDBuildMapController::OpenAllianceFromGifts() {
 void HUDBuildMapController::OnOpenAlliances(Callback<void()> onClose) {
   const Service<IHudSocial> social;
   if (!_screens->Alliance || !social || !social->CanOpenAlliance()) {
-    if (!_guiController->IsAnyViewOpen() && !_guiController->CanShowTutorials()) {
-      // The lesson's chest has left the map covered, for this screen to take over.
-      MapCover::Uncover();
-    }
+    // The lesson's chest may have left the map covered, for this screen to take over.
+    if (!_guiController->IsAnyViewOpen() && !_guiController->CanShowTutorials()) MapCover::Uncover();
     return Notify(Localize("ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY"));
   }
   _screens->Alliance->ShowWithCloseCallback(std::move(onClose));

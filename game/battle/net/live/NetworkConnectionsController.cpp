@@ -235,11 +235,15 @@ void NetworkConnectionsController::StopMatchmaking() {
 
 void NetworkConnectionsController::StopClient() {
   if (std::exchange(_wasLagging, false)) ShowConnection(true, false);
-  ClearClientID();
-  // The match that the login told of is over for this player, too.
-  if (auto* login = FindLogin()) login->ClearMatchData();
+  ForgetMatch();
   _state = ConnectionState::Disconnected;
   DropClient();
+}
+
+/// Nobody returns to it, whether it was found here or the login told of it.
+void NetworkConnectionsController::ForgetMatch() {
+  ClearClientID();
+  if (auto* login = FindLogin()) login->ClearMatchData();
 }
 
 void NetworkConnectionsController::ReturnToMap() {
@@ -268,8 +272,7 @@ void NetworkConnectionsController::OnMatchStart() {
 }
 
 void NetworkConnectionsController::BattleEnd() {
-  ClearClientID();
-  if (auto* login = FindLogin()) login->ClearMatchData();
+  ForgetMatch();
   _lockstepCommandsController.StopLockstepClient();
 }
 
@@ -416,19 +419,20 @@ void NetworkConnectionsController::OnConnectionError(const Error& error) {
   event.ErrorDetail = error.Detail;
   KT::Raise(event);
 
-  // Nobody can return to a match that is gone. After another error of an attempt, the retries show a popup.
-  const bool isOver = error.Code == ClientControllerErrorCode::GameDoesNotExist;
   const bool isOfAnAttempt =
-      !isOver && (_attempt == Attempt::Checking || error.Msg.find("ExceptionOnConnect") != std::string::npos);
-  if (_attempt == Attempt::Checking) _attempt = Attempt::None;
+      _attempt == Attempt::Checking || error.Msg.find("ExceptionOnConnect") != std::string::npos;
   const bool isTimeout = error.Code == ClientControllerErrorCode::ConnectionTimeout;
+  const bool isOver = error.Code == ClientControllerErrorCode::GameDoesNotExist;
+  // Any other error is told by the popup that ends the retries.
+  const bool isFinal = isTimeout || isOver || !isOfAnAttempt;
   // The result may still come when the connection is back.
-  if (isOfAnAttempt && error.Code == ClientControllerErrorCode::BattleEndServerTimeout) return;
-  if (isTimeout || (isOver && _disconnectedAt)) {
+  if (!isFinal && error.Code == ClientControllerErrorCode::BattleEndServerTimeout) return;
+  if (_attempt == Attempt::Checking) _attempt = Attempt::None;
+  if (isTimeout || (isFinal && _disconnectedAt)) {
     _retries.Stop();
     ShowConnection(true, false);
   }
-  if (isTimeout || !isOfAnAttempt) {
+  if (isFinal) {
     IConnectionScreens::ErrorPopup popup = Explain(error);
     popup.IsReconnectingFromLogin = IsReconnectingFromLogin() && !isTimeout;
     popup.IsAboveLoadingScreen = !kScene;
@@ -439,8 +443,8 @@ void NetworkConnectionsController::OnConnectionError(const Error& error) {
     return;
   }
   kScene->PauseGame();
-  if (isTimeout || !isOfAnAttempt) return StopClient();
-  // What is worth another try doesn't come here.
+  if (isFinal) return StopClient();
+  // `ClientController` repeats by itself what may succeed.
   _retries.Stop();
   FinishedTryingToReconnect();
 }

@@ -106,7 +106,7 @@ class NetworkConnectionsController final : public Commands::IBattleCommandTarget
   bool ShouldReconnect() const;
   /// Also switches the connection indicator when the answer changes.
   bool IsClientLagging();
-  /// Takes the indicator of a lag away once it is over, without waiting for the next question.
+  /// Switches the indicator off once a lag is over, though nobody asks `IsClientLagging` meanwhile.
   void RecheckLag();
   /// An error was shown before the battle's scene was there, which must then not set itself up.
   bool NeedsReset() const { return _needsReset; }
@@ -125,6 +125,7 @@ class NetworkConnectionsController final : public Commands::IBattleCommandTarget
   void InitClient(const SearchCallbacks& callbacks);
   void CreateSearch(const std::string& roomName);
   void DropClient();
+  void ForgetMatch();
   /// Ahead of the restart's actions, whatever their priority.
   void OnGameWillRestart(int) { Dispose(); }
   void LoadedBattleMap(const KT::Common::Events::BattleSceneIsReadyEvent&);

@@ -99,8 +99,8 @@ class PVZHUDController final : public BaseViewController, public IBattleHUD {
   int _timeLeft = 0;
   bool _showsAIDeck;
   bool _isSuddenDeath = false;
-  Provided<IBattleHUD> _provided{this};
   bool _owesCards = false;
+  Provided<IBattleHUD> _provided{this};
 };
 
 }  // namespace KT::BuildMap::UI::ZIZ

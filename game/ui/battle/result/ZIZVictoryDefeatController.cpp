@@ -120,7 +120,7 @@ void ZIZVictoryDefeatController::InitViewData() {
   user.SetBattleInTrainingCamp(false);
   if (!_isReplay) RaiseSound(Engine::At(kJingles, _outcome.State));
   if (_chest) _popupPresenter->SetChest(*_chest);
-  Engine::Device::Get().SleepSeconds = Engine::Device::kSleepAsSet;
+  Engine::Device::Get().KeepAwake(false);
 }
 
 void ZIZVictoryDefeatController::SetChest(const ChestModel* chest) {

@@ -48,7 +48,7 @@ void VuzazozuzarViewPresenter::ChangedView(SharedCards unitList, ShowType showTy
 }
 
 Routine VuzazozuzarViewPresenter::ChangeCategory(SharedCards unitList, ShowType showType) {
-  // A card's details would end this half way.
+  // A card's details would end this routine while the cards are faded out.
   SetIgnoreInput(true);
   Panel& panel = _wrapGrid->GetPanel();
   Tween::StopAll(panel);

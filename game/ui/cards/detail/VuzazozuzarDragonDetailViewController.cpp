@@ -312,7 +312,7 @@ void Controller::OnCollectChest(bool showsScreen, bool destroysView) {
 
 void Controller::ShowNewCopies() {
   // A level-up that is being celebrated shows the card anew at its end.
-  if (Service<KTAnimation::AnimationManager>()->IsAnyAnimationActivated()) return;
+  if (Service<AnimationManager>()->IsAnyAnimationActivated()) return;
   _viewPresenter->DoLevelUp();
   _viewPresenter->ReloadStatsInfo(false);
   _viewPresenter->ShowProgress();

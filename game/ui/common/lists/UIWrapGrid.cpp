@@ -261,14 +261,13 @@ void UIWrapGrid::FinishDeleting(SceneObject& target, const Vector3& scale, int m
   target.GetTransform().SetLocalScale(scale);
   Initialize(maxCount);
   StopMovingUp(target);
-  // Where it is the last item, it shows what comes next in the list, if anything does.
-  if (!target.GetNextSibling()) return FillOrHide(target);
   for (SceneObject* item = target.GetNextSibling(); item; item = item->GetNextSibling()) {
     const Vector3 place = StopMovingUp(*item);
     const Vector3 next = place + Vector3::Up() * GetLineSize();
     _movingUp[item] = {next, Tween::MoveLocal(*item, next, {kDeleteTime})};
     if (!item->GetNextSibling()) target.GetTransform().SetLocalPosition(place);
   }
+  // As the last item it shows what comes next in the list, if anything does.
   target.SetAsLastSibling();
   FillOrHide(target);
 }

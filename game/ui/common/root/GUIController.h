@@ -85,13 +85,12 @@ class GUIController final : public Component,
   /// What a tutorial's arrow points at, or null.
   SceneObject* FindUIElement(UIElementType elementType, const Quarrow::Attributes::AttrDic* data) const;
 
-  /// A release of the map's input that the views stood in the way of takes place with the last one.
-  void UnregisterViewController(BaseViewController& vc);
-
   // ---- touches ----
 
   /// Pauses the map's camera and selection, or releases them unless a view is open. Calls aren't counted.
   void IgnoreBuildmapInput(bool flag);
+  /// A release that open views have prevented takes place when the last of them closes.
+  void UnregisterViewController(BaseViewController& vc);
   /// The map's own answer to `IgnoreBuildmapInput`.
   Event<bool> IgnoringBuildmapInput;
   /// On the map only, as is the next.
@@ -135,9 +134,10 @@ class GUIController final : public Component,
 
   bool _isInitialized = false;
   bool _isBattleScene = false;
+  /// Of the map's input, until no view is open.
+  bool _isReleasePending = false;
   Ref<SceneObject> _uiRoot;
   Ref<Engine::Camera> _camera2D;
-  bool _isReleasePending = false;
   std::array<Ref<SceneObject>, 5> _groups;  // by `RETAINED_PARENT`
   std::shared_ptr<NoConnectionController> _noConnectionController;
   std::vector<Ref<Quarrow::NotificationPanel>> _freeNotificationPanels;

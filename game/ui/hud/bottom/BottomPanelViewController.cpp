@@ -37,6 +37,11 @@ bool IsEnabled(GameFunctionalityType feature) {
   return ServiceLocator::GetGameFunctionalityConfiguration()->IsFunctionalityEnabled(feature);
 }
 
+/// A screen that is open asks again when it closes.
+void TryToStartAllianceTutorial(IHudTutorials& tutorials) {
+  if (!ServiceLocator::GetGUIController()->IsAnyViewOpen()) tutorials.TryToStartSomeAllianceTutorial();
+}
+
 }  // namespace
 
 BottomPanelViewController::BottomPanelViewController(Model::User::UserData& userData,
@@ -202,8 +207,7 @@ void BottomPanelViewController::HideButtons() {
   const Service<IHudTutorials> tutorials;
   if (!tutorials || !IsMapAtRest()) return;
   tutorials->TryToStartNextMiniTutorial();
-  // A screen that is open asks again when it closes.
-  if (!_guiController->IsAnyViewOpen()) tutorials->TryToStartSomeAllianceTutorial();
+  TryToStartAllianceTutorial(*tutorials);
 }
 
 void BottomPanelViewController::UpdateResourceBarData(std::int64_t startTS, float startProgress,
@@ -242,8 +246,7 @@ void BottomPanelViewController::TryToStartTutorials(bool staysFromTutorial) {
     OpenLeagues();
     if (!staysFromTutorial) _userData.ComingFromBattle = ComingFromScene::None;
   }
-  // A screen that is open asks again when it closes.
-  if (!_guiController->IsAnyViewOpen()) tutorials->TryToStartSomeAllianceTutorial();
+  TryToStartAllianceTutorial(*tutorials);
 }
 
 std::shared_ptr<Model::User::Chests::ChestInstance> BottomPanelViewController::FindPendingShopChest() const {
