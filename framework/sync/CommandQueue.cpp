@@ -50,7 +50,8 @@ std::optional<Error> FindError(const std::shared_ptr<Attr>& reply) {
 
 /// The latest request.
 struct CommandQueue::Flight {
-  std::shared_ptr<Network::IHttpConnection> Connection;
+  /// Its callback holds the flight.
+  std::weak_ptr<Network::IHttpConnection> Connection;
   bool HasEnded = false;
   /// The queue has been reset: nobody reads the reply.
   bool IsAbandoned = false;
@@ -250,7 +251,7 @@ void CommandQueue::SendFarewell() {
     // On a dead connection it would outlast this session, and hold up the next login's answer. Its commands
     // go once more, and the backend applies each once.
     _flight->IsAbandoned = true;
-    if (const auto connection = _flight->Connection) {
+    if (const auto connection = _flight->Connection.lock()) {
       connection->Release();
       connection->Cancel();
     }
