@@ -120,6 +120,7 @@ TEST_F(GameState, APauseSavesOnlyOnesOwnTrainedPlayerOverANetwork) {
   EXPECT_TRUE(State.SaveUserData());
   State.StopSaving();
   EXPECT_FALSE(State.SaveUserData());
+  EXPECT_TRUE(Queue.GetAutoSync()()) << "the last packet before a restart";
   EXPECT_EQ(Queue.Commands.size(), 1u);
 }
 
