@@ -58,13 +58,17 @@ Routes CollectRoutes(Matchmaker& matchmaker) {
   return routes;
 }
 
-/// Whoever played on with another configuration would see other battles than the host computes.
-void EndOutdatedSessions(Realm& realm) {
+/// With another configuration whoever played on would see other battles than the host computes, and
+/// recordings would end otherwise than they are listed.
+void EndWhatIsOutdated(Realm& realm) {
   const std::string configuration = Secrets::Digest(realm.Tables.GameJson);
   if (std::exchange(realm.Books.EditCommons().Configuration, configuration) == configuration) return;
   for (const Player& player : realm.Books.Players.GetAll()) {
     if (!player.Account.SessionDigest.empty()) realm.Edit(player).Account.SessionDigest.clear();
   }
+  std::vector<Id> recordings;
+  for (const Replay& replay : realm.Books.Replays.GetAll()) recordings.push_back(replay.Id);
+  for (const Id id : recordings) realm.Books.Replays.Remove(id);
 }
 
 /// Does what has become due by the clock alone.
@@ -111,7 +115,7 @@ Backend::Backend(BackendOptions options)
   Realm& realm = _parts->Realm;
   realm.Transact([&] {
     if (realm.Books.Players.GetAll().empty()) MadeUp::Populate(realm);
-    EndOutdatedSessions(realm);
+    EndWhatIsOutdated(realm);
     Advance(realm);
   });
 }

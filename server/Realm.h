@@ -123,6 +123,8 @@ class Realm {
 struct Routes {
   using Handler = std::function<Node(Realm& realm, const Player& caller, const AttrDic& arguments)>;
   using Table = std::map<std::string, Handler, std::less<>>;
+  /// Among the arguments of a command: when the client carried it out, by its clock.
+  static constexpr const char* kDoneAt = "done_at";
 
   /// Of sync packets.
   Table Commands;

@@ -24,6 +24,9 @@ namespace TimeUtils = Utils::TimeUtils;
 
 namespace {
 
+/// In seconds. The next login waits for it.
+constexpr float kFarewellTimeout = 15;
+
 /// Calls a callback or raises an event. What that throws must not keep a send from ending.
 template <class Listener, class... Arguments>
 void Tell(const Listener& listener, const Arguments&... arguments) {
@@ -37,6 +40,14 @@ void Tell(const Engine::Event<Parameters...>& event, const Arguments&... argumen
 template <class Listener, class... Arguments>
 void TellAll(std::vector<Listener> listeners, const Arguments&... arguments) {
   for (const Listener& listener : listeners) Tell(listener, arguments...);
+}
+
+/// Without telling its callback.
+void GiveUp(const std::weak_ptr<Network::IHttpConnection>& request) {
+  const auto connection = request.lock();
+  if (!connection) return;
+  connection->Release();
+  connection->Cancel();
 }
 
 /// The error of a reply. Even one without code and message must not read as a success.
@@ -116,6 +127,7 @@ void CommandQueue::Dispose() {
   _trackEvent = {};
   SetAppEvents(nullptr);
   TimeUtils::OffsetChanged.Remove({this, &CommandQueue::OnTimeOffsetChanged});
+  _farewell.reset();
 }
 
 // ---- gathering ----
@@ -244,17 +256,14 @@ std::optional<HttpRequest> CommandQueue::MakeRequest(Packet& packet) {
   return request;
 }
 
-/// Sends everything that may leave in one request, whose reply nobody reads.
+/// Sends everything that may leave in one request, of whose reply nobody hears.
 void CommandQueue::SendFarewell() {
   AddAutoSync();
   if (_flight && !_flight->HasEnded) {
     // On a dead connection it would outlast this session, and hold up the next login's answer. Its commands
     // go once more, and the backend applies each once.
     _flight->IsAbandoned = true;
-    if (const auto connection = _flight->Connection.lock()) {
-      connection->Release();
-      connection->Cancel();
-    }
+    GiveUp(_flight->Connection);
   }
   Packet farewell;
   const auto take = [&] {
@@ -266,7 +275,21 @@ void CommandQueue::SendFarewell() {
   ChooseNextPacket();
   take();
   if (farewell.GetCount() == 0) return;
-  if (auto request = MakeRequest(farewell)) _httpClient->Send(*std::move(request));
+  std::optional<HttpRequest> request = MakeRequest(farewell);
+  if (!request) return;
+  request->SetTimeout(kFarewellTimeout);
+  _farewell = std::make_shared<HttpRequest>(*std::move(request));
+  SendLeftovers({});
+}
+
+void CommandQueue::SendLeftovers(Action then) {
+  if (!_farewell) return then();
+  GiveUp(_farewellConnection);
+  const auto onReply = [this, then](const HttpResponse& response) {
+    if (!response.HasRecoverableError()) _farewell.reset();
+    then();
+  };
+  _farewellConnection = _httpClient->Send(*_farewell, {this, onReply});
 }
 
 // ---- replies ----

@@ -18,6 +18,7 @@ namespace Quarrow::Network {
 class HttpRequest;
 class HttpResponse;
 class IHttpClient;
+class IHttpConnection;
 }  // namespace Quarrow::Network
 
 namespace Quarrow::ServerSync {
@@ -93,6 +94,7 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   void Flush(Packet::FinishDelegate callback) override;
   void Flush(Action callback) override;
   void Send(Action finish = {}) override;
+  void SendLeftovers(Action then) override;
   /// The periodic send.
   void Update() override;
 
@@ -158,6 +160,9 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   /// One for each `Send` that waits for the present one; it may be empty.
   Actions _waitingSends;
   std::shared_ptr<Flight> _flight;
+  /// What a restart sent off, until the backend has it.
+  std::shared_ptr<const Network::HttpRequest> _farewell;
+  std::weak_ptr<Network::IHttpConnection> _farewellConnection;
   float _currentTimeout;
 
   bool _synced = true;

@@ -27,6 +27,7 @@ class EmptyCommandQueue : public ICommandQueue, public Engine::Watched {
   void Flush(Packet::FinishDelegate) override {}
   void Flush(Action) override {}
   void Send(Action = {}) override {}
+  void SendLeftovers(Action then) override { then(); }
 
  private:
   int _sendInterval = 0;

@@ -2,7 +2,9 @@
 
 #include "framework/attributes/AttrDic.h"
 #include "framework/core/TimeUtils.h"
+#include "framework/events/EventDispatcher.h"
 #include "framework/services/appevents/IAppEvents.h"
+#include "game/events/ProgressEvents.h"
 #include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 
@@ -34,6 +36,7 @@ void SeasonWatcher::CheckSeasonEnd() {
     Unregister();
   } else if (Quarrow::Utils::TimeUtils::GetTimestamp() > _currentSeasonEndsTimestamp) {
     _userData.SetTrophies(std::min(_userData.GetTrophies(), _seasonTrophiesMax));
+    _userData.GetGameEventsDispatcher().Raise(KT::Common::Events::LeagueInfoChangedEvent());
     _currentSeasonEndsTimestamp = _nextSeasonEndsTimestamp;
   }
 }

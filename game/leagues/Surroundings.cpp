@@ -62,6 +62,14 @@ void UncoverMap(bool showsHud) {
   Gui().IgnoreBuildmapInput(isRevealing);
 }
 
+bool IsMapFree() {
+  const auto map = ServiceLocator::GetBuildMapController();
+  const Service<AnimationManager> animations;
+  // A map that still loads has no open view either, and new cards may be on their way to their homes.
+  return map && map->IsMapStable() && !Gui().IsAnyViewOpen() &&
+         !(animations && animations->IsAnyAnimationActivated());
+}
+
 void HideHudForRewards() {
   Gui().HideHUD(true);
   Gui().HideRightElements();

@@ -22,6 +22,8 @@ using Card = std::shared_ptr<Model::User::UnitCardData>;
 void CoverMap();
 /// The HUD stays away, and the map takes no touches, while a new league is about to be shown on it.
 void UncoverMap(bool showsHud);
+/// No screen is open and nothing plays; a building may be selected.
+bool IsMapFree();
 void HideHudForRewards();
 /// The map's camera gives way to the one that shows the stage behind a chest.
 void LookAtRewardStage();

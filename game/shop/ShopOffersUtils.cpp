@@ -3,6 +3,7 @@
 #include "framework/attributes/MakeDic.h"
 #include "framework/events/EventDispatcher.h"
 #include "framework/sync/ICommandQueue.h"
+#include "game/commands/SendNow.h"
 #include "game/events/ShopEvents.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/shop/ShopModel.h"
@@ -15,7 +16,7 @@ using Quarrow::Base::Error;
 using Quarrow::ServerSync::Command;
 
 void ResponseRefreshOffers(UserData& userData, Refreshed callback) {
-  ServiceLocator::GetCommandQueue()->Add(
+  Commands::SendNow(
       Command("offers.get"),
       {&userData, [&userData, callback](const std::shared_ptr<Attr>& reply, const Error& error) {
          ResponseRefreshOffers(userData, reply, error, callback, false);

@@ -1,7 +1,6 @@
 #include "game/social/AllianceUtils.h"
 
 #include "framework/attributes/AttrDic.h"
-#include "framework/attributes/JsonAttrParser.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/core/TimeUtils.h"
 #include "framework/social/alliances/AlliancePlayer.h"
@@ -12,6 +11,7 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/backend/BackendQuery.h"
 #include "game/services/backend/HttpRequestFactory.h"
 #include "game/services/backend/ILoginService.h"
 #include "game/social/model/AllianceTournamentData.h"
@@ -32,7 +32,7 @@ using Quarrow::Utils::TimeUtils::GetTimestamp;
 
 constexpr std::int64_t kTournamentLifetime = 30;
 
-/// Outlives the screens, and a change of alliance.
+/// Outlives the screens. Another alliance's is asked for anew.
 struct Tournament {
   TournamentPtr Data;
   std::string AllianceId;
@@ -56,11 +56,8 @@ std::shared_ptr<const AttrDic> GetContent(const AttrDic& dic, const char* key = 
 }
 
 void OnTournament(const Quarrow::Network::HttpResponse& response) {
-  if (response.HasError()) {
-    ThrowErrorMessage(Localize("NOT_CONNECTIONERROR_KEY"));
-    return tournament.Failed();
-  }
-  const auto reply = Quarrow::Attributes::JsonAttrParser().ParseString(response.GetBody());
+  const auto reply = BackendQuery::ReadOrNotify(response);
+  if (!reply) return tournament.Failed();
   tournament.Data =
       std::make_shared<const Model::Game::AllianceTournamentData::AllianceTournamentData>(*reply->AsDic());
 
@@ -96,14 +93,6 @@ std::string GetUserId() {
 
 bool HasBeenKicked(const std::string& userId) {
   return userId.empty() || userId == GetUserId();
-}
-
-int AllianceLevelToUnlock() {
-  return HUD::GetLevelToUnlockAlliances();
-}
-
-bool AllianceIsUnlocked() {
-  return HUD::AreAlliancesUnlocked();
 }
 
 int GetSuggestedAllianceLevelForTrophies(int trophies) {
@@ -242,9 +231,11 @@ void RequestAlliancesTournament(TournamentCallback callback, bool forceRequest, 
   if (!service || !service->HaveAlliance()) return;
   tournament.Loaded = std::move(callback);
   tournament.Failed = std::move(failed);
-  const bool isFresh = tournament.AllianceId == service->GetAllianceId() &&
-                       GetTimestamp() - tournament.AskedAt <= kTournamentLifetime;
-  if (forceRequest || !tournament.Data || !isFresh) return RequestTournamentQuery();
+  const std::int64_t now = GetTimestamp();
+  const bool isFresh = tournament.Data && tournament.AllianceId == service->GetAllianceId() &&
+                       now - tournament.AskedAt <= kTournamentLifetime &&
+                       now < tournament.Data->AllianceSeason.SeasonEnd;
+  if (forceRequest || !isFresh) return RequestTournamentQuery();
   const TournamentCallback loaded = tournament.Loaded;
   loaded(tournament.Data);
 }

@@ -31,8 +31,6 @@ std::string GetUserId();
 /// Whether a kick of this player is the local player's. One that names nobody is.
 bool HasBeenKicked(const std::string& userId);
 
-int AllianceLevelToUnlock();
-bool AllianceIsUnlocked();
 /// 0 for trophies that nobody has.
 int GetSuggestedAllianceLevelForTrophies(int trophies);
 

@@ -195,6 +195,8 @@ struct Player {
   std::vector<std::string> BoughtOffers;
 
   Server::Id AllianceId = 0;
+  /// That of the last alliance goes on counting for the chests of whoever has none.
+  int AllianceTier = 1;
   Server::Giving Giving;
   std::vector<Gift> Gifts;
   std::vector<Letter> Letters;

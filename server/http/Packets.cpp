@@ -19,6 +19,7 @@ Node Run(Realm& realm, const Routes& routes, const Player& caller, const AttrDic
   const auto name = command.Get<std::string>("cmd");
   const Dic arguments = GetDic(command, "args");
   realm.Note(caller.Id, name, *arguments);
+  arguments->SetValue(Routes::kDoneAt, command.Get<Seconds>("ts"));
   const auto route = routes.Commands.find(name);
   Node response;
   try {

@@ -19,6 +19,8 @@ using Quarrow::Network::NetworkMessageData;
 
 // Milliseconds.
 constexpr int kLongestGathering = 45'000;
+/// Players enter the room before their arenas load, so this one won't come.
+constexpr int kLongestAbsence = 20'000;
 constexpr int kLongestEnding = 5'000;
 constexpr int kLingering = 15'000;
 
@@ -66,7 +68,9 @@ void HostedMatch::Step(int milliseconds) {
   switch (_state) {
     case State::Gathering:
       if (_host.GetPhase() == Host::Phase::Running) return Enter(State::Playing);
-      if (_millisecondsInState >= kLongestGathering) Enter(State::Gone);
+      _millisecondsIncomplete = _host.IsFull() ? 0 : _millisecondsIncomplete + milliseconds;
+      if (_millisecondsIncomplete >= kLongestAbsence || _millisecondsInState >= kLongestGathering)
+        Enter(State::Gone);
       return;
     case State::Playing:
       if (!_referee.HasEnded()) return;

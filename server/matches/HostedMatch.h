@@ -75,6 +75,8 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
   Host _host;
   State _state = State::Gathering;
   int _millisecondsInState = 0;
+  /// Before the start, with a player missing in the room.
+  int _millisecondsIncomplete = 0;
 };
 
 }  // namespace Server

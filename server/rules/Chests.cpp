@@ -88,7 +88,9 @@ Node Unlock(Realm& realm, const Player& caller, const AttrDic& arguments) {
     };
     Demand(std::ranges::none_of(caller.Treasury.Slots, isUnlocking), Refusal::kConflict,
            "Another chest is being unlocked.");
-    chest.ReadyAt = realm.GetNow() + chest.OpenTime;
+    // The client has counted since then, and its command may have waited for a connection.
+    const Seconds now = realm.GetNow(), doneAt = arguments.Get<Seconds>(Routes::kDoneAt);
+    chest.ReadyAt = chest.OpenTime + (doneAt > 0 ? std::clamp(doneAt, now - chest.OpenTime, now) : now);
   }
   return MakeDic({{"ready_ts", chest.ReadyAt}, {"open_time", chest.OpenTime}});
 }

@@ -181,7 +181,7 @@ int GetTier(const Realm& realm, const Alliance& alliance) {
 
 int GetTier(const Realm& realm, const Player& player) {
   const Alliance* alliance = realm.FindAlliance(player);
-  return alliance ? GetTier(realm, *alliance) : 0;
+  return alliance ? GetTier(realm, *alliance) : player.AllianceTier;
 }
 
 bool IsFull(const Realm& realm, const Alliance& alliance) {

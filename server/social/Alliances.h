@@ -24,7 +24,7 @@ Member& GetMember(Alliance& alliance, const Player& player);
 int GetScore(const Realm& realm, const Alliance& alliance);
 /// Its level, which unlocks towers.
 int GetTier(const Realm& realm, const Alliance& alliance);
-/// 0 without an alliance.
+/// Without an alliance that of the last one, as the client shows it.
 int GetTier(const Realm& realm, const Player& player);
 bool IsFull(const Realm& realm, const Alliance& alliance);
 

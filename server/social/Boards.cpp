@@ -192,9 +192,9 @@ Node GetTournament(Realm& realm, const Player& caller, const AttrDic&) {
   SetAll(*season, {{"position", place},
                    {"score", Alliances::GetScore(realm, *alliance)},
                    {"rewards", MakeDic({{"gems", prize}})}});
-  // The client pairs these with its list of members by their order.
   const List members = MakeList(Alliances::RankMembers(realm, *alliance), [&](const Member* member) {
-    return MakeDic({{"contributions", member->SeasonTrophies},
+    return MakeDic({{"id", std::to_string(member->Player)},
+                    {"contributions", member->SeasonTrophies},
                     {"rewards", MakeDic({{"gems", GetShareOfPrize(*alliance, *member, prize)}})}});
   });
   return MakeDic({{"season", season},

@@ -59,8 +59,8 @@ TEST_F(Chat, OfALongHistoryTheNewestRowsAreThereAndTheViewStaysWhereOneReads) {
   EXPECT_EQ(GetCount(), "100") << "it says no more than the panel shows";
   Open();
   EXPECT_TRUE(Sees("Line 299"));
-  // Two requests are older than the history.
-  EXPECT_EQ(CountRows(), 100 + 2);
+  // Two open requests and an application are older than the history.
+  EXPECT_EQ(CountRows(), 100 + 3);
   EXPECT_EQ(Read("items/MemberMessage/label"), "Line 200");
 
   HearLine("Zoe", "Here I am");

@@ -47,7 +47,7 @@ TEST(Chests, HoldWhatTheClientShowsOnThemInEveryLeague) {
     for (const LeagueModel& league : game.GetLeagues().GetLeaguesDataList()) {
       SCOPED_TRACE(chest.NameId + " in " + league.LeagueID);
       const Rewards rewards = Chests::Roll(realm, {}, chest.NameId, league.LeagueID);
-      const std::string step = chest.ProgressionInfo.Find("0") ? "0" : league.LeagueID;
+      const std::string step = chest.ProgressionInfo.Find("1") ? "1" : league.LeagueID;
       std::vector<int> byRarity(4);
       std::set<int> cards;
       for (const auto& [id, amount] : rewards.Cards) {
@@ -115,6 +115,11 @@ TEST_F(Rules, ASlotChestOpensAfterItsTimeOrForGems) {
   EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 2}")), 0);
   EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 2}")), 404);
   EXPECT_EQ(Count(player.Query("treasure_chests_position"), ""), 1);
+
+  Caller& late = Add(Progress::Veteran);
+  late.DoneAt = GetNow() - kHour;
+  EXPECT_EQ(At(late.Command("unlock_treasure_chest", "{'slot': 2}"), "ready_ts"), GetNow() + 2 * kHour)
+      << "the client has counted since then";
 }
 
 TEST_F(Rules, AChestIsThereAgainAtTheLoginUntilTheClientConfirmsItsContents) {

@@ -17,6 +17,13 @@ std::uint32_t& SyncStatus(const std::string& root) {
   return counts[root];
 }
 
+/// What can't be written holds for this run, and the next save tries again: a full device must not end what
+/// the player does.
+void WritePreferences(const std::string& key) {
+  if (!Engine::Preferences::Get().Save())
+    Engine::Console::Write(Engine::LogKind::Warning, "The preferences could not be written", key);
+}
+
 }  // namespace
 
 TextAttrStorage::TextAttrStorage(SharedParser parser, SharedSerializer serializer)
@@ -31,16 +38,14 @@ std::shared_ptr<Attr> PlayerPrefsAttrStorage::Load(const std::string& key) {
 }
 
 void PlayerPrefsAttrStorage::Save(const std::string& key, const Attr& attr) {
-  Engine::Preferences& preferences = Engine::Preferences::Get();
-  preferences.SetText(Prefix + key, Serializer->SerializeString(attr));
-  // The value holds for this run, and the next save tries again. A full device must not end what the player
-  // does.
-  if (!preferences.Save())
-    Engine::Console::Write(Engine::LogKind::Warning, "The preferences could not be written", key);
+  Engine::Preferences::Get().SetText(Prefix + key, Serializer->SerializeString(attr));
+  WritePreferences(key);
 }
 
 void PlayerPrefsAttrStorage::Remove(const std::string& key) {
+  if (!Has(key)) return;
   Engine::Preferences::Get().Delete(Prefix + key);
+  WritePreferences(key);
 }
 bool PlayerPrefsAttrStorage::Has(const std::string& key) {
   return Engine::Preferences::Get().Has(Prefix + key);

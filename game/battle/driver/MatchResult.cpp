@@ -27,8 +27,11 @@ std::optional<std::uint64_t> ReadUserId(std::string_view text) {
 void AddChest(const AttrDic& won, UserData& player) {
   const auto* model = player.GetGameDataRef().GetChests().FindByNameId(won.GetValue("name_id")->ToString());
   if (!model) return;
-  const auto chest = Engine::Make<Model::User::Chests::ChestInstance>(
-      model, won.GetValue("slot")->ToInt(), Engine::Require(player.GetCurrentLeague())->LeagueID);
+  // The victory may have led to a new league, and then the chest is one of that league's.
+  const auto* league =
+      player.GetGameDataRef().GetLeagues().GetLeagueForIndex(player.ExpectedLeagueWin, player.GetTrophies());
+  const auto chest = Engine::Make<Model::User::Chests::ChestInstance>(model, won.GetValue("slot")->ToInt(),
+                                                                      Engine::Require(league)->LeagueID);
   chest->SetOpenTime(won.GetValue("open_time")->ToInt());
   player.GetChests().push_back(chest);
   player.PendingBattleChestToSee = chest->SlotId;
@@ -37,10 +40,8 @@ void AddChest(const AttrDic& won, UserData& player) {
 
 void ExpectLadder(const AttrDic& entry, UserData& player) {
   const int trophies = entry.GetValue("trophies")->ToInt();
-  if (trophies != 0) {
-    player.ExpectedWinTrophies = std::max(trophies, 0);
-    player.ExpectedLoseTrophies = std::min(trophies, 0);
-  }
+  player.ExpectedWinTrophies = std::max(trophies, 0);
+  player.ExpectedLoseTrophies = std::min(trophies, 0);
   const auto& leagues = player.GetGameDataRef().GetLeagues();
   const std::string name = entry.GetValue("league")->ToString();
   const int total = player.GetTrophies() + trophies;
@@ -70,9 +71,9 @@ MatchResult MatchResult::Book(const AttrDic& result, std::uint64_t userId, UserD
     if (*id == userId) own = value->AsDic();
     (*id == userId ? flags.PlayerFlags : flags.OpponentFlags) = value->AsDic()->GetValue("flags")->ToInt();
   }
-  if (own->ContainsKey("chest")) AddChest(*own->Get("chest")->AsDic(), player);
   player.CurrentAllianceChestContributions += flags.PlayerFlags;
   ExpectLadder(*own, player);
+  if (own->ContainsKey("chest")) AddChest(*own->Get("chest")->AsDic(), player);
   return flags;
 }
 

@@ -19,6 +19,7 @@
 #include "game/ui/common/question/QuestionDialogViewController.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/HudServices.h"
 #include "game/ui/popups/base/MapBehind.h"
 #include "game/utils/texts/Localize.h"
 
@@ -148,6 +149,7 @@ void PopupInboxViewController::PayOut(InboxRewardPresenter& row) {
 // ---- invitations ----
 
 void PopupInboxViewController::OnAcceptButtonTouch(InboxAllianceInvitePresenter& row) {
+  if (!HUD::CheckAlliancesUnlocked()) return;
   const auto question = Make<BuildMap::UI::QuestionDialog::Controllers::QuestionDialogViewController>();
   _question = question;
   question
@@ -192,6 +194,7 @@ ErrorDelegate PopupInboxViewController::AwaitAnswer(InboxAllianceInvitePresenter
 }
 
 void PopupInboxViewController::OnInfoButtonTouch(const Events::OpenAllianceFromInboxEvent& event) {
+  if (!HUD::CheckAlliancesUnlocked()) return;
   HideView();
   _guiController->GetHud()->OpenAlliancesFromProfile(event.AlliaceID, false);
 }

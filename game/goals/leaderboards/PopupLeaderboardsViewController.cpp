@@ -71,10 +71,7 @@ void PopupLeaderboardsViewController::HideView() {
   _friendsRequest = nullptr;
   _backAction.Release();
   PopupViewController::HideView();
-  // Behind it may be the leagues' screen.
-  if (_guiController->IsAnyViewOpen()) return;
-  MapBehind::Wake();
-  _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+  MapBehind::WakeUnlessCovered();
 }
 
 // ---- the rankings of players and alliances ----

@@ -55,10 +55,7 @@ void PopupDovuzoVAViewController::HideView() {
   _replayRequest = nullptr;
   _backAction.Release();
   PopupViewController::HideView();
-  // A player's alliance may cover the map now.
-  if (_guiController->IsAnyViewOpen()) return;
-  MapBehind::Wake();
-  _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+  MapBehind::WakeUnlessCovered();
 }
 
 // ---- the list ----

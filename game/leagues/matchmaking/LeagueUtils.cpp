@@ -138,7 +138,7 @@ void AskForOpponent(const Commands::Command& command, void (*start)(UserData&, c
     ShowErrorPopup();
     callbackKO();
   };
-  Commands::SendNow(command, {asker ? asker : static_cast<Engine::Watched*>(player), onReply});
+  Commands::SendNow(command, {asker ? asker : player, onReply});
 }
 
 }  // namespace

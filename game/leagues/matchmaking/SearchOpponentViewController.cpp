@@ -82,7 +82,6 @@ void SearchOpponentViewController::ShowEstimatedTime(int seconds, const SearchCo
 void SearchOpponentViewController::OnCancelButtonClicked() {
   RaiseButtonSound("Exit");
   Raise(Events::BackButtonClicked());
-  Raise(Events::UnlockBackButton());
   CancelAction();
 }
 

@@ -58,8 +58,7 @@ void OpenDragons() {
 }
 
 void OpenAlliances() {
-  if (!HUD::AreAlliancesUnlocked())
-    return Notify(Localize("HUD_ALLIANCE_NOTUTORIAL_NOTIFICATION_KEY", HUD::GetLevelToUnlockAlliances()));
+  if (!HUD::CheckAlliancesUnlocked()) return;
   Raise(Events::AlliancePressed());
   GetHud().OpenAlliances();
 }

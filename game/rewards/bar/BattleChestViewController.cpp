@@ -224,9 +224,7 @@ void BattleChestViewController::OnOpeningEnded() {
 
 void BattleChestViewController::OnAllianceChestButtonClicked() {
   if (_isOpeningAllianceChest) return;
-  if (!HUD::AreAlliancesUnlocked()) {
-    return Notify(Localize("HUD_ALLIANCE_NOTUTORIAL_NOTIFICATION_KEY", HUD::GetLevelToUnlockAlliances()));
-  }
+  if (!HUD::CheckAlliancesUnlocked()) return;
   if (Surroundings::IsAllianceTutorialDue()) {
     if (_type == Type::MainHud) return Surroundings::StartAllianceTutorial();
     return RaiseCollectChest(ChestScreens::Close);
@@ -244,8 +242,9 @@ void BattleChestViewController::OnAllianceChestButtonClicked() {
 }
 
 bool BattleChestViewController::IsInFront() const {
-  return _viewPresenter && _viewPresenter->IsShown() && _viewPresenter->GetObject()->IsActiveInHierarchy() &&
-         (_type == Type::LeagueNReaguards || !_guiController->IsAnyViewOpen());
+  // On the map, a selected building's buttons may stand in the chests' place.
+  if (_type == Type::MainHud) return Surroundings::IsMapFree();
+  return _viewPresenter && _viewPresenter->IsShown() && _viewPresenter->GetObject()->IsActiveInHierarchy();
 }
 
 void BattleChestViewController::OpenAllianceGift() {
@@ -261,10 +260,9 @@ void BattleChestViewController::OpenAllianceGift() {
   const auto open = [self = Ref(this), &player, chest, parameters = gift->Parameters](bool isClaimed) {
     const bool isSeen = isClaimed && self && self->IsInFront();
     if (self) self->_isOpeningAllianceChest = isSeen;
-    if (!isClaimed) return;
-    // The player has gone on to something else, and gets the contents without seeing them.
     if (!isSeen) {
-      ChestUtils::BookAllianceChest(player, chest, *parameters);
+      // The player has gone on to something else, and gets the contents without seeing them.
+      if (isClaimed) ChestUtils::BookAllianceChest(player, chest, *parameters);
       return;
     }
     ChestUtils::OpenAllianceChest(chest, self->GetOrigin(), parameters, {self.Get(), &Self::OnOpeningEnded});

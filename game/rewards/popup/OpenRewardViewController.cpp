@@ -96,8 +96,11 @@ Price OpenRewardViewController::GetPrice() const {
 void OpenRewardViewController::OnSpeedupButtonClicked() {
   if (!IsShown()) return;
   const Price price = GetPrice();
-  _userData->GetCity().CanPayResourcePrice(GetCurrency(price), price.Amount) ? Open(price)
-                                                                             : OfferWhatIsMissing(price);
+  // The last gem of a countdown is a gift.
+  const bool isFree = !_fromShop && price.Amount < 2;
+  isFree || _userData->GetCity().CanPayResourcePrice(GetCurrency(price), price.Amount)
+      ? Open(price)
+      : OfferWhatIsMissing(price);
 }
 
 void OpenRewardViewController::Open(Price price) {

@@ -109,13 +109,12 @@ void OpenRewardViewPresenter::OfferToBuy(int price, Resource::Type currency, boo
 
 void OpenRewardViewPresenter::OfferToUnlock() {
   const bool isFree = GetGemsToOpen(_chest->GetOpenTime()) < 2;
-  const bool hasToWait =
-      !isFree && _chest->IsLocked() && ServiceLocator::GetUserData()->GetChests().AnyInProgress();
+  _hasToWait = !isFree && _chest->IsLocked() && ServiceLocator::GetUserData()->GetChests().AnyInProgress();
   _isCountingDown = _chest->IsInProgress();
-  _unlockButton->SetIsActive(_chest->IsLocked() && !hasToWait);
+  _unlockButton->SetIsActive(_chest->IsLocked() && !_hasToWait);
   _gemsButton->SetIsActive(!isFree);
   _inProgressObj->SetIsActive(_isCountingDown);
-  _descriptionLbl->GetObject()->SetIsActive(hasToWait);
+  _descriptionLbl->GetObject()->SetIsActive(_hasToWait);
   _descriptionLbl->SetText("Another unlock is in progress");
   _unlockTimeLabel->SetText(FormatTime(_chest->GetOpenTime()));
   ShowTime(_isCountingDown ? _chest->GetSecondsUntilUnlockChest() : _chest->GetOpenTime());
@@ -128,6 +127,7 @@ void OpenRewardViewPresenter::ShowTime(std::int64_t seconds) {
 }
 
 void OpenRewardViewPresenter::OnFrame() {
+  if (_hasToWait && !ServiceLocator::GetUserData()->GetChests().AnyInProgress()) OfferToUnlock();
   if (!_isCountingDown) return;
   _isCountingDown = _chest->IsInProgress();
   _isCountingDown ? ShowTime(_chest->GetSecondsUntilUnlockChest()) : TimerFinished();

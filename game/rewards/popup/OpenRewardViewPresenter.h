@@ -50,6 +50,8 @@ class OpenRewardViewPresenter final : public PopupViewPresenter {
 
   std::shared_ptr<Model::User::Chests::ChestInstance> _chest;
   bool _isCountingDown = false;
+  /// Another chest is being unlocked.
+  bool _hasToWait = false;
   Ref<SceneObject> _shownTooltip;
 
   BOOST_DESCRIBE_CLASS(OpenRewardViewPresenter, (PopupViewPresenter), (), (),

@@ -3,6 +3,7 @@
 #include "framework/backend/login/GenericData.h"
 #include "framework/events/EventDispatcher.h"
 #include "framework/services/appevents/IAppEvents.h"
+#include "framework/sync/ICommandQueue.h"
 #include "game/events/AppEvents.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/BackendGameStateProvider.h"
@@ -28,7 +29,11 @@ BackendLoginProvider::BackendLoginProvider(const std::string& baseServerURI, Qua
 void BackendLoginProvider::TryLogin() {
   _isInGame = false;
   _eventDispatcher.Raise(Events::TryLoginEvent());
-  _login.Login();
+  if (const auto queue = ServiceLocator::GetCommandQueue()) {
+    queue->SendLeftovers({_subscription.get(), [this] { _login.Login(); }});
+  } else {
+    _login.Login();
+  }
 }
 
 void BackendLoginProvider::LoginLink(Quarrow::Login::ILink* link) {

@@ -86,6 +86,7 @@ ShopItemList ListOffers() {
 ShopViewController::ShopViewController() {
   if (GetPlayer().IsMainTutorialCompleted()) RequestCards();
   Listen<Events::ShopCardLoadedEvent>({this, [this](const auto&) { _cardsLoaded = true; }});
+  Listen<Events::ShopCardResetEvent>({this, [this](const auto&) { _cardsLoaded = false; }});
 }
 
 // ---- opening
@@ -168,7 +169,6 @@ void ShopViewController::ListenToTheGame() {
       _presenter->CenterViewOnThisItem(*cell, GetSafeBoolValue(event.ActionData.get(), "TabChanged"));
   };
   const auto resetCards = [this](const auto&) {
-    _cardsLoaded = false;
     if (_selectedTab == TypeShop::DragonCards) _presenter->ResetShopCards();
   };
   const auto refreshPrices = [this](const auto&) {
@@ -197,6 +197,8 @@ void ShopViewController::SetIsScreenActive(bool isActive) {
 // ---- closing
 
 void ShopViewController::CloseButton() {
+  // It would stay closed.
+  if (_presenter && _presenter->IsChestComing()) return;
   GetShop().ShopHasBeenOpened();
   Raise(Events::RefreshOfferPackEvent());
   HideView();

@@ -189,7 +189,9 @@ Routine ShopViewPresenter::OpenChest(std::shared_ptr<Model::User::Chests::ChestI
   _lockedScreenForAnimations->SetIsActive(true);
   if (shaken) Tween::ShakeScale(*shaken, Vector3::One() * kScalarForScale, {kTimeScaling});
   const Seconds pause{shaken ? kDelayTimeToShowChest : 0};
+  _isChestComing = true;
   co_yield pause;
+  _isChestComing = false;
   _lockedScreenForAnimations->SetIsActive(false);
   OpenOfferChest(chest, finished);
 }

@@ -40,6 +40,7 @@ class ShopViewPresenter final : public BaseViewPresenter {
   Event<> BackButtonClicked;
   void OnCloseButtonClicked() { CloseButtonClicked(); }
   void OnBackButtonClicked() { BackButtonClicked(); }
+  bool IsChestComing() const { return _isChestComing; }
   void EnableCloseButton(bool isEnabled) { _closeButton->SetIsEnabled(isEnabled); }
 
   // ---- tabs
@@ -104,6 +105,8 @@ class ShopViewPresenter final : public BaseViewPresenter {
   Ref<SceneObject> _backgroundIAPS;
   Ref<SceneObject> _loadingIcon;
   Ref<SceneObject> _lockedScreenForAnimations;
+  /// A chest has been bought, and opens in a moment.
+  bool _isChestComing = false;
   Ref<Label> _extraInfoLabel;
   float _delayTimeBetweenEachItem = 0.05f;
   TypeShop _currentShop = TypeShop::Invalid;

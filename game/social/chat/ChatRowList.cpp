@@ -2,10 +2,8 @@
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/UIRoot.h"
-#include "framework/core/TimeUtils.h"
 #include "framework/realtime/connection/NotificationType.h"
 #include "framework/social/chat/ChatMessageList.h"
-#include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceNetworkKeys.h"
 #include "game/social/AllianceUtils.h"
@@ -14,6 +12,7 @@
 #include "game/social/chat/rows/KTChatAlliancePendingRequestPresenter.h"
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceChatMessage.h"
+#include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
 #include "game/utils/texts/Localize.h"
 
@@ -89,13 +88,14 @@ void ChatRowList::OnInitChatMessages(const Quarrow::Social::ChatMessageList<KTAl
   if (ChatUtils::GetAlliance()) {
     AddPersistenceDonation(TypeDonation::CARD);
     AddPersistenceDonation(TypeDonation::MANA);
+    AddOlderApplications();
   }
   LayOut();
   Run(RepositionNextFrameOpenChat());
 }
 
 void ChatRowList::AddMessage(const ChatEntry& message) {
-  ServiceLocator::GetUserData()->TimestampLastMessageRead = Quarrow::Utils::TimeUtils::GetTimestamp();
+  ChatUtils::MarkAsRead();
   if (message->RequestJoinData &&
       (message->Type == BroadcastAllianceMemberAccept || message->Type == NotificationTypeRejectUser))
     CheckMemberJoined(message->RequestJoinData->PlayerId);
@@ -170,6 +170,18 @@ void ChatRowList::AddPersistenceDonation(TypeDonation typeDonation) {
     ServiceLocator::GetSocialService()->ParseDonateNotificationFromAlliance(
         *message, typeDonation, request->UserId, request->UserName, card ? card->CardId : 0,
         request->TimeStamp);
+    if (Row* row = InitMessage(message, false)) SortDonationNotification(*row);
+  }
+}
+
+void ChatRowList::AddOlderApplications() {
+  for (const auto& candidate : ChatUtils::GetAlliance()->GetCandidates()) {
+    const auto* application = candidate->GetComponent<KTAllianceMemberBasicData>();
+    if (!application) continue;
+    const auto message = Make<KTAllianceChatMessage>();
+    message->Type = NotificationAllianceJoinRequest;
+    message->RequestJoinData = {candidate->GetUid()};
+    message->Timestamp = message->RequestedAtTimeStamp = application->TimeStampCandidate;
     if (Row* row = InitMessage(message, false)) SortDonationNotification(*row);
   }
 }

@@ -52,6 +52,8 @@ class ChatRowList final : public Component {
   Row& AddRow(const SceneObject& original);
   const Color& GetBackgroundColor(const KTAllianceChatMessage& chatMessage) const;
   void AddPersistenceDonation(TypeDonation typeDonation);
+  /// Those that the room's history no longer holds.
+  void AddOlderApplications();
   void SortDonationNotification(Row& row);
 
   // Rows have their sizes one frame after they were made.

@@ -1,7 +1,10 @@
 #include "game/social/chat/ChatUtils.h"
 
+#include "framework/core/TimeUtils.h"
 #include "framework/realtime/connection/NotificationType.h"
+#include "framework/social/chat/ChatRoom.h"
 #include "game/model/GameData.h"
+#include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceNetworkKeys.h"
 #include "game/social/AllianceUtils.h"
@@ -90,6 +93,15 @@ bool IsValidMessage(const KTAllianceChatMessage& chatMessage) {
     default:
       return true;
   }
+}
+
+void MarkAsRead() {
+  const auto& entries = ServiceLocator::GetSocialService()->GetChatRoomAlliance().GetCustomMessages();
+  std::int64_t lastRead = Quarrow::Utils::TimeUtils::GetTimestamp();
+  // The backend stamps them, and its clock may be ahead of this one.
+  if (const int count = entries.GetCount())
+    lastRead = std::max(lastRead, entries.GetCustomMessage(count - 1)->Timestamp);
+  ServiceLocator::GetUserData()->TimestampLastMessageRead = lastRead;
 }
 
 }  // namespace KT::BuildMap::UI::Chat::ChatUtils

@@ -37,6 +37,8 @@ std::shared_ptr<RequestDonation> GetOpenRequest(const KTAllianceChatMessage& cha
 bool SaysSomething(const KTAllianceChatMessage& chatMessage);
 /// Whether an entry counts as unread.
 bool IsValidMessage(const KTAllianceChatMessage& chatMessage);
+/// All that the room holds.
+void MarkAsRead();
 
 }  // namespace ChatUtils
 

@@ -27,6 +27,7 @@
 #include "game/tutorials/manager/TutorialManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/HudServices.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Chat {
@@ -146,9 +147,9 @@ void KTChatController::ClickedChat() {
     _isFillPending = false;
     return;
   }
-  if (!social.HaveAlliance()) return _chatPresenter->LockedChat(AllianceUtils::AllianceIsUnlocked());
+  if (!social.HaveAlliance()) return _chatPresenter->LockedChat(HUD::AreAlliancesUnlocked());
+  ChatUtils::MarkAsRead();
   const std::int64_t now = GetTimestamp();
-  ServiceLocator::GetUserData()->TimestampLastMessageRead = now;
   CheckRequestCard(now, true);
   CheckRequestMana(now, true);
   ServiceLocator::GetUpdateRunner()->Add(this, Quarrow::Utils::UpdateableTimeMode::GameTimeUnscaled,
@@ -223,7 +224,7 @@ void KTChatController::RefreshAfterConnection() {
   InitLastMessage();
   // What was missed comes into an open panel, and is counted on the button of a closed one.
   if (!_chatPresenter->ChatIsOpen()) return InitNotification();
-  ServiceLocator::GetUserData()->TimestampLastMessageRead = GetTimestamp();
+  ChatUtils::MarkAsRead();
   FillPanel();
 }
 
@@ -239,7 +240,7 @@ void KTChatController::NotifyAllianceEvent(AllianceAction action, const AttrDic&
     // An open panel still says that there is no alliance.
     CloseChat();
     if (AllianceUtils::HasBeenKicked(userId)) {
-      ServiceLocator::GetUserData()->TimestampLastMessageRead = GetTimestamp();
+      ChatUtils::MarkAsRead();
       _chatPresenter->ResetNotification();
     }
     AllianceUtils::ThrowNotificationMessage(Localize(Keys::CHAT_NOTIFICATION_ACCEPTED_KEY));
@@ -307,6 +308,8 @@ void KTChatController::ShowRow(const ChatEntry& message) {
 }
 
 void KTChatController::OnSendMessage(const std::string& text) {
+  // The keyboard may outlive the player's time in the alliance.
+  if (!GetSocial().HaveAlliance()) return;
   const auto message = Make<KTAllianceChatMessage>();
   message->Text = text;
   GetSocial().GetChatRoomAlliance().SendMessage(message);

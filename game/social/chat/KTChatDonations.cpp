@@ -9,7 +9,7 @@
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/cards/UnitUtils.h"
-#include "game/model/leagues/LeagueModelList.h"
+#include "game/model/leagues/LeagueModel.h"
 #include "game/model/player/UserData.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
@@ -19,6 +19,7 @@
 #include "game/social/donations/DonationsController.h"
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceChatMessage.h"
+#include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
 #include "game/tutorials/model/Tutorial.h"
 #include "game/ui/common/root/GUIController.h"
@@ -48,7 +49,9 @@ std::string GetCardName(int idCard) {
 
 void CompleteChatTutorialIfNeeded() {
   using Model::Game::Tutorials::Tutorial;
-  if (ServiceLocator::GetUserData()->IsChatTutorialCompleted()) return;
+  const UserData& player = *ServiceLocator::GetUserData();
+  // After this lesson those before it wouldn't come any more.
+  if (player.IsChatTutorialCompleted() || !player.IsChestTutorialCompleted()) return;
   Events::CompleteTutorialActionEvent completed;
   completed.ActionData = Make<Quarrow::Attributes::AttrDic>();
   completed.ActionData->SetValue("TutorialId", Tutorial::kTutorialAllianceChatId);
@@ -137,12 +140,11 @@ bool KTChatController::ProcessRequestDonate(const KTAllianceChatMessage& message
   const std::string& userId = message.MessageData.value().PlayerId;
   // The player may have been dismissed while it was loading.
   const auto member = alliance ? alliance->GetMember(userId) : nullptr;
-  const auto* league =
-      member ? ServiceLocator::GetGameData()->GetLeagues().GetLeagueForTrophies(member->GetScore(), false)
-             : nullptr;
-  if (!league) return false;
+  // The trophies don't tell it: a league is kept until far below those that led to it.
+  const auto* data = member ? member->GetComponent<KTAllianceMemberBasicData>() : nullptr;
+  if (!data || data->LeagueID.empty()) return false;
   const TypeDonation type = ChatUtils::ConvertNotificationToTypeDonation(message.Type);
-  alliance->AddRequestDonation(userId, league->LeagueID, message.MessageData->PlayerName,
+  alliance->AddRequestDonation(userId, data->LeagueID, message.MessageData->PlayerName,
                                message.CustomNotificationDonation.value().CardId, message.Timestamp, type);
   GetDonations().GetDonationsModel().InitDonation(userId, type);
   return true;

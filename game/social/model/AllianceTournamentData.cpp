@@ -26,7 +26,7 @@ AllianceTournamentData::AllianceTournamentData(const AttrDic& reply)
   for (const auto& element : reply.Get("leaderboard")->AsList()->GetElements()) {
     const auto player = element->AsDic();
     AlliancePlayerTournament.AlliancePlayersList.push_back(
-        {.GemsReward = GetGems(*player), .TrophiesWonSeason = player->Get<int>("contributions")});
+        {player->Get<std::string>("id"), GetGems(*player), player->Get<int>("contributions")});
   }
 }
 

@@ -30,12 +30,13 @@ struct AllianceSeasonData {
 
 /// What one member has done for the alliance, and gets for it.
 struct PlayerData {
+  /// Empty where the backend doesn't name them: then the entries are in the order of the members' list.
+  std::string Id;
   int GemsReward = 0;
   int TrophiesWonSeason = 0;
 };
 
 struct AlliancePlayerTournamentData {
-  /// In the order of the members' list, since the entries name nobody.
   std::vector<PlayerData> AlliancePlayersList;
 };
 

@@ -89,7 +89,7 @@ bool AllianceViewController::CanShow() const {
   const auto& player = *ServiceLocator::GetUserData();
   const Service<HUD::IHudTutorials> tutorials;
   if (player.IsAllianceTutorialCompleted() || !tutorials || tutorials->IsAllianceTutorialEnabled() ||
-      !AllianceUtils::AllianceIsUnlocked())
+      !HUD::AreAlliancesUnlocked())
     return true;
   tutorials->TryToStartSomeAllianceTutorial();
   // It has nothing to teach to a player who has an alliance.
@@ -237,7 +237,10 @@ void AllianceViewController::Close(bool isAnimated) {
   DestroyView(isAnimated);
   // The tabs may have dropped a load of it.
   GetSocial().CheckReloadAllianceInfo();
-  MapCover::Uncover();
+  MapCover::ReleaseInput();
+  // No lesson may begin below a screen that opens in this one's place, and covers the map in its turn.
+  MapCover::SetCanShowTutorials(!_onCloseCallback);
+  MapCover::ShowHUD();
   std::exchange(_onCloseCallback, {})();
   Raise(Events::OnAllianceClosed());
 }

@@ -74,7 +74,8 @@ void SocialService::Initialize() {
   RemoveListeners();
   AddListeners();
   // The player may have been dismissed during the battle.
-  if (!HaveAlliance()) RegisterAlliance({}, nullptr);
+  _wasDismissed = !HaveAlliance() && HaveAllianceLoaded();
+  if (_wasDismissed) RegisterAlliance({}, nullptr);
   if (WebsocketIsConnected()) CheckConnection();
 }
 
@@ -89,7 +90,10 @@ bool SocialService::CanOpenAlliance() const {
 }
 
 bool SocialService::NeedReloadAllianceInfo() const {
-  return HaveAlliance() && !HaveAllianceLoaded() && !IsPendingAllianceInfo() && WebsocketIsConnected();
+  // A search may have taken the place of a load that somebody waits for.
+  const bool isAwaited = _afterCheck || !_afterLoad.empty();
+  return HaveAlliance() && (isAwaited || !HaveAllianceLoaded()) && !IsPendingAllianceInfo() &&
+         WebsocketIsConnected();
 }
 
 AlliancePlayerBasic& SocialService::GetPlayerBasicAlliance() const {
@@ -125,6 +129,12 @@ void SocialService::RegisterAlliance(const Error& e, AlliancePtr alliance) {
   // Who has just joined knows the alliance's id alone.
   GetPlayerBasicAlliance() = *own->GetComponent<AlliancePlayerBasic>();
   _alliancesManager.GetLocalPrivateData().TotalMembers = static_cast<int>(_allianceData->GetMembers().size());
+}
+
+/// A search would refuse the load that comes now, and an open screen goes along.
+void SocialService::FollowPlayerIntoAlliance() {
+  RemoveCallbackSearchAlliances();
+  _cbkSuccessJoinAllianceByRequest();
 }
 
 void SocialService::ForgetAlliance() {
@@ -175,14 +185,15 @@ void SocialService::OnAllianceId(const Error& error, const std::shared_ptr<AttrD
     ForgetAlliance();
     if (!isMember) EventKickMember(nullptr, AllianceUtils::GetUserId());
   }
+  if (std::exchange(_wasDismissed, false) && !isMember) EventKickMember(nullptr, AllianceUtils::GetUserId());
   // Mates may have given something before they dismissed the player.
   if (!isMember) return _donationsController->InitDonationsInBox();
   if (!HaveAlliance() && HaveAllianceLoaded()) return;
   const bool hasJoined = !HaveAlliance();
   if (hasJoined) {
-    // A search would refuse the load, and an open screen follows the player inside.
-    RemoveCallbackSearchAlliances();
-    _cbkSuccessJoinAllianceByRequest();
+    // From now on the alliance's screen waits for the load.
+    GetPlayerBasicAlliance().Id = id;
+    FollowPlayerIntoAlliance();
   }
   _afterCheck = {this, [this, hasJoined, mayHaveFounded](const Error& error, const AlliancePtr&) {
                    if (error.HasError() || !HaveAlliance()) return;

@@ -216,6 +216,7 @@ class SocialService final : public Watched {
   void CheckConnection();
   void CheckLoginAllianceState();
   void OnAllianceId(const Error& error, const std::shared_ptr<AttrDic>& reply);
+  void FollowPlayerIntoAlliance();
   void ForgetAlliance();
 
   AlliancePtr GetTutorialAlliance();
@@ -263,6 +264,8 @@ class SocialService final : public Watched {
   int _numRetryAfterError = 0;
   /// The connection was lost before the backend could say whether it had founded the player's alliance.
   bool _mayHaveFounded = false;
+  /// While the map was away.
+  bool _wasDismissed = false;
   /// What the check of the connection does once the alliance is loaded. It ends with the connection.
   LoadHandler _afterCheck;
   // These wait for the next load of the own alliance, and for that of its chest.

@@ -49,8 +49,7 @@ void SocialService::NotifyAllianceEvent(AllianceAction action, const AttrDic& di
       break;
     case AllianceAction::JoinPrivateAlliance:
       if (!HaveAlliance()) break;
-      RemoveCallbackSearchAlliances();
-      _cbkSuccessJoinAllianceByRequest();
+      FollowPlayerIntoAlliance();
       GetAllianceInfo(GetAllianceId(), true, true);
       break;
     case AllianceAction::AllianceDataEdited:

@@ -27,6 +27,16 @@ void AllianceList::Settle() {
   _view->ResetPosition();
 }
 
+std::optional<Vector3> AllianceList::GetPlace() const {
+  return _items->GetChildCount() > 0 ? std::optional(_view->GetTransform().GetLocalPosition()) : std::nullopt;
+}
+
+void AllianceList::ReturnTo(const std::optional<Vector3>& place) {
+  if (!place) return;
+  _view->MoveBy(*place - _view->GetTransform().GetLocalPosition());
+  _view->RestrictToWindow(true);
+}
+
 void AllianceList::ShowTooltip(TooltipMemberTarget target) const {
   const Engine::Corners corners = Engine::Require(Get<Widget>())->GetWorldCorners();
   target.MinPosition = corners.front();

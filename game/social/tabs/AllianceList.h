@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/layout/ScrollView.h"
 #include "framework/social/players/SocialPlayer.h"
@@ -23,6 +25,9 @@ class AllianceList final : public Component {
   }
   /// Begins at the top, after the last row. A short list can't be dragged where it fits.
   void Settle();
+  /// Where the player is reading, for `ReturnTo` after the rows were made anew; nothing in an empty list.
+  std::optional<Vector3> GetPlace() const;
+  void ReturnTo(const std::optional<Vector3>& place);
   /// Opens the menu of a member beside the row that was tapped, and within the list.
   void ShowTooltip(TooltipMemberTarget target) const;
 

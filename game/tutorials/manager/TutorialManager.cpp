@@ -235,7 +235,8 @@ void TutorialManager::OnCompleteTutorialAction(const Events::CompleteTutorialAct
   const auto tutorial = id >= 1 ? FindTutorial(id) : nullptr;
   if (!tutorial) return;
   RecordWithSubObjectives(*_userData, *tutorial->TutorialObjective);
-  _userData->SaveState();
+  // This lesson's chest opens in the next frame, and saves both at once.
+  if (id != Tutorial::kTutorialAllianceRewardId) _userData->SaveState();
 }
 
 void TutorialManager::ShowErrorPopup() {

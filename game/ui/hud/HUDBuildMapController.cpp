@@ -162,6 +162,9 @@ void HUDBuildMapController::OnMapShown() {
 void HUDBuildMapController::Update() {
   if (!_listening) return;
   Model::Shop::ShopModel& shop = _userData.GetShopDataModel();
+  // An open shop takes them off its shelf itself.
+  if (!_guiController->IsAnyViewOpen())
+    shop.DropExpiredOffers(Model::Shop::ShopModel::TypeOfferEnum::SHOP_OFFER);
   const std::int64_t end = shop.GetShopCardsModel().GetExpirationTime();
   if (end <= 0 || Quarrow::Utils::TimeUtils::GetTimestamp() < end) return;
   shop.ResetShopDragonCards();

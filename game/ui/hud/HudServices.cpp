@@ -5,6 +5,8 @@
 #include "game/model/player/PlayerServices.h"
 #include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/common/notifications/Notify.h"
+#include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::HUD {
 
@@ -25,6 +27,12 @@ int GetLevelToUnlockAlliances() {
 
 bool AreAlliancesUnlocked() {
   return ServiceLocator::GetUserData()->GetLevel() >= GetLevelToUnlockAlliances();
+}
+
+bool CheckAlliancesUnlocked() {
+  const bool areUnlocked = AreAlliancesUnlocked();
+  if (!areUnlocked) Notify(Localize("HUD_ALLIANCE_NOTUTORIAL_NOTIFICATION_KEY", GetLevelToUnlockAlliances()));
+  return areUnlocked;
 }
 
 }  // namespace KT::BuildMap::UI::HUD

@@ -77,6 +77,8 @@ bool IsTutorialRunning();
 bool HasAlliance();
 int GetLevelToUnlockAlliances();
 bool AreAlliancesUnlocked();
+/// Also tells the player which level is missing.
+bool CheckAlliancesUnlocked();
 
 }  // namespace KT::BuildMap::UI::HUD
 

@@ -292,6 +292,22 @@ TEST_F(CommandQueueTest, ARestartLosesNoCommandAndReadsNoReply) {
   }
 }
 
+TEST_F(CommandQueueTest, WhatARestartCouldNotSendGoesBeforeTheNextLogin) {
+  login.Session = "first";
+  Add("a");
+  app.TriggerGameWillRestart();
+  login.Session = "second";
+  for (const int status : {475, 475, 200}) {
+    EXPECT_EQ(LastSent(), "1 a");
+    EXPECT_EQ(http.Requests.back().GetUrl()->GetQuery(), "session_id=first");
+    http.Answer(status, kAnswerA);
+    EXPECT_EQ(http.CountWaiting(), 0);
+    queue.SendLeftovers(NoteAction("login"));
+  }
+  EXPECT_EQ(http.CountWaiting(), 0);
+  EXPECT_THAT(TakeJournal(), ElementsAre("login", "login", "login")) << "whatever came of it";
+}
+
 TEST_F(CommandQueueTest, ARestartMayBeginInsideAReply) {
   queue.Add(Named("a"), {this, [this](const auto&, const Error&) {
                            Add("last");

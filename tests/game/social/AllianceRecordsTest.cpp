@@ -29,7 +29,8 @@ TEST_F(AllianceRecords, TheTournamentIsAskedForOnceInHalfAMinute) {
   Now += 100;
   EXPECT_EQ(request(false), 1);
   Player->AllianceMilestoneSeasonTrophiesWon = 70;
-  Http.Answer(200, R"({"season": {"id": "s1", "end": 9}, "leaderboard": [{"contributions": 5}, {}]})");
+  Http.Answer(200,
+              R"({"season": {"id": "s1", "end": 9000000000}, "leaderboard": [{"contributions": 5}, {}]})");
   EXPECT_EQ(AllianceUtils::GetAllianceTournamentData()->AlliancePlayerTournament.AlliancePlayersList.size(),
             2u);
   EXPECT_EQ(Player->AllianceMilestoneSeasonTrophiesWon, 0) << "a new season";

@@ -247,8 +247,15 @@ void NetworkConnectionsController::ForgetMatch() {
 }
 
 void NetworkConnectionsController::ReturnToMap() {
-  StopClient();
-  Restart();
+  if (IsReconnectingFromLogin()) {
+    StopClient();
+    return Restart();
+  }
+  ForgetMatch();
+  // Otherwise the error would pass for one of a retry.
+  _attempt = Attempt::None;
+  OnConnectionError(Error(_matchStarted ? ClientControllerErrorCode::GameDoesNotExist
+                                        : ClientControllerErrorCode::PlayerReadyTimeout));
 }
 
 void NetworkConnectionsController::StopLocalMode() {

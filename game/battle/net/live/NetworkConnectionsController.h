@@ -64,7 +64,8 @@ class NetworkConnectionsController final : public Commands::IBattleCommandTarget
   void Reconnect(const std::shared_ptr<AttrDic>& matchData);
   void StopMatchmaking();
   void StopClient();
-  /// Stops the client and restarts the game.
+  /// The match is gone. Who has just started the game has seen nothing of it; others are told before the game
+  /// restarts.
   void ReturnToMap();
 
   // ---- a battle against the computer ----

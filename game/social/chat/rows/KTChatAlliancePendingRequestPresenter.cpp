@@ -31,11 +31,6 @@ const AllianceGameData& GetRules() {
   return ServiceLocator::GetGameData()->GetAllianceGameData();
 }
 
-void Disable(const Button& button) {
-  ServiceLocator::GetGUIController()->ChangeAtlas(*button.GetObject(), true);
-  button.Get<Engine::Collider>()->SetIsEnabled(false);
-}
-
 }  // namespace
 
 void KTChatAlliancePendingRequestPresenter::InitRequest(const Quarrow::Social::SocialPlayer& request,
@@ -52,16 +47,22 @@ void KTChatAlliancePendingRequestPresenter::InitRequest(const Quarrow::Social::S
       request.GetName().empty() ? Localize(Keys::CHAT_USER_MESSAGE_UNKNOWN_KEY) : request.GetName()));
   ShowText(*_labelMessage, application.MessageRequest);
 
-  _canAcceptRequest = GetRules().CanAcceptRequest(ServiceLocator::GetSocialService()->GetPlayerRank());
-  if (!_canAcceptRequest) {
-    Disable(*_accept);
-    Disable(*_reject);
-  }
+  CheckRank();
   chatController.ChangeTimeStampEvent.Add({this, &KTChatAlliancePendingRequestPresenter::UpdateTimeStamp});
 }
 
 void KTChatAlliancePendingRequestPresenter::UpdateTimeStamp(std::int64_t /*timeStamp*/) {
+  CheckRank();
   if (AllianceUtils::HasExpiredRequest(_timeStampCandidate)) Leave(true);
+}
+
+void KTChatAlliancePendingRequestPresenter::CheckRank() {
+  const bool canAccept = GetRules().CanAcceptRequest(ServiceLocator::GetSocialService()->GetPlayerRank());
+  if (std::exchange(_canAcceptRequest, canAccept) == canAccept) return;
+  for (const auto& button : {_accept, _reject}) {
+    ServiceLocator::GetGUIController()->ChangeAtlas(*button->GetObject(), !canAccept);
+    button->Get<Engine::Collider>()->SetIsEnabled(canAccept);
+  }
 }
 
 void KTChatAlliancePendingRequestPresenter::AcceptMember() {

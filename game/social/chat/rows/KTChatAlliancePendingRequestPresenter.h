@@ -16,6 +16,8 @@ class KTChatAlliancePendingRequestPresenter final : public KTChatNotificationPre
 
  private:
   void UpdateTimeStamp(std::int64_t timeStamp);
+  /// It may change while the row is shown.
+  void CheckRank();
   void OnError(const Quarrow::Base::Error& error);
 
   Ref<Label> _labelMessage;
@@ -27,7 +29,7 @@ class KTChatAlliancePendingRequestPresenter final : public KTChatNotificationPre
 
   /// When the player asked.
   std::int64_t _timeStampCandidate = 0;
-  bool _canAcceptRequest = false;
+  bool _canAcceptRequest = true;
 
   BOOST_DESCRIBE_CLASS(KTChatAlliancePendingRequestPresenter, (KTChatNotificationPresenterBase),
                        (AcceptMember, RejectMember), (),

@@ -47,6 +47,7 @@ AllianceCreateController::AllianceCreateController(AllianceViewController& scree
 
 void AllianceCreateController::ReloadData() {
   const AlliancePtr& own = ServiceLocator::GetSocialService()->GetAllianceData();
+  _edited = own ? std::make_shared<KTAlliance>(*own) : nullptr;
   _choices->AccessType = own ? own->AccessType : _choices->AccessType;
   _choices->Requirement = own ? own->Requirement : 0;
   _choices->Avatar = own ? own->Avatar : 1;
@@ -94,6 +95,17 @@ AlliancePtr AllianceCreateController::MakeAlliance() const {
   alliance->Description = _form.GetDescription();
   alliance->Message = _form.GetMessage();
   alliance->Location = Localize(GetSettings().GetCountryNameByCode(alliance->CountryCode));
+  const AlliancePtr& own = ServiceLocator::GetSocialService()->GetAllianceData();
+  if (!own || !_edited) return alliance;
+  // What this player left as it was, another leader may have changed meanwhile.
+  const auto keep = [&](auto... fields) {
+    const auto update = [&](auto field) {
+      if ((*alliance).*field == (*_edited).*field) (*alliance).*field = (*own).*field;
+    };
+    (update(fields), ...);
+  };
+  keep(&KTAlliance::Description, &KTAlliance::Message, &KTAlliance::AccessType, &KTAlliance::Requirement,
+       &KTAlliance::Avatar, &KTAlliance::CountryCode, &KTAlliance::Location);
   return alliance;
 }
 

@@ -30,6 +30,8 @@ class AllianceCreateController final : public AllianceContentController {
   Presenters::AllianceViewCreatePresenter& _form;
   /// What the player has chosen, apart from the texts.
   AlliancePtr _choices;
+  /// The own alliance as the form showed it first; null for a new one.
+  AlliancePtr _edited;
   int _numberGoldToCreateAlliance;
 };
 

@@ -1,8 +1,7 @@
 #include "game/social/tabs/gifts/GiftChest.h"
 
 #include "game/events/AllianceEvents.h"
-#include "game/map/scene/BuildMapController.h"
-#include "game/map/sequences/AnimationManager.h"
+#include "game/leagues/Surroundings.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/player/UserData.h"
@@ -13,7 +12,6 @@
 #include "game/services/ServiceLocator.h"
 #include "game/social/gifts/AllianceMessage.h"
 #include "game/social/screen/AllianceViewController.h"
-#include "game/ui/common/root/GUIController.h"
 
 namespace KT {
 namespace {
@@ -31,12 +29,7 @@ void SetIsLocked(bool isLocked) {
 }
 
 bool CanOpen(const Ref<AllianceViewController>& screen) {
-  if (screen && screen->IsShown()) return true;
-  const auto map = ServiceLocator::GetBuildMapController();
-  const Service<AnimationManager> animations;
-  // A map that still loads has no open view either, and new cards may be on their way to their homes.
-  return map && map->IsMapStable() && !ServiceLocator::GetGUIController()->IsAnyViewOpen() &&
-         !(animations && animations->IsAnyAnimationActivated());
+  return (screen && screen->IsShown()) || Surroundings::IsMapFree();
 }
 
 ChestUtils::Chest MakeChest(const AllianceMessage& gift) {

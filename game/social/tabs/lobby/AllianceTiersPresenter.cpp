@@ -44,7 +44,9 @@ void AllianceTiersPresenter::OnWake() {
 }
 
 void AllianceTiersPresenter::Init(int allianceTier) {
-  _ourAllianceTier = allianceTier;
+  // The player may be looking at another tier.
+  const bool isShown = _tiersGrid->GetChildCount() > 0;
+  if (std::exchange(_ourAllianceTier, allianceTier) == allianceTier && isShown) return;
   _currentAllianceTier = std::clamp(allianceTier, 0, GetRules().GetMaxTier());
   ShowDefenses();
   RepositionDefenses(true);

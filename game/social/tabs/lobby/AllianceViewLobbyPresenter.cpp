@@ -42,6 +42,7 @@ void AllianceViewLobbyPresenter::InitTournament(bool timeIsValid) {
 void AllianceViewLobbyPresenter::ShowMemberContributions() {
   const SceneObject& rowTemplate = Views::LoadTemplate("MemberContributionItem");
   const std::vector<MemberItem> members = AllianceUtils::GetAllianceChestMembers();
+  const auto place = _contributorsGrid->GetPlace();
   _contributorsGrid->Clear();
   for (const MemberItem& member : members) {
     auto& row = _contributorsGrid->Add<MemberContributionPresenter>(rowTemplate);
@@ -49,6 +50,7 @@ void AllianceViewLobbyPresenter::ShowMemberContributions() {
     row.Initialize(member);
   }
   _contributorsGrid->Settle();
+  _contributorsGrid->ReturnTo(place);
 
   const auto me = std::ranges::find(members, true, &MemberItem::IsYou);
   _myContribution->GetObject()->SetIsActive(me != members.end());

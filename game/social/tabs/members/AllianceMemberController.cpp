@@ -27,13 +27,13 @@ void AllianceMemberController::UnregisterListeners() {
 }
 
 void AllianceMemberController::ReloadAllianceMembers(const AlliancePtr& alliance, bool /*needReload*/) {
-  GetPresenter().ShowMemberListInGrid(*alliance);
+  GetPresenter().RefreshMembers(*alliance);
 }
 
 void AllianceMemberController::ReloadFlags() {
   const SocialService& social = *ServiceLocator::GetSocialService();
   if (GetPresenter().IsShown() && social.HaveAllianceLoaded())
-    GetPresenter().ShowMemberListInGrid(*social.GetAllianceData());
+    GetPresenter().RefreshMembers(*social.GetAllianceData());
 }
 
 }  // namespace KT::BuildMap::UI::Alliance::Controllers

@@ -26,4 +26,10 @@ void AllianceViewMemberPresenter::ShowMemberListInGrid(const KTAlliance& allianc
   _gridMemberList->Settle();
 }
 
+void AllianceViewMemberPresenter::RefreshMembers(const KTAlliance& alliance) {
+  const auto place = _gridMemberList->GetPlace();
+  ShowMemberListInGrid(alliance);
+  _gridMemberList->ReturnTo(place);
+}
+
 }  // namespace KT::BuildMap::UI::Alliance::Presenters

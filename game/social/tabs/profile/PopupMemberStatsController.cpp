@@ -2,6 +2,8 @@
 
 #include "game/events/AllianceEvents.h"
 #include "game/events/ScreenEvents.h"
+#include "game/leagues/Surroundings.h"
+#include "game/rewards/CollectChest.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
@@ -45,15 +47,16 @@ void PopupMemberStatsController::HideView() {
 }
 
 void PopupMemberStatsController::OpenAlliance() {
-  if (!AllianceUtils::AllianceIsUnlocked()) {
-    return AllianceUtils::ThrowNotificationMessage(
-        Localize(Keys::HUD_ALLIANCE_NOTUTORIAL_NOTIFICATION_KEY, HUD::GetLevelToUnlockAlliances()));
-  }
+  if (!HUD::CheckAlliancesUnlocked()) return;
   const SocialService& social = *ServiceLocator::GetSocialService();
   const bool isMine = social.HaveAlliance() && social.GetAllianceId() == _member->AllianceId;
-  ServiceLocator::GetGUIController()->GetHud()->OpenAlliancesFromProfile(_member->AllianceId, isMine);
+  GUIController& gui = *ServiceLocator::GetGUIController();
+  // The lesson about alliances begins on the map, as from the chest bar.
+  const bool isLessonDue = Surroundings::IsAllianceTutorialDue();
+  gui.GetHud()->OpenAlliancesFromProfile(_member->AllianceId, isMine);
   HideView();
   Raise(Events::OpenAllianceFromProfile());
+  if (isLessonDue && gui.IsAnyViewOpen()) RaiseCollectChest(ChestScreens::Close);
 }
 
 void PopupMemberStatsController::Invite() const {

@@ -154,6 +154,7 @@ void AllianceSearchController::SearchAlliance(KTAlliancesSearch search) {
                      search.CountryCode.empty() && search.AccesType == kNone && search.MinMembers == kNone &&
                      search.MinLevel == kNone && search.MinTrophies == 0 &&
                      search.MaxMembers == _filters.GetCapacity();
+  _showsSuggestions = search.Suggested;
   if (!IsTutorialCompleted()) search = MakeTutorialSearch();
   if (search.Suggested) {
     search.MinLevel =
@@ -166,10 +167,13 @@ void AllianceSearchController::ShowAlliance(const Error& error, const SearchResu
   GetFrame().EnableLoadingBackgroundDown(false);
   SearchResult shown = result;
   if (!IsTutorialCompleted() && (error.HasError() || !result || result->Alliances.empty())) {
-    GetSocial().TutorialAllianceBasicData = MakeUpAlliance();
+    // Its details are made once.
+    auto& madeUp = GetSocial().TutorialAllianceBasicData;
+    if (!madeUp) madeUp = MakeUpAlliance();
     shown = std::make_shared<Quarrow::Social::AlliancesSearchResult>();
-    shown->Alliances = {GetSocial().TutorialAllianceBasicData};
+    shown->Alliances = {madeUp};
   } else if (error.HasError()) {
+    _showsSuggestions = false;
     return AllianceUtils::ThrowGenericErrorMessage();
   }
   GetFrame().ShowColumnsToSearchAlliances();
@@ -191,6 +195,7 @@ void AllianceSearchController::ShowMembersInAlliance(const std::string& alliance
   GetFrame().EnableLoadingBackgroundDown(true);
   GetScreen().AddCallbackBackButton({this, &AllianceSearchController::BackButtonAfterMemberSearch});
   GetFrame().ShowSuggestionLabel(false);
+  _showsSuggestions = false;
   // An answer that is still awaited would refuse this load, and the one before would be shown twice.
   UnregisterListeners();
   GetSocial().EventAllianceSearchedLoaded.Add(
@@ -230,8 +235,9 @@ void AllianceSearchController::OnEventSubmitInputText() {
 void AllianceSearchController::OnEventReleaseKeyboard() {
   // The screen's closing takes the keyboard away too.
   if (GetSocial().HaveAlliance() || !GetScreen().IsShown()) return;
-  if (_allianceSearchPresenter.GetTextInput().GetValue().empty() && !_allianceViewPresenter.IsFilterShown())
-    SearchSuggested();
+  const bool isEmpty = _allianceSearchPresenter.GetTextInput().GetValue().empty();
+  // A new list would take a row away from under the finger that has just left the field.
+  if (isEmpty && !_showsSuggestions && !_allianceViewPresenter.IsFilterShown()) SearchSuggested();
   _allianceSearchPresenter.ShowLabel({});
   GetFrame().ShowSuggestionLabel(true);
 }

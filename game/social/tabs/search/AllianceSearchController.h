@@ -64,6 +64,7 @@ class AllianceSearchController final : public AllianceContentController {
   bool _isFromProfile = false;
   /// The filters count from the first search out of their panel until that is closed by its button.
   bool _filterWasShown = false;
+  bool _showsSuggestions = false;
 };
 
 }  // namespace KT::BuildMap::UI::Alliance::Controllers

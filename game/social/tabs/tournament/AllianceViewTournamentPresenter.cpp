@@ -65,7 +65,12 @@ void AllianceViewTournamentPresenter::UpdateMember(AllianceCellMemberPresenter& 
   // A member's card may arrive before the season has.
   if (!_data) return;
   const auto& players = _data->AlliancePlayerTournament.AlliancePlayersList;
-  if (index < std::ssize(players)) row.InitTournament(Engine::At(players, index));
+  // This alliance may have been loaded earlier than the season, and be in another order.
+  const bool areNamed = !players.empty() && !players.front().Id.empty();
+  const auto player = areNamed ? std::ranges::find(players, row.GetMemberId(),
+                                                   &Model::Game::AllianceTournamentData::PlayerData::Id)
+                               : players.begin() + std::min<std::ptrdiff_t>(index, std::ssize(players));
+  if (player != players.end()) row.InitTournament(*player);
 }
 
 void AllianceViewTournamentPresenter::InitPosition(int position) {

@@ -157,7 +157,11 @@ void DetailView::ShowCard() {
 void DetailView::SetCardInfoBar() {
   _unitCardData->Level = ServiceLocator::GetUserData()->GetUnitLevel(&GetModel());
   if (_card2D) _card2D->UpdateCardView(_unitCardData);
-  if (_currentUnitState == CardStates::NotEnoughToUpgrade) _evolveUnitProgressBar->EnableButtonToBuy(true);
+  EnableBuyCards(true);
+}
+
+void DetailView::EnableBuyCards(bool areInShop) {
+  _evolveUnitProgressBar->EnableButtonToBuy(areInShop && _currentUnitState == CardStates::NotEnoughToUpgrade);
 }
 
 void DetailView::ShowProgress() {

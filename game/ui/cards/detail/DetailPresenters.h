@@ -39,7 +39,8 @@ class VuzazozuzarDragonDetailViewPresenter : public BaseViewPresenter {
   virtual void ShowButtons();
   /// The copies that the player has now.
   void ShowProgress();
-  void ResetButtonBuyCards() { _evolveUnitProgressBar->EnableButtonToBuy(false); }
+  /// The button to the shop; it is only there for a card that lacks copies.
+  void EnableBuyCards(bool areInShop);
   /// Shows the card at its new level.
   void DoLevelUp();
   void ReloadStatsInfo(bool showTournamentLevel);

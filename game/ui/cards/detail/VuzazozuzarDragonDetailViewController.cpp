@@ -126,7 +126,8 @@ void Controller::RegisterListeners() {
 
   Listen<Events::ResourceUpdateEvent>({guard, [this](const auto&) { _viewPresenter->UpdateResources(); }});
   Listen<Events::ChangedGameFunctionalityConfigurationEvent>({guard, [this](const auto&) { _arrow.Hide(); }});
-  Listen<Events::ShopCardResetEvent>({guard, [this](const auto&) { _viewPresenter->ResetButtonBuyCards(); }});
+  Listen<Events::ShopCardResetEvent>({guard, [this](const auto&) { _viewPresenter->EnableBuyCards(false); }});
+  Listen<Events::ShopCardReloadEvent>({guard, [this](const auto&) { _viewPresenter->EnableBuyCards(true); }});
   Listen<Events::RefreshDragonCardEvent>({guard, [this](const auto&) { RefreshCard(); }});
   Listen<Events::CardsUpdateEvent>({guard, [this](const auto& e) {
                                       if (e.CardId == GetModel().Id && e.OperationAmount > 0) ShowNewCopies();

@@ -247,14 +247,20 @@ void UIWrapGrid::FillOrHide(SceneObject& item) {
 
 void UIWrapGrid::DeleteRows(int maxCount) {
   Initialize(maxCount);
-  for (SceneObject* item : GetObject()->GetChildren()) FillOrHide(*item);
+  for (SceneObject* item : GetObject()->GetChildren()) {
+    // One that is still shrinking would take its new content out of the list.
+    item->GetTransform().SetLocalPosition(StopMovingUp(*item));
+    Tween::StopAll(*item);
+    item->GetTransform().SetLocalScale(Vector3::One());
+    FillOrHide(*item);
+  }
 }
 
 void UIWrapGrid::DeleteRow(SceneObject& target, int maxCount) {
   const auto finish = [this, &target, scale = target.GetTransform().GetLocalScale(), maxCount] {
     FinishDeleting(target, scale, maxCount);
   };
-  Tween::Scale(target, Vector3(), {.Seconds = kDeleteTime, .Completed = {this, finish}});
+  _deleting = Tween::Scale(target, Vector3(), {.Seconds = kDeleteTime, .Completed = {this, finish}});
 }
 
 void UIWrapGrid::FinishDeleting(SceneObject& target, const Vector3& scale, int maxCount) {
@@ -264,12 +270,17 @@ void UIWrapGrid::FinishDeleting(SceneObject& target, const Vector3& scale, int m
   for (SceneObject* item = target.GetNextSibling(); item; item = item->GetNextSibling()) {
     const Vector3 place = StopMovingUp(*item);
     const Vector3 next = place + Vector3::Up() * GetLineSize();
-    _movingUp[item] = {next, Tween::MoveLocal(*item, next, {kDeleteTime})};
+    _deleting = Tween::MoveLocal(*item, next, {kDeleteTime});
+    _movingUp[item] = {next, _deleting};
     if (!item->GetNextSibling()) target.GetTransform().SetLocalPosition(place);
   }
   // As the last item it shows what comes next in the list, if anything does.
   target.SetAsLastSibling();
   FillOrHide(target);
+}
+
+bool UIWrapGrid::IsDeleting() const {
+  return _deleting && !_deleting->IsDone();
 }
 
 /// Gives the place for which an item is bound, after the one that was deleted just before.

@@ -49,9 +49,12 @@ class UIWrapGrid final : public Component {
   bool DoesContentFit() const;
 
   void Clean();
+  /// At once, and also ends what `DeleteRow` has begun.
   void DeleteRows(int maxCount);
   /// In an upright list of one column: the item shrinks away, and those below move up.
   void DeleteRow(SceneObject& target, int maxCount);
+  /// The items don't show yet what belongs to their places.
+  bool IsDeleting() const;
 
   // ---- places ----
 
@@ -135,6 +138,7 @@ class UIWrapGrid final : public Component {
   /// To be filled, the next one first.
   std::vector<Ref<SceneObject>> _waiting;
   int _itemsPerFrame = 0;
+  std::shared_ptr<Tween> _deleting;
   /// After a deletion: where to, and the tween.
   std::map<const SceneObject*, std::pair<Vector3, std::shared_ptr<Tween>>> _movingUp;
 

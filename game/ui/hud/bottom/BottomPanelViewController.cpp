@@ -114,7 +114,7 @@ void BottomPanelViewController::ShowViewWithoutTransition() {
     ApplyGameFunctionalityConfiguration();
     if (IsMapAtRest() && !_guiController->IsAnyViewOpen() && TryToOpenPendingShopChest()) return;
     // A pending chest with a new card has led to the deck, with the right column still switched off.
-    _guiController->GetRightElementsController()->GetViewPresenter()->GetObject()->SetIsActive(true);
+    SetIsRightColumnActive(true);
   }
   TryToStartTutorials(wasShown);
 }
@@ -271,8 +271,12 @@ bool BottomPanelViewController::TryToOpenPendingShopChest() {
 
 void BottomPanelViewController::SetIsHudShown(bool isShown) {
   if (!isShown) _guiController->HideHUD(true);
-  _guiController->GetRightElementsController()->GetViewPresenter()->GetObject()->SetIsActive(isShown);
+  SetIsRightColumnActive(isShown);
   if (isShown) _guiController->ShowHUD(true);
+}
+
+void BottomPanelViewController::SetIsRightColumnActive(bool isActive) {
+  _guiController->GetRightElementsController()->GetViewPresenter()->GetObject()->SetIsActive(isActive);
 }
 
 void BottomPanelViewController::CheckOpenScreenAfterComingFromBattle() {
@@ -316,9 +320,7 @@ void BottomPanelViewController::OpenShop() {
 }
 
 void BottomPanelViewController::OpenAlliances() {
-  if (!AreAlliancesUnlocked())
-    return Notify(Localize("HUD_ALLIANCE_NOTUTORIAL_NOTIFICATION_KEY", GetLevelToUnlockAlliances()));
-  _guiController->GetHud()->OpenAlliances();
+  if (CheckAlliancesUnlocked()) _guiController->GetHud()->OpenAlliances();
 }
 
 void BottomPanelViewController::OpenMysteryChest() {

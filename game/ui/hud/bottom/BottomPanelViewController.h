@@ -64,6 +64,7 @@ class BottomPanelViewController final : public BaseViewController {
   std::shared_ptr<Model::User::Chests::ChestInstance> FindPendingShopChest() const;
   bool TryToOpenPendingShopChest();
   void SetIsHudShown(bool isShown);
+  void SetIsRightColumnActive(bool isActive);
 
   void OpenShop();
   void OpenAlliances();

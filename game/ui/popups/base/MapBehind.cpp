@@ -25,4 +25,11 @@ void Wake() {
   gui->IgnoreBuildmapInput(false);
 }
 
+void WakeUnlessCovered() {
+  GUIController& gui = *ServiceLocator::GetGUIController();
+  if (gui.IsAnyViewOpen()) return;
+  Wake();
+  gui.ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+}
+
 }  // namespace KT::MapBehind

@@ -7,5 +7,7 @@ namespace KT::MapBehind {
 void Rest();
 /// Its HUD is whole again. It takes touches unless another view is open.
 void Wake();
+/// When a popup closes that may stand over another screen.
+void WakeUnlessCovered();
 
 }  // namespace KT::MapBehind

@@ -76,8 +76,10 @@ TEST_F(NetworkConnectionsControllerTest, OnlyTheHostCanSayThatTheMatchIsOver) {
 
   SendMessage(*Backend.Transport, {.MessageType = 11}, Quarrow::Lockstep::AttrMessage());
   Run(1);
-  EXPECT_EQ(Player.Take(), "restart;");
+  EXPECT_EQ(Player.Take(), Localize(Keys::RTMP_GAME_DOES_NOT_EXIST) + ";paused;");
   EXPECT_EQ(Network.GetPlayerID(), "");
+  Player.Popup.OnButton();
+  EXPECT_EQ(Player.Take(), "restart;");
   EXPECT_EQ(Engine::FindObject("PhotonClient"), nullptr);
   Network.Dispose();
 }
