@@ -24,8 +24,8 @@ namespace TimeUtils = Utils::TimeUtils;
 
 namespace {
 
-/// In seconds. The next login waits for it.
-constexpr float kFarewellTimeout = 15;
+/// How many seconds a restart's last request may stand still. The next login waits for it.
+constexpr float kFarewellPatience = 15;
 
 /// Calls a callback or raises an event. What that throws must not keep a send from ending.
 template <class Listener, class... Arguments>
@@ -256,7 +256,7 @@ std::optional<HttpRequest> CommandQueue::MakeRequest(Packet& packet) {
   return request;
 }
 
-/// Sends everything that may leave in one request, of whose reply nobody hears.
+/// Sends everything that may leave in one request. The commands' callbacks hear nothing of it.
 void CommandQueue::SendFarewell() {
   AddAutoSync();
   if (_flight && !_flight->HasEnded) {
@@ -277,17 +277,19 @@ void CommandQueue::SendFarewell() {
   if (farewell.GetCount() == 0) return;
   std::optional<HttpRequest> request = MakeRequest(farewell);
   if (!request) return;
-  request->SetTimeout(kFarewellTimeout);
+  request->SetActivityTimeout(kFarewellPatience);
   _farewell = std::make_shared<HttpRequest>(*std::move(request));
   SendLeftovers({});
 }
 
-void CommandQueue::SendLeftovers(Action then) {
-  if (!_farewell) return then();
+void CommandQueue::SendLeftovers(Engine::Callback<void(bool)> then) {
+  if (!_farewell) return then(true);
+  // An earlier attempt may hang on a dead connection.
   GiveUp(_farewellConnection);
-  const auto onReply = [this, then](const HttpResponse& response) {
+  _afterFarewell.push_back(std::move(then));
+  const auto onReply = [this](const HttpResponse& response) {
     if (!response.HasRecoverableError()) _farewell.reset();
-    then();
+    TellAll(std::exchange(_afterFarewell, {}), !response.HasConnectionError());
   };
   _farewellConnection = _httpClient->Send(*_farewell, {this, onReply});
 }

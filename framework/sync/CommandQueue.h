@@ -94,7 +94,7 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   void Flush(Packet::FinishDelegate callback) override;
   void Flush(Action callback) override;
   void Send(Action finish = {}) override;
-  void SendLeftovers(Action then) override;
+  void SendLeftovers(Engine::Callback<void(bool)> then) override;
   /// The periodic send.
   void Update() override;
 
@@ -163,6 +163,7 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   /// What a restart sent off, until the backend has it.
   std::shared_ptr<const Network::HttpRequest> _farewell;
   std::weak_ptr<Network::IHttpConnection> _farewellConnection;
+  std::vector<Engine::Callback<void(bool)>> _afterFarewell;
   float _currentTimeout;
 
   bool _synced = true;

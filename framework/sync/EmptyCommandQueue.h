@@ -27,7 +27,7 @@ class EmptyCommandQueue : public ICommandQueue, public Engine::Watched {
   void Flush(Packet::FinishDelegate) override {}
   void Flush(Action) override {}
   void Send(Action = {}) override {}
-  void SendLeftovers(Action then) override { then(); }
+  void SendLeftovers(Engine::Callback<void(bool)> then) override { then(true); }
 
  private:
   int _sendInterval = 0;

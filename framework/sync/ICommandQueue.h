@@ -73,9 +73,9 @@ class ICommandQueue : public virtual IDisposable {
   void Flush() { Flush(Packet::FinishDelegate()); }
   /// Sends now, or as soon as the running request has ended. `finish` runs after that, whatever came of it.
   virtual void Send(Action finish = {}) = 0;
-  /// Sends what the last restart couldn't, if anything, and then calls `then`, whatever came of it.
-  /// Afterwards a login may end the session that it belongs to.
-  virtual void SendLeftovers(Action then) = 0;
+  /// Sends what the last restart couldn't, if anything. `then` hears false where the backend couldn't be
+  /// reached: a login would end the session that the rest belongs to.
+  virtual void SendLeftovers(Engine::Callback<void(bool)> then) = 0;
 };
 
 }  // namespace Quarrow::ServerSync

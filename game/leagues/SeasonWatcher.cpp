@@ -36,8 +36,8 @@ void SeasonWatcher::CheckSeasonEnd() {
     Unregister();
   } else if (Quarrow::Utils::TimeUtils::GetTimestamp() > _currentSeasonEndsTimestamp) {
     _userData.SetTrophies(std::min(_userData.GetTrophies(), _seasonTrophiesMax));
-    _userData.GetGameEventsDispatcher().Raise(KT::Common::Events::LeagueInfoChangedEvent());
     _currentSeasonEndsTimestamp = _nextSeasonEndsTimestamp;
+    _userData.GetGameEventsDispatcher().Raise(KT::Common::Events::LeagueInfoChangedEvent());
   }
 }
 

@@ -50,6 +50,8 @@ struct Request {
   Seconds MadeAt = 0;
   Seconds AnsweredAt = 0;
   std::vector<Share> Received;
+  /// By the player's league when it was made; 0 in older books.
+  int Size = 0;
 };
 
 struct Alliance {

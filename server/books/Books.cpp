@@ -38,7 +38,7 @@ BOOST_DESCRIBE_STRUCT(Member, (),
                       (Player, Role, JoinedAt, DailyFlags, WeeklyFlags, WeeklyCards, SeasonTrophies))
 BOOST_DESCRIBE_STRUCT(Candidate, (), (Player, AppliedAt, Message, IsRejected))
 BOOST_DESCRIBE_STRUCT(Share, (), (Donor, Amount))
-BOOST_DESCRIBE_STRUCT(Request, (), (RequestId, Player, Card, MadeAt, AnsweredAt, Received))
+BOOST_DESCRIBE_STRUCT(Request, (), (RequestId, Player, Card, MadeAt, AnsweredAt, Received, Size))
 BOOST_DESCRIBE_STRUCT(Alliance, (),
                       (Id, Name, Description, Welcome, Location, Country, Type, Avatar, MinimumScore,
                        FoundedAt, Members, Candidates, Requests, History, ChestEnd, ChestFlags,

@@ -19,7 +19,7 @@ using Quarrow::Network::NetworkMessageData;
 
 // Milliseconds.
 constexpr int kLongestGathering = 45'000;
-/// Players enter the room before their arenas load, so this one won't come.
+/// Players enter the room before their arenas load: whoever is missing for so long won't come.
 constexpr int kLongestAbsence = 20'000;
 constexpr int kLongestEnding = 5'000;
 constexpr int kLingering = 15'000;
@@ -138,9 +138,8 @@ void HostedMatch::OnFinished(Host::Results& results, AttrDic&) {
                                                 _host.FindClientByPlayerId(_seats[1].Token)};
   Quarrow::IO::SystemBinaryWriter turns;
   _host.SerializeConfirmedTurns(_commands, turns);
-  const ByTeam<Dic> judged = _judge(*this, {_referee.GetFlags(),
-                                            {clients[0]->IsConnected, clients[1]->IsConnected},
-                                            {turns.GetBytes().begin(), turns.GetBytes().end()}});
+  const ByTeam<Dic> judged =
+      _judge(*this, {_referee.GetFlags(), {turns.GetBytes().begin(), turns.GetBytes().end()}});
   for (const std::size_t team : {0u, 1u}) results[clients[team]->PlayerNumber] = judged[team];
 }
 

@@ -24,8 +24,6 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
 
   struct Report {
     ByTeam<int> Flags;
-    /// Whether the player is there to hear the result.
-    ByTeam<bool> IsPresent;
     /// In the form in which replays are stored.
     std::string Turns;
   };

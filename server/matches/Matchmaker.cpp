@@ -43,8 +43,9 @@ Dic BookSide(Realm& realm, const HostedMatch& match, const HostedMatch::Report& 
   Player& player = realm.Books.Players.Edit(seat.Player);
   const Battles::Booking booking = Battles::Book(
       realm, player, {report.Flags[team], report.Flags[1 - team], seat.Fighter->Get<int>("extra_mana") > 0});
-  if (!report.IsPresent[team] && !booking.StepRewards.IsEmpty())
-    player.Treasury.WonForStep = booking.StepRewards;
+  // The player's connection may be dead without anybody knowing yet. A client that has booked them doesn't
+  // ask.
+  if (!booking.StepRewards.IsEmpty()) player.Treasury.WonForStep = booking.StepRewards;
 
   const Dic own = MakeDic({{"flags", report.Flags[team]},
                            {"trophies", booking.Trophies},

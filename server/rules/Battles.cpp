@@ -222,7 +222,7 @@ Booking Book(Realm& realm, Player& player, const Outcome& outcome) {
   const Standing after = Move(realm.Tables, player.Standing, trophies);
   Booking booking{.Trophies = after.Trophies - player.Standing.Trophies,
                   .StepRewards = PromiseStepRewards(realm, player, after)};
-  if (after.Step != player.Standing.Step) player.Treasury.PromisedForStep = {};
+  if (after.Step != player.Standing.Step) player.Treasury.PromisedForStep = player.Treasury.WonForStep = {};
   Place(realm.Tables, player, after);
   Chests::AddDragonPoints(realm, player, outcome.FlagsWon);
   if (outcome.SpentExtraMana) player.Giving.ExtraMana = 0;

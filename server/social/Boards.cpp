@@ -162,6 +162,7 @@ Node GetProfile(Realm& realm, const Player&, const AttrDic& arguments) {
   Dic profile = MakeDic({{"name", player.Name},
                          {"country_code", player.Country},
                          {"level", player.Profile.Level},
+                         {"league", player.Standing.League},
                          {"league_step", player.Standing.Step},
                          {"score", player.Standing.Trophies},
                          {"contributions", MakeDic({{"cards_donated", statistics.CardsDonated},

@@ -45,8 +45,9 @@ bool HasExpired(const Realm& realm, const Request& request) {
 bool IsOpen(const Realm& realm, const Request& request) {
   int received = 0;
   for (const Share& share : request.Received) received += share.Amount;
-  return !HasExpired(realm, request) &&
-         received < GetRequestSize(realm, realm.GetPlayer(request.Player), request.Card);
+  const int size =
+      request.Size > 0 ? request.Size : GetRequestSize(realm, realm.GetPlayer(request.Player), request.Card);
+  return !HasExpired(realm, request) && received < size;
 }
 
 int GetWeight(const Realm& realm, int card) {
@@ -185,7 +186,8 @@ void Ask(Realm& realm, const Player& player, int card) {
   std::erase_if(alliance.Requests, [&](const Request& old) {
     return old.Player == player.Id && GetGood(old.Card) == GetGood(card);
   });
-  alliance.Requests.push_back({realm.DrawName("request"), player.Id, card, now, now});
+  alliance.Requests.push_back(
+      {realm.DrawName("request"), player.Id, card, now, now, {}, GetRequestSize(realm, player, card)});
   const Dic notification =
       Alliances::MakeNotification(card == 0 ? Notify::kManaRequested : Notify::kCardRequested, player);
   SetAll(*notification, {{"card_id", card}, {"time", now}});

@@ -149,6 +149,8 @@ void QuarrowPurchaseStore::OnBackendResponse(int status, const Receipt& receipt,
     _purchaseCompleted(receipt, outcome);
     response(outcome);
   } else {
+    // The order is paid, whatever kept the answer away.
+    _postponed.emplace_back(receipt, response);
     response(PurchaseResponseType::Error);
     _purchaseCompleted(receipt, PurchaseResponseType::Error);
   }

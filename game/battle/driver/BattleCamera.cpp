@@ -1,6 +1,7 @@
 #include "game/battle/driver/BattleCamera.h"
 
 #include "engine/render/Camera.h"
+#include "engine/render/Screen.h"
 #include "engine/tween/Tween.h"
 #include "game/ui/common/root/ScreenMetrics.h"
 
@@ -17,11 +18,20 @@ const BattleCamera::Framing& BattleCamera::GetFraming() const {
   return ScreenMetrics::GetAspectRatioRound() == 1 ? _normal : _panoramic;
 }
 
+void BattleCamera::OnWake() {
+  Engine::Screen::Resized().Add({this, &BattleCamera::FitScreen});
+}
+
+/// It stands at the same places for all shapes of the screen.
+void BattleCamera::FitScreen() {
+  _lens->Get<Engine::Camera>()->SetFieldOfView(GetFraming().FieldOfView);
+}
+
 void BattleCamera::AnimCamera() {
   const Framing& framing = GetFraming();
   GetTransform().SetPosition(framing.Initial->GetTransform().GetPosition());
   GetTransform().SetRotation(framing.Initial->GetTransform().GetRotation());
-  _lens->Get<Engine::Camera>()->SetFieldOfView(framing.FieldOfView);
+  FitScreen();
 }
 
 void BattleCamera::MoveTo(const SceneObject& pose) {

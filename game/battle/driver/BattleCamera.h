@@ -23,6 +23,8 @@ class BattleCamera final : public Component {
   void Shake();
 
  private:
+  void OnWake() override;
+  void FitScreen();
   const Framing& GetFraming() const;
   void MoveTo(const SceneObject& pose);
 

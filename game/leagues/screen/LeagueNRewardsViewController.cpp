@@ -80,6 +80,10 @@ void LeagueNRewardsViewController::RegisterListeners() {
   _listening = std::make_unique<Watched>();
   Watched* guard = _listening.get();
   Listen<Events::ResourceUpdateEvent>({guard, [this](const auto&) { UpdateResources(); }});
+  // The profile that opponents meet was sent when this screen opened.
+  Listen<Events::LevelUpCardEvent>(
+      {guard, [](const auto&) { ServiceLocator::GetUserData()->SendPlayerBattleData(); }});
+  Listen<Events::LeagueInfoChangedEvent>({guard, [this](const auto&) { _viewPresenter->ShowTrophies(); }});
   Listen<Events::NextLeagueButtonEvent>({guard, [this](const auto&) { OnNextLeagueButtonEvent(); }});
   Listen<Events::CloseShopEvent>(
       {guard, [this](const auto&) { _viewPresenter->ActivateBackgroundCollider(true); }});
@@ -209,14 +213,16 @@ void LeagueNRewardsViewController::UpdateResources() {
 }
 
 void LeagueNRewardsViewController::OnCollectChest(const Events::CollectChestEvent& event) {
-  if (event.HideView) return HideView();
+  if (event.HideView) {
+    FinishAnimation();
+    return HideView();
+  }
   const bool isBelowDetails = !_listeningToCards && !event.DestroyView;
   ActivatePresenter(event.ShowScreen && !isBelowDetails);
   LeaveViewStack();
   if (event.ShowScreen) {
     EnterViewStack();
-    Surroundings::CoverMap();
-    _chestBar->ShowUpdatedWithoutTransition();
+    CoverMap();
     _viewPresenter->ShowNewUpgradeBadges();
     UpdateResources();
     // The lesson that begins as a chest's cards close waits for this screen.

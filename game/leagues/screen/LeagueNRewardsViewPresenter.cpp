@@ -50,7 +50,7 @@ void LeagueNRewardsViewPresenter::Fill() {
   SetGems(player.GetCity().GetCurrentCapacityForResource(Resource::Type::GEMS));
   SetHammers(player.GetCity().GetCurrentCapacityForResource(Resource::Type::HAMMER) -
              player.GetHammers().GetHammersObtainedForAnimation());
-  _trophiesValueLbl->Init(player.GetTrophies());
+  ShowTrophies();
   _trophiesTopGrp->SetIsActive(isTrained);
   _hammersGrp->SetIsActive(Engine::Require(player.GetCurrentLeague())->HammersPerWin > 0);
   ShowNewUpgradeBadges();
@@ -67,6 +67,10 @@ void LeagueNRewardsViewPresenter::Fill() {
   SetBattleText(Localize("HUD_BUTTONS_BATTLE_KEY"));
   // The registry runs it, so that it goes on while a chest hides this screen.
   if (player.IsMainTutorialCompleted()) ServiceLocator::GetInstance()->Run(WaitForConnection());
+}
+
+void LeagueNRewardsViewPresenter::ShowTrophies() {
+  _trophiesValueLbl->Init(ServiceLocator::GetUserData()->GetTrophies());
 }
 
 Routine LeagueNRewardsViewPresenter::WaitForConnection() {

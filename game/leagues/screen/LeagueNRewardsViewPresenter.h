@@ -48,6 +48,7 @@ class LeagueNRewardsViewPresenter final : public BaseViewPresenter {
 
   /// Shows what the player has, and which buttons are theirs to press.
   void Fill();
+  void ShowTrophies();
   void SetGems(int gems);
   void SetHammers(int hammers);
   void SetBattleText(std::string text);

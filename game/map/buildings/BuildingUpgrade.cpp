@@ -79,7 +79,8 @@ class BuildingControllerStateUpgrading final : public BuildingState {
   /// An upgrade that has ended while the player was away waits until it can be watched.
   void Update() override {
     if (_building.GetBuildingInstance().IsUpgradeTimeFinished() &&
-        ServiceLocator::GetBuildMapController()->IsMapStable() && MapScreens::IsAccountSettled())
+        ServiceLocator::GetBuildMapController()->IsMapStable() && MapScreens::IsAccountSettled() &&
+        ServiceLocator::GetGUIController()->CanShowTutorials())
       _building.FinishConstructOrUpgrade();
   }
 

@@ -33,7 +33,8 @@ void GUIController::OpenView(GameView view) {
 Routine GUIController::DelayedOpenView(GameView view) {
   co_yield EndOfFrame{};
   const auto map = ServiceLocator::GetBuildMapController();
-  if (!map) co_return;
+  // What has waited for the map may have opened in this frame.
+  if (!map || IsAnyViewOpen()) co_return;
   switch (view) {
     case GameView::NONE:
       co_return;

@@ -1,5 +1,6 @@
 #include "game/map/sequences/LevelUpCastleManager.h"
 
+#include "engine/scene/World.h"
 #include "engine/ui/controls/Button.h"
 #include "game/events/AllianceGiftEvents.h"
 #include "game/events/ProgressEvents.h"
@@ -9,6 +10,7 @@
 #include "game/model/GameData.h"
 #include "game/model/levels/XPModel.h"
 #include "game/model/player/UserData.h"
+#include "game/rewards/screen/Cards3DSceneViewPresenter.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
@@ -34,6 +36,11 @@ const Engine::Registration registration([] {
   Engine::Register<LevelUpCastleManager>("KT.BuildMap.BuildmapAnimation.Animation.LevelUpCastleManager");
 });
 
+/// Its cards take every tap, and a new one leads to a sequence that would cut this one off.
+bool IsChestOpen() {
+  return Engine::Find<Common::UI::Cards::Presenters::Cards3DSceneViewPresenter>() != nullptr;
+}
+
 }  // namespace
 
 void LevelUpCastleManager::Init(BuildmapAnimationController& controller) {
@@ -48,7 +55,7 @@ void LevelUpCastleManager::LevelUpCastle() {
 }
 
 Routine LevelUpCastleManager::StartWhenFree() {
-  while (Get<AnimationManager>()->IsAnyAnimationActivated()) co_yield NextFrame();
+  while (Get<AnimationManager>()->IsAnyAnimationActivated() || IsChestOpen()) co_yield NextFrame();
   _isWaiting = false;
   _isAnimationActivated = true;
   Raise(Events::LockBackButton());

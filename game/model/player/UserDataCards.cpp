@@ -206,8 +206,11 @@ void UserData::TryBuyEvolve(const std::shared_ptr<UnitCardData>& baseCard, const
     Evolve(*card, price);
     evolved();
   } else {
-    _city->GetResourceChecker().NoResourcesAvailablePopup(
-        Resource::Type::GOLD, price, {this, [=, this](bool) { TryBuyEvolve(baseCard, ok, fail); }});
+    const auto retry = [=, this](bool) {
+      // A copy may have been given away meanwhile.
+      if (baseCard->UnitInstance->CanUpgrade()) TryBuyEvolve(baseCard, ok, fail);
+    };
+    _city->GetResourceChecker().NoResourcesAvailablePopup(Resource::Type::GOLD, price, {this, retry});
     fail();
   }
 }

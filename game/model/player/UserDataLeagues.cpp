@@ -135,7 +135,10 @@ void UserData::GiveLeagueRankingReward() {
   if (!step || !step->IsChestReward() || ExpectedLeagueRankWinRewards.empty()) return;
   const Service<IChestOpenings> openings;
   if (const auto chest = MakeChest(_gameData, step); chest && openings) {
-    openings->SaveRewards(ExpectedLeagueRankWinRewards, chest, true);
+    openings->SaveRewards(ExpectedLeagueRankWinRewards, chest, false);
+    // Saved with the last of the contents, so that the next login doesn't ask for them.
+    LastHighestLeagueRankingSeenId = _currentLeagueRankingId;
+    SaveState();
   }
 }
 

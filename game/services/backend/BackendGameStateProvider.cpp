@@ -197,6 +197,8 @@ void BackendGameStateProvider::ReadUser(IStreamReader& reader) {
 }
 
 void BackendGameStateProvider::StopSaving() {
+  // A battle has switched the automatic saves off.
+  if (HasLoadedPlayer() && GetUserData().IsMainTutorialCompleted()) _commandQueue.SetAutoSyncEnabled(true);
   // The queue's farewell comes after the clean-up, and still asks for the state.
   _commandQueue.SetAutoSync({this, [last = GetSerializedUserData()] { return last; }});
   _stage = Stage::Stopped;

@@ -29,11 +29,13 @@ BackendLoginProvider::BackendLoginProvider(const std::string& baseServerURI, Qua
 void BackendLoginProvider::TryLogin() {
   _isInGame = false;
   _eventDispatcher.Raise(Events::TryLoginEvent());
-  if (const auto queue = ServiceLocator::GetCommandQueue()) {
-    queue->SendLeftovers({_subscription.get(), [this] { _login.Login(); }});
-  } else {
-    _login.Login();
-  }
+  const auto goOn = [this](bool isReachable) {
+    if (isReachable) return _login.Login();
+    HandleErrorEvent(ErrorType::Connection, Quarrow::Base::Error("The last changes couldn't be sent"),
+                     nullptr);
+  };
+  const auto queue = ServiceLocator::GetCommandQueue();
+  queue ? queue->SendLeftovers({_subscription.get(), goOn}) : goOn(true);
 }
 
 void BackendLoginProvider::LoginLink(Quarrow::Login::ILink* link) {

@@ -366,10 +366,13 @@ void GameManager::OnPause(bool isPaused) {
 }
 
 void GameManager::FinishSending(Callback<void()> finish) {
+  const auto queue = ServiceLocator::GetCommandQueue();
+  if (!queue) return finish();
   const auto state = ServiceLocator::GetGameStateManager();
-  if (!state || !state->HasLoadedPlayer()) return finish();
-  ServiceLocator::GetCommandQueue()->Flush();
-  ServiceLocator::GetCommandQueue()->Send(std::move(finish));
+  // Before the login, a restart may still owe the backend what was played last.
+  if (!state || !state->HasLoadedPlayer()) return queue->SendLeftovers({this, [finish](bool) { finish(); }});
+  queue->Flush();
+  queue->Send(std::move(finish));
 }
 
 void GameManager::SaveAndFinishSending(Callback<void()> finish) {

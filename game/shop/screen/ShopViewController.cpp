@@ -197,7 +197,7 @@ void ShopViewController::SetIsScreenActive(bool isActive) {
 // ---- closing
 
 void ShopViewController::CloseButton() {
-  // It would stay closed.
+  // The chest would stay closed.
   if (_presenter && _presenter->IsChestComing()) return;
   GetShop().ShopHasBeenOpened();
   Raise(Events::RefreshOfferPackEvent());

@@ -175,7 +175,8 @@ void ChatRowList::AddPersistenceDonation(TypeDonation typeDonation) {
 }
 
 void ChatRowList::AddOlderApplications() {
-  for (const auto& candidate : ChatUtils::GetAlliance()->GetCandidates()) {
+  const AlliancePtr alliance = ChatUtils::GetAlliance();
+  for (const auto& candidate : alliance->GetCandidates()) {
     const auto* application = candidate->GetComponent<KTAllianceMemberBasicData>();
     if (!application) continue;
     const auto message = Make<KTAllianceChatMessage>();

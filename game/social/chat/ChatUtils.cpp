@@ -99,8 +99,7 @@ void MarkAsRead() {
   const auto& entries = ServiceLocator::GetSocialService()->GetChatRoomAlliance().GetCustomMessages();
   std::int64_t lastRead = Quarrow::Utils::TimeUtils::GetTimestamp();
   // The backend stamps them, and its clock may be ahead of this one.
-  if (const int count = entries.GetCount())
-    lastRead = std::max(lastRead, entries.GetCustomMessage(count - 1)->Timestamp);
+  for (const auto& entry : entries.GetMessages()) lastRead = std::max(lastRead, entry->Timestamp);
   ServiceLocator::GetUserData()->TimestampLastMessageRead = lastRead;
 }
 

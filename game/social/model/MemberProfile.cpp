@@ -14,7 +14,9 @@ std::shared_ptr<const MemberProfile> CreateMemberProfile(const Quarrow::Attribut
   if (profile->Name.empty()) profile->Name = userId;
   profile->UserCountry = dic.Get<std::string>("country_code");
   profile->LevelPlayer = profile->DefensesMemberStats.DefenseLevel = dic.Get<int>("level");
-  profile->LeagueStats = {.StepLeague = dic.Get<int>("league_step"), .Trophies = dic.Get<int>("score")};
+  profile->LeagueStats = {.StepLeague = dic.Get<int>("league_step"),
+                          .Trophies = dic.Get<int>("score"),
+                          .League = dic.Get<std::string>("league")};
 
   profile->HasAlliance = dic.ContainsKey("alliance");
   const auto alliance = dic.Get("alliance")->AsDic();

@@ -35,6 +35,9 @@ struct MemberProfile {
     /// The id of a step of the ladder.
     int StepLeague = 0;
     int Trophies = 0;
+    /// Empty where the backend doesn't tell it. The trophies alone don't: a league is kept until far below
+    /// those that led to it.
+    std::string League;
   };
   struct DefensesMember {
     struct Defense {

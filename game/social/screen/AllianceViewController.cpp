@@ -237,10 +237,8 @@ void AllianceViewController::Close(bool isAnimated) {
   DestroyView(isAnimated);
   // The tabs may have dropped a load of it.
   GetSocial().CheckReloadAllianceInfo();
-  MapCover::ReleaseInput();
   // No lesson may begin below a screen that opens in this one's place, and covers the map in its turn.
-  MapCover::SetCanShowTutorials(!_onCloseCallback);
-  MapCover::ShowHUD();
+  MapCover::Uncover(!_onCloseCallback);
   std::exchange(_onCloseCallback, {})();
   Raise(Events::OnAllianceClosed());
 }

@@ -180,28 +180,31 @@ void SocialService::OnAllianceId(const Error& error, const std::shared_ptr<AttrD
 
   const std::string id = reply ? AllianceUtils::ParseAllianceLongId(*reply) : std::string();
   const bool isMember = !id.empty() && id != "0";
-  const bool mayHaveFounded = std::exchange(_mayHaveFounded, false);
-  if (HaveAlliance() && id != GetAllianceId()) {
-    ForgetAlliance();
-    if (!isMember) EventKickMember(nullptr, AllianceUtils::GetUserId());
+  const bool hasLost = HaveAlliance() && id != GetAllianceId();
+  if (hasLost) ForgetAlliance();
+  if ((std::exchange(_wasDismissed, false) || hasLost) && !isMember)
+    EventKickMember(nullptr, AllianceUtils::GetUserId());
+  if (!isMember) {
+    _mayHaveFounded = _hasJoined = false;
+    // Mates may have given something before they dismissed the player.
+    return _donationsController->InitDonationsInBox();
   }
-  if (std::exchange(_wasDismissed, false) && !isMember) EventKickMember(nullptr, AllianceUtils::GetUserId());
-  // Mates may have given something before they dismissed the player.
-  if (!isMember) return _donationsController->InitDonationsInBox();
   if (!HaveAlliance() && HaveAllianceLoaded()) return;
-  const bool hasJoined = !HaveAlliance();
-  if (hasJoined) {
+  if (!HaveAlliance()) {
+    _hasJoined = true;
     // From now on the alliance's screen waits for the load.
     GetPlayerBasicAlliance().Id = id;
     FollowPlayerIntoAlliance();
   }
-  _afterCheck = {this, [this, hasJoined, mayHaveFounded](const Error& error, const AlliancePtr&) {
-                   if (error.HasError() || !HaveAlliance()) return;
-                   if (mayHaveFounded && GetPlayerRank() == _alliancesManager.GetRanks()->GetFounderRank())
+  // Where the connection is lost before the load, the next check tells of it.
+  _afterCheck = {this, [this](const Error& error, const AlliancePtr&) {
+                   if (error.HasError() || !HaveAllianceLoaded()) return;
+                   if (std::exchange(_mayHaveFounded, false) &&
+                       GetPlayerRank() == _alliancesManager.GetRanks()->GetFounderRank())
                      _userData.CreateAlliance();
                    InitAlliance();
                    EventAfterBackground();
-                   if (!hasJoined) return;
+                   if (!std::exchange(_hasJoined, false)) return;
                    EventAllianceNotify(AllianceAction::JoinPrivateAlliance,
                                        *MakeDic({{"user_name", AllianceUtils::GetUserId()}}));
                  }};

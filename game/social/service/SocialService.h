@@ -264,8 +264,9 @@ class SocialService final : public Watched {
   int _numRetryAfterError = 0;
   /// The connection was lost before the backend could say whether it had founded the player's alliance.
   bool _mayHaveFounded = false;
-  /// While the map was away.
+  /// Without the map or the connection; until it is told.
   bool _wasDismissed = false;
+  bool _hasJoined = false;
   /// What the check of the connection does once the alliance is loaded. It ends with the connection.
   LoadHandler _afterCheck;
   // These wait for the next load of the own alliance, and for that of its chest.

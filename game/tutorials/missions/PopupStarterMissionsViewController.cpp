@@ -1,6 +1,8 @@
 #include "game/tutorials/missions/PopupStarterMissionsViewController.h"
 
 #include "framework/core/Log.h"
+#include "framework/map/tilemap/MapTouchController.h"
+#include "game/map/scene/BuildMapController.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/chests/ChestInstance.h"
@@ -23,6 +25,8 @@ void PopupStarterMissionsViewController::ShowView() {
   PopupViewController::ShowView();
   _guiController->IgnoreBuildmapInput(true);
   _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+  // Its buttons stand where the chests do, which the leagues are about to borrow.
+  if (const auto map = ServiceLocator::GetBuildMapController()) map->GetMapTouchController().Unselect();
 }
 
 void PopupStarterMissionsViewController::InitViewData() {
@@ -51,7 +55,10 @@ void PopupStarterMissionsViewController::OnGoToBattleButtonClicked() {
 }
 
 void PopupStarterMissionsViewController::OnCollectRewardButtonClicked() {
+  // No lesson may begin before the chest has closed.
+  MapCover::SetCanShowTutorials(false);
   HideView();
+  MapCover::SetCanShowTutorials(true);
   const auto* model = ServiceLocator::GetMissionsManager()->GetFinalChestRewardModel();
   if (!model) return LOG_E("The starter missions have no chest to give");
   const auto chest = Make<Model::User::Chests::ChestInstance>(

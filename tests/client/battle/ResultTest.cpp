@@ -82,7 +82,7 @@ TEST_F(Result, AChestThatComesAfterThePlayerHasLeftIsStillBooked) {
   GetBattle().ForceVictory();
   PlayUntil([] { return GetBattle().IsBattleEnded(); });
   IsBackendStalled = true;
-  See("noChest");
+  See("BattleResult/OK");
   Press("BattleResult/OK");
   EXPECT_EQ(CountChests(), 0u);
   IsBackendStalled = false;

@@ -302,10 +302,11 @@ TEST_F(CommandQueueTest, WhatARestartCouldNotSendGoesBeforeTheNextLogin) {
     EXPECT_EQ(http.Requests.back().GetUrl()->GetQuery(), "session_id=first");
     http.Answer(status, kAnswerA);
     EXPECT_EQ(http.CountWaiting(), 0);
-    queue.SendLeftovers(NoteAction("login"));
+    queue.SendLeftovers(
+        {this, [this](bool isReachable) { journal.emplace_back(isReachable ? "login" : "no login"); }});
   }
   EXPECT_EQ(http.CountWaiting(), 0);
-  EXPECT_THAT(TakeJournal(), ElementsAre("login", "login", "login")) << "whatever came of it";
+  EXPECT_THAT(TakeJournal(), ElementsAre("no login", "login", "login"));
 }
 
 TEST_F(CommandQueueTest, ARestartMayBeginInsideAReply) {

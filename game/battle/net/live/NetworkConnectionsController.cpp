@@ -53,7 +53,7 @@ void Save(const char* key, const std::string& text) {
 }
 
 void Forget(const char* key) {
-  if (ServiceLocator::GetStorageInfo()->Has(key)) ServiceLocator::GetStorageInfo()->Remove(key);
+  ServiceLocator::GetStorageInfo()->Remove(key);
 }
 
 Quarrow::Login::ILoginData* FindLogin() {

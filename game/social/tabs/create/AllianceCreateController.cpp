@@ -94,18 +94,19 @@ AlliancePtr AllianceCreateController::MakeAlliance() const {
   alliance->Name = _form.GetName();
   alliance->Description = _form.GetDescription();
   alliance->Message = _form.GetMessage();
-  alliance->Location = Localize(GetSettings().GetCountryNameByCode(alliance->CountryCode));
-  const AlliancePtr& own = ServiceLocator::GetSocialService()->GetAllianceData();
-  if (!own || !_edited) return alliance;
-  // What this player left as it was, another leader may have changed meanwhile.
-  const auto keep = [&](auto... fields) {
-    const auto update = [&](auto field) {
+  if (const AlliancePtr& own = ServiceLocator::GetSocialService()->GetAllianceData(); own && _edited) {
+    // What this player left as it was, another leader may have changed meanwhile.
+    const auto keep = [&](auto field) {
       if ((*alliance).*field == (*_edited).*field) (*alliance).*field = (*own).*field;
     };
-    (update(fields), ...);
-  };
-  keep(&KTAlliance::Description, &KTAlliance::Message, &KTAlliance::AccessType, &KTAlliance::Requirement,
-       &KTAlliance::Avatar, &KTAlliance::CountryCode, &KTAlliance::Location);
+    keep(&KTAlliance::Description);
+    keep(&KTAlliance::Message);
+    keep(&KTAlliance::AccessType);
+    keep(&KTAlliance::Requirement);
+    keep(&KTAlliance::Avatar);
+    keep(&KTAlliance::CountryCode);
+  }
+  alliance->Location = Localize(GetSettings().GetCountryNameByCode(alliance->CountryCode));
   return alliance;
 }
 

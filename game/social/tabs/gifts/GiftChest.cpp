@@ -1,5 +1,6 @@
 #include "game/social/tabs/gifts/GiftChest.h"
 
+#include "engine/scene/World.h"
 #include "game/events/AllianceEvents.h"
 #include "game/leagues/Surroundings.h"
 #include "game/model/GameData.h"
@@ -12,6 +13,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/social/gifts/AllianceMessage.h"
 #include "game/social/screen/AllianceViewController.h"
+#include "game/ui/popups/base/PopupViewPresenter.h"
 
 namespace KT {
 namespace {
@@ -29,7 +31,9 @@ void SetIsLocked(bool isLocked) {
 }
 
 bool CanOpen(const Ref<AllianceViewController>& screen) {
-  return (screen && screen->IsShown()) || Surroundings::IsMapFree();
+  // A popup would stay in front of the chest, and pass its taps on.
+  const bool isScreenFree = screen && screen->IsShown() && !Engine::Find<PopupViewPresenter>();
+  return isScreenFree || Surroundings::IsMapFree();
 }
 
 ChestUtils::Chest MakeChest(const AllianceMessage& gift) {

@@ -45,8 +45,8 @@ void AllianceTiersPresenter::OnWake() {
 
 void AllianceTiersPresenter::Init(int allianceTier) {
   // The player may be looking at another tier.
-  const bool isShown = _tiersGrid->GetChildCount() > 0;
-  if (std::exchange(_ourAllianceTier, allianceTier) == allianceTier && isShown) return;
+  if (_ourAllianceTier == allianceTier && _tiersGrid->GetChildCount() > 0) return;
+  _ourAllianceTier = allianceTier;
   _currentAllianceTier = std::clamp(allianceTier, 0, GetRules().GetMaxTier());
   ShowDefenses();
   RepositionDefenses(true);

@@ -23,7 +23,7 @@ class AllianceTiersPresenter final : public Component {
  public:
   void OnWake() override;
   void OnFrame() override;
-  /// Begins at the alliance's own tier.
+  /// Shows the alliance's own tier, unless the player is looking at another already.
   void Init(int allianceTier);
 
  private:

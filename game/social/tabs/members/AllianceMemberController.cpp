@@ -27,13 +27,13 @@ void AllianceMemberController::UnregisterListeners() {
 }
 
 void AllianceMemberController::ReloadAllianceMembers(const AlliancePtr& alliance, bool /*needReload*/) {
-  GetPresenter().RefreshMembers(*alliance);
+  GetPresenter().ShowMemberListInGrid(*alliance);
 }
 
 void AllianceMemberController::ReloadFlags() {
   const SocialService& social = *ServiceLocator::GetSocialService();
   if (GetPresenter().IsShown() && social.HaveAllianceLoaded())
-    GetPresenter().RefreshMembers(*social.GetAllianceData());
+    GetPresenter().ShowMemberListInGrid(*social.GetAllianceData());
 }
 
 }  // namespace KT::BuildMap::UI::Alliance::Controllers

@@ -17,6 +17,8 @@ void AllianceViewMemberPresenter::Init(const AlliancePtr& alliance) {
 }
 
 void AllianceViewMemberPresenter::ShowMemberListInGrid(const KTAlliance& alliance) {
+  // After a change, the player may be in the middle of the list.
+  const auto place = _gridMemberList->GetPlace();
   _gridMemberList->Clear();
   for (int index = 0; const auto& member : RankMembers(alliance)) {
     auto& row = _gridMemberList->Add<AllianceCellMemberPresenter>(*_allianceCellMemberPresenter);
@@ -24,11 +26,6 @@ void AllianceViewMemberPresenter::ShowMemberListInGrid(const KTAlliance& allianc
     UpdateMember(row, index++);
   }
   _gridMemberList->Settle();
-}
-
-void AllianceViewMemberPresenter::RefreshMembers(const KTAlliance& alliance) {
-  const auto place = _gridMemberList->GetPlace();
-  ShowMemberListInGrid(alliance);
   _gridMemberList->ReturnTo(place);
 }
 

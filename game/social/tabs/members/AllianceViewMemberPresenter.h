@@ -12,8 +12,6 @@ class AllianceViewMemberPresenter : public AllianceViewContentPresenter {
  public:
   void Init(const AlliancePtr& alliance) override;
   void ShowMemberListInGrid(const KTAlliance& alliance);
-  /// After a change, where the player may be in the middle of the list.
-  void RefreshMembers(const KTAlliance& alliance);
   void HideContentPresenter() override { _gridMemberList->Clear(); }
 
  protected:

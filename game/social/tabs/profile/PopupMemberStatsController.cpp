@@ -52,7 +52,7 @@ void PopupMemberStatsController::OpenAlliance() {
   const bool isMine = social.HaveAlliance() && social.GetAllianceId() == _member->AllianceId;
   GUIController& gui = *ServiceLocator::GetGUIController();
   // The lesson about alliances begins on the map, as from the chest bar.
-  const bool isLessonDue = Surroundings::IsAllianceTutorialDue();
+  const bool isLessonDue = !social.HaveAlliance() && Surroundings::IsAllianceTutorialDue();
   gui.GetHud()->OpenAlliancesFromProfile(_member->AllianceId, isMine);
   HideView();
   Raise(Events::OpenAllianceFromProfile());

@@ -47,7 +47,7 @@ void PopupMemberStatsPresenter::InitMemberStats(const MemberProfile& memberProfi
   AlliancePictures::ShowFlag(*_userCountryFlag, memberProfile.UserCountry);
   ShowAlliance(memberProfile);
   ShowNumbers(memberProfile);
-  ShowLeague(memberProfile.LeagueStats.Trophies);
+  ShowLeague(memberProfile.LeagueStats.League, memberProfile.LeagueStats.Trophies);
   ShowDefenses(memberProfile);
   ShowDeck(memberProfile);
 }
@@ -87,8 +87,10 @@ void PopupMemberStatsPresenter::ShowNumbers(const MemberProfile& profile) {
   _defensesUnlocked->SetText(ShareOf(stats.DefensesUnlocked, game.GetBattleTowers().GetTotalNumber()));
 }
 
-void PopupMemberStatsPresenter::ShowLeague(int trophies) {
-  const auto* league = ServiceLocator::GetGameData()->GetLeagues().GetLeagueForTrophies(trophies, false);
+void PopupMemberStatsPresenter::ShowLeague(const std::string& name, int trophies) {
+  const auto& ladder = ServiceLocator::GetGameData()->GetLeagues();
+  const auto* league =
+      name.empty() ? ladder.GetLeagueForTrophies(trophies, false) : ladder.GetLeagueForName(name, trophies);
   _leagueName->SetText(Localize(league ? league->ThemeNameLeagueKey : "HUD_TRAINING_LEAGUE"));
   _leagueIDName->SetText(league ? Localize(league->NameLeagueKey) : "");
   ShowNumber(_trophies, trophies);

@@ -17,7 +17,7 @@ class PopupMemberStatsPresenter final : public PopupViewPresenter {
  private:
   void ShowAlliance(const MemberProfile& profile);
   void ShowNumbers(const MemberProfile& profile);
-  void ShowLeague(int trophies);
+  void ShowLeague(const std::string& name, int trophies);
   void ShowDefenses(const MemberProfile& profile);
   void ShowDeck(const MemberProfile& profile);
   void OnAllianceButtonPress() { EventAllianceButton(); }

@@ -205,12 +205,18 @@ void PVZHUDController::ShowCountDown(bool show) {
 }
 
 void PVZHUDController::ShowNotice(BattleUIMessage message, Callback<void()> then) {
-  _presenter->ShowUIMessage(message, ViewsManager::HasReconnectionHappened(), std::move(then));
+  // What came up while the battle was wound forward is no news any more.
+  const bool isMissed = ViewsManager::IsViewCreationDisabled() || ViewsManager::HasReconnectionHappened();
+  _presenter->ShowUIMessage(message, isMissed, std::move(then));
 }
 
 void PVZHUDController::ShowSuddenDeathInfo() {
   _isSuddenDeath = true;
-  ShowNotice(BattleUIMessage::SuddenDeath, {this, [this] { ShowNotice(BattleUIMessage::ExtraTime); }});
+  ShowNotice(BattleUIMessage::SuddenDeath, {this, [this] {
+                                              // The banner may have fallen while the first notice stood.
+                                              if (!_battleController->IsBattleEnded())
+                                                ShowNotice(BattleUIMessage::ExtraTime);
+                                            }});
 }
 
 void PVZHUDController::ShowGenericMessageUp(const std::string& message) {

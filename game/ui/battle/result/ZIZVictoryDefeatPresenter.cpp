@@ -148,9 +148,10 @@ float ZIZVictoryDefeatPresenter::PlayHammers(float time) {
 
 Routine ZIZVictoryDefeatPresenter::PlayChest(float time) {
   co_yield Seconds{time};
-  for (; !_chest && time <= kLatestChest; time += GetFrameTime()) co_yield NextFrame{};
-  SetChest(nullptr);
-  auto button = PlayButton(ShowChest());
+  // Only a victory brings one.
+  for (; !_chest && _outcome.IsWon() && time <= kLatestChest; time += GetFrameTime()) co_yield NextFrame{};
+  // Without an answer nobody knows yet whether there was room for one.
+  auto button = PlayButton(_chest ? ShowChest() : 0);
   co_yield button;
   Raise(Events::EndBattleShown());
 }

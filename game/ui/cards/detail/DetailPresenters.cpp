@@ -170,6 +170,8 @@ void DetailView::ShowProgress() {
 
 void DetailView::DoLevelUp() {
   InitData(_unitCardData);
+  // Before the button to the shop, which it switches off.
+  ShowProgress();
   SetCardInfoBar();
   ShowStatsInfo(false);
   ShowButtons();

@@ -316,7 +316,6 @@ void Controller::ShowNewCopies() {
   if (Service<AnimationManager>()->IsAnyAnimationActivated()) return;
   _viewPresenter->DoLevelUp();
   _viewPresenter->ReloadStatsInfo(false);
-  _viewPresenter->ShowProgress();
 }
 
 void Controller::RefreshCard() {

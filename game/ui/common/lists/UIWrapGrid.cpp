@@ -257,14 +257,12 @@ void UIWrapGrid::DeleteRows(int maxCount) {
 }
 
 void UIWrapGrid::DeleteRow(SceneObject& target, int maxCount) {
-  const auto finish = [this, &target, scale = target.GetTransform().GetLocalScale(), maxCount] {
-    FinishDeleting(target, scale, maxCount);
-  };
+  const auto finish = [this, &target, maxCount] { FinishDeleting(target, maxCount); };
   _deleting = Tween::Scale(target, Vector3(), {.Seconds = kDeleteTime, .Completed = {this, finish}});
 }
 
-void UIWrapGrid::FinishDeleting(SceneObject& target, const Vector3& scale, int maxCount) {
-  target.GetTransform().SetLocalScale(scale);
+void UIWrapGrid::FinishDeleting(SceneObject& target, int maxCount) {
+  target.GetTransform().SetLocalScale(Vector3::One());
   Initialize(maxCount);
   StopMovingUp(target);
   for (SceneObject* item = target.GetNextSibling(); item; item = item->GetNextSibling()) {

@@ -119,7 +119,7 @@ class UIWrapGrid final : public Component {
   void UpdateItem(SceneObject& item, int index, bool fills);
   void FillOrHide(SceneObject& item);
   void FillWaiting();
-  void FinishDeleting(SceneObject& target, const Vector3& scale, int maxCount);
+  void FinishDeleting(SceneObject& target, int maxCount);
   Vector3 StopMovingUp(SceneObject& item);
 
   float _autoScrollSpeed = 400;

@@ -58,9 +58,9 @@ void MapCover::SetCanShowTutorials(bool canShow) {
     bar->SetCanShowTutorials(canShow);
 }
 
-void MapCover::Uncover() {
+void MapCover::Uncover(bool canShowTutorials) {
   ReleaseInput();
-  SetCanShowTutorials(true);
+  SetCanShowTutorials(canShowTutorials);
   ShowHUD();
 }
 

@@ -27,7 +27,7 @@ class MapCover {
   static void ShowHUD();
   static void SetCanShowTutorials(bool canShow);
   /// Gives the map back: its input, its tutorials and its HUD.
-  static void Uncover();
+  static void Uncover(bool canShowTutorials = true);
 
  private:
   Ref<Engine::Camera> _mainCamera;

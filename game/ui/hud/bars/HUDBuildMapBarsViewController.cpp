@@ -5,6 +5,7 @@
 #include "game/events/TutorialEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/buildings/BuildingModel.h"
+#include "game/model/dragons/DragonModel.h"
 #include "game/model/levels/XPModel.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/city/City.h"
@@ -131,7 +132,10 @@ void HUDBuildMapBarsViewController::OnTooltipRequested(Tip tip) {
 int HUDBuildMapBarsViewController::GetGoldPerHour() const {
   int sum = 0;
   for (const auto& building : _userData.GetCity().GetBuildings()) {
-    if (building.ModelRef->IsHabitat()) sum += building.ModelRef->GetProductionRateXHourRounded();
+    // The others wait for their dragon, and give nothing.
+    const auto* dweller = _userData.GetGameDataRef().GetDragons().FindByBuildingId(building.Id);
+    if (building.ModelRef->IsHabitat() && dweller && _userData.IsUnitOwned(*dweller))
+      sum += building.ModelRef->GetProductionRateXHourRounded();
   }
   return sum;
 }

@@ -94,6 +94,7 @@ void BottomPanelViewController::InitViewData() {
   const auto refreshBadges = [this](const auto&) { _viewPresenter->RefreshDeckBadges(_userData); };
   const auto refreshCardsHint = [this](const auto&) { _viewPresenter->RefreshNewCardsHint(_userData); };
   Listen<Events::LevelUpCardEvent>({guard, refreshBadges});
+  Listen<Events::CardsUpdateEvent>({guard, refreshBadges});
   Listen<Events::RefreshDragonCardEvent>({guard, refreshBadges});
   Listen<Events::RefreshDragonCardEvent>({guard, refreshCardsHint});
   Listen<Events::ShopCardReloadEvent>({guard, refreshCardsHint});
@@ -112,9 +113,15 @@ void BottomPanelViewController::ShowViewWithoutTransition() {
     ShowView();
     _viewPresenter->ShowWithoutTransition();
     ApplyGameFunctionalityConfiguration();
-    if (IsMapAtRest() && !_guiController->IsAnyViewOpen() && TryToOpenPendingShopChest()) return;
     // A pending chest with a new card has led to the deck, with the right column still switched off.
     SetIsRightColumnActive(true);
+    if (IsMapAtRest() && !_guiController->IsAnyViewOpen() && FindPendingShopChest()) {
+      // Whoever shows the HUD isn't done yet: another chest may just be closing.
+      const auto open = [this] {
+        if (IsShown() && IsMapAtRest() && !_guiController->IsAnyViewOpen()) TryToOpenPendingShopChest();
+      };
+      return ServiceLocator::GetInstance()->CallMethodNextFrame({_listening.get(), open});
+    }
   }
   TryToStartTutorials(wasShown);
 }

@@ -27,7 +27,8 @@ void Wake() {
 
 void WakeUnlessCovered() {
   GUIController& gui = *ServiceLocator::GetGUIController();
-  if (gui.IsAnyViewOpen()) return;
+  // The last view that closes gives the map its touches back.
+  if (gui.IsAnyViewOpen()) return gui.IgnoreBuildmapInput(false);
   Wake();
   gui.ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
 }

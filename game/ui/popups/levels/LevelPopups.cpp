@@ -114,7 +114,9 @@ void PopupUpgradeCastleController::ClosePopup() {
   HideView();
   GUIController& gui = *_guiController;
   gui.UpdateXP();
-  if (!gui.GetHud() || !gui.GetHud()->IsChatOpen()) gui.ShowXP(TypeTransition::DIRECT_MOVE);
+  // Other screens have their own counters in its place; a card's details leave room for it.
+  const bool hasRoom = !gui.IsAnyViewOpen() || gui.FindUIElement(UIElementType::LevelUpDragonButton, nullptr);
+  if (hasRoom && (!gui.GetHud() || !gui.GetHud()->IsChatOpen())) gui.ShowXP(TypeTransition::DIRECT_MOVE);
   const bool isAllianceTutorialDue =
       !_userData->IsAllianceTutorialCompleted() && gui.CanShowTutorials() && HUD::AreAlliancesUnlocked();
   if (isAllianceTutorialDue || !_touchesAreLocked) {
