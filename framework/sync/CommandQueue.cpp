@@ -24,9 +24,6 @@ namespace TimeUtils = Utils::TimeUtils;
 
 namespace {
 
-/// How many seconds a restart's last request may stand still. The next login waits for it.
-constexpr float kFarewellPatience = 15;
-
 /// Calls a callback or raises an event. What that throws must not keep a send from ending.
 template <class Listener, class... Arguments>
 void Tell(const Listener& listener, const Arguments&... arguments) {
@@ -275,11 +272,10 @@ void CommandQueue::SendFarewell() {
   ChooseNextPacket();
   take();
   if (farewell.GetCount() == 0) return;
-  std::optional<HttpRequest> request = MakeRequest(farewell);
-  if (!request) return;
-  request->SetActivityTimeout(kFarewellPatience);
-  _farewell = std::make_shared<HttpRequest>(*std::move(request));
-  SendLeftovers({});
+  if (auto request = MakeRequest(farewell)) {
+    _farewell = std::make_shared<HttpRequest>(*std::move(request));
+    SendLeftovers({});
+  }
 }
 
 void CommandQueue::SendLeftovers(Engine::Callback<void(bool)> then) {

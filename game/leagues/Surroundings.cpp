@@ -1,6 +1,7 @@
 #include "game/leagues/Surroundings.h"
 
 #include "engine/render/Camera.h"
+#include "engine/scene/World.h"
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/camera/PanZoomRotationCameraController.h"
 #include "game/events/CardEvents.h"
@@ -17,6 +18,7 @@
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/ui/popups/base/PopupViewPresenter.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
 
 namespace KT::Surroundings {
@@ -68,6 +70,10 @@ bool IsMapFree() {
   // A map that still loads has no open view either, and new cards may be on their way to their homes.
   return map && map->IsMapStable() && !Gui().IsAnyViewOpen() &&
          !(animations && animations->IsAnyAnimationActivated());
+}
+
+bool IsPopupOpen() {
+  return Engine::Find<PopupViewPresenter>() != nullptr;
 }
 
 void HideHudForRewards() {

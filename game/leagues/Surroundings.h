@@ -24,6 +24,8 @@ void CoverMap();
 void UncoverMap(bool showsHud);
 /// No screen is open and nothing plays; a building may be selected.
 bool IsMapFree();
+/// It would stay in front of a chest that opens, and pass its taps on.
+bool IsPopupOpen();
 void HideHudForRewards();
 /// The map's camera gives way to the one that shows the stage behind a chest.
 void LookAtRewardStage();

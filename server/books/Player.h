@@ -126,7 +126,7 @@ struct Treasury {
   int DragonPoints = 0;
   /// The contents of the ladder's next chest, once the client has been told of them.
   Rewards PromisedForStep;
-  /// Those of the last one reached, for a client that missed the end of its battle.
+  /// Those of the last one that a duel reached, until the client asks for them or the step changes.
   Rewards WonForStep;
 };
 

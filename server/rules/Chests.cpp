@@ -126,7 +126,7 @@ Node Open(Realm& realm, const Player& caller, const AttrDic& arguments) {
   return OpenFree(realm, player, treasury.Dragon, ChestType::Dragon);
 }
 
-/// Empty where the client was there when the step was reached, and handed out the rewards then.
+/// Empty where nothing is owed.
 Node OpenForStep(Realm& realm, const Player& caller, const AttrDic&) {
   Treasury& treasury = realm.Edit(caller).Treasury;
   const std::string chestId = realm.DrawName("chest");

@@ -56,7 +56,11 @@ bool Matches(const Realm& realm, const Alliance& alliance, const Player& caller,
   const auto location = search.Get<std::string>("location");
   // The level that goes with a suggestion is a wish, which a world this small can't always grant.
   const bool isSuggestion = search.Get<bool>("suggested");
-  return ToLower(alliance.Name).find(ToLower(search.Get<std::string>("filter_name"))) != std::string::npos &&
+  const std::string filter = ToLower(search.Get<std::string>("filter_name"));
+  // No name begins with "#", behind which clients show an alliance's id.
+  const bool isNamed = filter.starts_with('#') ? filter == "#" + std::to_string(alliance.Id)
+                                               : ToLower(alliance.Name).find(filter) != std::string::npos;
+  return isNamed &&
          // A location is its country's name in the writer's language.
          (country.empty() ? location.empty() || location == alliance.Location
                           : country == alliance.Country) &&
@@ -87,16 +91,19 @@ Node GetInfo(Realm& realm, const Player& caller, const AttrDic& arguments) {
                  {"minLevel", alliance.MinimumScore},
                  {"contributions", alliance.ChestFlags},
                  {"members", MakeList(RankMembers(realm, alliance), describeMember)}});
-  if (caller.AllianceId == alliance.Id) {
-    const List candidates = MakeList(alliance.Candidates, [&](const Candidate& candidate) {
-      Dic described = DescribePlayer(realm, realm.GetPlayer(candidate.Player));
-      SetAll(*described, {{"requestedAt", candidate.AppliedAt},
-                          {"message", candidate.Message},
-                          {"rejected", candidate.IsRejected}});
-      return described;
-    });
-    SetAll(*info, {{"candidates", candidates}, {"donations", Donations::DescribeRequests(realm, alliance)}});
+  const bool isMember = caller.AllianceId == alliance.Id;
+  const List candidates = MakeList();
+  for (const Candidate& candidate : alliance.Candidates) {
+    // Others see their own application, for as long as it waits.
+    if (!isMember && (candidate.Player != caller.Id || candidate.IsRejected)) continue;
+    const Dic described = DescribePlayer(realm, realm.GetPlayer(candidate.Player));
+    SetAll(*described, {{"requestedAt", candidate.AppliedAt},
+                        {"message", candidate.Message},
+                        {"rejected", candidate.IsRejected}});
+    candidates->Add(described);
   }
+  info->Set("candidates", candidates);
+  if (isMember) info->Set("donations", Donations::DescribeRequests(realm, alliance));
   return MakeDic({{"alliance_info", info}});
 }
 

@@ -45,8 +45,9 @@ bool HasExpired(const Realm& realm, const Request& request) {
 bool IsOpen(const Realm& realm, const Request& request) {
   int received = 0;
   for (const Share& share : request.Received) received += share.Amount;
+  // A client that loads the alliance anew goes by the member's present league.
   const int size =
-      request.Size > 0 ? request.Size : GetRequestSize(realm, realm.GetPlayer(request.Player), request.Card);
+      std::max(request.Size, GetRequestSize(realm, realm.GetPlayer(request.Player), request.Card));
   return !HasExpired(realm, request) && received < size;
 }
 

@@ -47,11 +47,9 @@ void Hand(Realm& realm, const Player& player, const Gift& gift, Id sender) {
                                     {"creation_time", gift.CreatedAt}}),
                 .Only = player.Id});
   };
-  // Only the first puts a gift into the client's inbox; the second announces a chest in the chat. The client
-  // can't read a milestone's rewards from either, and finds them when it next loads the inbox.
-  const auto type = gift.Params->Get<std::string>("gift_type");
-  if (type != kMilestone) tell(Notify::kGift);
-  if (type == kChest) tell(Notify::kAllianceChest);
+  // Only the first puts a gift into the client's inbox; the second announces a chest in the chat.
+  tell(Notify::kGift);
+  if (gift.Params->Get<std::string>("gift_type") == kChest) tell(Notify::kAllianceChest);
 }
 
 /// The command that reports progress of a kind; `nameKey` is the argument that says of what.

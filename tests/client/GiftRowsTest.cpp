@@ -54,7 +54,7 @@ TEST_F(GiftRows, ARowShowsOneKindAfterTheOther) {
       {R"({"gift_type": "alliance_chest", "level": 3})", "Alliance chest, level 3", "Cards for everybody *"},
       {R"({"gift_type": "alliance_tournament_milestone", "level": 2,
            "rewards": [{"resource": "gems", "amount": 5}, {"resource": "gold", "amount": 100}]})",
-       "5 gems + 100 gold", "For milestone 2 of the tournament"},
+       "5 gems + 100 gold", "For milestone 2 of the season"},
       {R"({"gift_type": "dragon_evolve", "from": "Ann", "dragon_name": "nobody", "level": 2})",
        "A gift from Ann", "nobody has grown to level 2."}};
   for (const auto& [params, title, text] : cases) {

@@ -151,6 +151,9 @@ class Cards:
             stats = ["PartyGroup", "PartyDragonSpawned"] * members + ["TargetingLoc", "MovementLoc"]
         elif row["Group"] * row["VerticalGroupDragons"] > 1:
             stats.append("Group")
+        if row["Behavior"] == "Healer":
+            # What it does to its friends is no damage.
+            stats = ["HP", "HealAmount", "TargetingLoc", "MovementLoc", "RangeLoc"]
         if "DragonSpawned" in row:
             # The card's screen finds the followers among the dragons that are loaded with it.
             row.setdefault("FxLoadDragon", row["DragonSpawned"])
@@ -199,7 +202,7 @@ class Cards:
         stats = [stat for column, stat in columns if column in card]
         stats += ["StartLevel"] * (card["Behaviour"] == "FreeSpawn")
         self.show(card, (list(RARITIES) if card["Behaviour"] == "Mirror" else stats) + ["TargetingLoc", "AreaSizeLoc"],
-                  {name: None for name in row if name == "BoostFactor"})
+                  {"BoostFactor": None} if card["Behaviour"] == "Rage" else {})
         return row
 
     def spell_levels(self, card):
@@ -256,4 +259,8 @@ class Cards:
                 every = card["Every"] if "Windup" in card else 1000
                 # The battle counts a tower's damage in hundredths.
                 row |= {"Attack": damage, "DPS": str(round(damage * 10 / every))}
+                if card["Behaviour"] == "Inferno":
+                    # From its first hit to its hottest.
+                    ability = settings(card["Ability"])
+                    row["DPS"] += f",{round(damage * ability['MP1'] * (ability['Amount'] + 1) / 10000)}"
             yield row

@@ -25,8 +25,8 @@ namespace Quarrow::Purchase {
 /// 4. The phone's store finishes the transaction.
 ///
 /// Nothing is stored here. Until the last step the phone's store reports the receipt again at each start, and
-/// the backend says whether its order was recorded. A purchase whose validation fails stays in process for
-/// the rest of the run.
+/// the backend says whether its order was recorded. A purchase that couldn't be validated stays in process
+/// until the next login's list of products, when it is tried again.
 class QuarrowPurchaseStore final : public IGamePurchaseStore,
                                    public virtual IDisposable,
                                    public Engine::Watched {

@@ -146,14 +146,8 @@ void LeagueNRewardsViewController::GetRewardIfNeeded() {
   if (!step.IsChestReward()) return;
   const auto& model = ServiceLocator::GetGameData()->GetChests().GetByNameId(step.RewardName);
   ChestUtils::OpenLeagueRankChest(Make<Model::User::Chests::ChestInstance>(&model, step.LeagueID),
-                                  ChestUtils::OpenedFrom::LEAGUE_SCREEN, {this, &Self::FinishGivingReward});
+                                  ChestUtils::OpenedFrom::LEAGUE_SCREEN, {});
   ActivatePresenter(false);
-}
-
-void LeagueNRewardsViewController::FinishGivingReward() {
-  ActivatePresenter(true);
-  Surroundings::CoverMap();
-  _chestBar->ShowUpdated();
 }
 
 }  // namespace KT::BuildMap::UI::Leagues

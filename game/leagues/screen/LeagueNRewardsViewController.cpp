@@ -59,8 +59,7 @@ void LeagueNRewardsViewController::CoverMap() {
 
 void LeagueNRewardsViewController::InitViewData() {
   CleanViewData();
-  if (auto& player = *ServiceLocator::GetUserData(); player.IsBattleTrainingFinished())
-    player.SendPlayerBattleData();
+  ServiceLocator::GetUserData()->SendPlayerBattleData();
   _viewPresenter = CreateView<LeagueNRewardsViewPresenter>("BuildMap/GUI/Leagues/LeagueNRewardsView");
   _viewPresenter->BackButtonClicked.Add({this, &Self::OnBackButtonClicked});
   _viewPresenter->GemsButtonClicked.Add({this, &Self::OnGemsButtonClicked});

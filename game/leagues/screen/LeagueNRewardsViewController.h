@@ -66,7 +66,6 @@ class LeagueNRewardsViewController final : public BaseViewController {
   void OnLadderSettled();
   void OnLeagueUnlocked();
   void GetRewardIfNeeded();
-  void FinishGivingReward();
 
   std::shared_ptr<BattleChestViewController> _chestBar;
   std::shared_ptr<OpponentSearch> _search;

@@ -80,7 +80,7 @@ class BuildingControllerStateUpgrading final : public BuildingState {
   void Update() override {
     if (_building.GetBuildingInstance().IsUpgradeTimeFinished() &&
         ServiceLocator::GetBuildMapController()->IsMapStable() && MapScreens::IsAccountSettled() &&
-        ServiceLocator::GetGUIController()->CanShowTutorials())
+        !ServiceLocator::GetGUIController()->IsUIBlocking3dView())
       _building.FinishConstructOrUpgrade();
   }
 

@@ -347,7 +347,7 @@ class UserData final : public SavedPlayerValues,
   void AddLeagueReached(int leagueIndex);
   /// Catches up with what has changed on the ladder since the player last looked.
   void CheckLeaguesInLogin();
-  void CheckToPromoteOrDemoteRanksInLogin();
+  bool CheckToPromoteOrDemoteRanksInLogin();
   void ForceGiveLeagueAchievements(bool predownloadArenas);
   /// Notes that the player has seen the present place on the ladder.
   void UpdateRanksToCurrent();

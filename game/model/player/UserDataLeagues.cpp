@@ -156,11 +156,15 @@ void UserData::PredownloadArenas(const LeagueModel* league, bool predownloadAren
 
 void UserData::CheckLeaguesInLogin() {
   if (!IsMainTutorialCompleted()) return;
-  CheckToPromoteOrDemoteRanksInLogin();
+  const int lastSeen = LastHighestLeagueRankingSeenId;
+  const bool isAsking = CheckToPromoteOrDemoteRanksInLogin();
   UpdateRanksToCurrent();
+  // The answer marks the step as seen. After a restart without it, the next login asks again.
+  if (isAsking) LastHighestLeagueRankingSeenId = lastSeen;
 }
 
-void UserData::CheckToPromoteOrDemoteRanksInLogin() {
+/// Tells whether it has asked for the chest of a step.
+bool UserData::CheckToPromoteOrDemoteRanksInLogin() {
   ForceGiveLeagueAchievements(false);
   if (LastHighestLeagueSeenId < _highestLeagueId) {
     _currentLeagueId = _highestLeagueId;
@@ -171,8 +175,10 @@ void UserData::CheckToPromoteOrDemoteRanksInLogin() {
     const Service<IChestOpenings> openings;
     if (const auto chest = MakeChest(_gameData, GetCurrentLeagueRanking()); chest && openings) {
       openings->OpenLeagueRankChestFromLogin(chest);
+      return true;
     }
   }
+  return false;
 }
 
 void UserData::ForceGiveLeagueAchievements(bool predownloadArenas) {

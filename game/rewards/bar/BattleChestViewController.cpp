@@ -17,7 +17,6 @@
 #include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HudServices.h"
-#include "game/ui/popups/base/PopupViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Leagues {
@@ -245,9 +244,8 @@ void BattleChestViewController::OnAllianceChestButtonClicked() {
 bool BattleChestViewController::IsInFront() const {
   // On the map, a selected building's buttons may stand in the chests' place.
   if (_type == Type::MainHud) return Surroundings::IsMapFree();
-  // A popup would stay in front of the chest, and pass its taps on.
   return _viewPresenter && _viewPresenter->IsShown() && _viewPresenter->GetObject()->IsActiveInHierarchy() &&
-         !Engine::Find<PopupViewPresenter>();
+         !Surroundings::IsPopupOpen();
 }
 
 void BattleChestViewController::OpenAllianceGift() {

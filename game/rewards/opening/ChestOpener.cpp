@@ -172,6 +172,8 @@ void ChestOpener::OnReply(const AttrDic& reply) {
   const auto contents = reply.Get("rewards");
   auto rewards = contents ? ChestUtils::ParseRewards(_player->GetGameDataRef(), *contents->AsDic())
                           : ChestUtils::Rewards();
+  if (_order.Source == Source::LeagueRanking)
+    _player->LastHighestLeagueRankingSeenId = _player->GetCurrentLeagueRankingId();
   if (_rewardsView) _player->ConsumeChest(_chest, "BuyChest");
   ChestUtils::SaveRewards(rewards, _chest, true);
   if (_state == State::TimedOut) {

@@ -34,8 +34,7 @@ void BackendLoginProvider::TryLogin() {
     HandleErrorEvent(ErrorType::Connection, Quarrow::Base::Error("The last changes couldn't be sent"),
                      nullptr);
   };
-  const auto queue = ServiceLocator::GetCommandQueue();
-  queue ? queue->SendLeftovers({_subscription.get(), goOn}) : goOn(true);
+  ServiceLocator::GetCommandQueue()->SendLeftovers({_subscription.get(), goOn});
 }
 
 void BackendLoginProvider::LoginLink(Quarrow::Login::ILink* link) {

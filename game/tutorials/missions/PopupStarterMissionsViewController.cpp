@@ -13,6 +13,7 @@
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/root/MapCover.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/ui/popups/base/MapBehind.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -41,10 +42,7 @@ void PopupStarterMissionsViewController::InitViewData() {
 void PopupStarterMissionsViewController::HideView() {
   _backAction.Release();
   PopupViewController::HideView();
-  _guiController->ShowHUD(true);
-  _guiController->ShowBottomHUD();
-  _guiController->IgnoreBuildmapInput(false);
-  _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+  MapBehind::WakeUnlessCovered();
 }
 
 void PopupStarterMissionsViewController::OnGoToBattleButtonClicked() {

@@ -1,6 +1,5 @@
 #include "game/social/tabs/gifts/GiftChest.h"
 
-#include "engine/scene/World.h"
 #include "game/events/AllianceEvents.h"
 #include "game/leagues/Surroundings.h"
 #include "game/model/GameData.h"
@@ -13,7 +12,6 @@
 #include "game/services/ServiceLocator.h"
 #include "game/social/gifts/AllianceMessage.h"
 #include "game/social/screen/AllianceViewController.h"
-#include "game/ui/popups/base/PopupViewPresenter.h"
 
 namespace KT {
 namespace {
@@ -31,9 +29,7 @@ void SetIsLocked(bool isLocked) {
 }
 
 bool CanOpen(const Ref<AllianceViewController>& screen) {
-  // A popup would stay in front of the chest, and pass its taps on.
-  const bool isScreenFree = screen && screen->IsShown() && !Engine::Find<PopupViewPresenter>();
-  return isScreenFree || Surroundings::IsMapFree();
+  return (screen && screen->IsShown() && !Surroundings::IsPopupOpen()) || Surroundings::IsMapFree();
 }
 
 ChestUtils::Chest MakeChest(const AllianceMessage& gift) {

@@ -45,7 +45,6 @@ class VuzazozuzarDragonDetailViewController_DRAGON final : public VuzazozuzarDra
     const auto& dragons = _stage->GetUnitObjects();
     if (!dragons.empty()) _stage->LevelUpAnimation(dragons.front()->GetObject());
     for (const auto& dragon : dragons) dragon->Play(CreatureController::Animation::LevelUp);
-    _viewPresenter->ShowProgress();
     _viewPresenter->DoLevelUp();
     _stage->PlayRandomAnimations();
   }

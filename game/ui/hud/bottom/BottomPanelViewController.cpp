@@ -117,10 +117,8 @@ void BottomPanelViewController::ShowViewWithoutTransition() {
     SetIsRightColumnActive(true);
     if (IsMapAtRest() && !_guiController->IsAnyViewOpen() && FindPendingShopChest()) {
       // Whoever shows the HUD isn't done yet: another chest may just be closing.
-      const auto open = [this] {
-        if (IsShown() && IsMapAtRest() && !_guiController->IsAnyViewOpen()) TryToOpenPendingShopChest();
-      };
-      return ServiceLocator::GetInstance()->CallMethodNextFrame({_listening.get(), open});
+      return ServiceLocator::GetInstance()->CallMethodNextFrame(
+          {_listening.get(), [this] { OpenPendingShopChest(); }});
     }
   }
   TryToStartTutorials(wasShown);
@@ -265,15 +263,14 @@ std::shared_ptr<Model::User::Chests::ChestInstance> BottomPanelViewController::F
   return nullptr;
 }
 
-bool BottomPanelViewController::TryToOpenPendingShopChest() {
+void BottomPanelViewController::OpenPendingShopChest() {
   const Service<IHudChests> chests;
   const auto chest = FindPendingShopChest();
-  if (!chest || !chests) return false;
+  if (!chest || !chests || !IsShown() || !IsMapAtRest() || _guiController->IsAnyViewOpen()) return;
   SetIsHudShown(false);
   chests->OpenPendingShopChest(chest, {this, [this] {
                                          if (!FindPendingShopChest()) SetIsHudShown(true);
                                        }});
-  return true;
 }
 
 void BottomPanelViewController::SetIsHudShown(bool isShown) {
