@@ -44,13 +44,11 @@ class Collider : public Component {
   virtual bool CastLocal(const Ray& ray, float& lengths, Vector3& normal) const = 0;
 
  private:
-  /// An area that nothing bumps against; rays and fingers meet it all the same.
-  bool _isTrigger = false;
   mutable Matrix _toLocal;
   mutable std::uint32_t _version = 0;
   mutable bool _isKnown = false;
 
-  BOOST_DESCRIBE_CLASS(Collider, (), (), (), (_isTrigger))
+  BOOST_DESCRIBE_CLASS(Collider, (), (), (), ())
 };
 
 class BoxCollider : public Collider {

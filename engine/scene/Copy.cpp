@@ -1,4 +1,3 @@
-#include "engine/core/Console.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/World.h"
 

@@ -183,10 +183,6 @@ SceneObject* FindObject(std::string_view nameOrPath) {
   return nullptr;
 }
 
-std::vector<SceneObject*> FindObjectsWithTag(std::string_view tag) {
-  return FindActive([tag](const SceneObject& object) { return object.GetTag() == tag; });
-}
-
 void SendTo(std::string_view objectName, std::string_view method, const Argument& argument) {
   if (SceneObject* object = FindObject(objectName)) object->Send(method, argument);
 }

@@ -33,7 +33,7 @@ class World {
   /// Runs something on the main thread when the next frame begins. Callable from any thread.
   void Post(std::function<void()> call);
 
-  /// What another room keeps for this world, its touches, say, or its tweens: made with the world at first
+  /// What another module keeps for this world, its touches, say, or its tweens: made with the world at first
   /// use, and gone after all objects.
   template <class T>
   T& GetPart() {
@@ -46,7 +46,7 @@ class World {
     return *static_cast<T*>(_parts[place].get());
   }
 
-  // The parts of a frame that other rooms fill, named by what has happened when they run.
+  // The parts of a frame that other modules fill, named by what has happened when they run.
   Event<> OnMessages;  // finished transfers, messages from the platform
   Event<> OnTouches;   // the touch list is read and handed out
   Event<> OnSchedule;  // the update scheduler
@@ -125,7 +125,6 @@ T* Find(Search search = Search::Active) {
 
 /// An active object by name, or by path from the top: "UI Root/HUD".
 SceneObject* FindObject(std::string_view nameOrPath);
-std::vector<SceneObject*> FindObjectsWithTag(std::string_view tag);
 
 /// Delivers a message to an object found by name.
 void SendTo(std::string_view objectName, std::string_view method, const Argument& argument = {});

@@ -13,7 +13,6 @@ const Registration registration([] {
   Register<TweenScale>("TweenScale");
   Register<TweenAlpha>("TweenAlpha");
   Register<TweenColor>("TweenColor");
-  Register<TweenHeight>("TweenHeight");
 });
 
 }  // namespace
@@ -100,15 +99,6 @@ void TweenColor::SetValue(const Color& value) {
   } else if (Renderer* renderer = Get<Renderer>()) {
     renderer->SetColor(value);
   }
-}
-
-float TweenHeight::GetValue() const {
-  const Widget* widget = Get<Widget>();
-  return widget ? static_cast<float>(widget->GetHeight()) : 0;
-}
-
-void TweenHeight::SetValue(const float& value) {
-  if (Widget* widget = Get<Widget>()) widget->SetHeight(static_cast<int>(std::lround(value)));
 }
 
 }  // namespace Engine

@@ -122,14 +122,6 @@ class TweenColor final : public TweenPlayerOf<Color> {
   BOOST_DESCRIBE_CLASS(TweenColor, (TweenPlayerOf<Color>), (), (), ())
 };
 
-/// Of the widget on the object, in whole units.
-class TweenHeight final : public TweenPlayerOf<float> {
- public:
-  float GetValue() const override;
-  void SetValue(const float& value) override;
-  BOOST_DESCRIBE_CLASS(TweenHeight, (TweenPlayerOf<float>), (), (), ())
-};
-
 /// Starts the object's tween of this kind from the present value: `BeginTween<TweenAlpha>(object, 0.3f, 0)`.
 /// Delay, ease and listeners of the one that is there stay as they are.
 template <class Player>

@@ -321,6 +321,8 @@ void CommandQueue::CheckSync(const HttpResponse& response) {
   const bool synced = !response.HasRecoverableError();
   if (std::exchange(_synced, synced) != synced) {
     _syncTimestamp = now;
+    // What has gathered meanwhile follows at once.
+    if (synced) _waitingSends.emplace_back();
     Tell(_trackEvent, "sync.change", MakeDic({{"game", MakeDic({{"synced", synced}})}}),
          Base::ErrorDelegate());
     Tell(SyncChange);

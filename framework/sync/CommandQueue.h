@@ -79,8 +79,7 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   void SetAutoSync(SyncDelegate autoSync) override { _autoSync = std::move(autoSync); }
   void SetAutoSyncEnabled(bool enabled) override { _autoSyncEnabled = enabled; }
   bool IsSynced() const override { return _synced; }
-  /// When `IsSynced` last changed, or the queue started.
-  std::int64_t GetSyncTimestamp() const { return _syncTimestamp; }
+  std::int64_t GetSyncTimestamp() const override { return _syncTimestamp; }
   Utils::DateTime GetSyncTime() const;
 
   void Start() override;

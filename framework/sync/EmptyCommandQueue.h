@@ -15,6 +15,7 @@ class EmptyCommandQueue : public ICommandQueue, public Engine::Watched {
   void SetAutoSync(SyncDelegate autoSync) override { _autoSync = std::move(autoSync); }
   void SetAutoSyncEnabled(bool) override {}
   bool IsSynced() const override { return true; }
+  std::int64_t GetSyncTimestamp() const override { return 0; }
 
   void Start() override {}
   void Stop() override {}

@@ -56,6 +56,8 @@ class ICommandQueue : public virtual IDisposable {
   virtual void SetAutoSyncEnabled(bool enabled) = 0;
   /// False while the backend can't be reached.
   virtual bool IsSynced() const = 0;
+  /// When that last changed, or the queue started; in Unix seconds.
+  virtual std::int64_t GetSyncTimestamp() const = 0;
 
   /// Start and stop the periodic send.
   virtual void Start() = 0;

@@ -253,15 +253,6 @@ std::set<std::string> DownloadManager::GetDependenciesWaitingAndProcessingReques
   return parents;
 }
 
-bool DownloadManager::IsBundleUrl(const std::string& url) {
-  return Engine::EqualIgnoringCase(std::filesystem::path(url).extension().string(),
-                                   BundleCatalog::kBundleSuffix);
-}
-
-bool DownloadManager::IsAbsoluteUrl(const std::string& url) {
-  return Engine::Uri::TryParse(url).has_value();
-}
-
 // ---- stopping ----
 
 void DownloadManager::StopDownload(const std::string& bundleName) {

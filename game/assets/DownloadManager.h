@@ -72,12 +72,9 @@ class DownloadManager final : public Engine::Component {
   }
   /// The parents of all that waits or runs.
   std::set<std::string> GetDependenciesWaitingAndProcessingRequest() const;
-  const BundleCatalog& GetCatalog() const { return _catalog; }
   bool IsCachedOrLocal(const std::string& bundleName) const { return _catalog.IsCachedOrLocal(bundleName); }
 
   static bool IsError(std::string_view result) { return result.find("Error") != result.npos; }
-  static bool IsBundleUrl(const std::string& url);
-  static bool IsAbsoluteUrl(const std::string& url);
 
   /// Once the device has had too little free storage, nothing starts until somebody takes this back.
   bool IsLowStorageConditionMet();

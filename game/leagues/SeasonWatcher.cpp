@@ -36,7 +36,8 @@ void SeasonWatcher::CheckSeasonEnd() {
     Unregister();
   } else if (Quarrow::Utils::TimeUtils::GetTimestamp() > _currentSeasonEndsTimestamp) {
     _userData.SetTrophies(std::min(_userData.GetTrophies(), _seasonTrophiesMax));
-    _currentSeasonEndsTimestamp = _nextSeasonEndsTimestamp;
+    // The end after that one isn't known.
+    _currentSeasonEndsTimestamp = std::exchange(_nextSeasonEndsTimestamp, 0);
     _userData.GetGameEventsDispatcher().Raise(KT::Common::Events::LeagueInfoChangedEvent());
   }
 }

@@ -3,7 +3,6 @@
 #include "engine/scene/World.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "game/events/AppEvents.h"
-#include "game/events/ScreenEvents.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"

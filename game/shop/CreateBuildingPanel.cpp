@@ -1,6 +1,5 @@
 #include "game/shop/CreateBuildingPanel.h"
 
-#include "engine/scene/Park.h"
 #include "framework/attributes/MakeDic.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/TutorialEvents.h"

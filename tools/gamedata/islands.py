@@ -110,9 +110,10 @@ def chests(rows, leagues, tiers):
         elif row["GrowsBy"] == "ALLIANCE_TIER":
             sheet[row["NameId"]] = [{"tier_id": str(tier), **contents(row, tier)} for tier in tiers]
         else:
-            # New players in the training league find what the first island gives.
+            # New players in the training league find what the first island gives, but no rare cards.
             sheet[row["NameId"]] = [
                 {"league_id": league, **contents(row, max(number - 1, 0))} for number, league in enumerate(leagues)]
+            sheet[row["NameId"]][0]["amount_rare_cards"] = 0
     return sheet
 
 

@@ -44,12 +44,6 @@ Widget* Button::GetTinted() const {
   return _tinted.WasSet() || !_tints ? _tinted.Get() : Get<Widget>();
 }
 
-void Button::SetTinted(Widget* widget) {
-  _tinted = widget;
-  _tints = widget != nullptr;
-  _painted.reset();
-}
-
 Color Button::GetNormalColor() const {
   const Widget* tinted = GetTinted();
   if (_hasNormalColor || !tinted) return _normalColor;

@@ -40,7 +40,6 @@ class Button : public Component {
 
   /// What it tints: the widget on its own object, another one, or nothing.
   Widget* GetTinted() const;
-  void SetTinted(Widget* widget);
 
   /// The picture that a tinted sprite shows in the normal state; none leaves the sprite as it is.
   const std::string& GetNormalSprite() const { return _normalSprite; }

@@ -30,11 +30,6 @@ void Label::SetReadsTags(bool readsTags) {
   ChangeText();
 }
 
-void Label::SetFont(std::shared_ptr<Font> font) {
-  _font = std::move(font);
-  ChangeText();
-}
-
 void Label::SetFontSize(int size) {
   if (_fontSize == size) return;
   _fontSize = size;
@@ -48,11 +43,6 @@ void Label::SetFit(TextFit fit) {
 
 void Label::SetAlignment(Alignment alignment) {
   _alignment = alignment;
-  ChangeLayout();
-}
-
-void Label::SetMaxLines(int count) {
-  _maxLines = count;
   ChangeLayout();
 }
 

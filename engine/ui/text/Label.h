@@ -35,7 +35,6 @@ class Label : public Widget {
 
   /// Null for the usual one.
   const std::shared_ptr<Font>& GetFont() const { return _font; }
-  void SetFont(std::shared_ptr<Font> font);
   int GetFontSize() const { return _fontSize; }
   void SetFontSize(int size);
   TextFit GetFit() const { return _fit; }
@@ -45,7 +44,6 @@ class Label : public Widget {
   void SetAlignment(Alignment alignment);
   /// 0 for no limit.
   int GetMaxLines() const { return _maxLines; }
-  void SetMaxLines(int count);
   const Vector2& GetSpacing() const { return _spacing; }
   void SetSpacing(const Vector2& spacing);
 

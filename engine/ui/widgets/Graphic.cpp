@@ -18,11 +18,6 @@ void Graphic::SetFillAmount(float amount) {
   MarkChanged();
 }
 
-void Graphic::SetIsFillInverted(bool isInverted) {
-  _isFillInverted = isInverted;
-  MarkChanged();
-}
-
 void Graphic::TakeNaturalSize() {
   const Vector2 size = GetNaturalSize();
   if (size == Vector2()) return;

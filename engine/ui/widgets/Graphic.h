@@ -31,7 +31,6 @@ class Graphic : public Widget {
   void SetFillAmount(float amount);
   /// Filled from the other end, or the other way round.
   bool IsFillInverted() const { return _isFillInverted; }
-  void SetIsFillInverted(bool isInverted);
 
   /// Null for the usual way of drawing.
   virtual std::shared_ptr<Material> GetMaterial() const = 0;

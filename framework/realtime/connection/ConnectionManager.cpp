@@ -113,6 +113,8 @@ std::shared_ptr<WAMP::StartRequest> ConnectionManager::Reconnect() {
 
 void ConnectionManager::Disconnect() {
   _active = false;
+  // Those who waited for the answers go with the session.
+  _pendingRequests.clear();
   UnschedulePing();
   if (std::exchange(_joined, false) && IsSocketConnected()) {
     _connection->Leave({}, "Disconnect requested");

@@ -134,10 +134,9 @@ void QuarrowPurchaseStore::OnBackendResponse(int status, const Receipt& receipt,
     const std::string order = PurchaseSync(receipt, response);
     if (!HandOutGoods(receipt)) {
       // The game is restarting, or doesn't know the offer. The order mustn't be recorded without its goods.
-      const int removed = CommandQueue->Remove({this, [order](const ServerSync::PackedCommand& packed) {
-                                                  return packed.Command.GetId() == order;
-                                                }});
-      if (removed > 0) _postponed.emplace_back(receipt, response);
+      CommandQueue->Remove({this, [order](const ServerSync::PackedCommand& packed) {
+                              return packed.Command.GetId() == order;
+                            }});
       return;
     }
     // The command holds its packet back until the flush, so that it never leaves without the goods.
@@ -158,8 +157,13 @@ void QuarrowPurchaseStore::OnBackendResponse(int status, const Receipt& receipt,
 
 std::string QuarrowPurchaseStore::PurchaseSync(const Receipt& receipt,
                                                const ValidatePurchaseResponseDelegate& response) {
-  const auto onReply = [response](const std::shared_ptr<Attributes::Attr>&, const Base::Error& error) {
-    if (!error.HasError()) response(PurchaseResponseType::Complete);
+  // A restart drops the reply, and the next login asks again.
+  _postponed.emplace_back(receipt, response);
+  const auto onReply = [this, id = receipt.OrderId, response](const std::shared_ptr<Attributes::Attr>&,
+                                                              const Base::Error& error) {
+    if (error.HasError()) return;
+    std::erase_if(_postponed, [&](const auto& order) { return order.first.OrderId == id; });
+    response(PurchaseResponseType::Complete);
   };
   const ServerSync::PurchaseCommand command(receipt.OrderId, receipt.Store);
   CommandQueue->Add(command, {this, onReply});

@@ -1,5 +1,8 @@
 #include "game/battle/driver/BattleCamera.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/tween/Tween.h"
@@ -7,6 +10,9 @@
 
 namespace KT {
 namespace {
+
+/// Half the width that both castles need, at a distance of 1.
+constexpr float kHalfWidth = 0.493f;
 
 const Engine::Registration registration([] { Engine::Register<BattleCamera>("KT.BattleCamera"); });
 
@@ -22,9 +28,11 @@ void BattleCamera::OnWake() {
   Engine::Screen::Resized().Add({this, &BattleCamera::FitScreen});
 }
 
-/// It stands at the same places for all shapes of the screen.
+/// It stands at the same places for all shapes of the screen, and always sees both castles.
 void BattleCamera::FitScreen() {
-  _lens->Get<Engine::Camera>()->SetFieldOfView(GetFraming().FieldOfView);
+  const Vector2 screen = Engine::Screen::GetSize();
+  const float least = 2 * std::atan(kHalfWidth * screen.Y / screen.X) * 180 / std::numbers::pi_v<float>;
+  _lens->Get<Engine::Camera>()->SetFieldOfView(std::max(GetFraming().FieldOfView, least));
 }
 
 void BattleCamera::AnimCamera() {

@@ -32,17 +32,6 @@ bool StepStatus::operator==(const StepStatus& other) const {
          dragons == other.dragons && projectiles == other.projectiles;
 }
 
-std::unique_ptr<KT::Model::Game::GameData> LoadMockedGameData() {
-  // The date stands for a version that is newer than any which a row asks for.
-  const std::time_t now = Quarrow::Utils::TimeUtils::GetTimestamp();
-  std::tm date{};
-  char version[sizeof "yyMMddHHmm"] = {};
-  std::strftime(version, sizeof version, "%y%m%d%H%M", gmtime_r(&now, &date));
-  auto data = std::make_unique<KT::Model::Game::GameData>();
-  data->Load(KT::Model::Persistence::JsonFilesManager().GetGameDataJsonContents(), version);
-  return data;
-}
-
 void BattleDeterminismTest::Simulate(const std::vector<DropInfo>& drops, const Defenses& leftTeamDefenses,
                                      const Defenses& rightTeamDefenses) {
   _abortCurrentExecution = false;

@@ -38,9 +38,6 @@ struct GameStatus {
   bool operator==(const GameStatus&) const = default;
 };
 
-/// The shipped configuration, for running the test without a backend.
-std::unique_ptr<KT::Model::Game::GameData> LoadMockedGameData();
-
 /// Plays one scripted battle many times without views, and checks that each run goes as the one before.
 class BattleDeterminismTest {
  public:

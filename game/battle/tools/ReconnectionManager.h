@@ -10,8 +10,8 @@
 
 namespace Game::DeterministicBattle::Reconnection {
 
-/// Writes a match against the computer to the device while it runs, and plays that file back into the
-/// battle's scene after the app was closed.
+/// Can write a match against the computer to the device while it runs, and play that file back into the
+/// battle's scene after the app was closed. The game doesn't start it.
 ///
 /// The file holds the terms of the match, the opponent, and then one record for each action. It is complete
 /// after every action.

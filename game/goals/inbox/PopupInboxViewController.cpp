@@ -57,7 +57,7 @@ std::string ReadOr(const Message& message, std::string_view key, const char* fal
 
 PopupInboxViewController::PopupInboxViewController(Model::User::Inbox::InboxItemCollection& inboxItems,
                                                    const Model::Game::InboxCategories& inboxCategories)
-    : PopupViewController("Buildmap/GUI/PopupInboxView", Localize(Keys::HUD_INBOX_TITLE_KEY)),
+    : PopupViewController("BuildMap/GUI/PopupInboxView", Localize(Keys::HUD_INBOX_TITLE_KEY)),
       _inboxCategories(inboxCategories) {
   inboxItems.FilterExpiredItems();
 }

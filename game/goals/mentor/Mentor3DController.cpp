@@ -1,7 +1,6 @@
 #include "game/goals/mentor/Mentor3DController.h"
 
 #include "engine/resources/Assets.h"
-#include "engine/scene/World.h"
 #include "game/events/MapEvents.h"
 #include "game/goals/mentor/Mentor3DViewPresenter.h"
 #include "game/map/buildings/BuildingManager.h"

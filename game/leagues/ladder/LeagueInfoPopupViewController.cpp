@@ -39,9 +39,9 @@ class LeagueInfoPopupViewPresenter final : public PopupViewPresenter {
   }
 
  private:
-  /// The first chest of each of the five kinds, in the order of the configuration.
+  /// The first chest of each kind, in the order of the configuration.
   void ShowChests(const Model::Chests::ChestModelList& chests, const LeagueModel& league) {
-    std::vector<std::string_view> kinds{"bronze", "silver", "gold", "diamond", "dragon"};
+    std::vector<std::string_view> kinds{"bronze", "wooden", "silver", "gold", "diamond", "giant", "dragon"};
     for (const ChestModel& chest : chests) {
       const int amount = chest.CommonCardsAmount(league.LeagueID);
       if (chest.ChestType == ChestModel::ChestModelType::Alliance || amount < 1) continue;

@@ -32,7 +32,11 @@ void LeagueNRewardsViewController::PerformAnimations() {
     Surroundings::AnnounceLeague(true);
   if (IsLeagueAnimationPending()) Raise(Events::LockBackButton());
   Raise(Events::OnLeagueViewShown());
-  ServiceLocator::GetUserData()->UpdateRanksToCurrent();
+  auto& player = *ServiceLocator::GetUserData();
+  // A step's chest is marked with its contents, which may still be on their way since the login.
+  const int chestSeen = player.LastHighestLeagueRankingSeenId;
+  player.UpdateRanksToCurrent();
+  player.LastHighestLeagueRankingSeenId = chestSeen;
   // The map's HUD still names the league that the player was in before the battle.
   Raise(Events::LeagueInfoChangedEvent());
   _viewPresenter->SetIsTouchable(!IsLeagueAnimationPending());

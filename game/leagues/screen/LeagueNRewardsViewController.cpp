@@ -43,6 +43,7 @@ void LeagueNRewardsViewController::ShowView() {
   _viewPresenter->Fill();
   _viewPresenter->GetLadder().Show(*Engine::Require(focus));
   _viewPresenter->Show();
+  _viewPresenter->Run(_viewPresenter->RestBattleButton());
   _backKey.Take({this, &Self::OnBackButtonClicked});
   ServiceLocator::GetBreadcrumbManager()->Log("LeagueNRewards " + std::to_string(player.GetLevel()));
 

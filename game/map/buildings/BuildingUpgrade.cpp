@@ -2,7 +2,6 @@
 
 #include "framework/core/TimeUtils.h"
 #include "game/events/MapEvents.h"
-#include "game/events/ScreenEvents.h"
 #include "game/map/buildings/BuildingController.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/buildings/BuildingPresenter.h"
@@ -80,7 +79,7 @@ class BuildingControllerStateUpgrading final : public BuildingState {
   void Update() override {
     if (_building.GetBuildingInstance().IsUpgradeTimeFinished() &&
         ServiceLocator::GetBuildMapController()->IsMapStable() && MapScreens::IsAccountSettled() &&
-        !ServiceLocator::GetGUIController()->IsUIBlocking3dView())
+        !ServiceLocator::GetGUIController()->IsAnyViewOpen())
       _building.FinishConstructOrUpgrade();
   }
 

@@ -255,8 +255,10 @@ void HabitatController::OnBuildingTouched(const BuildingTouchEvent& e) {
   if (!IsLeagueUnlocked() || HasNoDragons()) {
     Engine::Require(GetBuildingComponent()->GetMapTouchController())->ClearSelection();
     if (IsLeagueUnlocked()) Notify(Localize("HUD_HABITAT_DRAGON_NOT_DISCOVERED_KEY"));
-  } else if (!(_forcedCollectTooltip || OffersGold()) || Collect() != 0) {
-    return;
+  } else {
+    const bool canCollect = _forcedCollectTooltip || OffersGold();
+    // What can't be collected whole leaves the tap to the selection.
+    if (!canCollect || Collect() != 0) return;
   }
   Quarrow::Touches::MultiTouchInput::CancelTouch(e.fingerId);
 }

@@ -30,6 +30,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/boot/GameManager.h"
 #include "game/services/input/ButtonManager.h"
+#include "game/social/service/SocialService.h"
 #include "game/ui/common/follow/UIFollowTarget.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
@@ -129,6 +130,8 @@ Routine BuildMapController::LoadWeather() {
 }
 
 void BuildMapController::CleanScene(Callback<void()> onCompletion) {
+  // Nobody hears any more what it has to tell.
+  if (const auto alliance = ServiceLocator::GetSocialService()) alliance->Uninitialize();
   if (const auto gui = ServiceLocator::GetGUIController()) gui->Uninitialize();
   onCompletion();
 }

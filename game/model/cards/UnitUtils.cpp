@@ -12,6 +12,7 @@
 #include "game/model/spells/SpellModel.h"
 #include "game/model/towers/BattleTowerModel.h"
 #include "game/utils/LocalizationUtils.h"
+#include "game/utils/texts/LocalizationKeys.h"
 
 namespace KT::Model::Game::User::UnitUtils {
 
@@ -59,21 +60,18 @@ std::string ShowTileCount(const std::string& count) {
   return GetLocalizationWithParams("HUD_TILE_PLURAL_NAME_KEY", {count});
 }
 
-std::string GetTileKey(float count) {
-  return count > 1 ? "HUD_TILE_PLURAL_NAME_KEY" : "HUD_TILE_SINGULAR_NAME_KEY";
-}
-
 /// Whole tiles only: one and a half are shown as one.
 std::string ShowTiles(int distance) {
   const int tiles = static_cast<int>(ZIZBehaviorSetModel::EngineDistance(distance));
-  return GetLocalizationWithParams(GetTileKey(static_cast<float>(tiles)), {std::to_string(tiles)});
+  return GetLocalizationWithParams(LocalizationKeys::GetTileKey(static_cast<float>(tiles)),
+                                   {std::to_string(tiles)});
 }
 
 std::string ShowRange(const std::string& range) {
   if (range == "MELEE_NAME_KEY") return GetLocalizedString(range);
   float tiles = 0;
   std::from_chars(range.data(), range.data() + range.size(), tiles);
-  return GetLocalizationWithParams(GetTileKey(tiles), {range});
+  return GetLocalizationWithParams(LocalizationKeys::GetTileKey(tiles), {range});
 }
 
 // ---- what the stats of each kind of card look like ----

@@ -3,7 +3,6 @@
 #include "engine/ui/UIRoot.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/CardEvents.h"
-#include "game/events/ScreenEvents.h"
 #include "game/leagues/Surroundings.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"

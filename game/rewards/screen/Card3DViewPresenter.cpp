@@ -64,7 +64,9 @@ void Card3DViewPresenter::ShowReward(bool showInitialParticles) {
     _uiElements->HideCreatureInfo();
     return _uiElements->ShowWithoutTransition();
   }
-  if (const auto* owned = ServiceLocator::GetUserData()->FindUnitByModelId(_unitModel->Id)) {
+  // At its last level a card has nothing to count towards, and no bar.
+  const auto* owned = ServiceLocator::GetUserData()->FindUnitByModelId(_unitModel->Id);
+  if (owned && !owned->IsMaxLevel()) {
     // The reward has been given already.
     _uiElements->SetCurrentandMaxCards(static_cast<float>(std::max(0, owned->NumCards - _reward.CardsAmount)),
                                        static_cast<float>(owned->GetCardsForNextLevel()),
@@ -165,14 +167,6 @@ void Card3DViewPresenter::Leave(const char* trigger, float duration, Callback<vo
     WaitFor("PRP_Card_01_exit_01_END", duration, std::move(finished));
   }
   Run(Shrink(duration));
-}
-
-void Card3DViewPresenter::SkipExit(bool isLastCard) {
-  if (_skipPhase != SkipPhase::DISAPPEARING) return;
-  _skipPhase = SkipPhase::FINISH;
-  if (!isLastCard) return;
-  OnCardSkipped();
-  Engine::Destroy(GetObject());
 }
 
 Routine Card3DViewPresenter::Shrink(float duration) {

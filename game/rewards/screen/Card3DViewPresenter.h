@@ -56,8 +56,6 @@ class Card3DViewPresenter final : public RewardProp {
   }
   /// Turns a card that is appearing face up at once, and calls back.
   void SkipAppearance(Callback<void()> finished);
-  /// Takes a card that is leaving away at once, if it is the last one. Others need no hurry.
-  void SkipExit(bool isLastCard);
 
  private:
   void TryRemoveCard();

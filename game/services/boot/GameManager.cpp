@@ -16,6 +16,7 @@
 #include "game/events/AppEvents.h"
 #include "game/events/TutorialEvents.h"
 #include "game/goals/queues/GoalsController.h"
+#include "game/leagues/matchmaking/LeagueUtils.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/player/UserData.h"
@@ -164,13 +165,10 @@ bool GameManager::RejoinMatch() {
   network->SetIsSinglePlayerMode(false);
   network->Reconnect(login->MatchData);
 
-  // The match is fought in the arena of the higher league.
+  Model::Game::Leagues::LeagueUtils::ChooseArena();
   const auto player = ServiceLocator::GetUserData();
-  const auto* league = Engine::Require(player->GetCurrentLeague());
-  const auto* opponents = ServiceLocator::GetGameData()->GetLeagues().FindByNameID(player->Opponent.League);
-  if (opponents && opponents->LeagueIndex > league->LeagueIndex) league = opponents;
-  player->SendPlayerBattleData({_services.get(), [this, league] {
-                                  DownloadSceneAsyncUpdatingSplashscreen(league->BattleSceneBundle);
+  player->SendPlayerBattleData({_services.get(), [this, arena = player->BattleSceneBundle] {
+                                  DownloadSceneAsyncUpdatingSplashscreen(arena);
                                 }});
   return true;
 }

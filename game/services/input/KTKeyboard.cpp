@@ -25,6 +25,10 @@ void KTKeyboard::OpenKeyBoard() {
       Engine::ScreenKeyboard::Open({}, {.Layout = Engine::KeyboardLayout::Ascii, .HasCorrection = false});
 }
 
+void KTKeyboard::CancelKeyBoard() {
+  if (_keyboard) _keyboard->Cancel();
+}
+
 void KTKeyboard::OnFrame() {
   const auto keyboard = _keyboard;
   if (!keyboard) return;

@@ -20,6 +20,7 @@ class KTKeyboard final : public Component {
   /// Opens the keyboard, or lets go of the one that is open without a word.
   void EnableKeyBoard(int maxCharacters = kInvalidMaxCharacters);
   void OpenKeyBoard();
+  void CancelKeyBoard();
   /// The device's keyboard itself stays.
   void CloseKeyBoard() { _keyboard = nullptr; }
   bool IsOpen() const { return _keyboard != nullptr; }

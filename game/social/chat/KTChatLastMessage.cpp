@@ -93,6 +93,7 @@ void KTChatLastMessageController::Init(const std::string& lastMessage) {
 }
 
 void KTChatLastMessageController::LeaveAlliance() {
+  _queueMessage.clear();
   if (_presenter) _presenter->LeaveAlliance();
 }
 

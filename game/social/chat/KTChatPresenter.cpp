@@ -2,6 +2,7 @@
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/widgets/Picture.h"
+#include "framework/core/text/NumberText.h"
 #include "framework/social/chat/ChatMessageList.h"
 #include "game/events/MapEvents.h"
 #include "game/model/GameData.h"
@@ -101,9 +102,12 @@ void KTChatPresenter::CloseChatDirectly() {
 }
 
 void KTChatPresenter::OnFinishEventClosePopup() {
-  auto& gui = *ServiceLocator::GetGUIController();
-  gui.ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
-  gui.CancelAnimationXP();
+  // A screen that has opened meanwhile shows it when it closes.
+  if (auto& gui = *ServiceLocator::GetGUIController(); !gui.IsAnyViewOpen()) {
+    gui.ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+    gui.CancelAnimationXP();
+  }
+  _keyboard->CancelKeyBoard();
   _backAction.Release();
   _rows->DestroyCells();
   _transition = CLOSED;
@@ -191,7 +195,7 @@ void KTChatPresenter::OnOpenKeyboard() {
 
 void KTChatPresenter::SendUserMessage(const std::string& text) {
   _keyboard->EnabledBehaviour(false);
-  if (!text.empty()) EventSendMessage(text);
+  if (!Quarrow::Utils::NumberText::Trim(text).empty()) EventSendMessage(text);
 }
 
 // ---- the count of what wasn't read ----

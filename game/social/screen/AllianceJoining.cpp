@@ -152,8 +152,11 @@ void AllianceViewController::OnAllianceEntered() {
     return;
   }
   GetSocial().InitAlliance();
-  if (_viewPresenter) OpenOwnTab();
-  if (auto* bar = _guiController->GetBottomPanelController()) bar->OnTryToShowAllianceLevelUp();
+  if (_viewPresenter) {
+    OpenOwnTab();
+    // A closed screen shows the new level when it opens again.
+    if (auto* bar = _guiController->GetBottomPanelController()) bar->OnTryToShowAllianceLevelUp();
+  }
   Raise(Events::OnAllianceJoined());
 }
 

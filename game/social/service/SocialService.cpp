@@ -70,12 +70,19 @@ void SocialService::RemoveListeners() {
   _appEvents.GetWasOnBackground().Remove(Action(this, &SocialService::OnWasOnBackground));
 }
 
+void SocialService::Uninitialize() {
+  _wasAlone = _wasAlone || !HaveAlliance();
+  RemoveListeners();
+}
+
 void SocialService::Initialize() {
   RemoveListeners();
   AddListeners();
   // The player may have been dismissed during the battle.
   _wasDismissed = !HaveAlliance() && HaveAllianceLoaded();
   if (_wasDismissed) RegisterAlliance({}, nullptr);
+  // Or accepted.
+  if (std::exchange(_wasAlone, false) && HaveAlliance()) _hasJoined = true;
   if (WebsocketIsConnected()) CheckConnection();
 }
 

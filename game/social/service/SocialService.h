@@ -112,7 +112,7 @@ class SocialService final : public Watched {
   /// The home map is there.
   void Initialize();
   /// A battle begins, and nothing is heard until the map is back.
-  void Uninitialize() { RemoveListeners(); }
+  void Uninitialize();
   /// The player has joined.
   void InitAlliance();
   /// Makes it the player's own alliance; null forgets it. Nothing happens with an error.
@@ -267,6 +267,8 @@ class SocialService final : public Watched {
   /// Without the map or the connection; until it is told.
   bool _wasDismissed = false;
   bool _hasJoined = false;
+  /// There was no alliance when the map was left.
+  bool _wasAlone = false;
   /// What the check of the connection does once the alliance is loaded. It ends with the connection.
   LoadHandler _afterCheck;
   // These wait for the next load of the own alliance, and for that of its chest.

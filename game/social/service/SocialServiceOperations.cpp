@@ -157,8 +157,13 @@ void SocialService::RefreshChestLobby() {
   const std::string id = GetAllianceId();
   _connection.Call("alliance.chest.process", nullptr, MakeDic({{"alliance_id", id}}),
                    {this, [this, id](const Error& error, const auto&, const auto&) {
-                      error.HasError() ? EventAllianceChestReloadEvent(error)
-                                       : GetAllianceInfo(id, true, true);
+                      if (error.HasError()) return EventAllianceChestReloadEvent(error);
+                      // A load that is under way may bring no chest, and one that fails asks for none.
+                      _afterLoad.push_back({this, [this](const Error&, const AlliancePtr&) {
+                                              if (AllianceUtils::GetFinalChestTime() <= 0)
+                                                GetAllianceChestInfo();
+                                            }});
+                      GetAllianceInfo(id, true, true);
                     }});
 }
 

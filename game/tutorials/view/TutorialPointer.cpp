@@ -110,11 +110,11 @@ void TutorialPointer::FollowWithCopy() {
   const Widget* original = _source->Get<Widget>();
   Widget* copy = _copy->Get<Widget>();
   if (original && copy) copy->SetAlpha(std::max(copy->GetAlpha(), original->GetAlpha()));
-  // A picture may arrive after the copy was made.
+  // A picture may arrive, or fade in, after the copy was made.
   for (const auto& [original, picture] : _pictures) {
-    if (!original || !picture || picture->GetTexture() || !original->GetTexture()) continue;
-    picture->SetTexture(original->GetTexture());
-    picture->SetColor(original->GetColor().WithAlpha(1));
+    if (!original || !picture || !original->GetTexture()) continue;
+    if (!picture->GetTexture()) picture->SetTexture(original->GetTexture());
+    picture->SetColor(original->GetColor());
   }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/render/Texture.h"
 #include "engine/resources/Assets.h"
 #include "engine/scene/World.h"
+#include "framework/core/text/NumberText.h"
 #include "framework/core/text/Utf8.h"
 #include "framework/map/touch/MultiTouchInput.h"
 
@@ -59,6 +60,7 @@ void SetLocalY(const Component& part, float y) {
 
 bool IsLongEnoughForAName(std::string_view text) {
   std::size_t characters = 0;
+  text = Quarrow::Utils::NumberText::Trim(text);
   for (; !text.empty(); characters++) Quarrow::Utils::Utf8::Take(text);
   return characters >= kShortestPlayerName;
 }
@@ -283,8 +285,8 @@ void TutorialViewPresenter::MoveBubbleIn(const Configuration& configuration) {
 // ---- the name ----
 
 std::string TutorialViewPresenter::GetPlayerInputText() const {
-  return _currentConfiguration && _currentConfiguration->ShowTextEdit ? _textBoxInput->GetValue()
-                                                                      : std::string();
+  if (!_currentConfiguration || !_currentConfiguration->ShowTextEdit) return {};
+  return std::string(Quarrow::Utils::NumberText::Trim(_textBoxInput->GetValue()));
 }
 
 void TutorialViewPresenter::OnInputChanged() {

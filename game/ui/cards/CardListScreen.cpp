@@ -1,5 +1,6 @@
 #include "game/ui/cards/CardListScreen.h"
 
+#include "game/events/CardEvents.h"
 #include "game/events/ChestEvents.h"
 #include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
@@ -26,6 +27,11 @@ void CardListScreen::CleanViewData() {
 void CardListScreen::StartListening() {
   _whileInFront = std::make_unique<Watched>();
   RegisterListeners(*_whileInFront);
+  // Mates give cards at any time. Others come with a screen of their own.
+  const auto onCards = [this](const Events::CardsUpdateEvent& e) {
+    if (e.OperationCategory == "Donation") UpdateCards();
+  };
+  Listen<Events::CardsUpdateEvent>({_whileInFront.get(), onCards});
 }
 
 void CardListScreen::GoToDetail(const UnitCardData& unit) {

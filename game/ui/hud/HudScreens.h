@@ -50,6 +50,7 @@ struct IChatPanel {
   virtual ~IChatPanel() = default;
   virtual void ClickedChat() = 0;
   virtual void CloseChat() = 0;
+  /// Once it has slid in.
   virtual bool IsChatOpen() const = 0;
   /// Null while the chat is closed.
   virtual SceneObject* GetManaDonationButton() const = 0;

@@ -412,6 +412,8 @@ void NetworkConnectionsController::OnMatchConnectionSuccess() {
 }
 
 void NetworkConnectionsController::FinishedTryingToReconnect() {
+  // A scene that is still to come has no battle to show.
+  if (!kScene) _needsReset = true;
   _disconnectedAt.reset();
   ShowConnection(true, false);
   StopClient();

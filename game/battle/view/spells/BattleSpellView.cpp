@@ -14,7 +14,7 @@ namespace {
 
 using KT::Model::Game::Spells::SpellModel;
 
-constexpr char kCooldownBarPath[] = "Buildmap/GUI/ZIZ/ZIZCooldownDragonCard";
+constexpr char kCooldownBarPath[] = "BuildMap/GUI/ZIZ/ZIZCooldownDragonCard";
 constexpr float kMarkerHeight = 0.16f;
 constexpr float kEnemyHeight = 0.1f;
 

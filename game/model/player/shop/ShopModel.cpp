@@ -9,6 +9,7 @@
 #include "game/events/ShopEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/player/UserData.h"
+#include "game/model/player/cards/UnitBaseInstance.h"
 #include "game/model/player/shop/ShopItems.h"
 #include "game/model/shop/ShopJsonsData.h"
 #include "game/services/ServiceLocator.h"
@@ -191,6 +192,7 @@ void ShopModel::ParseOffers(const Quarrow::Attributes::AttrDic& offers) {
     const auto offer = Engine::Make<OfferPackModel>();
     offer->ParseOffer(*element->AsDic(), _userData);
     if (offer->InvalidOffer) continue;
+    offer->HasBought = offer->HasBought || _boughtOffers.contains(offer->IdOffer);
     _offers[offer->IdOffer] = offer;
     AnnounceOffer(*offer);
   }
@@ -216,11 +218,19 @@ void ShopModel::AnnounceOffer(const OfferPackModel& offer) const {
 }
 
 ShopModel::OfferList ShopModel::FindOffersPack(TypeOfferEnum typeOffer) const {
+  // The backend doesn't know which cards are at their last level.
+  const auto isWasted = [this](const Resource& part) {
+    const auto* card =
+        part.ResourceType == Resource::Type::CARD ? _userData.FindUnitByModelId(part.CardId) : nullptr;
+    return card && card->IsMaxLevel();
+  };
   OfferList shown;
   for (const auto& [id, offer] : _offers) {
+    const bool isUseful = offer->HasBought || std::ranges::none_of(offer->GetResourcesToBuy(), isWasted);
     const bool isRunning =
         offer->IsPermanentOffer() || (offer->IsValidExpirationTime() && offer->GetDeltaTimeExpiration() > 0);
-    if (offer->TypeOffer == typeOffer && offer->ShowOfferPack() && isRunning) shown.push_back(offer);
+    if (offer->TypeOffer == typeOffer && offer->ShowOfferPack() && isRunning && isUseful)
+      shown.push_back(offer);
   }
   return shown;
 }
@@ -243,6 +253,7 @@ std::shared_ptr<OfferPackModel> ShopModel::FindOfferByShopId(int shopId) const {
 }
 
 void ShopModel::BuyOffer(std::string_view uid) {
+  _boughtOffers.emplace(uid);
   if (const auto offer = FindOfferByOfferId(uid)) offer->BuyOffer();
 }
 

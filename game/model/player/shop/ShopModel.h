@@ -2,6 +2,7 @@
 
 #include <boost/describe.hpp>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -132,6 +133,8 @@ class ShopModel {
   ShopCardsModel _shopCards;
   Base::OrderedMap<std::string, std::shared_ptr<OfferPackModel>> _offers;
   std::string _offersId;
+  /// A list that is on its way may not know of these yet.
+  std::set<std::string, std::less<>> _boughtOffers;
   bool _isNewOfferRefreshed = false;
   int _shopPendingItemId = 0;
 };

@@ -178,7 +178,9 @@ bool KTChatAllianceDonatePresenter::CanDonate() const {
 
 void KTChatAllianceDonatePresenter::UpdateStateDonation() {
   const auto* card = ServiceLocator::GetUserData()->FindUnitByModelId(_unitModel->Id);
-  _amountCardsUser->SetText(DescribeShare(CountOwned(), card ? card->GetCardsForNextLevel() : 0));
+  _amountCardsUser->SetText(card && card->IsMaxLevel()
+                                ? std::to_string(card->NumCards)
+                                : DescribeShare(CountOwned(), card ? card->GetCardsForNextLevel() : 0));
   DonationRow::UpdateStateDonation();
 }
 

@@ -1,6 +1,7 @@
 #include "game/social/tabs/create/AllianceViewCreatePresenter.h"
 
 #include "engine/ui/widgets/Picture.h"
+#include "framework/core/text/NumberText.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/services/ServiceLocator.h"
@@ -17,6 +18,10 @@ const Engine::Registration registration([] {
 });
 
 }  // namespace
+
+std::string AllianceViewCreatePresenter::Trim(const Engine::TextInput& input) {
+  return std::string(Quarrow::Utils::NumberText::Trim(input.GetValue()));
+}
 
 void AllianceViewCreatePresenter::Init(const AlliancePtr& alliance) {
   const bool isEdited = alliance != nullptr;

@@ -19,15 +19,16 @@ class AllianceViewCreatePresenter final : public AllianceViewContentPresenter {
   /// A player with an alliance changes that one, whose name stays.
   void Init(const AlliancePtr& alliance) override;
 
-  const std::string& GetName() const { return _nameInput->GetValue(); }
-  const std::string& GetDescription() const { return _descriptionInput->GetValue(); }
-  const std::string& GetMessage() const { return _messageInput->GetValue(); }
+  std::string GetName() const { return Trim(*_nameInput); }
+  std::string GetDescription() const { return Trim(*_descriptionInput); }
+  std::string GetMessage() const { return Trim(*_messageInput); }
 
   /// The badge, type, trophies and country of the alliance.
   void ShowChoices(const KTAlliance& alliance);
   void ShowPrice(int gold) { _amountCoins->SetText(std::to_string(gold)); }
 
  private:
+  static std::string Trim(const Engine::TextInput& input);
   void OnPressLeftArrowType() { EventArrowType(-1); }
   void OnPressRightArrowType() { EventArrowType(1); }
   void OnPressLeftArrowMinTrophies() { EventArrowMinTrophies(-1); }

@@ -82,6 +82,8 @@ struct OptionKind {
   TooltipMemberAllianceOptionBase* (*AddTo)(SceneObject&);
 };
 
+constexpr Engine::RealSeconds kPause{0.7f};
+
 const OptionKind& FindKind(TooltipButtonMemberType type) {
   using enum TooltipButtonMemberType;
   static constexpr std::array kKinds{
@@ -111,12 +113,19 @@ void TooltipMemberOptionPresenter::Init(TooltipButtonMemberType type, Subject su
 }
 
 void TooltipMemberOptionPresenter::OnPressButton() {
-  _tooltipMemberAllianceOptionBase->OnPressedButton();
+  if (!_isDone) _tooltipMemberAllianceOptionBase->OnPressedButton();
 }
 
 void TooltipMemberOptionPresenter::ActionsAfterPressButton() {
-  if (_tooltipOptionType != TooltipButtonMemberType::PROFILE)
-    Notify(_nameButton->GetText() + " " + _subject.Name + " " + Localize(Keys::HUD_SUCCESSFULLY_KEY));
+  if (_tooltipOptionType == TooltipButtonMemberType::PROFILE)
+    return std::exchange(_callbackPressButton, {})();
+  if (std::exchange(_isDone, true)) return;
+  Notify(_nameButton->GetText() + " " + _subject.Name + " " + Localize(Keys::HUD_SUCCESSFULLY_KEY));
+  Run(CloseSoon());
+}
+
+Routine TooltipMemberOptionPresenter::CloseSoon() {
+  co_yield kPause;
   std::exchange(_callbackPressButton, {})();
 }
 

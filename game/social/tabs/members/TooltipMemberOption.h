@@ -29,12 +29,15 @@ class TooltipMemberOptionPresenter final : public Component {
 
  private:
   void OnPressButton();
+  /// The further taps of an impatient finger end in the menu, and not in the row below it.
+  Routine CloseSoon();
 
   Ref<Label> _nameButton;
   TooltipButtonMemberType _tooltipOptionType = TooltipButtonMemberType::DEMOTE;
   Subject _subject;
   Ref<TooltipMemberAllianceOptionBase> _tooltipMemberAllianceOptionBase;
   Callback<void()> _callbackPressButton;
+  bool _isDone = false;
 
   BOOST_DESCRIBE_CLASS(TooltipMemberOptionPresenter, (), (), (), (_nameButton, OnPressButton))
 };

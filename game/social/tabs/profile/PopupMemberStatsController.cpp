@@ -1,11 +1,13 @@
 #include "game/social/tabs/profile/PopupMemberStatsController.h"
 
+#include "engine/scene/World.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/ScreenEvents.h"
 #include "game/leagues/Surroundings.h"
 #include "game/rewards/CollectChest.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/input/ButtonManager.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/MemberProfile.h"
 #include "game/social/service/SocialService.h"
@@ -25,8 +27,11 @@ PopupMemberStatsController::PopupMemberStatsController(std::string memberId, Cal
 void PopupMemberStatsController::ShowView() {
   // Nobody else holds it until the answer has come.
   const auto show = [this, self = shared_from_this()](const std::shared_ptr<const MemberProfile>& member) {
-    // The player may have gone into a battle meanwhile.
-    if (!ServiceLocator::GetBuildMapController()) return;
+    // The player may have gone on to a battle, a search or a chest meanwhile, or have asked twice.
+    if (!ServiceLocator::GetBuildMapController() ||
+        ServiceLocator::GetButtonManager()->IsBackButtonLocked() ||
+        Engine::Find<Presenters::PopupMemberStatsPresenter>())
+      return;
     _member = member;
     AlliancePopupController::ShowView();
   };

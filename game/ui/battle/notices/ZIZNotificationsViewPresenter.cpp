@@ -7,6 +7,8 @@
 #include "engine/ui/text/Label.h"
 #include "framework/core/math/RandomUtils.h"
 #include "game/battle/driver/BattleController.h"
+#include "game/battle/driver/BattleTeamController.h"
+#include "game/battle/sim/TeamController.h"
 #include "game/battle/view/DeterministicBattleViewsManager.h"
 #include "game/battle/view/effects/Effect.h"
 #include "game/creatures/AnimationPlayer.h"
@@ -50,6 +52,12 @@ Vector3 BoardToInterface(const Vector3& point) {
 
 bool IsBattleEnded() {
   return ServiceLocator::GetBattleController()->IsBattleEnded();
+}
+
+/// The player may have built it while the notice waited.
+bool IsTowerOffered() {
+  const BattleController& battle = *ServiceLocator::GetBattleController();
+  return !battle.IsBattleEnded() && battle.GetPlayerTeam().GetTeamController().IsDefenseAvailable();
 }
 
 void ShowText(ZIZGenericMessage& notice, const std::string& text, Callback<void()> callback = {}) {
@@ -132,7 +140,7 @@ void ZIZNotificationsViewPresenter::ShowDefensesMessage(const DefenseSlots& defe
 Routine ZIZNotificationsViewPresenter::PlayDefenses(bool destroyCastle) {
   SceneObject& panel = *_defensesGrpAnimation->GetObject();
   if (destroyCastle) co_yield Seconds{_playerDefensesTimeAfterLoseBanner};
-  if (IsBattleEnded()) co_return;
+  if (!IsTowerOffered()) co_return;
   panel.SetIsActive(true);
   co_yield Seconds{_defensesGrpAnimation->PlayAnimation(Clip::In) + _playerDefensesTimeOnScreen};
   if (!IsBattleEnded()) {

@@ -122,6 +122,8 @@ void DeckViewPresenter::ReplaceEntry(int index, SharedCard card) {
 }
 
 void DeckViewPresenter::UpdateCardsInfo() {
+  // A card that is being dragged stays as it is.
+  if (GetSelection().IsBusy()) return;
   CardGrid::ReadPlayersCards(_unitList);
   ShowElements();
   GetSelection().UpdateFloatingCard();

@@ -31,7 +31,7 @@ const Engine::Registration registration([] {
   Engine::Register<LevelUpManager>("KT.Buildmap.UI.Vuzazozuzar.LevelUp.LevelUpManager");
 });
 
-constexpr char kScreenPath[] = "Buildmap/GUI/LevelUpCard";
+constexpr char kScreenPath[] = "BuildMap/GUI/LevelUpCard";
 constexpr int kExperienceParticles = 10;
 
 int GetFrontLayer() {

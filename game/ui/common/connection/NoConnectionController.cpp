@@ -1,6 +1,7 @@
 #include "game/ui/common/connection/NoConnectionController.h"
 
 #include "engine/resources/Assets.h"
+#include "framework/core/TimeUtils.h"
 #include "framework/sync/ICommandQueue.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
@@ -85,9 +86,14 @@ Routine NoConnectionController::HideConnectedLater() {
 }
 
 Routine NoConnectionController::GiveUpLater() {
-  const Seconds patience{
-      ServiceLocator::GetGameData()->GetGlobals().GetFloat("TimeToShowNoConnectionPopup", 120)};
-  co_yield patience;
+  const float patience =
+      ServiceLocator::GetGameData()->GetGlobals().GetFloat("TimeToShowNoConnectionPopup", 120);
+  // A battle in between doesn't begin the wait anew.
+  const std::int64_t lost =
+      _commandQueue.IsSynced() ? 0
+                               : Quarrow::Utils::TimeUtils::GetTimestamp() - _commandQueue.GetSyncTimestamp();
+  const Seconds rest{std::max(0.f, patience - static_cast<float>(lost))};
+  co_yield rest;
   _presenter->HideNotConnected();
   Make<PopupNoConnectionViewController>()->ShowView();
   _guiController->IgnoreBuildmapInput(true);

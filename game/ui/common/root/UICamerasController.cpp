@@ -34,10 +34,4 @@ Engine::Camera* UICamerasController::GetCamera(EUICameraType camType) const {
   return (found != _cameras.end() ? *found : Engine::At(_cameras, 0)).Cam.Get();
 }
 
-Engine::Camera* UICamerasController::GetCameraOnLayer(int layer) const {
-  const auto found = std::ranges::find(
-      _cameras, layer, [](const CamStruct& camera) { return camera.Cam->GetObject()->GetLayer(); });
-  return (found != _cameras.end() ? *found : Engine::At(_cameras, 0)).Cam.Get();
-}
-
 }  // namespace KT

@@ -33,9 +33,8 @@ class UICamerasController final : public Component {
   static UICamerasController* GetInstance();
   static Engine::UIRoot* GetRoot();
 
-  /// Both give the first camera where none fits.
+  /// The first camera where none fits.
   Engine::Camera* GetCamera(EUICameraType camType) const;
-  Engine::Camera* GetCameraOnLayer(int layer) const;
 
   void OnWake() override;
 
