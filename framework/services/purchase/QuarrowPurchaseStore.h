@@ -93,8 +93,8 @@ class QuarrowPurchaseStore final : public IGamePurchaseStore,
   std::map<std::string, PurchaseFinishedDelegate> _purchasesInProcess;
   std::map<std::string, std::vector<ProductReadyPetition>> _productReadyPetitions;
   bool _productListReceived = false;
-  /// Orders that couldn't be checked, or whose goods nobody could take. They are validated again after the
-  /// next login.
+  /// Orders that aren't known to be recorded: they couldn't be checked, nobody could take their goods, or the
+  /// command is still unanswered. They are validated again after the next login.
   std::vector<std::pair<Receipt, ValidatePurchaseResponseDelegate>> _postponed;
   /// Ties the analytics steps of one purchase together.
   std::string _purchaseSessionUID;

@@ -1,15 +1,11 @@
 #include "game/battle/tools/BattleDeterminismTest.h"
 
-#include <ctime>
-
-#include "framework/core/TimeUtils.h"
 #include "framework/core/text/Format.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/units/projectiles/ProjectileController.h"
 #include "game/model/GameData.h"
 #include "game/model/ZIZCombatConsts.h"
 #include "game/model/combat/ZIZCombatModel.h"
-#include "game/persistence/JsonFilesManager.h"
 
 namespace Game::DeterministicBattle::Test {
 

@@ -43,7 +43,8 @@ void LeagueNRewardsViewController::ShowView() {
   _viewPresenter->Fill();
   _viewPresenter->GetLadder().Show(*Engine::Require(focus));
   _viewPresenter->Show();
-  _viewPresenter->Run(_viewPresenter->RestBattleButton());
+  // The registry runs it, so that it goes on while a chest or a card hides this screen.
+  ServiceLocator::GetInstance()->Run(_viewPresenter->RestBattleButton());
   _backKey.Take({this, &Self::OnBackButtonClicked});
   ServiceLocator::GetBreadcrumbManager()->Log("LeagueNRewards " + std::to_string(player.GetLevel()));
 

@@ -33,9 +33,9 @@ const Engine::Registration registration([] {
   Engine::Register<LeagueNRewardsViewPresenter>("KT.BuildMap.UI.Leagues.LeagueNRewardsViewPresenter");
 });
 
-/// A badge is the object that holds its label.
 constexpr Engine::RealSeconds kRest{0.6f};
 
+/// A badge is the object that holds its label.
 void ShowBadge(Label& label, bool isShown, std::string text) {
   label.GetObject()->GetParent()->SetIsActive(isShown);
   label.SetText(std::move(text));

@@ -60,7 +60,6 @@ void SetLocalY(const Component& part, float y) {
 
 bool IsLongEnoughForAName(std::string_view text) {
   std::size_t characters = 0;
-  text = Quarrow::Utils::NumberText::Trim(text);
   for (; !text.empty(); characters++) Quarrow::Utils::Utf8::Take(text);
   return characters >= kShortestPlayerName;
 }
@@ -294,7 +293,7 @@ void TutorialViewPresenter::OnInputChanged() {
 }
 
 void TutorialViewPresenter::OnInputSubmitted() {
-  if (!IsLongEnoughForAName(_textBoxInput->GetValue())) _textBoxInput->SetValue("");
+  if (!IsLongEnoughForAName(GetPlayerInputText())) _textBoxInput->SetValue("");
   LowerBubble();
 }
 

@@ -192,7 +192,7 @@ void ShopModel::ParseOffers(const Quarrow::Attributes::AttrDic& offers) {
     const auto offer = Engine::Make<OfferPackModel>();
     offer->ParseOffer(*element->AsDic(), _userData);
     if (offer->InvalidOffer) continue;
-    offer->HasBought = offer->HasBought || _boughtOffers.contains(offer->IdOffer);
+    if (_boughtOffers.contains(offer->IdOffer)) offer->BuyOffer();
     _offers[offer->IdOffer] = offer;
     AnnounceOffer(*offer);
   }

@@ -38,7 +38,7 @@ namespace {
 class TooltipMemberAllianceOptionProfile final : public TooltipMemberAllianceOptionBase {
   void OnPressedButton() override {
     const auto popup = Make<PopupMemberStatsController>(GetSubject().UserId);
-    GetButton().ActionsAfterPressButton();
+    GetButton().Close();
     popup->ShowView();
   }
 };
@@ -105,7 +105,6 @@ const Engine::Registration registration([] {
 void TooltipMemberOptionPresenter::Init(TooltipButtonMemberType type, Subject subject,
                                         Callback<void()> closeTooltip) {
   const OptionKind& kind = FindKind(type);
-  _tooltipOptionType = type;
   _subject = std::move(subject);
   _callbackPressButton = std::move(closeTooltip);
   _nameButton->SetText(Localize(kind.LabelKey));
@@ -117,8 +116,6 @@ void TooltipMemberOptionPresenter::OnPressButton() {
 }
 
 void TooltipMemberOptionPresenter::ActionsAfterPressButton() {
-  if (_tooltipOptionType == TooltipButtonMemberType::PROFILE)
-    return std::exchange(_callbackPressButton, {})();
   if (std::exchange(_isDone, true)) return;
   Notify(_nameButton->GetText() + " " + _subject.Name + " " + Localize(Keys::HUD_SUCCESSFULLY_KEY));
   Run(CloseSoon());
@@ -126,6 +123,10 @@ void TooltipMemberOptionPresenter::ActionsAfterPressButton() {
 
 Routine TooltipMemberOptionPresenter::CloseSoon() {
   co_yield kPause;
+  Close();
+}
+
+void TooltipMemberOptionPresenter::Close() {
   std::exchange(_callbackPressButton, {})();
 }
 

@@ -25,6 +25,8 @@ class TooltipMemberOptionPresenter final : public Component {
   void Init(TooltipButtonMemberType type, Subject subject, Callback<void()> closeTooltip);
   /// Announces that it is done, and closes the tooltip.
   void ActionsAfterPressButton();
+  /// At once.
+  void Close();
   const Subject& GetSubject() const { return _subject; }
 
  private:
@@ -33,7 +35,6 @@ class TooltipMemberOptionPresenter final : public Component {
   Routine CloseSoon();
 
   Ref<Label> _nameButton;
-  TooltipButtonMemberType _tooltipOptionType = TooltipButtonMemberType::DEMOTE;
   Subject _subject;
   Ref<TooltipMemberAllianceOptionBase> _tooltipMemberAllianceOptionBase;
   Callback<void()> _callbackPressButton;

@@ -86,13 +86,15 @@ Routine NoConnectionController::HideConnectedLater() {
 }
 
 Routine NoConnectionController::GiveUpLater() {
-  const float patience =
-      ServiceLocator::GetGameData()->GetGlobals().GetFloat("TimeToShowNoConnectionPopup", 120);
-  // A battle in between doesn't begin the wait anew.
-  const std::int64_t lost =
-      _commandQueue.IsSynced() ? 0
-                               : Quarrow::Utils::TimeUtils::GetTimestamp() - _commandQueue.GetSyncTimestamp();
-  const Seconds rest{std::max(0.f, patience - static_cast<float>(lost))};
+  float patience = ServiceLocator::GetGameData()->GetGlobals().GetFloat("TimeToShowNoConnectionPopup", 120);
+  // A battle in between doesn't begin the wait anew, but leaves the queue time for another try. A match on a
+  // bad line has a wait of its own.
+  if (!_commandQueue.IsSynced() && !ServiceLocator::GetBattleController()) {
+    const std::int64_t lost = Quarrow::Utils::TimeUtils::GetTimestamp() - _commandQueue.GetSyncTimestamp();
+    patience =
+        std::max(patience - static_cast<float>(lost), static_cast<float>(_commandQueue.GetSendInterval()));
+  }
+  const Seconds rest{patience};
   co_yield rest;
   _presenter->HideNotConnected();
   Make<PopupNoConnectionViewController>()->ShowView();
