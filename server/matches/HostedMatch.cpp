@@ -20,7 +20,7 @@ using Quarrow::Network::NetworkMessageData;
 // Milliseconds.
 constexpr int kLongestGathering = 45'000;
 /// Players enter the room before their arenas load: whoever is missing for so long won't come.
-constexpr int kLongestAbsence = 20'000;
+constexpr int kLongestAbsence = 25'000;
 constexpr int kLongestEnding = 5'000;
 constexpr int kLingering = 15'000;
 

@@ -25,6 +25,7 @@ using Model::Game::Rewards::RewardModel;
 constexpr char kShowMessagesReverse[] = "InboxReverseMessages";
 constexpr char kInvitation[] = "invitation";
 constexpr float kSecondsToDisappear = 0.2f;
+constexpr Seconds kPause{0.6f};
 constexpr float kSecondsDurationMovement = 0.25f;
 
 const Engine::Registration registration([] {
@@ -191,6 +192,9 @@ void InboxViewPresenter::Remove(const Message& message) {
 }
 
 Routine InboxViewPresenter::CollapseRow(Ref<SceneObject> row) {
+  // The second of two taps ends in the answered row, and not in the next one.
+  co_yield kPause;
+  if (!row) co_return;
   const auto collapse = Tween::Scale(*row, Vector3{1, 0, 0}, {.Seconds = kSecondsToDisappear});
   co_yield collapse;
   // The tab may have been left meanwhile.

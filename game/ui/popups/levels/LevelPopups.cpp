@@ -116,7 +116,12 @@ void PopupUpgradeCastleController::ClosePopup() {
   gui.UpdateXP();
   // Other screens have their own counters in its place; a card's details leave room for it.
   const bool hasRoom = !gui.IsAnyViewOpen() || gui.FindUIElement(UIElementType::LevelUpDragonButton, nullptr);
-  if (hasRoom && (!gui.GetHud() || !gui.GetHud()->IsChatOpen())) gui.ShowXP(TypeTransition::DIRECT_MOVE);
+  if (hasRoom && (!gui.GetHud() || !gui.GetHud()->IsChatOpen())) {
+    gui.ShowXP(TypeTransition::DIRECT_MOVE);
+  } else if (gui.CanShowTutorials()) {
+    // A popup over the map doesn't bring it back when it closes.
+    gui.ShowXPBackPanel();
+  }
   const bool isAllianceTutorialDue =
       !_userData->IsAllianceTutorialCompleted() && gui.CanShowTutorials() && HUD::AreAlliancesUnlocked();
   if (isAllianceTutorialDue || !_touchesAreLocked) {
