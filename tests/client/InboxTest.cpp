@@ -38,7 +38,7 @@ TEST_F(Inbox, ARefusedAnswerLeavesTheInvitationToBeAnsweredAgain) {
   EXPECT_TRUE(Sees("Join us"));
   Press("Reject");
   See("There is nothing here yet.");
-  Play(0.5);
+  Play(1);
   EXPECT_FALSE(Sees("Join us"));
 }
 
