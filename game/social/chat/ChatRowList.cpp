@@ -253,8 +253,14 @@ void ChatRowList::CheckIfVisibleFirstNotification(bool checkFirstTime) {
 }
 
 void ChatRowList::TapNewMessage() {
-  _newMessageContainer->SetIsActive(false);
   ResetPositionToBottom(false);
+  Run(HideMarkerSoon());
+}
+
+/// The second of two taps ends on the marker, and not on the buttons that have come up below it.
+Routine ChatRowList::HideMarkerSoon() {
+  co_yield Seconds{0.6f};
+  CheckIfVisibleLastMessage();
 }
 
 void ChatRowList::TapPendingNotifications() {
