@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/input/Input.h"
+#include "engine/input/Typing.h"
 #include "engine/platform/Alert.h"
 #include "engine/platform/Keyboard.h"
 #include "engine/render/Screen.h"
@@ -62,10 +63,7 @@ Pieces LayOut(const ScreenKeyboard& keyboard, float width) {
 }
 
 std::string Edit(std::string text, const Input& input) {
-  for (int i = input.CountStrokes(Key::Backspace); i > 0; i--) {
-    while (!text.empty() && !BeginsCharacter(text.back())) text.pop_back();
-    if (!text.empty()) text.pop_back();
-  }
+  for (int i = input.CountStrokes(Key::Backspace); i > 0; i--) text.resize(StepBack(text, text.size()));
   return text + input.GetTyped();
 }
 

@@ -1,5 +1,6 @@
 #include "server/social/Alliances.h"
 
+#include "framework/core/text/StringUtils.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "server/social/Chat.h"
 #include "server/social/Donations.h"
@@ -10,16 +11,12 @@ namespace {
 
 using KT::Model::Game::AllianceData::AllianceGameData;
 using KT::Model::Game::AllianceData::AllianceRole;
+using Quarrow::Utils::StringUtils::ToUpper;
 
 constexpr std::size_t kLongestName = 40;
 constexpr std::size_t kLongestText = 500;
 /// For so long an alliance is shown as new.
 constexpr Seconds kYouth = 3 * kDay;
-
-std::string ToLower(std::string text) {
-  for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-  return text;
-}
 
 /// Takes over the properties that are there, and gives them as they were understood.
 Dic Apply(const Realm& realm, const AttrDic& properties, Alliance& alliance) {
@@ -56,10 +53,10 @@ bool Matches(const Realm& realm, const Alliance& alliance, const Player& caller,
   const auto location = search.Get<std::string>("location");
   // The level that goes with a suggestion is a wish, which a world this small can't always grant.
   const bool isSuggestion = search.Get<bool>("suggested");
-  const std::string filter = ToLower(search.Get<std::string>("filter_name"));
-  // No name begins with "#", behind which clients show an alliance's id.
-  const bool isNamed = filter.starts_with('#') ? filter == "#" + std::to_string(alliance.Id)
-                                               : ToLower(alliance.Name).find(filter) != std::string::npos;
+  const auto filter = search.Get<std::string>("filter_name");
+  // Clients show an alliance's id behind "#".
+  const bool isNamed = filter == "#" + std::to_string(alliance.Id) ||
+                       ToUpper(alliance.Name).find(ToUpper(filter)) != std::u32string::npos;
   return isNamed &&
          // A location is its country's name in the writer's language.
          (country.empty() ? location.empty() || location == alliance.Location

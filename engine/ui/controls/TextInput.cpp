@@ -1,6 +1,7 @@
 #include "engine/ui/controls/TextInput.h"
 
 #include "engine/input/Input.h"
+#include "engine/input/Typing.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/text/Localize.h"
@@ -15,12 +16,6 @@ constexpr double kBlinkSeconds = 1;
 constexpr float kHintAlpha = 0.5f;
 
 Ref<TextInput> selected;
-
-std::size_t StepBack(std::string_view text, std::size_t place) {
-  if (place > 0) place--;
-  while (place > 0 && (static_cast<unsigned char>(text[place]) & 0xC0) == 0x80) place--;
-  return place;
-}
 
 std::size_t StepForward(std::string_view text, std::size_t place) {
   return place < text.size() ? std::min(text.size(), place + ReadCharacter(text, place).second) : place;

@@ -57,11 +57,19 @@ bool FontFace::Has(char32_t character) const {
 }
 
 Font::Font()
-    : _files{"NotoSans-Regular.ttf",         "NotoSansCJK-Regular.ttc",
-             "NotoSansArabic-Regular.ttf",   "NotoSansHebrew-Regular.ttf",
-             "NotoSansThai-Regular.ttf",     "NotoSansDevanagari-Regular.ttf",
-             "NotoSansMath-Regular.ttf",     "NotoSansSymbols-Regular.ttf",
-             "NotoSansSymbols2-Regular.ttf", "Symbola_hint.ttf"} {}
+    : _files{"NotoSans-Regular.ttf",          "NotoSansCJK-Regular.ttc",
+             "NotoSansArabic-Regular.ttf",    "NotoSansHebrew-Regular.ttf",
+             "NotoSansThai-Regular.ttf",      "NotoSansDevanagari-Regular.ttf",
+             "NotoSansMath-Regular.ttf",      "NotoSansSymbols-Regular.ttf",
+             "NotoSansSymbols2-Regular.ttf",  "Symbola_hint.ttf",
+             "NotoSansBengali-Regular.ttf",   "NotoSansTamil-Regular.ttf",
+             "NotoSansTelugu-Regular.ttf",    "NotoSansGujarati-Regular.ttf",
+             "NotoSansGurmukhi-Regular.ttf",  "NotoSansKannada-Regular.ttf",
+             "NotoSansMalayalam-Regular.ttf", "NotoSansOriya-Regular.ttf",
+             "NotoSansSinhala-Regular.ttf",   "NotoSansGeorgian-Regular.ttf",
+             "NotoSansArmenian-Regular.ttf",  "NotoSansEthiopic-Regular.ttf",
+             "NotoSansKhmer-Regular.ttf",     "NotoSansLao-Regular.ttf",
+             "NotoSansMyanmar-Regular.ttf",   "NotoSansTifinagh-Regular.ttf"} {}
 
 const Font& Font::GetDefault() {
   static const Font font;
@@ -73,7 +81,9 @@ const FontFace* Font::Find(char32_t character) const {
     const FontFace* face = Open(file);
     if (face && face->Has(character)) return face;
   }
-  return _files.empty() ? nullptr : Open(_files.front());
+  // The usual one has more scripts.
+  if (this != &GetDefault()) return GetDefault().Find(character);
+  return Open(_files.front());
 }
 
 }  // namespace Engine

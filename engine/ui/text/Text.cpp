@@ -238,19 +238,24 @@ TextLayout Text::Arrange(const TextFormat& format) const {
     const float stretch = isStretched ? free / static_cast<float>(blanks) : 0;
     std::vector<ReadingOrder::Level> levels;
     for (std::size_t i = line.Begin; i < line.End; i++) levels.push_back(_pieces[i].Level);
+    float end = x;
     for (const std::size_t i : ReadingOrder::PutInLine(levels)) {
       const Piece& piece = _pieces[line.Begin + i];
+      const float begin = x;
       const Vector2 position{x, -top - _ascent * format.FontSize};
       layout.Glyphs.push_back(
           {piece.Face, piece.Index, position + piece.Offset * format.FontSize, piece.Tint, piece.Place});
       x += piece.Advance * format.FontSize + format.Spacing.X + (piece.Character == U' ' ? stretch : 0);
+      // What is read from the right goes on at its left side.
+      if (line.Begin + i + 1 == line.End) end = piece.Level % 2 == 1 ? begin : x;
     }
-    layout.End = {x, -top - _ascent * format.FontSize};
+    layout.End = {end, -top - _ascent * format.FontSize};
     top += height + format.Spacing.Y;
   }
   // Blanks at the end take no room, but what is typed next comes behind them.
   for (std::size_t i = lines.back().End; !layout.IsCut && i < _pieces.size(); i++) {
-    layout.End.X += _pieces[i].Advance * format.FontSize + format.Spacing.X;
+    const float advance = _pieces[i].Advance * format.FontSize + format.Spacing.X;
+    layout.End.X += _pieces[i].Level % 2 == 1 ? -advance : advance;
   }
   layout.Size.Y = top - format.Spacing.Y;
   layout.LineCount = static_cast<int>(lines.size());

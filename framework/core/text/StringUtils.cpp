@@ -26,17 +26,6 @@ std::vector<std::string>& Builders() {
   return builders;
 }
 
-/// The characters of a text in upper case, whatever the device's language.
-std::u32string ToUpper(std::string_view text) {
-  static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-  std::u32string upper;
-  while (!text.empty()) {
-    const char32_t character = Utf8::Take(text);
-    upper += static_cast<char32_t>(unicode ? towupper_l(character, unicode) : std::towupper(character));
-  }
-  return upper;
-}
-
 bool IsMatch(char32_t pattern, char32_t value) {
   return pattern == WildcardOneChar || pattern == value;
 }
@@ -165,6 +154,16 @@ std::string FixBaseUri(std::string_view uri) {
 std::string CombineUri(std::string_view baseUri, std::string_view relativeUri) {
   relativeUri.remove_prefix(std::min(relativeUri.find_first_not_of(UriSeparator), relativeUri.size()));
   return FixBaseUri(baseUri).append(relativeUri);
+}
+
+std::u32string ToUpper(std::string_view text) {
+  static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  std::u32string upper;
+  while (!text.empty()) {
+    const char32_t character = Utf8::Take(text);
+    upper += static_cast<char32_t>(unicode ? towupper_l(character, unicode) : std::towupper(character));
+  }
+  return upper;
 }
 
 bool GlobMatch(std::string_view pattern, std::string_view value) {

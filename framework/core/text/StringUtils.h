@@ -80,6 +80,9 @@ std::string FixBaseUri(std::string_view uri);
 /// Both with exactly one slash between them.
 std::string CombineUri(std::string_view baseUri, std::string_view relativeUri);
 
+/// The characters of a text in upper case, whatever the device's language.
+std::u32string ToUpper(std::string_view text);
+
 /// Ignores the case. "?" stands for one character and "*" for any number of them within a segment of the
 /// path. In a pattern with "**", the first star also crosses slashes.
 bool GlobMatch(std::string_view pattern, std::string_view value);

@@ -53,6 +53,24 @@ std::size_t CountUnits(std::string_view text) {
   return units;
 }
 
+static bool IsInvisible(char32_t c) {
+  return c <= U' ' || (c >= 0x7F && c <= 0xA0) || c == 0xAD || (c >= 0x2000 && c <= 0x200F) ||
+         (c >= 0x2028 && c <= 0x202F) || (c >= 0x205F && c <= 0x206F) || c == 0x2800 || c == 0x3000 ||
+         c == 0x3164 || c == 0xFEFF;
+}
+
+std::string_view Trim(std::string_view text) {
+  const std::string_view whole = text;
+  std::size_t begin = whole.size(), end = whole.size();
+  while (!text.empty()) {
+    const std::size_t place = whole.size() - text.size();
+    if (IsInvisible(Take(text))) continue;
+    begin = std::min(begin, place);
+    end = whole.size() - text.size();
+  }
+  return whole.substr(begin, end - begin);
+}
+
 std::string Repair(std::string_view bytes) {
   std::string text;
   text.reserve(bytes.size());

@@ -32,6 +32,8 @@ constexpr char32_t LowSurrogate(char32_t character) {
 
 /// How many 16-bit units the text takes.
 std::size_t CountUnits(std::string_view text);
+/// Without blanks and invisible characters at both ends.
+std::string_view Trim(std::string_view text);
 /// The text with U+FFFD in place of what is no UTF-8.
 std::string Repair(std::string_view bytes);
 

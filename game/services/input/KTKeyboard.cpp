@@ -32,9 +32,10 @@ void KTKeyboard::CancelKeyBoard() {
 void KTKeyboard::OnFrame() {
   const auto keyboard = _keyboard;
   if (!keyboard) return;
-  if (keyboard->IsVisible()) {
-    CutText();
-  } else if (keyboard->IsDone()) {
+  // The last word may come together with the enter key.
+  CutText();
+  if (keyboard->IsVisible()) return;
+  if (keyboard->IsDone()) {
     FinishWriteEvent(std::string(keyboard->GetText()));
     keyboard->SetText({});
     CloseKeyBoard();

@@ -2,7 +2,7 @@
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/widgets/Picture.h"
-#include "framework/core/text/NumberText.h"
+#include "framework/core/text/Utf8.h"
 #include "framework/social/chat/ChatMessageList.h"
 #include "game/events/MapEvents.h"
 #include "game/model/GameData.h"
@@ -195,7 +195,7 @@ void KTChatPresenter::OnOpenKeyboard() {
 
 void KTChatPresenter::SendUserMessage(const std::string& text) {
   _keyboard->EnabledBehaviour(false);
-  if (!Quarrow::Utils::NumberText::Trim(text).empty()) EventSendMessage(text);
+  if (!Quarrow::Utils::Utf8::Trim(text).empty()) EventSendMessage(text);
 }
 
 // ---- the count of what wasn't read ----

@@ -1,5 +1,6 @@
 #include "game/social/popups/PopupViewJoinRequestController.h"
 
+#include "framework/core/text/Utf8.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/KTAlliance.h"
@@ -19,7 +20,7 @@ const Engine::Registration registration([] {
 }  // namespace
 
 std::string Presenters::PopupViewJoinRequestPresenter::GetInputMessageText() const {
-  const std::string& written = _inputMessage->GetValue();
+  const std::string written(Quarrow::Utils::Utf8::Trim(_inputMessage->GetValue()));
   return written.empty() ? Localize(_inputMessage->GetDefaultText()) : written;
 }
 

@@ -4,9 +4,10 @@
 #include "engine/render/Texture.h"
 #include "engine/resources/Assets.h"
 #include "engine/scene/World.h"
-#include "framework/core/text/NumberText.h"
 #include "framework/core/text/Utf8.h"
 #include "framework/map/touch/MultiTouchInput.h"
+#include "game/ui/common/notifications/Notify.h"
+#include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Tutorial::Presenters {
 namespace {
@@ -285,7 +286,7 @@ void TutorialViewPresenter::MoveBubbleIn(const Configuration& configuration) {
 
 std::string TutorialViewPresenter::GetPlayerInputText() const {
   if (!_currentConfiguration || !_currentConfiguration->ShowTextEdit) return {};
-  return std::string(Quarrow::Utils::NumberText::Trim(_textBoxInput->GetValue()));
+  return std::string(Quarrow::Utils::Utf8::Trim(_textBoxInput->GetValue()));
 }
 
 void TutorialViewPresenter::OnInputChanged() {
@@ -293,7 +294,11 @@ void TutorialViewPresenter::OnInputChanged() {
 }
 
 void TutorialViewPresenter::OnInputSubmitted() {
-  if (!IsLongEnoughForAName(GetPlayerInputText())) _textBoxInput->SetValue("");
+  if (const std::string name = GetPlayerInputText(); !IsLongEnoughForAName(name)) {
+    if (!name.empty())
+      Notify(LocalizeOr(Keys::TUT_SHORT_PLAYER_NAME_ERROR_KEY, "Please, choose a longer name"));
+    _textBoxInput->SetValue("");
+  }
   LowerBubble();
 }
 

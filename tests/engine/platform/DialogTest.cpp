@@ -53,6 +53,15 @@ TEST_F(DialogTest, TheKeyboardTakesWhatIsTypedUntilItIsDone) {
   EXPECT_EQ(input.GetTyped(), "x");
 }
 
+TEST_F(DialogTest, EachBackspaceShows) {
+  const auto keyboard = ScreenKeyboard::Open("a👍🏽❤️");
+  for (const char* rest : {"a👍🏽", "a", "", ""}) {
+    Stroke(Key::Backspace);
+    EXPECT_EQ(keyboard->GetText(), rest);
+  }
+  keyboard->Cancel();
+}
+
 TEST_F(DialogTest, TheKeyboardEndsByItsButtonTheBackKeyOrATapOutside) {
   auto keyboard = ScreenKeyboard::Open("word", {.IsSecret = true});
   Find("****");

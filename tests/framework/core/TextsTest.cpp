@@ -7,6 +7,7 @@
 #include "framework/core/math/CryptographyUtils.h"
 #include "framework/core/math/Fix64.h"
 #include "framework/core/text/StringUtils.h"
+#include "framework/core/text/Utf8.h"
 
 namespace Quarrow::Utils {
 namespace {
@@ -96,6 +97,15 @@ TEST(StringUtils, MatchesPatterns) {
   }
   // A pattern from outside must not take for ever.
   EXPECT_FALSE(StringUtils::GlobMatch("*a*a*a*a*a*a*a*a*a*a*a*a*b", std::string(5000, 'a')));
+}
+
+TEST(Utf8, TrimsWhatNobodySees) {
+  const std::pair<std::string_view, std::string_view> cases[] = {{" Night Owls ", "Night Owls"},
+                                                                 {"\u3000\u00A0\u200B", ""},
+                                                                 {"\u3000小明\u3000", "小明"},
+                                                                 {"é", "é"},
+                                                                 {"", ""}};
+  for (const auto& [text, trimmed] : cases) EXPECT_EQ(Utf8::Trim(text), trimmed);
 }
 
 TEST(StringUtils, ComparesEndsBothWays) {

@@ -1,7 +1,7 @@
 #include "game/social/tabs/create/AllianceViewCreatePresenter.h"
 
 #include "engine/ui/widgets/Picture.h"
-#include "framework/core/text/NumberText.h"
+#include "framework/core/text/Utf8.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/services/ServiceLocator.h"
@@ -20,7 +20,7 @@ const Engine::Registration registration([] {
 }  // namespace
 
 std::string AllianceViewCreatePresenter::Trim(const Engine::TextInput& input) {
-  return std::string(Quarrow::Utils::NumberText::Trim(input.GetValue()));
+  return std::string(Quarrow::Utils::Utf8::Trim(input.GetValue()));
 }
 
 void AllianceViewCreatePresenter::Init(const AlliancePtr& alliance) {

@@ -1,5 +1,6 @@
 #include "game/social/tabs/search/AllianceSearchController.h"
 
+#include "framework/core/text/Utf8.h"
 #include "game/events/AllianceEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
@@ -123,7 +124,8 @@ void AllianceSearchController::Search() {
   _filterWasShown |= _allianceViewPresenter.IsFilterShown();
 
   KTAlliancesSearch search;
-  search.Filter = _allianceSearchPresenter.GetTextInput().GetValue();
+  // Phones add a blank behind a word that they suggest.
+  search.Filter = Quarrow::Utils::Utf8::Trim(_allianceSearchPresenter.GetTextInput().GetValue());
   search.AccesType = _filters.Get(Kind::Type) - 1;
   search.MaxMembers = _filters.GetCapacity();
   if (_filterWasShown) {

@@ -1,0 +1,29 @@
+#include "engine/input/Typing.h"
+
+namespace Engine {
+namespace {
+
+/// The sign for a coloured picture, the joiner, and the skin colours.
+bool IsHidden(std::string_view character) {
+  return character == "\uFE0F" || character == "\u200D" ||
+         (character >= "\U0001F3FB" && character <= "\U0001F3FF");
+}
+
+std::size_t FindBegin(std::string_view text, std::size_t place) {
+  if (place > 0) place--;
+  while (place > 0 && (static_cast<unsigned char>(text[place]) & 0xC0) == 0x80) place--;
+  return place;
+}
+
+}  // namespace
+
+std::size_t StepBack(std::string_view text, std::size_t place) {
+  std::size_t begin = FindBegin(text, place);
+  while (begin > 0 && IsHidden(text.substr(begin, place - begin))) {
+    place = begin;
+    begin = FindBegin(text, place);
+  }
+  return begin;
+}
+
+}  // namespace Engine
