@@ -228,6 +228,7 @@ TextLayout Text::Arrange(const TextFormat& format) const {
   const float height = (_ascent + _descent) * format.FontSize;
 
   float top = 0;
+  float left = 0, right = 0;  // of the last line
   for (const Line& line : lines) {
     const float free = room - line.Width;
     float x = format.Lines == Alignment::Center ? free / 2 : format.Lines == Alignment::Right ? free : 0;
@@ -238,7 +239,7 @@ TextLayout Text::Arrange(const TextFormat& format) const {
     const float stretch = isStretched ? free / static_cast<float>(blanks) : 0;
     std::vector<ReadingOrder::Level> levels;
     for (std::size_t i = line.Begin; i < line.End; i++) levels.push_back(_pieces[i].Level);
-    float end = x;
+    float end = left = x;
     for (const std::size_t i : ReadingOrder::PutInLine(levels)) {
       const Piece& piece = _pieces[line.Begin + i];
       const float begin = x;
@@ -250,12 +251,15 @@ TextLayout Text::Arrange(const TextFormat& format) const {
       if (line.Begin + i + 1 == line.End) end = piece.Level % 2 == 1 ? begin : x;
     }
     layout.End = {end, -top - _ascent * format.FontSize};
+    right = x;
     top += height + format.Spacing.Y;
   }
-  // Blanks at the end take no room, but what is typed next comes behind them.
+  // Blanks at the end take no room, but what is typed next comes behind them, at the edge of the line.
   for (std::size_t i = lines.back().End; !layout.IsCut && i < _pieces.size(); i++) {
     const float advance = _pieces[i].Advance * format.FontSize + format.Spacing.X;
-    layout.End.X += _pieces[i].Level % 2 == 1 ? -advance : advance;
+    const bool isFromRight = _pieces[i].Level % 2 == 1;
+    if (i == lines.back().End) layout.End.X = isFromRight ? left : right;
+    layout.End.X += isFromRight ? -advance : advance;
   }
   layout.Size.Y = top - format.Spacing.Y;
   layout.LineCount = static_cast<int>(lines.size());

@@ -254,18 +254,19 @@ void ChatRowList::CheckIfVisibleFirstNotification(bool checkFirstTime) {
 
 void ChatRowList::TapNewMessage() {
   ResetPositionToBottom(false);
-  Run(HideMarkerSoon());
+  Run(HideMarkersSoon());
 }
 
 /// The second of two taps ends on the marker, and not on the buttons that have come up below it.
-Routine ChatRowList::HideMarkerSoon() {
+Routine ChatRowList::HideMarkersSoon() {
   co_yield Seconds{0.6f};
   CheckIfVisibleLastMessage();
+  CheckIfVisibleFirstNotification(false);
 }
 
 void ChatRowList::TapPendingNotifications() {
-  _pendingNotificationContainer->SetIsActive(false);
   if (const Row* row = _pendingNotification.Get()) ResetUpPositionToWidget(*row);
+  Run(HideMarkersSoon());
 }
 
 // ---- rows go ----

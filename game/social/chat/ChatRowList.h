@@ -64,7 +64,7 @@ class ChatRowList final : public Component {
   void ResetUpPositionToWidget(const Row& row);
   void ScrollTo(float place, float window);
   void CheckIfVisibleLastMessage();
-  Routine HideMarkerSoon();
+  Routine HideMarkersSoon();
   void CheckIfVisibleFirstNotification(bool checkFirstTime);
 
   void RemoveExpired(Row& row, bool expired);
