@@ -104,7 +104,9 @@ void OpenChest(Realm& realm, Alliance& alliance) {
   const int tier = Alliances::GetTier(realm, alliance);
   const auto* contents = realm.Tables.Game.GetChests().GetAllianceChestByTierAndLevel(tier, level);
 
-  std::vector<Member> ranking = alliance.Members;
+  // As in the client's list, more trophies are ahead among equals. Handing out a chest changes the members.
+  std::vector<Member> ranking;
+  for (const Member* member : Alliances::RankMembers(realm, alliance)) ranking.push_back(*member);
   std::ranges::stable_sort(ranking, std::greater(), &Member::DailyFlags);
   int place = 0;
   for (const Member& member : ranking) {

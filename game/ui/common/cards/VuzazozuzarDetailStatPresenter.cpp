@@ -62,7 +62,7 @@ void VuzazozuzarDetailStatPresenter::ShowStatInfo(EUnitStatType stat, Card baseU
     _childrenUnit = childrenUnit;
     const auto* child = dynamic_cast<const DragonModel*>(childrenUnit.front()->UnitModel);
     if (child && NamesOtherDragons(stat))
-      _level = baseUnit->Level + child->GetBehaviorSetModel().StartLevel - 1;
+      _level = unitLevel + child->GetBehaviorSetModel().StartLevel - 1;
   }
   const DragonAbilitiesModel* entry = FindEntry(stat);
   if (!entry) return;

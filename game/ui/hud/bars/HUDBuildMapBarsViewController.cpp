@@ -135,7 +135,7 @@ int HUDBuildMapBarsViewController::GetGoldPerHour() const {
     // The others wait for their dragon, and give nothing.
     const auto* dweller = _userData.GetGameDataRef().GetDragons().FindByBuildingId(building.Id);
     if (building.ModelRef->IsHabitat() && dweller && _userData.IsUnitOwned(*dweller))
-      sum += building.ModelRef->GetProductionRateXHourRounded();
+      sum += building.ModelRef->GoldPerHour;
   }
   return sum;
 }
