@@ -65,6 +65,8 @@ void PopupDovuzoVAViewController::RequestDovuzoVA(const LeagueModel* league) {
   _viewPresenter->ShowLoading();
   _viewPresenter->SetLeagueName(Localize("HUD_DOVUZOVA_LEAGUE_KEY", Localize(league->NameLeagueKey),
                                          Localize(league->ThemeNameLeagueKey)));
+  _viewPresenter->ShowArrows(_gameData->GetLeagues().GetPreviousLeague(*league),
+                             _gameData->GetLeagues().GetNextLeague(*league));
 
   auto request = BackendQuery::Make("query/match_replays.tv.list");
   request.AddQueryParam("channel", league->LeagueID);

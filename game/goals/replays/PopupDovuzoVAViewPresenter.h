@@ -25,6 +25,11 @@ class PopupDovuzoVAViewPresenter final : public PopupViewPresenter {
   /// This client is too old for the list.
   void ShowUpdateToNextVersion() { ShowPanel(*_upgradeSp); }
 
+  /// Where there are leagues to go on to.
+  void ShowArrows(bool hasPrevious, bool hasNext) {
+    _previous->SetIsActive(hasPrevious);
+    _next->SetIsActive(hasNext);
+  }
   void SetLeagueName(std::string league) { _leagueName->SetText(std::move(league)); }
   /// The list takes no touches. The popup can still be closed.
   void ActivateTopBlocker(bool activate) { _topBlocker->SetIsActive(activate); }
@@ -44,13 +49,14 @@ class PopupDovuzoVAViewPresenter final : public PopupViewPresenter {
   Ref<SceneObject> _loadingSp, _commonSp, _noMatchesSp, _upgradeSp;
   Ref<SceneObject> _leagueSelectorGrp;
   Ref<Label> _leagueName;
+  Ref<SceneObject> _previous, _next;
   Ref<SceneObject> _topBlocker;
   Matches _battles;
 
   BOOST_DESCRIBE_CLASS(PopupDovuzoVAViewPresenter, (PopupViewPresenter), (), (),
                        (_wrapGrid, _itemPrefab, _loadingSp, _commonSp, _noMatchesSp, _upgradeSp,
-                        _leagueSelectorGrp, _leagueName, _topBlocker, OnPreviousLeagueButton,
-                        OnNextLeagueButton, OnUpdateButton))
+                        _leagueSelectorGrp, _leagueName, _previous, _next, _topBlocker,
+                        OnPreviousLeagueButton, OnNextLeagueButton, OnUpdateButton))
 };
 
 }  // namespace KT::BuildMap::UI::DovuzoVA

@@ -71,6 +71,9 @@ void OpponentSearch::Start() {
 
 void OpponentSearch::OnEstimate(int seconds) {
   _hasEstimate = true;
+  // The search has begun anew, and has forgotten that it was called off.
+  if (_isCanceling)
+    Defer({this, [] { ServiceLocator::GetNetworkConnectionsController()->StopMatchmaking(); }});
   Defer({this, [this, seconds] {
            const int league = ServiceLocator::GetUserData()->GetCurrentLeagueId();
            _view->ShowEstimatedTime(
@@ -132,8 +135,7 @@ void OpponentSearch::OnStopped(bool successful) {
 
 void OpponentSearch::OnCancelClicked() {
   if (std::exchange(_computer, nullptr)) return OnStopped(true);
-  if (!IsConnected()) return NotifyNotConnected();
-  if (_isCanceling || !_hasEstimate) return;
+  if (!IsConnected() || _isCanceling || !_hasEstimate) return NotifyNotConnected();
   _isCanceling = true;
   ServiceLocator::GetNetworkConnectionsController()->StopMatchmaking();
 }

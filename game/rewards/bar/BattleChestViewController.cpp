@@ -262,7 +262,11 @@ void BattleChestViewController::OpenAllianceGift() {
     if (self) self->_isOpeningAllianceChest = isSeen;
     if (!isSeen) {
       // The player has gone on to something else, and gets the contents without seeing them.
-      if (isClaimed) ChestUtils::BookAllianceChest(player, chest, *parameters);
+      if (isClaimed) {
+        ChestUtils::BookAllianceChest(player, chest, *parameters);
+      } else if (self && self->IsInFront()) {
+        Notify(Localize("CHAT_ERROR_CONEXION_KEY"));
+      }
       return;
     }
     ChestUtils::OpenAllianceChest(chest, self->GetOrigin(), parameters, {self.Get(), &Self::OnOpeningEnded});

@@ -80,6 +80,7 @@ void CardRewardsViewController::InitViewData() {
 }
 
 void CardRewardsViewController::CleanViewData() {
+  _wasChestTapped = false;
   if (_scene) Engine::Destroy(_scene->GetObject());
   if (_overlay) Engine::Destroy(_overlay->GetObject());
   Engine::Destroy(_background);
@@ -152,7 +153,12 @@ void CardRewardsViewController::GoOnWithoutChest() {
 }
 
 void CardRewardsViewController::OnChestClicked() {
-  if (!_cards) return;
+  if (!_cards) {
+    _wasChestTapped = true;
+    // The touch may be the one with which the player leaves.
+    if (_overlay) _overlay->ShowSpinner(true);
+    return;
+  }
   Raise(Events::ClaimedChestClickedEvent());
   RaiseSound(_chestModel.GetOpenSound());
   _chest->SetIsColliderEnabled(false);
@@ -182,6 +188,9 @@ Routine CardRewardsViewController::LoadCards() {
   if (!_cards->empty()) _cards->back()->OnCardSkipped.Add({this, &Self::HideView});
   ShowResources(true);
   GoOnWithoutChest();
+  if (!std::exchange(_wasChestTapped, false)) co_return;
+  _overlay->ShowSpinner(false);
+  OnChestClicked();
 }
 
 void CardRewardsViewController::ShowResources(bool isBeforeRewards) {

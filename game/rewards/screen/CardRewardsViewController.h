@@ -86,6 +86,8 @@ class CardRewardsViewController final : public BaseViewController {
   Ref<Presenters::CardRewardsSceneViewPresenter> _overlay;
   Ref<Chests::Presenters::Chest3DViewPresenter> _chest;
   bool _isChestMissing = false;
+  /// Before its cards were there.
+  bool _wasChestTapped = false;
   /// Nothing until they have been downloaded.
   std::optional<std::vector<Ref<Card>>> _cards;
   std::size_t _cardOnTopIndex = 0;

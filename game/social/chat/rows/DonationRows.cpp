@@ -110,7 +110,8 @@ void DonationRow::UpdateTimeStamp(std::int64_t timeStamp) {
 }
 
 void DonationRow::Donate(int goldCost) {
-  if (_chatController->IsDonationLocked()) return;
+  if (_chatController->IsDonationLocked())
+    return AllianceUtils::ThrowNotificationMessage(Localize("CHAT_NOTIFICATION_DONATION_WAIT_KEY"));
   _chatController->Donate(GetCardId(), ChatUtils::ConvertNotificationToTypeDonation(_message->Type),
                           GetUserId(), *_buttonDonate, goldCost);
 }

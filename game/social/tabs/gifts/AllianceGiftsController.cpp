@@ -11,7 +11,9 @@
 #include "game/social/tabs/gifts/AllianceGiftsPresenter.h"
 #include "game/social/tabs/gifts/AllianceViewGiftsPresenter.h"
 #include "game/social/tabs/gifts/GiftChest.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Controllers {
 namespace {
@@ -48,7 +50,12 @@ AllianceGiftsController::AllianceGiftsController(AllianceViewController& screen,
   _gifts.ClearGift.Add({this, [](const auto& e) { GetInbox().DeleteMessages({e.message}); }});
   _gifts.ClaimChest.Add({this, [this](const auto& e) { OnClaimPrize(e.message); }});
   _gifts.ClaimMilestone.Add({this, [this](const auto& e) { OnClaimPrize(e.message); }});
-  allianceGiftsPresenter.EventClearAllGifts.Add({this, [] { GetInbox().DeleteAllMessages(); }});
+  allianceGiftsPresenter.EventClearAllGifts.Add(
+      {this, [] {
+         if (std::ranges::none_of(GetInbox().GetGifts(), &AllianceMessage::CanBeCleaned))
+           return Notify(Localize("HUD_ALLIANCE_GIFTS_NOTHING_TO_CLEAR_KEY"));
+         GetInbox().DeleteAllMessages();
+       }});
 }
 
 void AllianceGiftsController::ReloadData() {
@@ -103,7 +110,10 @@ void AllianceGiftsController::OnClaimPrize(const GiftPtr& gift) {
   const Vector3 place = row ? row->GetTransform().GetPosition() : Vector3();
   const Callback<void()> allowNext{this, [this] { _canOpenChest = true; }};
   const auto pay = [tab, screen, gift, chest, place, allowNext](const DeleteAllianceMessageOK& answer) {
-    if (answer.error.HasError()) return allowNext();
+    if (answer.error.HasError()) {
+      AllianceUtils::ThrowGenericErrorMessage();
+      return allowNext();
+    }
     auto& player = *ServiceLocator::GetUserData();
     for (const auto& reward : gift->MilestonesRewards) {
       if (!reward.Resource) continue;

@@ -61,8 +61,7 @@ void VuzazozuzarDetailStatPresenter::ShowStatInfo(EUnitStatType stat, Card baseU
   if (!childrenUnit.empty()) {
     _childrenUnit = childrenUnit;
     const auto* child = dynamic_cast<const DragonModel*>(childrenUnit.front()->UnitModel);
-    if (child && NamesOtherDragons(stat))
-      _level = unitLevel + child->GetBehaviorSetModel().StartLevel - 1;
+    if (child && NamesOtherDragons(stat)) _level = unitLevel + child->GetBehaviorSetModel().StartLevel - 1;
   }
   const DragonAbilitiesModel* entry = FindEntry(stat);
   if (!entry) return;

@@ -50,8 +50,8 @@ TEST_F(ReplaysPopup, OnlyTheLeagueOnTheScreenFillsTheList) {
   EXPECT_THAT(Read("playerName"), ElementsAre("Ann", "Rival"));
   Press("Previous");
   Press("Previous");
-  Press("Previous");
   EXPECT_EQ(GetChannel(), "league_01");
+  EXPECT_FALSE(Sees("Previous"));
 }
 
 TEST_F(ReplaysPopup, ABattleThatCantBePlayedFreesTheList) {
