@@ -43,8 +43,6 @@ void LeagueNRewardsViewController::ShowView() {
   _viewPresenter->Fill();
   _viewPresenter->GetLadder().Show(*Engine::Require(focus));
   _viewPresenter->Show();
-  // The registry runs it, so that it goes on while a chest or a card hides this screen.
-  ServiceLocator::GetInstance()->Run(_viewPresenter->RestBattleButton());
   _backKey.Take({this, &Self::OnBackButtonClicked});
   ServiceLocator::GetBreadcrumbManager()->Log("LeagueNRewards " + std::to_string(player.GetLevel()));
 

@@ -3,7 +3,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/UIRoot.h"
-#include "engine/ui/controls/Button.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Panel.h"
 #include "game/leagues/Surroundings.h"
@@ -21,7 +20,6 @@
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/helpers/FrameTime.h"
 #include "game/ui/common/views/Views.h"
-#include "game/ui/hud/HudServices.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Leagues {
@@ -32,8 +30,6 @@ using Model::Game::Resource;
 const Engine::Registration registration([] {
   Engine::Register<LeagueNRewardsViewPresenter>("KT.BuildMap.UI.Leagues.LeagueNRewardsViewPresenter");
 });
-
-constexpr Engine::RealSeconds kRest{0.6f};
 
 /// A badge is the object that holds its label.
 void ShowBadge(Label& label, bool isShown, std::string text) {
@@ -71,15 +67,6 @@ void LeagueNRewardsViewPresenter::Fill() {
   SetBattleText(Localize("HUD_BUTTONS_BATTLE_KEY"));
   // The registry runs it, so that it goes on while a chest hides this screen.
   if (player.IsMainTutorialCompleted()) ServiceLocator::GetInstance()->Run(WaitForConnection());
-}
-
-Routine LeagueNRewardsViewPresenter::RestBattleButton() {
-  // A lesson's copy of the button would stay as it is now.
-  if (HUD::IsTutorialRunning()) co_return;
-  Button& button = *Engine::Require(_battleBtn->Get<Button>());
-  button.SetIsEnabled(false);
-  co_yield kRest;
-  button.SetIsEnabled(true);
 }
 
 void LeagueNRewardsViewPresenter::ShowTrophies() {

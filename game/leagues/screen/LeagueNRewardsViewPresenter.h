@@ -55,8 +55,6 @@ class LeagueNRewardsViewPresenter final : public BaseViewPresenter {
   /// New cards, or else those that can go up a level.
   void ShowNewUpgradeBadges();
   void ShowBattleGroupAnimated();
-  /// It comes where the map's own button was, and isn't meant by the second of two taps.
-  Routine RestBattleButton();
   /// Off, nothing on the screen can be touched.
   void SetIsTouchable(bool isTouchable) { _topCollider->SetIsActive(!isTouchable); }
   void ActivateBackgroundCollider(bool active);
