@@ -1,5 +1,7 @@
 #include "game/tutorials/battle/DeployCardCoreographer.h"
 
+#include "engine/ui/UIRoot.h"
+
 namespace KT {
 namespace {
 
@@ -38,8 +40,10 @@ void DeployCardCoreographer::StopEverything() {
 }
 
 void DeployCardCoreographer::InitValues() {
+  // The cards keep to the lower edge of the screen, and the board to its middle.
+  const Vector3 higher{0, (Engine::UIRoot::GetScreenSize().Y - 720) / 2, 0};
   Configure(*_generalAlphaTween, 1.f, 0.f, _timeCardFadeOut);
-  Configure(*_generalPosTween, _iniPos, _movingLeft ? _endPosLeft : _endPosRight, _timeMoveCard);
+  Configure(*_generalPosTween, _iniPos, (_movingLeft ? _endPosLeft : _endPosRight) + higher, _timeMoveCard);
   Configure(*_handAlphaTween, 0.f, 1.f, _timeHandFadeIn);
   Configure(*_handPosTween, _iniHandPos, _endHandPos, _timeHandPos);
   Configure(*_handRotationTween, _iniRot, _endRot, _timeHandRotation);
