@@ -130,7 +130,10 @@ void StoneView::OnFrame() {
 }
 
 void StoneView::UpdateRedArea() {
-  const int column = static_cast<int>(_controller->GetPosition().x) / BattleLaneController::kTileSize;
+  // Columns count from the local player's castle.
+  const auto x = static_cast<int>(_controller->GetPosition().x);
+  const int way = GetStage().IsLeftsidePlayer() ? x : BattleLaneController::kLength - x;
+  const int column = way / BattleLaneController::kTileSize;
   if (!GetStage().IsPlaneRedActive(column)) return _planeRed.Recycle();
   if (_planeRed) return;
   _planeRed = ShowParticleFX(
