@@ -48,7 +48,7 @@ TEST_F(Hud, OvertimeIsAnnouncedInTwoNoticesButNotAfterAReconnection) {
 
   GetHUD().ShowSuddenDeathInfo();
   See("suddenDeathMessage", 1);
-  See("60 more seconds!", 3);
+  See("Overtime lasts 60 seconds!", 3);
   EXPECT_FALSE(Sees("suddenDeathMessage"));
 }
 
