@@ -123,6 +123,10 @@ TEST_F(Widgets, FollowersHideBeyondTheirMargin) {
   }
   EXPECT_LT((marker.GetTransform().GetLocalPosition() - Vector3(704, 10, 0)).GetLength(), 0.1);
   EXPECT_EQ(bar.GetTransform().GetLocalPosition(), Vector3(704, 0, 0));
+  // Of a large flyer in the last lane, the bar doesn't hide behind the castles' bars.
+  dragon.GetTransform().SetPosition(camera->ViewToWorld({0.5f, 0.95f, 9}));
+  Play(0.05);
+  EXPECT_EQ(bar.GetTransform().GetLocalPosition(), Vector3(0, 259, 0));
   dragon.SetIsActive(false);
   Play(0.05);
   EXPECT_TRUE(marker.IsVisible() && !bar.IsVisible());

@@ -17,6 +17,9 @@ const Engine::Registration registration([] {
   Engine::Register<Utils::UI3dElement>("KT.Utils.UI3dElement");
 });
 
+/// How high the battle's followers go, as a share of the screen. Large flyers reach further in the last lane.
+constexpr float kBelowCastleBars = 0.86f;
+
 Engine::Camera* FindInterfaceCamera() {
   if (const auto gui = ServiceLocator::GetGUIController(); gui && gui->GetCamera2D())
     return gui->GetCamera2D();
@@ -103,8 +106,9 @@ void UIFollowTargetRadaZEzora::OnEnable() {
 void UIFollowTargetRadaZEzora::UpdatePosition() {
   if (!_targetCamera || !_targetCamera->IsRunning()) _targetCamera = Engine::Camera::GetMain();
   if (!_target || !_targetCamera) return ShowOnlyIf(false);
-  const Vector3 point = Project(*_targetCamera);
+  Vector3 point = Project(*_targetCamera);
   ShowOnlyIf(IsOnScreen(point) && _target->IsActive());
+  point.Y = std::min(point.Y, kBelowCastleBars);
   if (!PlaceAt(point, 1)) return;
   const Vector3& position = GetTransform().GetLocalPosition();
   GetTransform().SetLocalPosition({std::nearbyint(position.X), std::nearbyint(position.Y), 0});
