@@ -142,6 +142,7 @@ void Show(SpecialDeathAnimationBehaviourController* c) { OnDragon<SpecialDeathAn
 void Show(TurtleBehaviourController* c)                { OnDragon<TurtleBehaviourView>(c); }
 void Show(TeslaBehaviourController* c)                 { OnDragon<LightningBehaviourView>(c); }
 void Show(ElectricChainBehaviourController* c)         { OnDragon<LightningBehaviourView>(c); }
+void Show(WaveBehaviourController* c)                  { OnDragon<WaveBehaviourView>(c); }
 void Show(TargetCastleOnlyBehaviourController* c)      { OnDragon<BombBehaviourView>(c); }
 void Show(InvulnerableChargeMovementBehaviourController* c) { OnDragon<InvulnerableChargeMovementBehaviourView>(c); }
 // clang-format on
@@ -163,12 +164,12 @@ bool ShowAs([[maybe_unused]] Base* object) {
 }
 
 /// The first class of the announcer's list that fits decides. So a frozen dragon counts as stunned here.
-/// The last two are never announced under their own class.
+/// The last three are never announced under their own class.
 template <class Base>
 bool ShowByItsClass(Base* object) {
 #define BATTLE_SHOW_AS(Class) ShowAs<Class>(object) ||
   return BATTLE_ANNOUNCED_CLASSES(BATTLE_SHOW_AS) ShowAs<TeslaBehaviourController>(object) ||
-         ShowAs<ElectricChainBehaviourController>(object);
+         ShowAs<ElectricChainBehaviourController>(object) || ShowAs<WaveBehaviourController>(object);
 #undef BATTLE_SHOW_AS
 }
 

@@ -56,4 +56,9 @@ class SpecialDeathAnimationBehaviourView final : public BehaviourView {
   Effect _chargeFx;
 };
 
+/// Keeps the wave for the dragon's last breath: a blow throws none.
+class WaveBehaviourView final : public BehaviourView {
+  void InitView() override { GetDragonView().SetAttackParticles(false); }
+};
+
 }  // namespace Game::DeterministicBattle::View
