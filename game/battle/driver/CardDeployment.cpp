@@ -35,13 +35,17 @@ void ShowNotificationErrors() {
   Tell(Keys::HUD_COMBAT_NO_DRAGON_SELECTED);
 }
 
-/// Above the card's name, which stays until the card has arrived.
+/// Above the card's name, which stays until the card has arrived. In the last lane it rises below the name,
+/// since the castles' bars would cover it.
 void ShowCost(SceneObject* above, int cost) {
-  static constexpr float kNameHeight = 40;
+  static constexpr float kNameHeight = 40, kBelowName = -60;
   if (!above) return;
+  const bool isInLastLane = above->GetTransform().GetPosition().Z > BoardGeometry::kCellSizeY;
   const SceneObject* amount =
       BattleViews::BattleViewsHelper::CreateEffectCollector(above, static_cast<float>(-cost), "ic-mana");
-  if (amount) Engine::Require(amount->Get<UIFollowTarget>())->SetOffset2D({0, kNameHeight, 0});
+  if (amount)
+    Engine::Require(amount->Get<UIFollowTarget>())
+        ->SetOffset2D({0, isInLastLane ? kBelowName : kNameHeight, 0});
 }
 
 void UpdatePlayerMirrorDeck(const UnitBaseModel& played) {
