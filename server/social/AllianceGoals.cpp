@@ -18,16 +18,21 @@ using KT::Model::Game::Season::MilestoneReward;
 
 constexpr Seconds kWeek = 7 * kDay;
 
+/// The common cards are towers, since no other chest that costs nothing holds any.
 Rewards RollChest(Realm& realm, const Player& player, int tier, int cards) {
   const Numbers& numbers = realm.Tables.Numbers;
-  const Cards::Reach reach{
+  const Cards::Reach all{
       .League = realm.Tables.GetLeague(player.Standing.League).LeagueIndex, .Tier = tier, .Towers = true};
+  const Cards::Reach towers{.Tier = tier, .Dragons = false, .Spells = false, .Towers = true};
   const int rare = cards * numbers.AllianceChestRarePercent / 100;
   const int epic = cards * numbers.AllianceChestEpicPercent / 100;
   Rewards rewards{.Gold = cards * numbers.AllianceChestGoldPerCard};
-  using enum Cards::Rarity;
-  for (const auto& [rarity, amount] : {std::pair{Common, cards - rare - epic}, {Rare, rare}, {Epic, epic}})
+  const auto deal = [&](const Cards::Reach& reach, Cards::Rarity rarity, int amount) {
     Cards::Deal(realm.Dice, Cards::Find(realm.Tables, reach, rarity), amount, rewards);
+  };
+  deal(towers, Cards::Rarity::Common, cards - rare - epic);
+  deal(all, Cards::Rarity::Rare, rare);
+  deal(all, Cards::Rarity::Epic, epic);
   return rewards;
 }
 
