@@ -1,6 +1,7 @@
 // The controllers of all kinds of buildings but habitats, and the choice between them.
 
 #include "framework/map/tilemap/BuildingEvents.h"
+#include "game/events/ProgressEvents.h"
 #include "game/events/ScreenEvents.h"
 #include "game/map/buildings/BuildingController.h"
 #include "game/map/buildings/BuildingPresenter.h"
@@ -90,8 +91,23 @@ class HallController final : public BuildingController {
 /// The castle grows with the player's level, so it has no button to upgrade it.
 class HeadquarterController final : public BuildingController {
   void InitInternalData() override {
+    Grow();
     BuildingController::InitInternalData();
     ServiceLocator::GetBuildMapController()->SetHeadquarterController(this);
+  }
+
+  void RegisterEventHandlers() override {
+    BuildingController::RegisterEventHandlers();
+    Listen<Events::LevelUpEvent>({_listening.get(), [this](const auto&) {
+                                    Grow();
+                                    GetBuildingPresenter()->ReloadAsset();
+                                  }});
+  }
+
+  void Grow() {
+    for (const BuildingModel* next = GetModel().UpgradesTo; next && next->HQLevel <= _userData->GetLevel();
+         next = next->UpgradesTo)
+      _buildingInstance->UpgradeToNextLevel();
   }
 
   ButtonDataList GetBaseButtons() override {
