@@ -2,6 +2,7 @@
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/UIRoot.h"
+#include "engine/ui/layout/Spring.h"
 #include "framework/realtime/connection/NotificationType.h"
 #include "framework/social/chat/ChatMessageList.h"
 #include "game/services/ServiceLocator.h"
@@ -42,7 +43,10 @@ void ChatRowList::Init(KTChatController& chatController) {
 
 void ChatRowList::OnWake() {
   _scrollView->MomentumMoved.Add({this, &ChatRowList::CheckIfVisibleLastMessage});
-  _scrollView->Stopped.Add({this, [this] { CheckIfVisibleFirstNotification(false); }});
+  _scrollView->Stopped.Add({this, [this] {
+                              CheckIfVisibleLastMessage();
+                              CheckIfVisibleFirstNotification(false);
+                            }});
 }
 
 ChatRowList::Rows ChatRowList::GetRows() const {
@@ -207,7 +211,9 @@ Routine ChatRowList::OnReposition(bool lastIsVisible) {
   LayOut();
   const Row* last = GetLastChild();
   if (last && GetVisibleShare(*last) < kPercentageVisibilityWidget) {
-    if (lastIsVisible) {
+    // Of several that come at once, the first is still on its way into view.
+    const auto* spring = _scrollView->Get<Engine::Spring>();
+    if (lastIsVisible || (_isGoingDown && spring && spring->IsMoving())) {
       ResetPositionToBottom(false);
     } else {
       _newMessageContainer->SetIsActive(true);
@@ -224,12 +230,14 @@ void ChatRowList::ResetPositionToBottom(bool directly) {
   if (content.Height <= window.Height) return _scrollView->ResetPosition();
   if (directly) return _scrollView->SetDragAmount(0, 1);
   ScrollTo(content.Y, window.Y);
+  _isGoingDown = true;
 }
 
 void ChatRowList::ResetUpPositionToWidget(const Row& row) {
   const Engine::Rect window = _scrollView->GetPanel().GetRect();
   const Engine::Rect place = row.GetWidget().GetBoundsIn(_scrollView->GetTransform());
   ScrollTo(place.Y + place.Height, window.Y + window.Height);
+  _isGoingDown = false;
 }
 
 void ChatRowList::ScrollTo(float place, float window) {

@@ -87,6 +87,8 @@ class ChatRowList final : public Component {
   Ref<KTChatController> _chatController;
   /// To which the upper marker leads.
   Ref<Row> _pendingNotification;
+  /// Where the list glides by itself: to the newest row, or else to a request.
+  bool _isGoingDown = false;
 
   BOOST_DESCRIBE_CLASS(ChatRowList, (), (TapPendingNotifications), (),
                        (_table, _scrollView, _factoryNotifications, _nothingSaid, _newMessageContainer,
