@@ -186,6 +186,7 @@ void KTChatAllianceDonatePresenter::UpdateStateDonation() {
 }
 
 void KTChatAllianceDonatePresenter::OnDestroy() {
+  DonationRow::OnDestroy();
   // The tooltip describes this request.
   if (TooltipController* tooltips = TooltipController::GetInstance(); tooltips && _openTooltip)
     tooltips->HideTooltip();

@@ -35,14 +35,20 @@ void KTChatNotificationPresenterBase::SetAuthor(std::string allianceId, std::str
 
 void KTChatNotificationPresenterBase::TapMember() {
   const SceneObject* place = _containerPosition ? _containerPosition.Get() : GetObject();
-  Make<TooltipMemberController>(TooltipMemberTarget{.MemberId = _userId,
-                                                    .NameMember = _nameUser,
-                                                    .AllianceId = _allianceId,
-                                                    .Position = place->GetTransform().GetPosition(),
-                                                    .MinPosition = _minPositionPivot,
-                                                    .MaxPosition = _maxPositionPivot,
-                                                    .IsForViewProfile = true})
-      ->ShowView();
+  const auto tooltip =
+      Make<TooltipMemberController>(TooltipMemberTarget{.MemberId = _userId,
+                                                        .NameMember = _nameUser,
+                                                        .AllianceId = _allianceId,
+                                                        .Position = place->GetTransform().GetPosition(),
+                                                        .MinPosition = _minPositionPivot,
+                                                        .MaxPosition = _maxPositionPivot,
+                                                        .IsForViewProfile = true});
+  _tooltip = tooltip;
+  tooltip->ShowView();
+}
+
+void KTChatNotificationPresenterBase::OnDestroy() {
+  if (_tooltip) _tooltip->HideView();
 }
 
 std::string KTChatNotificationPresenterBase::GetElapsedTime(std::int64_t since, std::int64_t now) {

@@ -4,6 +4,10 @@
 #include "game/EngineNames.h"
 #include "game/social/chat/ChatUtils.h"
 
+namespace KT::BuildMap::UI::Alliance::Controllers {
+class TooltipMemberController;
+}
+
 namespace KT::BuildMap::UI::Chat {
 
 class KTChatController;
@@ -33,6 +37,7 @@ class KTChatNotificationPresenterBase : public Component {
   void SetIsLeaving() { _isLeaving = true; }
 
  protected:
+  void OnDestroy() override;
   /// How long ago something happened; empty for less than a minute.
   static std::string GetElapsedTime(std::int64_t since, std::int64_t now);
   /// The row grows with its text.
@@ -45,6 +50,8 @@ class KTChatNotificationPresenterBase : public Component {
 
  private:
   OptionalRef<SceneObject> _containerPosition;
+  /// The tooltip about the row's player, which points at the row.
+  Ref<Alliance::Controllers::TooltipMemberController> _tooltip;
   CallbackExpiredNotification _callbackExpiredNotification;
   Vector3 _maxPositionPivot;
   Vector3 _minPositionPivot;

@@ -27,7 +27,7 @@ void TooltipMemberController::InitViewData() {
   _tooltipMemberPresenter->GetTransform().SetPosition(_target.Position);
   const Callback<void()> close{this, &TooltipMemberController::HideView};
 
-  const SocialService& social = *ServiceLocator::GetSocialService();
+  SocialService& social = *ServiceLocator::GetSocialService();
   if (social.HaveAlliance() && social.IsMemberInAlliance(_target.MemberId) && !_target.IsForViewProfile) {
     const KTAlliance& alliance = *social.GetAllianceData();
     _tooltipMemberPresenter->InitTooltipOwnAlliance(_target, FindRank(alliance, AllianceUtils::GetUserId()),
@@ -38,10 +38,24 @@ void TooltipMemberController::InitViewData() {
   if (!_target.Layer.empty()) _tooltipMemberPresenter->SetLayer(_target.Layer);
   if (_target.Depth) _tooltipMemberPresenter->SetBaseViewDepth(*_target.Depth);
 
+  const auto closeIfOutdated = [this, standing = FindStanding()] {
+    if (FindStanding() != standing) _tooltipMemberPresenter->CloseSoon();
+  };
+  Watched* guard = _tooltipMemberPresenter.Get();
+  social.EventChangedRank.Add({guard, [=](const auto&...) { closeIfOutdated(); }});
+  social.EventChangeAllianceMember.Add({guard, [=](const auto&) { closeIfOutdated(); }});
+  social.EventKickMember.Add({guard, [=](const auto&...) { closeIfOutdated(); }});
+
   _backAction.Take(close);
   _tooltipMemberPresenter->Show();
   _tooltipMemberPresenter->EventTouchOutsideTooltip.Add(close);
   Listen<Events::ForceCloseAlliance>({_tooltipMemberPresenter.Get(), [this](const auto&) { HideView(); }});
+}
+
+std::pair<int, int> TooltipMemberController::FindStanding() const {
+  const auto& alliance = ServiceLocator::GetSocialService()->GetAllianceData();
+  if (!alliance) return {-1, -1};
+  return {FindRank(*alliance, AllianceUtils::GetUserId()), FindRank(*alliance, _target.MemberId)};
 }
 
 void TooltipMemberController::HideView() {

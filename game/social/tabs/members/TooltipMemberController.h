@@ -44,6 +44,8 @@ class TooltipMemberController final : public BaseViewController {
  private:
   void InitViewData() override;
   void CleanViewData() override {}
+  /// The ranks of the player and of the other one, on which the options depend.
+  std::pair<int, int> FindStanding() const;
 
   TooltipMemberTarget _target;
   Ref<Presenters::TooltipMemberPresenter> _tooltipMemberPresenter;

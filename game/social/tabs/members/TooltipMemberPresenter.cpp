@@ -63,6 +63,12 @@ void TooltipMemberPresenter::CreateButton(TooltipButtonMemberType type, int rank
       type, {_target.MemberId, _target.NameMember, _target.AllianceId, rank}, _close);
 }
 
+Routine TooltipMemberPresenter::WaitAndClose() {
+  constexpr Engine::RealSeconds pause{0.7f};
+  co_yield pause;
+  _close();
+}
+
 // ---- who may do what. A lower number is a higher rank, and the leader's is 0.
 
 void TooltipMemberPresenter::CheckIfCreateOptionPromote(int own, int member) {

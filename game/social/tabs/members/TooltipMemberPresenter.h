@@ -19,8 +19,11 @@ class TooltipMemberPresenter final : public BaseViewPresenter {
   void InitTooltipOwnAlliance(const TooltipMemberTarget& target, int roleIdMemberSelf, int roleIdMember,
                               Callback<void()> close);
   void InitTooltipUnknownAlliance(const TooltipMemberTarget& target, Callback<void()> close);
+  /// What it offers is over. A finger that is on its way to it still ends there.
+  void CloseSoon() { Run(WaitAndClose()); }
 
  private:
+  Routine WaitAndClose();
   void CreateButton(TooltipButtonMemberType type, int rank = 0);
   void CheckIfCreateOptionPromote(int own, int member);
   void CheckIfCreateOptionDemote(int own, int member);
