@@ -95,6 +95,8 @@ void KTChatController::RegisterListeners() {
       {guard, [this](const AlliancePtr&, const std::string& userId) { NotifyKickAllianceMember(userId); }});
   social.EventAllianceNotify.Add(
       {guard, [this](AllianceAction action, const AttrDic& dic) { NotifyAllianceEvent(action, dic); }});
+  social.EventEditAllianceInfo.Add(
+      {guard, [this](const AlliancePtr& alliance) { _chatPresenter->ShowBadge(alliance->Avatar); }});
   social.EventLeaveAlliance.Add({guard, [this] { LeaveAlliance(); }});
   social.EventAfterBackground.Add({guard, [this] { RefreshAfterConnection(); }});
   social.EventOnConnected.Add({guard, [this] {

@@ -166,7 +166,7 @@ void KTChatPresenter::InitChatMessages(
     const std::string& nameAlliance, int maxMembers) {
   _rows->DestroyCells();
   UpdateChestInfo();
-  AlliancePictures::ShowBadge(*_avatar, iconId);
+  ShowBadge(iconId);
   _labelNameAlliance->SetText(nameAlliance);
   ChangeMembers(members, maxMembers);
   if (messages.HasMessages()) _rows->OnInitChatMessages(messages, _maxMessages);
@@ -175,6 +175,10 @@ void KTChatPresenter::InitChatMessages(
 void KTChatPresenter::ChangeMembers(int members, int maxMembers) {
   _labelOnlineMembers->SetText(Localize(Keys::CHAT_ONLINE_KEY) + std::to_string(members) + " / " +
                                std::to_string(std::max(members, maxMembers)));
+}
+
+void KTChatPresenter::ShowBadge(int iconId) {
+  AlliancePictures::ShowBadge(*_avatar, iconId);
 }
 
 void KTChatPresenter::UpdateChestInfo() {

@@ -60,6 +60,7 @@ class KTChatPresenter final : public BaseViewPresenter {
                         int iconId, const std::string& nameAlliance, int maxMembers);
   ChatRowList& GetRows() const { return *_rows; }
   void ChangeMembers(int members, int maxMembers);
+  void ShowBadge(int iconId);
 
   // ---- the count of what wasn't read
 
