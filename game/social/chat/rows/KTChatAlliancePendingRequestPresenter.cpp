@@ -87,6 +87,8 @@ void KTChatAlliancePendingRequestPresenter::RejectMember() {
 
 void KTChatAlliancePendingRequestPresenter::OnError(const Quarrow::Base::Error& error) {
   using AllianceUtils::AllianceNetworkKeys::NotificationErrorAcceptingRequest;
+  // Another member has decided a moment earlier, as the chat says.
+  if (IsLeaving()) return;
   if (error.Code == NotificationErrorAcceptingRequest) {
     AllianceUtils::ThrowErrorMessage(Localize(Keys::CHAT_NOTIFICATION_USER_ALREADY_ANOTHER_ALLIANCE_KEY));
   } else {
