@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/ProgressBar.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Picture.h"
@@ -93,6 +94,11 @@ void AllianceViewInfoPresenter::ReloadAllianceScore(const KTAlliance& alliance) 
 }
 
 // ---- buttons ----
+
+void AllianceViewInfoPresenter::SetButtonsActive(bool isActive) {
+  for (Button* button : GetObject()->FindAllBelow<Button>(Engine::Search::Everything))
+    button->SetIsEnabled(isActive);
+}
 
 void AllianceViewInfoPresenter::ShowButtonAlliance(const KTAlliance& alliance, const std::string& userId,
                                                    bool showReduced) {

@@ -25,6 +25,8 @@ class AllianceViewInfoPresenter final : public BaseViewPresenter {
   void ReloadEditButton();
 
   SceneObject* GetJoinButton() const { return _buttonJoin.Get(); }
+  /// Also of those that the next tab brings back while the panel stays.
+  void SetButtonsActive(bool isActive) override;
 
  private:
   void ShowButtonAlliance(const KTAlliance& alliance, const std::string& userId, bool showReduced);
