@@ -117,10 +117,10 @@ void OpenChest(Realm& realm, Alliance& alliance) {
   for (const Member& member : ranking) {
     const auto* bonus = settings.GetChestLeaderBoardByRanking(++place);
     const Player& player = realm.GetPlayer(member.Player);
-    if (!contents || contents->Cards == 0 || player.IsMadeUp()) continue;
-    const bool hasEarnedBonus =
-        bonus && member.DailyFlags >= realm.Tables.GetAllianceSetting(AllianceChestInfo::kMinContributions);
-    const float extra = hasEarnedBonus ? bonus->QuantityExtra : 0;
+    const bool hasHelped =
+        member.DailyFlags >= realm.Tables.GetAllianceSetting(AllianceChestInfo::kMinContributions);
+    if (!contents || contents->Cards == 0 || player.IsMadeUp() || !hasHelped) continue;
+    const float extra = bonus ? bonus->QuantityExtra : 0;
     const auto cards = static_cast<int>(std::lround(static_cast<float>(contents->Cards) * (1 + extra)));
     const Dic params = Cards::Describe(RollChest(realm, player, tier, cards));
     SetAll(*params, {{"level", level},

@@ -253,6 +253,8 @@ TEST_F(BackendTest, MadeUpPlayersAcceptAskGiveAndFillTheChest) {
       "{'alliance_id': '" +
       Text(player.Call("alliance.search", "{'filter_name': 'QUIET'}"), "result/search/0/id") + "'}";
   player.Call("alliance.request.join", wing);
+  Caller& idler = Add(Progress::Trained);
+  idler.Call("alliance.request.join", wing);
   Wait(5);
   EXPECT_EQ(Text(player.Take(1), "alliance_name"), "The Quiet Wing");
 
@@ -270,6 +272,8 @@ TEST_F(BackendTest, MadeUpPlayersAcceptAskGiveAndFillTheChest) {
   const Dic gift = player.Take(402);
   EXPECT_EQ(At(gift, "gift_params/position"), 1);
   EXPECT_GT(Count(gift, "gift_params/cards"), 0);
+  EXPECT_TRUE(idler.Take(1));
+  EXPECT_FALSE(idler.Take(402)) << "who won no flags has no share";
   EXPECT_NE(Text(player.Call("alliance_chest.info"), "result/id"), Text(chest, "result/id"));
   EXPECT_EQ(Count(player.Call("gift.get_inbox"), "result/gifts"), 3) << "two milestones and the chest";
 }
