@@ -98,6 +98,9 @@ void KTChatLastMessageController::LeaveAlliance() {
 }
 
 void KTChatLastMessageController::SetIsCovered(bool isCovered) {
+  // Those before the latest have been read in the chat.
+  if (!isCovered && _queueMessage.size() > 1)
+    _queueMessage.erase(_queueMessage.begin(), _queueMessage.end() - 1);
   if (_presenter) _presenter->SetIsCovered(isCovered);
 }
 
