@@ -3,6 +3,7 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "server/social/Alliances.h"
+#include "server/social/Chat.h"
 
 namespace Server::Donations {
 namespace {
@@ -192,7 +193,8 @@ void Ask(Realm& realm, const Player& player, int card) {
   const Dic notification =
       Alliances::MakeNotification(card == 0 ? Notify::kManaRequested : Notify::kCardRequested, player);
   SetAll(*notification, {{"card_id", card}, {"time", now}});
-  realm.Tell(alliance, notification);
+  // Members who are away find it among what they have missed.
+  Chat::Announce(realm, alliance, notification);
 }
 
 const char* FindObstacle(const Realm& realm, const Request& request, const Player& donor) {
