@@ -64,13 +64,14 @@ void AllianceViewTournamentPresenter::InitTournament(TournamentPtr data) {
 void AllianceViewTournamentPresenter::UpdateMember(AllianceCellMemberPresenter& row, int index) {
   // A member's card may arrive before the season has.
   if (!_data) return;
+  using Model::Game::AllianceTournamentData::PlayerData;
   const auto& players = _data->AlliancePlayerTournament.AlliancePlayersList;
   // This alliance may have been loaded earlier than the season, and be in another order.
   const bool areNamed = !players.empty() && !players.front().Id.empty();
-  const auto player = areNamed ? std::ranges::find(players, row.GetMemberId(),
-                                                   &Model::Game::AllianceTournamentData::PlayerData::Id)
+  const auto player = areNamed ? std::ranges::find(players, row.GetMemberId(), &PlayerData::Id)
                                : players.begin() + std::min<std::ptrdiff_t>(index, std::ssize(players));
-  if (player != players.end()) row.InitTournament(*player);
+  // Who has joined since has won nothing yet.
+  row.InitTournament(player != players.end() ? *player : PlayerData());
 }
 
 void AllianceViewTournamentPresenter::InitPosition(int position) {
