@@ -36,6 +36,7 @@ void LeagueLadder::Show(const LeagueModel& focus) {
   _focus = Engine::At(_leagues, index);
   // Each cell holds many cards.
   GetGrid().ShowInTurn(static_cast<int>(_leagues.size()), index, 1);
+  MoveTo(index, 0);  // lists begin at their edge, but the first league too stands in the middle
 }
 
 void LeagueLadder::CreateCells() {
