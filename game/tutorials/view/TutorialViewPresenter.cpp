@@ -1,6 +1,7 @@
 #include "game/tutorials/view/TutorialViewPresenter.h"
 
 #include "engine/physics/Collider.h"
+#include "engine/render/Screen.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Assets.h"
 #include "engine/scene/World.h"
@@ -84,6 +85,7 @@ void TutorialViewPresenter::AwakeEngineMsg() {
                                        ConfirmButtonClicked();
                                      }});
   _claimButton->ButtonClicked.Add({this, [this] { ClaimButtonClicked(); }});
+  Engine::Screen::Resized().Add({this, [this] { Run(FollowScreen()); }});
 }
 
 void TutorialViewPresenter::Show(Callback<void()> endAnimationCallback) {
@@ -201,6 +203,11 @@ void TutorialViewPresenter::MoveCharacterIn(const Configuration& configuration, 
   Tween::MoveLocal(character,
                    GetCharacterPosition(configuration, false) + Vector3{GetSign(configuration), 0, 0},
                    {.Seconds = kCharacterSeconds, .Ease = Ease::OutBack});
+}
+
+Routine TutorialViewPresenter::FollowScreen() {
+  co_yield EndOfFrame{};  // by then the anchors have moved
+  if (_currentConfiguration) MoveCharacterIn(*_currentConfiguration, false);
 }
 
 void TutorialViewPresenter::ShowGoalGivers() {
