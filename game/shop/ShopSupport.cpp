@@ -17,6 +17,7 @@
 #include "game/rewards/opening/ChestOpener.h"
 #include "game/services/ServiceLocator.h"
 #include "game/shop/InAppPurchaseManager.h"
+#include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/root/GUIController.h"
 
 namespace KT::ShopSupport {
@@ -24,7 +25,6 @@ namespace {
 
 constexpr int kDepthOverPopups = 1001;
 constexpr int kAmountPerParticle = 10;
-constexpr Color kTooExpensive{1, 0, 0, 1};
 
 }  // namespace
 
@@ -68,7 +68,7 @@ bool CanPay(Resource::Type currency, int price) {
 }
 
 void TintPrice(Label& label, Resource::Type currency, int price) {
-  label.SetColor(CanPay(currency, price) ? Color::White() : kTooExpensive);
+  label.SetColor(GetPriceColor(CanPay(currency, price)));
 }
 
 void ShowPrice(Label& label, Resource::Type currency, int price) {

@@ -12,6 +12,7 @@
 #include "game/model/player/chests/ChestInstance.h"
 #include "game/rewards/bar/ChestButtons.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/common/helpers/Extensions.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 
@@ -102,7 +103,7 @@ void OpenRewardViewPresenter::SetRewards(const std::string& id) {
 void OpenRewardViewPresenter::OfferToBuy(int price, Resource::Type currency, bool isAffordable) {
   _buyButton->SetIsActive(true);
   _buyPriceLabel->SetText(std::to_string(price));
-  _buyPriceLabel->SetColor(isAffordable ? Color::White() : Color(1, 0, 0, 1));
+  _buyPriceLabel->SetColor(GetPriceColor(isAffordable));
   _buyPriceIcon->SetSprite(currency == Resource::Type::GOLD ? "ic-gold" : "ic-gem");
   Engine::LayOut(*_buttons);
 }

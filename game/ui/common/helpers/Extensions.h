@@ -15,6 +15,11 @@ inline void SetActiveIfThere(const Ref<SceneObject>& object, bool isActive) {
   if (object) object->SetIsActive(isActive);
 }
 
+/// Of a price. The red of one that is too high is light enough to be read on a button.
+inline Color GetPriceColor(bool canPay) {
+  return canPay ? Color::White() : Color{1, 0.55f, 0.45f, 1};
+}
+
 /// Where an object stands in the coordinates of one above it, also while that has a scale of 0.
 Vector3 GetPlaceWithin(const SceneObject& object, const SceneObject& above);
 

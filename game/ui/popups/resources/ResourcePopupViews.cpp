@@ -2,14 +2,13 @@
 
 #include "game/assets/AssetManager.h"
 #include "game/services/audio/AudioManager.h"
+#include "game/ui/common/helpers/Extensions.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 namespace {
 
 using Model::Game::Resource;
-
-constexpr Color kTooDear{1, 0, 0, 1};
 
 void Click(const Event<>& clicked) {
   RaiseButtonSound();
@@ -68,7 +67,7 @@ void PopupOutOfWorkersViewPresenter::SetResource(int gems) {
 void PopupBuyResourcesViewPresenter::SetResource(const ResourceDeal& deal, bool canPay) {
   _amountResourceToBuy->SetText(Resource::ConvertQuantityWithSpaces(deal.Quantity));
   _amountResourceToSpend->SetText(Resource::ConvertQuantityWithSpaces(deal.Cost));
-  _amountResourceToSpend->SetColor(canPay ? Color::White() : kTooDear);
+  _amountResourceToSpend->SetColor(GetPriceColor(canPay));
   AssetManager::GetInstance().DownloadThumbnail(_textureResource.Get(), deal.Texture, {}, true);
   _typeResourceToBuy->SetSprite(Resource::GetResourceTypeSprite(deal.ToBuy));
   _typeResourceToSpend->SetSprite(Resource::GetResourceTypeSprite(deal.ToSpend));

@@ -1,6 +1,7 @@
 #include "game/ui/popups/widgets/PopupWidgets.h"
 
 #include "framework/core/scene/TransformExtension.h"
+#include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/helpers/FrameTime.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
@@ -118,7 +119,7 @@ void PopupWidgetButtonsUpgrade::ShowInstantPrice(bool isShown) {
 
 PopupWidgetButtonsUpgrade& PopupWidgetButtonsUpgrade::SetOutOfResourcesState(
     bool canPayTheUpgradeWithCurrentResources) {
-  const Color color = canPayTheUpgradeWithCurrentResources ? Color::White() : Color{1, 0, 0, 1};
+  const Color color = GetPriceColor(canPayTheUpgradeWithCurrentResources);
   _resourceLabel->SetColor(color);
   _timeLabel->SetColor(color);
   return *this;
