@@ -318,7 +318,7 @@ void AllianceChestButtonViewPresenter::OnFrame() {
   const Service<IAllianceChests> alliance;
   if (!alliance || (GetButtonState() != InProgress && GetButtonState() != WaitingNextChest)) return;
   const std::int64_t seconds = alliance->GetChestSecondsLeft();
-  if (seconds <= 0) return ShowReady(0, 0, 0);
+  if (seconds <= 0) return Refresh();
   (GetButtonState() == InProgress ? _noLocalAllianceTimeLeftLbl : _receivingAllianceTimeLeftLbl)
       ->SetText(FormatTime(seconds));
 }

@@ -225,6 +225,8 @@ class SocialService final : public Watched {
   void CompleteLoad(bool isOwn, const Error& error, const AlliancePtr& alliance);
   void MarkRejected(const std::string& candidateId);
   void OnAllianceChestInfo(const Error& error, const std::shared_ptr<AttrDic>& reply);
+  /// The backend doesn't tell that a chest's time is over.
+  void FollowChest();
 
   void NotifyAllianceEvent(AllianceAction action, const AttrDic& dic);
   void OnNotificationReceived(int type, const std::string& topic, const std::shared_ptr<AttrDic>& dic);
@@ -258,6 +260,7 @@ class SocialService final : public Watched {
   AlliancePtr _allianceData;
   AlliancePtr _tutorialAlliance;
   std::unique_ptr<AllianceChestData> _allianceChestData;
+  bool _isChestRunning = false;
   /// A load of an alliance, or a search.
   Request _wampRequest;
   Request _wampChestRequest;

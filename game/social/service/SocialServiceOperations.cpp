@@ -167,6 +167,11 @@ void SocialService::RefreshChestLobby() {
                     }});
 }
 
+void SocialService::FollowChest() {
+  const bool isRunning = AllianceUtils::GetFinalChestTime() > 0;
+  if (std::exchange(_isChestRunning, isRunning) && !isRunning) RefreshChestLobby();
+}
+
 void SocialService::RemoveCallbackSearchAlliances() {
   if (const Request request = std::exchange(_wampRequest, nullptr)) request->Dispose();
 }
