@@ -116,8 +116,9 @@ std::string BuildingRow::GetProgressText(float secondsLeft) const {
   if (!_building.Instance) return {};
   const std::string time = Utils::GameTimeUtils::FormatTime(secondsLeft, false);
   if (_building.Instance->IsUpgrading()) return Localize("HUD_UPGRADE_FINISHED_1ARG_KEY", time);
-  if (_building.Instance->ModelRef->IsHabitat()) return Localize("HUD_HABITAT_BURSTING_FOOD_1ARG_KEY", time);
-  return {};
+  if (!_building.Instance->ModelRef->IsHabitat()) return {};
+  return secondsLeft < 1 ? Localize("HUD_HABITAT_FULL_KEY")
+                         : Localize("HUD_HABITAT_BURSTING_FOOD_1ARG_KEY", time);
 }
 
 SceneObject* BuildingRow::FindButton(const Quarrow::Attributes::AttrDic* data) const {
