@@ -124,7 +124,8 @@ void OpenRewardViewPresenter::OfferToUnlock() {
 
 void OpenRewardViewPresenter::ShowTime(std::int64_t seconds) {
   _timeLeftLabel->SetText(FormatTime(seconds));
-  _speedUpFormatter.SetSpeedupCost(GetGemsToOpen(seconds));
+  const int gems = GetGemsToOpen(seconds);
+  _speedUpFormatter.SetSpeedupCost(gems < 2 ? 0 : gems);
 }
 
 void OpenRewardViewPresenter::OnFrame() {
