@@ -137,9 +137,12 @@ void HUDBuildMapController::RegisterEvents() {
                                     }});
   Listen<Events::OpenAlliancesEvent>({guard, [this](const auto& e) { OnOpenAlliances(e.OnCloseCallback); }});
   Listen<Events::ShowBuildmapView>({guard, [this](const auto&) { OnMapShown(); }});
-  Listen<Events::ShopCardResetEvent>(
-      {guard,
-       [this](const auto&) { _userData.GetShopDataModel().GetShopCardsModel().RefreshCards({}, true); }});
+  // New cards fill the shelf of an open shop anew, and the offers have to be there by then.
+  const auto refreshShop = [this, guard](const auto&) {
+    Model::Shop::ShopModel& shop = _userData.GetShopDataModel();
+    shop.RefreshOffers({guard, [&shop](bool) { shop.GetShopCardsModel().RefreshCards({}, true); }});
+  };
+  Listen<Events::ShopCardResetEvent>({guard, refreshShop});
   ServiceLocator::GetMessageCenter()->UpdatedEvent.Add({guard, [this](const auto&) {
                                                           _userData.RemoveUnusedServerInboxIds();
                                                           RefreshLeftButtonsBadgeNumber();
