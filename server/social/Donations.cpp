@@ -39,17 +39,17 @@ Seconds GetCoolDown(const Realm& realm, const Player& player, int card) {
   return card == 0 ? limits.ManaRequestCooldown : limits.CardRequestCooldown;
 }
 
-bool HasExpired(const Realm& realm, const Request& request) {
-  return request.MadeAt + GetCoolDown(realm, realm.GetPlayer(request.Player), request.Card) <= realm.GetNow();
+bool HasExpired(const Realm& realm, const Request& request, Seconds time) {
+  return request.MadeAt + GetCoolDown(realm, realm.GetPlayer(request.Player), request.Card) <= time;
 }
 
-bool IsOpen(const Realm& realm, const Request& request) {
+bool IsOpen(const Realm& realm, const Request& request, Seconds time) {
   int received = 0;
   for (const Share& share : request.Received) received += share.Amount;
   // A client that loads the alliance anew goes by the member's present league.
   const int size =
       std::max(request.Size, GetRequestSize(realm, realm.GetPlayer(request.Player), request.Card));
-  return !HasExpired(realm, request) && received < size;
+  return !HasExpired(realm, request, time) && received < size;
 }
 
 int GetWeight(const Realm& realm, int card) {
@@ -68,15 +68,14 @@ Request& GetRequest(Realm& realm, const Player& caller, Id requester, Good good)
 }
 
 /// Puts one unit into the request and the requester's inbox, and tells all members.
-void Deliver(Realm& realm, Request& request, Id donor, const std::string& donorName) {
+void Deliver(Realm& realm, Request& request, Id donor, const std::string& donorName, Seconds time) {
   if (!FindBy(request.Received, &Share::Donor, donor)) request.Received.push_back({donor});
   ++FindBy(request.Received, &Share::Donor, donor)->Amount;
-  request.AnsweredAt = realm.GetNow();
+  request.AnsweredAt = time;
 
   const Player& requester = realm.GetPlayer(request.Player);
   if (!requester.IsMadeUp())
-    realm.Edit(requester).Giving.Inbox.push_back(
-        {donor, donorName, realm.GetNow(), request.Card, request.RequestId});
+    realm.Edit(requester).Giving.Inbox.push_back({donor, donorName, time, request.Card, request.RequestId});
   realm.Tell(Alliances::GetOwn(realm, requester),
              MakeDic({{"type", request.Card == 0 ? Notify::kManaDonated : Notify::kCardDonated},
                       {"user_id", std::to_string(donor)},
@@ -123,7 +122,7 @@ Node MakeRequest(Realm& realm, const Player& caller, const AttrDic& arguments) {
 template <Good good>
 Node Donate(Realm& realm, const Player& caller, const AttrDic& arguments) {
   Request& request = GetRequest(realm, caller, arguments.Get<Id>("requester_user_id"), good);
-  Give(realm, request, caller);
+  Give(realm, request, caller, realm.GetNow());
   return MakeDic({{"request_id", request.RequestId}});
 }
 
@@ -137,7 +136,9 @@ Node DonateForTutorial(Realm& realm, const Player& caller, const AttrDic& argume
       Refusal::kForbidden, "The tutorial is over.");
   Request& request = GetRequest(realm, caller, caller.Id, good);
   // Members may have been faster.
-  if (IsOpen(realm, request)) Deliver(realm, request, 0, GetText(arguments, "user_name", kLongestName));
+  const Seconds now = realm.GetNow();
+  if (IsOpen(realm, request, now))
+    Deliver(realm, request, 0, GetText(arguments, "user_name", kLongestName), now);
   return nullptr;
 }
 
@@ -197,9 +198,9 @@ void Ask(Realm& realm, const Player& player, int card) {
   Chat::Announce(realm, alliance, notification);
 }
 
-const char* FindObstacle(const Realm& realm, const Request& request, const Player& donor) {
+const char* FindObstacle(const Realm& realm, const Request& request, const Player& donor, Seconds time) {
   if (request.Player == donor.Id) return "Nobody gives to their own request.";
-  if (!IsOpen(realm, request)) return "This request is over.";
+  if (!IsOpen(realm, request, time)) return "This request is over.";
 
   const AllianceDonationData& limits = GetLimits(realm, donor);
   const Share* share = FindBy(request.Received, &Share::Donor, donor.Id);
@@ -212,9 +213,10 @@ const char* FindObstacle(const Realm& realm, const Request& request, const Playe
   return isOverWeight ? "You have given enough today." : nullptr;
 }
 
-void Give(Realm& realm, Request& request, const Player& donor) {
-  if (const char* obstacle = FindObstacle(realm, request, donor)) throw Refusal(Refusal::kConflict, obstacle);
-  Deliver(realm, request, donor.Id, donor.Name);
+void Give(Realm& realm, Request& request, const Player& donor, Seconds time) {
+  if (const char* obstacle = FindObstacle(realm, request, donor, time))
+    throw Refusal(Refusal::kConflict, obstacle);
+  Deliver(realm, request, donor.Id, donor.Name, time);
 
   Player& player = realm.Edit(donor);
   ++(request.Card == 0 ? player.Statistics.ManaDonated : player.Statistics.CardsDonated);
@@ -236,7 +238,7 @@ Dic DescribeRequests(const Realm& realm, const Alliance& alliance) {
   const List cards = MakeList();
   const List mana = MakeList();
   for (const Request& request : alliance.Requests) {
-    if (HasExpired(realm, request)) continue;
+    if (HasExpired(realm, request, realm.GetNow())) continue;
     const Dic received = MakeDic();
     for (const Share& share : request.Received) received->SetValue(std::to_string(share.Donor), share.Amount);
     (request.Card == 0 ? mana : cards)

@@ -11,10 +11,10 @@ void AddRoutes(Routes& routes);
 int GetRequestSize(const Realm& realm, const Player& player, int card);
 bool MayAsk(const Realm& realm, const Player& player, int card);
 void Ask(Realm& realm, const Player& player, int card);
-/// Why the donor can't give to that request now; null where nothing stands against it.
-const char* FindObstacle(const Realm& realm, const Request& request, const Player& donor);
+/// Why the donor can't give to that request at that time; null where nothing stands against it.
+const char* FindObstacle(const Realm& realm, const Request& request, const Player& donor, Seconds time);
 /// One card or one mana.
-void Give(Realm& realm, Request& request, const Player& donor);
+void Give(Realm& realm, Request& request, const Player& donor, Seconds time);
 
 /// The login's member "donations". Its inboxes are empty: the client asks for them once it has its alliance,
 /// and would credit twice what it heard of twice.

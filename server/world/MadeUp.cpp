@@ -27,14 +27,19 @@ void AnswerApplications(Realm& realm, const Alliance& alliance) {
   }
 }
 
-/// One at a time, and to real players only: their own requests wait for those.
+/// One after the other, and to real players only: their own requests wait for those. What became due while
+/// the backend didn't run is given as well.
 void AnswerRequests(Realm& realm, const Alliance& alliance, const std::vector<const Player*>& mates) {
   for (std::size_t i = 0; i < alliance.Requests.size(); ++i) {
     const Request& request = alliance.Requests[i];
-    if (realm.GetPlayer(request.Player).IsMadeUp() || !IsDue(realm, request.AnsweredAt)) continue;
-    const auto donor = std::ranges::find_if(
-        mates, [&](const Player* mate) { return !Donations::FindObstacle(realm, request, *mate); });
-    if (donor != mates.end()) Donations::Give(realm, realm.Edit(alliance).Requests[i], **donor);
+    if (realm.GetPlayer(request.Player).IsMadeUp()) continue;
+    while (IsDue(realm, request.AnsweredAt)) {
+      const Seconds time = request.AnsweredAt + realm.Tables.Numbers.MadeUpAnswerTime;
+      const auto donor = std::ranges::find_if(
+          mates, [&](const Player* mate) { return !Donations::FindObstacle(realm, request, *mate, time); });
+      if (donor == mates.end()) break;
+      Donations::Give(realm, realm.Edit(alliance).Requests[i], **donor, time);
+    }
   }
 }
 

@@ -258,8 +258,9 @@ TEST_F(BackendTest, MadeUpPlayersAcceptAskGiveAndFillTheChest) {
   Wait(5);
   EXPECT_EQ(Text(player.Take(1), "alliance_name"), "The Quiet Wing");
 
+  // The backend may have rested until after the request's end.
   player.Call("donation.mana.request");
-  for (int i = 0; i < 5; ++i) Wait(5);
+  Wait(9 * kHour);
   EXPECT_EQ(Count(player.Call("donation.inbox"), "result/donations/mana/inbox"), 3);
   EXPECT_EQ(ErrorOf(player.Call("donation.card.donate",
                                 "{'requester_user_id': '" + Text(player.Take(404), "user_id") + "'}")),
