@@ -225,7 +225,8 @@ class SocialService final : public Watched {
   void CompleteLoad(bool isOwn, const Error& error, const AlliancePtr& alliance);
   void MarkRejected(const std::string& candidateId);
   void OnAllianceChestInfo(const Error& error, const std::shared_ptr<AttrDic>& reply);
-  /// The backend doesn't tell that a chest's time is over.
+  /// Asks for the next chest when the time of the present one is over: the backend tells only those who win
+  /// it.
   void FollowChest();
 
   void NotifyAllianceEvent(AllianceAction action, const AttrDic& dic);
@@ -260,7 +261,8 @@ class SocialService final : public Watched {
   AlliancePtr _allianceData;
   AlliancePtr _tutorialAlliance;
   std::unique_ptr<AllianceChestData> _allianceChestData;
-  bool _isChestRunning = false;
+  /// When to ask for the next chest.
+  std::int64_t _nextChestAt = 0;
   /// A load of an alliance, or a search.
   Request _wampRequest;
   Request _wampChestRequest;

@@ -168,8 +168,14 @@ void SocialService::RefreshChestLobby() {
 }
 
 void SocialService::FollowChest() {
-  const bool isRunning = AllianceUtils::GetFinalChestTime() > 0;
-  if (std::exchange(_isChestRunning, isRunning) && !isRunning) RefreshChestLobby();
+  constexpr std::int64_t kRetrySeconds = 60;
+  const std::int64_t now = Quarrow::Utils::TimeUtils::GetTimestamp();
+  if (!_allianceChestData || AllianceUtils::GetFinalChestTime() > 0) {
+    _nextChestAt = now;
+  } else if (now >= _nextChestAt) {
+    _nextChestAt = now + kRetrySeconds;
+    RefreshChestLobby();
+  }
 }
 
 void SocialService::RemoveCallbackSearchAlliances() {
