@@ -120,8 +120,22 @@ void QuarrowPurchaseStore::QuarrowValidatePurchase(const Receipt& receipt,
   request.AddParam("order_data_base64", Attributes::JsonAttrSerializer().SerializeString(*order));
   const auto onAnswer = [this, receipt, response](const Network::HttpResponse& answer) {
     OnBackendResponse(answer.GetStatusCode(), receipt, response);
+    // The queue repeats its packet until the backend can be reached again.
+    if (CommandQueue && answer.HasConnectionError()) {
+      CommandQueue->Flush(
+          ServerSync::ICommandQueue::Action(this, [this, id = receipt.OrderId] { ValidatePostponed(id); }));
+    }
   };
   Engine::Require(HttpClient)->Send(std::move(request), {this, onAnswer});
+}
+
+void QuarrowPurchaseStore::ValidatePostponed(const std::string& orderId) {
+  const auto order =
+      std::ranges::find(_postponed, orderId, [](const auto& postponed) { return postponed.first.OrderId; });
+  if (order == _postponed.end()) return;
+  const auto [receipt, response] = *order;
+  _postponed.erase(order);
+  QuarrowValidatePurchase(receipt, response);
 }
 
 void QuarrowPurchaseStore::OnBackendResponse(int status, const Receipt& receipt,

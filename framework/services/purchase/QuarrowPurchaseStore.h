@@ -26,7 +26,8 @@ namespace Quarrow::Purchase {
 ///
 /// Nothing is stored here. Until the last step the phone's store reports the receipt again at each start, and
 /// the backend says whether its order was recorded. A purchase that couldn't be validated stays in process
-/// until the next login's list of products, when it is tried again.
+/// until the connection is back or, after a refusal, until the next login's list of products. Then it is
+/// tried again.
 class QuarrowPurchaseStore final : public IGamePurchaseStore,
                                    public virtual IDisposable,
                                    public Engine::Watched {
@@ -79,6 +80,7 @@ class QuarrowPurchaseStore final : public IGamePurchaseStore,
   void UpdateProductReadyPetitions(const std::string& productId);
 
   void QuarrowValidatePurchase(const Receipt& receipt, const ValidatePurchaseResponseDelegate& response);
+  void ValidatePostponed(const std::string& orderId);
   void OnBackendResponse(int status, const Receipt& receipt,
                          const ValidatePurchaseResponseDelegate& response);
   /// Gives the command's id.
