@@ -5,6 +5,7 @@
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
 #include "game/social/service/SocialService.h"
 
 namespace KT::Model::Game::AllianceGiftsEvents {
@@ -57,7 +58,9 @@ void AllianceGiftsEvents::Tell(GiftType type, const AllianceGift_Upgrade& progre
   if (report == std::end(kReports) || !_socialService.HaveAlliance()) return;
   const auto arguments = Quarrow::Attributes::MakeDic({{"level", progress.Level}});
   if (report->NameKey) arguments->SetValue(report->NameKey, progress.Name);
-  Commands::SendNow(Quarrow::ServerSync::Command(report->Command, arguments, false, false));
+  const Quarrow::ServerSync::Command command(report->Command, arguments, false, false);
+  // The player's state travels along, and the experience for this progress is booked right after the event.
+  ServiceLocator::GetInstance()->CallMethodNextUpdate({this, [command] { Commands::SendNow(command); }});
 }
 
 }  // namespace KT::Model::Game::AllianceGiftsEvents
