@@ -288,21 +288,27 @@ void PVZHUDController::OnEmotesTouch(const Events::EmotesTouch& e) {
 void PVZHUDController::ShowVictoryPanel(FinishState finishState, int playerDragonPoints,
                                         int enemyDragonPoints, const std::string& battleUID) {
   DisableCards();
-  const Score score{finishState, playerDragonPoints, enemyDragonPoints, battleUID};
-  const Callback<void()> showScore{this, [this, score] { ShowScorePopup(score); }};
+  // The outcome is reported before the animations: it counts for whoever leaves or is killed during them.
+  const auto screen = Report(finishState, playerDragonPoints, enemyDragonPoints, battleUID);
+  const Callback<void()> showScore{this, [screen] {
+                                     ServiceLocator::GetEBLObjectPool()->DestroyPooledParticles();
+                                     screen->ShowView();
+                                   }};
   _presenter->PlayBattleEnd({_battleController.Get(), &BattleController::AnimateCameraOut},
                             {this, [this, showScore] { _presenter->AnimateAndHideBattleHUD(showScore); }});
 }
 
-void PVZHUDController::ShowScorePopup(const Score& score) {
-  ServiceLocator::GetEBLObjectPool()->DestroyPooledParticles();
-  const auto screen = Make<ZIZVictoryDefeatController>(score.BattleUID);
+std::shared_ptr<ZIZVictoryDefeatController> PVZHUDController::Report(FinishState finishState,
+                                                                     int playerDragonPoints,
+                                                                     int enemyDragonPoints,
+                                                                     const std::string& battleUID) {
+  const auto screen = Make<ZIZVictoryDefeatController>(battleUID);
   screen->OnBackToIslandButtonClicked.Add({this, &PVZHUDController::HandleExitButtonClicked});
   // The globals are in milliseconds and the clock is in seconds: the backend has always been told this
   // mixture.
   const int duration = BattleLooks::GetCombatGlobal("NormalGameTime") - _timeLeft +
                        (_isSuddenDeath ? BattleLooks::GetCombatGlobal("SuddenDeathTime") : 0);
-  const BattleOutcome outcome{score.State, score.PlayerDragonPoints, score.EnemyDragonPoints, duration};
+  const BattleOutcome outcome{finishState, playerDragonPoints, enemyDragonPoints, duration};
   if (ServiceLocator::GetUserData()->IsBattleInTrainingCamp()) {
     screen->SetTrainingCampFinishState(outcome);
   } else if (BattleController::IsReplayMatch()) {
@@ -310,7 +316,7 @@ void PVZHUDController::ShowScorePopup(const Score& score) {
   } else {
     screen->SetFinishState(outcome);
   }
-  screen->ShowView();
+  return screen;
 }
 
 // ---- pausing and leaving ----

@@ -11,6 +11,8 @@ struct ShowBattleHUD;
 
 namespace KT::BuildMap::UI::ZIZ {
 
+class ZIZVictoryDefeatController;
+
 /// The battle's HUD as the scene sees it, from the end of the intro to the way back to the map.
 ///
 /// It follows the battle and never changes it: what the player does here goes to the scene's controller. Its
@@ -67,13 +69,6 @@ class PVZHUDController final : public BaseViewController, public IBattleHUD {
   void ShowEmote(int playerIndex, int emoteIndex) override;
 
  private:
-  struct Score {
-    FinishState State = FinishState::DRAW;
-    int PlayerDragonPoints = 0;
-    int EnemyDragonPoints = 0;
-    std::string BattleUID;
-  };
-
   void InitViewData() override;
   void CleanViewData() override;
 
@@ -83,7 +78,9 @@ class PVZHUDController final : public BaseViewController, public IBattleHUD {
   void SlideIn();
   void OnEmotesTouch(const KT::Common::Events::EmotesTouch& e);
   void ShowNotice(BattleUIMessage message, Callback<void()> then = {});
-  void ShowScorePopup(const Score& score);
+  /// Gives the screen that shows it.
+  std::shared_ptr<ZIZVictoryDefeatController> Report(FinishState finishState, int playerDragonPoints,
+                                                     int enemyDragonPoints, const std::string& battleUID);
 
   void HandlePauseButtonClicked();
   void HandleResumeButtonClicked();
