@@ -199,6 +199,8 @@ struct Player {
   int AllianceTier = 1;
   Server::Giving Giving;
   std::vector<Gift> Gifts;
+  /// Those that were claimed or removed since the client last saved the game, as they were before.
+  std::vector<Gift> TakenGifts;
   std::vector<Letter> Letters;
   /// Notifications that are repeated until the client confirms them.
   std::vector<Dic> Pending;

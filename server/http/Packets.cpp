@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "server/rules/Chests.h"
+#include "server/social/Gifts.h"
 #include "server/social/Inbox.h"
 #include "server/world/SavedGames.h"
 
@@ -51,6 +52,7 @@ Node Save(Realm& realm, const Player& caller, const AttrDic& arguments) {
   const Dic game = GetDic(arguments, "value");
   Demand(game->GetCount() > 0, Refusal::kMalformed, "This is no saved game.");
   realm.Books.SetSaved(caller.Id, SavedGames::kKey, ToJson(*game));
+  Gifts::Confirm(realm, caller);
   return nullptr;
 }
 

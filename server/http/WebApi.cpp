@@ -14,6 +14,7 @@
 #include "server/social/Alliances.h"
 #include "server/social/Boards.h"
 #include "server/social/Donations.h"
+#include "server/social/Gifts.h"
 #include "server/world/SavedGames.h"
 
 namespace Server {
@@ -156,6 +157,7 @@ WebResponse WebApi::LogIn(Id id, const WebRequest& request) {
   _realm.Note(id, "user/login", *MakeDic());
   Packets::ForgetOldAnswers(_realm, player);
   Chests::PutBackUnconfirmed(_realm, player);
+  Gifts::PutBackUnconfirmed(_realm, player);
   const Dic login = Accounts::Describe(player);
   login->SetValue("session_id", sessionId);
   // The client reads the game's data last.

@@ -78,12 +78,18 @@ Node Claim(Realm& realm, const Player& caller, const AttrDic& arguments) {
   Gift* gift = FindBy(realm.Edit(caller).Gifts, &Gift::GiftId, arguments.Get<std::string>("gift_id"));
   Demand(gift, Refusal::kUnknown, "There is no such gift.");
   Demand(!HasExpired(realm, *gift), Refusal::kConflict, "This gift has expired.");
-  Demand(!std::exchange(gift->IsClaimed, true), Refusal::kConflict, "This gift has been claimed.");
+  Demand(!gift->IsClaimed, Refusal::kConflict, "This gift has been claimed.");
+  realm.Edit(caller).TakenGifts.push_back(*gift);
+  gift->IsClaimed = true;
   return nullptr;
 }
 
 Node Remove(Realm& realm, const Player& caller, const AttrDic& arguments) {
-  EraseBy(realm.Edit(caller).Gifts, &Gift::GiftId, arguments.Get<std::string>("gift_id"));
+  const auto id = arguments.Get<std::string>("gift_id");
+  Player& player = realm.Edit(caller);
+  const Gift* gift = FindBy(player.Gifts, &Gift::GiftId, id);
+  if (gift && !gift->IsClaimed) player.TakenGifts.push_back(*gift);
+  EraseBy(player.Gifts, &Gift::GiftId, id);
   return nullptr;
 }
 
@@ -138,6 +144,19 @@ void Award(Realm& realm, const Player& player, std::string_view type, const Dic&
   Label(realm, type, *params);
   Hand(realm, player,
        {.GiftId = realm.DrawName("gift"), .CreatedAt = realm.GetNow(), .Decays = false, .Params = params}, 0);
+}
+
+void Confirm(Realm& realm, const Player& player) {
+  if (!player.TakenGifts.empty()) realm.Edit(player).TakenGifts.clear();
+}
+
+void PutBackUnconfirmed(Realm& realm, const Player& player) {
+  if (player.TakenGifts.empty()) return;
+  Player& taker = realm.Edit(player);
+  for (Gift& taken : std::exchange(taker.TakenGifts, {})) {
+    EraseBy(taker.Gifts, &Gift::GiftId, taken.GiftId);
+    taker.Gifts.push_back(std::move(taken));
+  }
 }
 
 Dic DescribeReward(std::string_view resource, int amount) {

@@ -18,6 +18,11 @@ void Share(Realm& realm, const Player& player, std::string_view type, const Dic&
 /// Puts a gift that waits until it is claimed into a member's inbox. `params` get the type's texts and icon.
 void Award(Realm& realm, const Player& player, std::string_view type, const Dic& params);
 
+/// Once the client has saved the game: it holds what the claimed gifts brought.
+void Confirm(Realm& realm, const Player& player);
+/// For a login: the client ended before it saved what the gifts brought that it didn't confirm.
+void PutBackUnconfirmed(Realm& realm, const Player& player);
+
 /// An element of a gift's "rewards": gold, gems or a chest's name.
 Dic DescribeReward(std::string_view resource, int amount);
 

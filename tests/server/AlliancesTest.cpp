@@ -239,6 +239,11 @@ TEST_F(Alliances, ProgressGivesTheOthersAGiftThatIsClaimedOnce) {
   const std::string claim = "{'gift_id': '" + Text(gift, "gift_id") + "'}";
   EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 0);
   EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 409);
+  Member.LogIn();
+  EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 0) << "the client ended before it saved what it got";
+  Member.Command("sync", "{'key': 'data', 'value': {'City': {'Gold': 15}}}");
+  Member.LogIn();
+  EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 409);
   Leader.Command("castle.upgrade", "{'level': 2}");
   Member.Call("gift.remove_all");
   EXPECT_EQ(Count(Member.Call("gift.get_inbox"), "result/gifts"), 1);

@@ -124,8 +124,8 @@ void AllianceGiftsController::OnClaimPrize(const GiftPtr& gift) {
                                                                    tab->_gifts.GetObject()->GetLayer());
       }
     }
-    player.SaveState();
-    if (!chest.empty()) OpenGiftChest(screen, gift, allowNext);
+    // A chest saves the player with its contents, not before: the backend then takes the gift for received.
+    chest.empty() ? player.SaveState() : OpenGiftChest(screen, gift, allowNext);
   };
   Await(GetInbox().DeleteAllianceMessages, gift, pay);
   const bool isMilestone = gift->GetMessageGift() == AllianceMessage::MessageGift::MilestoneReward;
