@@ -118,16 +118,19 @@ bool IsLetter(char c) {
 }  // namespace
 
 struct Data::File {
+  File(std::string name, std::string_view text)
+      : Name(std::move(name)), Text(text), Memory(text.size()), Document(&Memory) {}
+
   std::string Name;
   std::string Text;
+  /// Grows by as much as the text takes: its standard steps would hold many times what a small file needs.
+  rapidjson::MemoryPoolAllocator<> Memory;
   rapidjson::Document Document;
 };
 
 Data Data::Parse(std::string_view json, std::string fileName) {
   if (IsTooDeep(json)) throw DataFault(fileName + ": more than " + std::to_string(kDeepest) + " levels deep");
-  auto file = std::make_shared<File>();
-  file->Name = std::move(fileName);
-  file->Text = json;
+  auto file = std::make_shared<File>(std::move(fileName), json);
   rapidjson::ParseResult result;
   auto fill = [&](rapidjson::Document& document) {
     rapidjson::MemoryStream bytes(json.data(), json.size());
