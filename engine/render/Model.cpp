@@ -19,12 +19,13 @@ void CollectRestPlaces(const Bone& bone, const Matrix& above, std::vector<Matrix
 
 void Model::OnLoaded() {
   _skeleton = AssembleSkeleton(*this);
-  _mesh = BuildMesh(_skeleton);
+  const Mesh mesh = BuildMesh(_skeleton);
+  _meshSize = {mesh.Vertices.size(), mesh.Indices.size(), mesh.OpaqueIndices};
   std::vector<Matrix> places;
   CollectRestPlaces(_skeleton, {}, places);
   _jointCount = places.size();
   _bounds = {};
-  for (const Mesh::Vertex& vertex : _mesh.Vertices)
+  for (const Mesh::Vertex& vertex : mesh.Vertices)
     _bounds.Add(places[vertex.Joint].TransformPoint(vertex.Position));
 }
 

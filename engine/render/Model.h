@@ -21,7 +21,8 @@ class Model final : public ModelPart {
   const Bone& GetSkeleton() const { return _skeleton; }
   /// With the root, which stands for the object that shows the model.
   std::size_t GetJointCount() const { return _jointCount; }
-  const Mesh& GetMesh() const { return _mesh; }
+  /// What its mesh holds. The mesh itself takes much memory, so whoever needs it builds it from the skeleton.
+  const MeshSize& GetMeshSize() const { return _meshSize; }
   /// With all joints at rest.
   const Bounds& GetBounds() const { return _bounds; }
 
@@ -30,7 +31,7 @@ class Model final : public ModelPart {
  private:
   Bone _skeleton;
   std::size_t _jointCount = 1;
-  Mesh _mesh;
+  MeshSize _meshSize;
   Bounds _bounds;
 
   BOOST_DESCRIBE_CLASS(Model, (ModelPart), (), (), ())

@@ -31,6 +31,12 @@ struct Mesh {
   std::size_t GetTriangleCount() const { return Indices.size() / 3; }
 };
 
+struct MeshSize {
+  std::size_t Vertices = 0;
+  std::size_t Indices = 0;
+  std::size_t OpaqueIndices = 0;
+};
+
 /// As many as every graphics card takes in one call.
 inline constexpr std::size_t kMostJoints = 64;
 

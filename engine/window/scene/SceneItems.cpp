@@ -25,7 +25,7 @@ std::vector<const Renderer*> FindOtherLevels(const Camera& camera) {
   return others;
 }
 
-void AddModel(std::vector<SceneItem>& items, const SceneItem& whole, const Mesh& mesh) {
+void AddModel(std::vector<SceneItem>& items, const SceneItem& whole, const MeshSize& mesh) {
   const auto add = [&](Kind kind, int earliestQueue) {
     SceneItem& item = items.emplace_back(whole);
     item.Is = kind;
@@ -35,7 +35,7 @@ void AddModel(std::vector<SceneItem>& items, const SceneItem& whole, const Mesh&
   if (whole.Style.Transparent)
     return add(Kind::Transparent, whole.Style.Stain ? kShadowQueue : kTransparentQueue);
   if (mesh.OpaqueIndices > 0) add(Kind::Opaque, whole.Queue);
-  if (mesh.OpaqueIndices < mesh.Indices.size()) add(Kind::Translucent, kTransparentQueue);
+  if (mesh.OpaqueIndices < mesh.Indices) add(Kind::Translucent, kTransparentQueue);
 }
 
 void AddRenderer(std::vector<SceneItem>& items, const Renderer& renderer, const View& view) {
@@ -52,7 +52,7 @@ void AddRenderer(std::vector<SceneItem>& items, const Renderer& renderer, const 
   }
   item.Queue = Panel::GetQueueOf(*renderer.GetObject(), item.Queue);
   item.Style = Look::Of(item.Through.get());
-  if (figure && !isMissing) return AddModel(items, item, figure->GetModel()->GetMesh());
+  if (figure && !isMissing) return AddModel(items, item, figure->GetModel()->GetMeshSize());
   items.push_back(std::move(item));
 }
 

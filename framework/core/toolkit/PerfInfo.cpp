@@ -74,9 +74,9 @@ FrameInfo FrameInfo::Measure() {
   info.FrameTime = Engine::World::Get().GetTime().GetSmoothDelta() * 1000;
   for (const auto* renderer : Engine::FindAll<Engine::ModelRenderer>()) {
     if (!renderer->GetModel()) continue;
-    const Engine::Mesh& mesh = renderer->GetModel()->GetMesh();
-    info.Verts += static_cast<std::uint32_t>(mesh.Vertices.size());
-    info.Tris += static_cast<std::uint32_t>(mesh.Indices.size());
+    const Engine::MeshSize& mesh = renderer->GetModel()->GetMeshSize();
+    info.Verts += static_cast<std::uint32_t>(mesh.Vertices);
+    info.Tris += static_cast<std::uint32_t>(mesh.Indices);
   }
   return info;
 }

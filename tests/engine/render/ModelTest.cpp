@@ -34,7 +34,7 @@ TEST(ModelTest, EveryShapeIsClosedAndSeenFromOutsideAlsoWhenMirrored) {
                         .Path = {{0, -0.2f, 0, 0.3f}, {0, 0.2f, 0, 0.3f}},
                         .Mirror = true};
       const Model model(Joint{.Solids = {solid}});
-      const Mesh& mesh = model.GetMesh();
+      const Mesh mesh = BuildMesh(model.GetSkeleton());
       // A closed surface whose triangles all look outwards encloses a volume, and its areas cancel out.
       float volume = 0;
       Vector3 areas;

@@ -64,7 +64,7 @@ PerformanceMatrix::PerformanceMatrixData PerformanceMatrix::GetMeshData(const Sc
     const int bones = static_cast<int>(figure->GetModel()->GetJointCount()) - 1;
     data.BonesCount += bones;
     if (bones > 0 || figure->IsVisible())
-      data.PolyCount += static_cast<int>(figure->GetModel()->GetMesh().Indices.size() / 3);
+      data.PolyCount += static_cast<int>(figure->GetModel()->GetMeshSize().Indices / 3);
   }
   data.DrawCalls = static_cast<int>(materials.size());
   data.Animated = go.FindBelow<Engine::Animated>() != nullptr;
