@@ -19,14 +19,6 @@ bool IsBehind(const T* a, const T* b) {
   return order(a) < order(b);
 }
 
-Panel* FindRunningPanel(const SceneObject* object) {
-  for (; object; object = object->GetParent()) {
-    Panel* panel = object->Get<Panel>();
-    if (panel && panel->IsRunning()) return panel;
-  }
-  return nullptr;
-}
-
 }  // namespace
 
 Interface& Interface::Get() {
@@ -70,7 +62,7 @@ void Interface::Refresh() {
   // A panel that takes its depth from the one above changes it when its object gets another parent.
   _areSorted = _areSorted && std::ranges::is_sorted(_panels, IsBehind<Panel>);
   FollowAnchors();
-  _surroundings = {};
+  _surroundings.clear();
   for (WatchedWidget& watched : _widgets) {
     if (watched.Version == watched.Place->GetVersion()) continue;
     Update(*watched.Target);
@@ -110,15 +102,16 @@ void Interface::ShowOn(Widget& widget, Panel* panel) {
 }
 
 const Interface::Surroundings& Interface::GetSurroundings(const SceneObject* parent) {
-  if (parent && _surroundings.Parent == parent) return _surroundings;
-  _surroundings = {parent, FindRunningPanel(parent), 1, {}};
-  for (const SceneObject* object = parent; object; object = object->GetParent()) {
-    _surroundings.Alpha *= GetAlphaOf(*object);
-  }
-  for (Panel* panel = _surroundings.On; panel; panel = FindRunningPanel(panel->GetObject()->GetParent())) {
-    if (panel->GetClipping() != Clipping::None) _surroundings.Windows.push_back(panel);
-  }
-  return _surroundings;
+  const auto [known, isNew] = _surroundings.try_emplace(parent);
+  Surroundings& around = known->second;
+  if (!isNew || !parent) return around;
+  around = GetSurroundings(parent->GetParent());
+  around.Alpha *= GetAlphaOf(*parent);
+  Panel* panel = parent->Get<Panel>();
+  if (!panel || !panel->IsRunning()) return around;
+  around.On = panel;
+  if (panel->GetClipping() != Clipping::None) around.Windows.push_back(panel);
+  return around;
 }
 
 // ---- panels ----

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <unordered_map>
 #include <vector>
 
 #include "engine/core/Watched.h"
@@ -53,7 +54,6 @@ class Interface final : public Watched {
   };
   /// What the widgets below one object have in common.
   struct Surroundings {
-    const SceneObject* Parent = nullptr;
     Panel* On = nullptr;
     float Alpha = 1;
     std::vector<Panel*> Windows;
@@ -69,7 +69,8 @@ class Interface final : public Watched {
   bool _hasResized = false;
   std::vector<Panel*> _panels;
   bool _areSorted = true;
-  Surroundings _surroundings;
+  /// By the parent, for as long as one refresh lasts.
+  std::unordered_map<const SceneObject*, Surroundings> _surroundings;
 };
 
 }  // namespace Engine
