@@ -194,7 +194,11 @@ void Ask(Realm& realm, const Player& player, int card) {
   const Dic notification =
       Alliances::MakeNotification(card == 0 ? Notify::kManaRequested : Notify::kCardRequested, player);
   SetAll(*notification, {{"card_id", card}, {"time", now}});
-  // Members who are away find it among what they have missed.
+  // Members who are away find it among what they have missed, in place of the player's last one.
+  std::erase_if(alliance.History, [&](const Dic& line) {
+    return line->Get<int>("type") == notification->Get<int>("type") &&
+           line->Get<std::string>("user_id") == notification->Get<std::string>("user_id");
+  });
   Chat::Announce(realm, alliance, notification);
 }
 

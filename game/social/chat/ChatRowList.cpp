@@ -42,6 +42,7 @@ void ChatRowList::Init(KTChatController& chatController) {
 }
 
 void ChatRowList::OnWake() {
+  _scrollView->DragStarted.Add({this, [this] { _isGoingDown = false; }});
   _scrollView->MomentumMoved.Add({this, &ChatRowList::CheckIfVisibleLastMessage});
   _scrollView->Stopped.Add({this, [this] {
                               CheckIfVisibleLastMessage();
