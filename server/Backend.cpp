@@ -4,6 +4,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
+#include "game/model/leagues/LeagueModelList.h"
 #include "server/base/Secrets.h"
 #include "server/http/Packets.h"
 #include "server/http/WebApi.h"
@@ -63,8 +64,12 @@ Routes CollectRoutes(Matchmaker& matchmaker) {
 void EndWhatIsOutdated(Realm& realm) {
   const std::string configuration = Secrets::Digest(realm.Tables.GameJson);
   if (std::exchange(realm.Books.EditCommons().Configuration, configuration) == configuration) return;
+  const auto& ladder = realm.Tables.Game.GetLeagues();
   for (const Player& player : realm.Books.Players.GetAll()) {
     if (!player.Account.SessionDigest.empty()) realm.Edit(player).Account.SessionDigest.clear();
+    // Whoever stood on a step that the ladder no longer has stands on the one below it.
+    while (player.Standing.Step > 1 && !ladder.GetLeagueRankingById(player.Standing.Step))
+      --realm.Edit(player).Standing.Step;
   }
   std::vector<Id> recordings;
   for (const Replay& replay : realm.Books.Replays.GetAll()) recordings.push_back(replay.Id);
