@@ -90,6 +90,7 @@ TEST_F(AllianceTabs, TheChestFillsLevelByLevelWithWhatThePlayerHasNotSeen) {
   // Fewer than the player has seen are shown at once.
   Own().TotalDailyContributions = 90;
   lobby.InitTournament(true);
+  EXPECT_EQ(Read("lobby/levelLabel"), "Level 0/10");
   EXPECT_EQ(Read("lobby/chestProgressBar"), "90/100");
   EXPECT_EQ(seen, 90);
 

@@ -57,6 +57,8 @@ void AllianceChestBarPresenter::UpdateTimeLeft() {
 }
 
 void AllianceChestBarPresenter::ShowChestProgressBar() {
+  int& seen = GetSeen();
+  seen = std::min(seen, AllianceUtils::GetTotalChestContributionsForAlliance());
   SetChestLevel();
   SetExpiresInLabel();
   if (_progressFlags->IsActive()) _filling = Run(UpdateChestBarValues());
@@ -87,7 +89,6 @@ Routine AllianceChestBarPresenter::UpdateChestBarValues() {
   const auto& rules = GetRules();
   int& seen = GetSeen();
   const int total = AllianceUtils::GetTotalChestContributionsForAlliance();
-  seen = std::min(seen, total);
   const int before = seen;
   const int span = rules.GetLocalMaxContributions(before);
   const bool isNewLevel =
