@@ -24,6 +24,9 @@ Client::Client(const Engine::Clock& clock, const Setup& setup)
   // Pictures and files go back to the system at once. Left to itself, the allocator comes to keep them, and
   // the holes that they leave.
   mallopt(M_MMAP_THRESHOLD, 1 << 17);
+  // Of what small blocks free, up to 16 MB stay here, so that the memory that the map prepares for its
+  // screens lasts until they open.
+  mallopt(M_TRIM_THRESHOLD, 1 << 24);
   if (setup.BackendUrl.empty()) {
     _backend = std::make_unique<Server::Backend>(
         Server::BackendOptions{.DataFolder = Engine::Folders::Get().Persistent / "practice"});
