@@ -19,7 +19,7 @@ void CollectRestPlaces(const Bone& bone, const Matrix& above, std::vector<Matrix
 
 void Model::OnLoaded() {
   _skeleton = AssembleSkeleton(*this);
-  const Mesh mesh = BuildMesh(_skeleton);
+  const Mesh& mesh = BuildMesh(_skeleton);
   _meshSize = {mesh.Vertices.size(), mesh.Indices.size(), mesh.OpaqueIndices};
   std::vector<Matrix> places;
   CollectRestPlaces(_skeleton, {}, places);

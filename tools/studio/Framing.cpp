@@ -24,7 +24,7 @@ std::vector<Vector3> FindVertices(SceneObject& object, const std::string& joint)
   std::vector<Vector3> points;
   for (const ModelRenderer* renderer : object.FindAllBelow<ModelRenderer>()) {
     if (!renderer->GetModel()) continue;
-    const Mesh mesh = BuildMesh(renderer->GetModel()->GetSkeleton());
+    const Mesh& mesh = BuildMesh(renderer->GetModel()->GetSkeleton());
     for (const Mesh::Vertex& vertex : mesh.Vertices) {
       const SceneObject* own = renderer->GetJoints()[vertex.Joint].Get();
       if (HangsOn(own, aim)) points.push_back(own->GetTransform().ToWorld(vertex.Position));

@@ -182,12 +182,11 @@ class MeshBuilder {
     for (const Bone& child : bone.Bones) AddBone(child, tolerance);
   }
 
-  Mesh Finish() {
+  void Finish() {
     _mesh.OutlinedIndices = _mesh.Indices.size();
     _mesh.Indices.insert(_mesh.Indices.end(), _withoutOutline.begin(), _withoutOutline.end());
     _mesh.OpaqueIndices = _mesh.Indices.size();
     _mesh.Indices.insert(_mesh.Indices.end(), _translucent.begin(), _translucent.end());
-    return _mesh;
   }
 
  private:
@@ -240,12 +239,13 @@ class MeshBuilder {
 
 }  // namespace
 
-Mesh BuildMesh(const Bone& skeleton, float tolerance) {
+const Mesh& BuildMesh(const Bone& skeleton, float tolerance) {
   // One for all, since growing the lists would take a third of the time.
   static thread_local Mesh buffer;
   MeshBuilder builder(buffer);
   builder.AddBone(skeleton, tolerance);
-  return builder.Finish();
+  builder.Finish();
+  return buffer;
 }
 
 }  // namespace Engine

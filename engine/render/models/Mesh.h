@@ -41,7 +41,8 @@ struct MeshSize {
 inline constexpr std::size_t kMostJoints = 64;
 
 /// A tolerance above 0, in the model's units, fits the sides of round solids to how large they are seen, and
-/// leaves out the triangles that lie within a ball of their joint.
-Mesh BuildMesh(const Bone& skeleton, float tolerance = 0);
+/// leaves out the triangles that lie within a ball of their joint. The next call in this thread overwrites
+/// the mesh.
+const Mesh& BuildMesh(const Bone& skeleton, float tolerance = 0);
 
 }  // namespace Engine
