@@ -144,6 +144,7 @@ void GameServices::InitializeGameStateDependantServices() {
 void GameServices::Update() {
   _tutorials->GetManager().Update();
   if (_goalsController) _goalsController->Update();
+  if (_alliance) _alliance->Update();
   _map->UpdateTouches();
   _missionsManager->Update();
   _map->UpdateDetail();

@@ -86,6 +86,10 @@ std::shared_ptr<AllianceServices::Room> AllianceServices::MakeRoom(
   return room;
 }
 
+void AllianceServices::Update() {
+  _service->FollowChest();
+}
+
 void AllianceServices::Dispose() {
   _service->Uninitialize();
   _chat.UnregisterAll();

@@ -34,6 +34,8 @@ class AllianceServices final {
                    const Dictionary& cardsInBox, int extraMana);
   ~AllianceServices();
 
+  /// In each frame.
+  void Update();
   /// Ends its work. Screens that are still there find it as it was.
   void Dispose();
 

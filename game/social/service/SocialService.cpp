@@ -58,7 +58,6 @@ void SocialService::AddListeners() {
   _connection.OnNotificationReceived.Add({this, &SocialService::OnNotificationReceived});
   _appEvents.GetWillGoBackground().Add(0, {this, &SocialService::OnWillOnBackground});
   _appEvents.GetWasOnBackground().Add(0, {this, &SocialService::OnWasOnBackground});
-  ServiceLocator::GetInstance()->Updating.Add({this, &SocialService::FollowChest});
 }
 
 void SocialService::RemoveListeners() {
@@ -69,7 +68,6 @@ void SocialService::RemoveListeners() {
   _connection.OnNotificationReceived.Remove({this, &SocialService::OnNotificationReceived});
   _appEvents.GetWillGoBackground().Remove(Action(this, &SocialService::OnWillOnBackground));
   _appEvents.GetWasOnBackground().Remove(Action(this, &SocialService::OnWasOnBackground));
-  ServiceLocator::GetInstance()->Updating.Remove({this, &SocialService::FollowChest});
 }
 
 void SocialService::Uninitialize() {

@@ -128,6 +128,9 @@ class SocialService final : public Watched {
   void GetAllianceChestInfo();
   /// Has the backend hand out a chest whose time is over. A refusal is told as a failed load of the chest.
   void RefreshChestLobby();
+  /// In each frame: asks for the next chest when the time of the present one is over, since the backend tells
+  /// only those who win it.
+  void FollowChest();
   /// Drops the load or the search that is under way.
   void RemoveCallbackSearchAlliances();
 
@@ -225,9 +228,6 @@ class SocialService final : public Watched {
   void CompleteLoad(bool isOwn, const Error& error, const AlliancePtr& alliance);
   void MarkRejected(const std::string& candidateId);
   void OnAllianceChestInfo(const Error& error, const std::shared_ptr<AttrDic>& reply);
-  /// Asks for the next chest when the time of the present one is over: the backend tells only those who win
-  /// it.
-  void FollowChest();
 
   void NotifyAllianceEvent(AllianceAction action, const AttrDic& dic);
   void OnNotificationReceived(int type, const std::string& topic, const std::shared_ptr<AttrDic>& dic);
