@@ -93,6 +93,13 @@ TEST_F(Lists, CostlyItemsAreFilledOnceAndALineInEachFrame) {
   EXPECT_FALSE(grid.IsFilling());
 }
 
+TEST_F(Lists, AListBeginsWithAllThatItsFirstItemsShow) {
+  UIWrapGrid& grid = AddGrid(100, R"("columns": 3)");
+  grid.OnInitializeItem = [](SceneObject& item, int) { item.Get<Widget>()->SetHeight(140); };
+  grid.ShowInTurn(100, 0, 3);
+  EXPECT_FLOAT_EQ(grid.GetPanel().GetVisibleShare(*grid.GetElementIfVisible(0)->Get<Widget>()), 1);
+}
+
 TEST_F(Lists, AGridWrapsSidewaysAndSpringsBackFromItsStart) {
   UIWrapGrid& grid = AddGrid(100, R"("movement": "Horizontal", "start": "Left")");
   grid.ScrollToElement(50, true);

@@ -125,6 +125,8 @@ void UIWrapGrid::ShowInTurn(int elementsCount, int index, int itemsPerFrame) {
   std::ranges::stable_sort(_waiting, {}, distance);
   _itemsPerFrame = itemsPerFrame;
   FillWaiting();
+  // What an item shows may stand out over its frame.
+  if (index == 0) MoveToBeginning();
 }
 
 void UIWrapGrid::FillWaiting() {
@@ -145,6 +147,10 @@ void UIWrapGrid::ResetScroll() {
   for (SceneObject* item : GetObject()->GetChildren()) {
     if (_perLine > 0) item->SetIsActive(sibling++ <= _maxIndex);
   }
+  MoveToBeginning();
+}
+
+void UIWrapGrid::MoveToBeginning() {
   const int maxIndex = std::exchange(_maxIndex, -1);
   Tween::StopAll(*GetPanel().GetObject());
   GetScrollView().ResetPosition();

@@ -119,6 +119,7 @@ class UIWrapGrid final : public Component {
   void UpdateItem(SceneObject& item, int index, bool fills);
   void FillOrHide(SceneObject& item);
   void FillWaiting();
+  void MoveToBeginning();
   void FinishDeleting(SceneObject& target, int maxCount);
   Vector3 StopMovingUp(SceneObject& item);
 
