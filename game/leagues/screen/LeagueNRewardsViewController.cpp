@@ -186,7 +186,9 @@ void LeagueNRewardsViewController::OnEditDeckButtonClicked() {
 }
 
 void LeagueNRewardsViewController::OnGemsButtonClicked() {
-  Surroundings::OpenGemsShop(Events::ShopOpenedEvent::OpenSource::PlusGems);
+  constexpr auto kSource = Events::ShopOpenedEvent::OpenSource::PlusGems;
+  Raise(Events::ShopOpenedEvent(kSource));
+  Surroundings::OpenGemsShop(kSource);
   _viewPresenter->ActivateBackgroundCollider(false);
 }
 

@@ -57,6 +57,8 @@ void OpenRewardViewController::ShowView() {
                                        GetPopupViewInstance()->SetIsActive(event.ShowScreen);
                                        if (event.DestroyView) HideView();
                                      }});
+  // The resource bar in front of this popup leads to the shop, which would open behind it.
+  Listen<Events::ShopOpenedEvent>({&view, [this](const auto&) { HideView(); }});
   if (!_fromShop) Raise(Events::ChangeLayerResourceBarEvent(Engine::Layers::Find("UI 2D Front")));
   Raise(Events::ChangeDepthResourceBarEvent(kResourceBarDepth));
 }

@@ -110,6 +110,7 @@ void PopupBuyResourcesController::ShowView() {
   auto& view = GetPresenter<Presenters::PopupBuyResourcesViewPresenter>();
   view.SetResource(_deal, CanPay());
   view.HandleBuyResourcesButtonClicked.Add({this, &PopupBuyResourcesController::Buy});
+  Listen<Events::ShopOpenedEvent>({&view, [this](const auto&) { HideView(); }});
 }
 
 void PopupBuyResourcesController::HideView() {
