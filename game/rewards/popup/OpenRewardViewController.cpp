@@ -119,16 +119,14 @@ void OpenRewardViewController::Open(Price price) {
 }
 
 void OpenRewardViewController::OfferWhatIsMissing(Price price) {
-  // Both answers lead to the shop; only a yes closes this popup.
-  const auto goOn = [this](bool closes) {
-    const auto self = shared_from_this();
-    if (closes) HideView();
+  // Both answers lead to the shop, which would open behind this popup.
+  const Callback<void()> goOn(this, [this, self = shared_from_this()] {
     RaiseCollectChest(ChestScreens::ComeBack);
     GoToShop();
-  };
+  });
   RaiseCollectChest(ChestScreens::StepAside);
-  Surroundings::ShowShortage(GetCurrency(price), price.Amount, {this, [goOn] { goOn(true); }},
-                             {this, [goOn] { goOn(false); }});
+  HideView();
+  Surroundings::ShowShortage(GetCurrency(price), price.Amount, goOn, goOn);
 }
 
 }  // namespace KT::BuildMap::UI::Leagues
