@@ -149,7 +149,8 @@ void Controller::RegisterListeners() {
 
 void Controller::ListenForResourceBar(Watched& guard) {
   const Ref bar(_viewPresenter->GetPanelResources());
-  if (!bar) return;
+  // The map's own bar comes in front of the shop.
+  if (!bar || _openSummonFrom == OpenedDetailViewFrom::MAP) return;
   const auto setLayer = [bar](int layer) { bar->GetObject()->SetLayerBelow(layer); };
   _layerPanelResources = bar->GetObject()->GetLayer();
   const auto onShopOpened = [this, bar, setLayer](const auto&) {
