@@ -170,7 +170,7 @@ ChestUtils::OpenedFrom BattleChestViewController::GetOrigin() const {
 
 void BattleChestViewController::OnChestClicked(const Chest& chest) {
   const std::int64_t seconds = chest->GetSecondsUntilUnlockChest();
-  if (seconds >= 0 && GetGemsToOpen(seconds) <= 1) {
+  if (seconds >= 0 && IsFreeToOpen(seconds)) {
     // The state that is saved with the rewards must not have the chest any more.
     std::erase(ServiceLocator::GetUserData()->GetChests(), chest);
     Open(chest, seconds > 0 ? 1 : 0);

@@ -99,6 +99,10 @@ int GetGemsToOpen(std::int64_t seconds) {
   return Model::User::City::GetCurrencyConversion().ChestOpenTimeToGems(seconds);
 }
 
+bool IsFreeToOpen(std::int64_t seconds) {
+  return GetGemsToOpen(seconds) < 2;
+}
+
 void BaseChestButton::ShowState(EButtonState state) {
   _buttonState = state;
   SetActiveIfThere(_ready, state == ReadyToBeOpen);
@@ -124,7 +128,7 @@ void BattleChestButtonViewPresenter::SetChestState(Chest chestInstance) {
   ShowPicture(_chestInstance->GetChestModelRef()->ThumbName);
   if (_chestInstance->IsLocked()) return ShowLock();
   if (!_chestInstance->IsInProgress()) return ShowState(ReadyToBeOpen);
-  ShowState(GetGemsToOpen(_chestInstance->GetSecondsUntilUnlockChest()) < 2 ? InProgressFree : InProgress);
+  ShowState(IsFreeToOpen(_chestInstance->GetSecondsUntilUnlockChest()) ? InProgressFree : InProgress);
   UpdateTimeLeft();
 }
 
@@ -156,11 +160,12 @@ void BattleChestButtonViewPresenter::OnFrame() {
 
 void BattleChestButtonViewPresenter::UpdateTimeLeft() {
   const std::int64_t seconds = _chestInstance->GetSecondsUntilUnlockChest();
-  const int gems = GetGemsToOpen(seconds);
+  const bool isFree = IsFreeToOpen(seconds);
   _inProgressTimeLeftLbl->SetText(FormatTime(seconds));
-  _inProgressGemsPriceLbl->SetText(gems > 1 ? std::to_string(gems) : Localize("HUD_BUTTON_FREE_KEY"));
-  _inProgressButtonGemsSprite->GetObject()->SetIsActive(gems > 1);
-  if (gems <= 1) _inProgressButtonSprite->SetSprite(kGreenSprite);
+  _inProgressGemsPriceLbl->SetText(isFree ? Localize("HUD_BUTTON_FREE_KEY")
+                                          : std::to_string(GetGemsToOpen(seconds)));
+  _inProgressButtonGemsSprite->GetObject()->SetIsActive(!isFree);
+  if (isFree) _inProgressButtonSprite->SetSprite(kGreenSprite);
 }
 
 Routine BattleChestButtonViewPresenter::Arrive(ChestArrival arrival) {

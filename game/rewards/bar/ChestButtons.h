@@ -14,8 +14,10 @@ namespace KT::BuildMap::UI::Leagues {
 
 using Chest = std::shared_ptr<Model::User::Chests::ChestInstance>;
 
-/// What opening a chest costs, so many seconds before its time. Up to 1 gem it counts as free.
+/// What opening a chest costs, so many seconds before its time.
 int GetGemsToOpen(std::int64_t seconds);
+/// The last gem is a gift.
+bool IsFreeToOpen(std::int64_t seconds);
 
 /// A chest's picture, and a look for each state that it can have.
 class BaseChestButton : public ButtonViewPresenter {

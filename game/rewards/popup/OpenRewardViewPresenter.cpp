@@ -109,7 +109,7 @@ void OpenRewardViewPresenter::OfferToBuy(int price, Resource::Type currency, boo
 }
 
 void OpenRewardViewPresenter::OfferToUnlock() {
-  const bool isFree = GetGemsToOpen(_chest->GetOpenTime()) < 2;
+  const bool isFree = IsFreeToOpen(_chest->GetOpenTime());
   _hasToWait = !isFree && _chest->IsLocked() && ServiceLocator::GetUserData()->GetChests().AnyInProgress();
   _isCountingDown = _chest->IsInProgress();
   _unlockButton->SetIsActive(_chest->IsLocked() && !_hasToWait);
@@ -124,8 +124,7 @@ void OpenRewardViewPresenter::OfferToUnlock() {
 
 void OpenRewardViewPresenter::ShowTime(std::int64_t seconds) {
   _timeLeftLabel->SetText(FormatTime(seconds));
-  const int gems = GetGemsToOpen(seconds);
-  _speedUpFormatter.SetSpeedupCost(gems < 2 ? 0 : gems);
+  _speedUpFormatter.SetSpeedupCost(IsFreeToOpen(seconds) ? 0 : GetGemsToOpen(seconds));
 }
 
 void OpenRewardViewPresenter::OnFrame() {

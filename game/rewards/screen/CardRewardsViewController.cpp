@@ -171,7 +171,8 @@ void CardRewardsViewController::OnChestClicked() {
 void CardRewardsViewController::ShowCards(Rewards rewards, EndCallback endAnimationCallback) {
   _rewards = std::move(rewards);
   _endAnimationCallback = std::move(endAnimationCallback);
-  _scene->Run(LoadCards());
+  // The backend may answer after the scene has gone, while the game restarts or ends.
+  if (_scene) _scene->Run(LoadCards());
 }
 
 Routine CardRewardsViewController::LoadCards() {
