@@ -1,9 +1,8 @@
 #include "client/Client.h"
 
-#include <malloc.h>
-
 #include "engine/core/Files.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Memory.h"
 #include "engine/resources/Assets.h"
 #include "engine/resources/Preferences.h"
 #include "engine/resources/Project.h"
@@ -21,12 +20,7 @@ constexpr double kLongestSending = 5;
 
 Client::Client(const Engine::Clock& clock, const Setup& setup)
     : _clock(clock), _world(std::make_unique<Engine::World>(clock)) {
-  // Pictures and files go back to the system at once. Left to itself, the allocator comes to keep them, and
-  // the holes that they leave.
-  mallopt(M_MMAP_THRESHOLD, 1 << 17);
-  // Of what small blocks free, up to 16 MB stay here, so that the memory that the map prepares for its
-  // screens lasts until they open.
-  mallopt(M_TRIM_THRESHOLD, 1 << 24);
+  Engine::SetUpMemory();
   if (setup.BackendUrl.empty()) {
     _backend = std::make_unique<Server::Backend>(
         Server::BackendOptions{.DataFolder = Engine::Folders::Get().Persistent / "practice"});

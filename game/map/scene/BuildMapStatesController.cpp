@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
+#include "engine/platform/Memory.h"
 #include "engine/resources/Assets.h"
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/tilemap/MapTouchController.h"
@@ -119,16 +120,10 @@ class BuildMapLoadState final : public KT::Utils::ILegacyState {
     }
   }
 
-  /// The first touch of memory that is new from the system takes most of the time in which a screen opens. So
-  /// 8 MB are touched here, where the map is still covered, and freed for the screens to come.
-  static void PrepareMemory() {
-    // Larger blocks would go back to the system.
-    const std::vector<std::string> blocks(128, std::string(1 << 16, '\0'));
-  }
-
   void ExitLoadingState() {
     if (std::exchange(_hasEnded, true)) return;
-    PrepareMemory();
+    // The map is still covered here.
+    Engine::PrepareMemory();
     if (_endTransition == Transition::ON_INTRO_START) GetIntroCamera().GetObject()->SetIsActive(true);
     Raise(Events::MapLoadedEvent());
     _stateMachine.ChangeToStateWithTransition(_endTransition);
