@@ -6,6 +6,7 @@
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/JsonAttrParser.h"
 #include "framework/core/platform/PathsManager.h"
+#include "framework/map/camera/CameraManager.h"
 #include "game/creatures/CreatureController.h"
 #include "game/events/CardEvents.h"
 #include "game/events/HudEvents.h"
@@ -289,6 +290,19 @@ TEST_F(HomeHud, ANewDragonIsSeenFromTheMeteorsImpactOnAndEndsInTheDeck) {
   PlayUntil([&] { return !ends.empty(); });
   EXPECT_FALSE(ServiceLocator::GetButtonManager()->IsBackButtonLocked());
   EXPECT_FALSE(Service<AnimationManager>()->IsAnyAnimationActivated());
+}
+
+TEST_F(HomeHud, ANewCardThatLivesUnderACloudLeavesTheCameraWhereItIs) {
+  const auto& tower = *ServiceLocator::GetGameData()->FindUnitByNameId("Sniper");
+  Player().DiscoverUnit(tower.Id, 1, "", "", "", true, true);
+  const auto& camera = Quarrow::TileMap::Camera::CameraManager::GetEnabledCamera()->GetTransform();
+  const Vector3 before = camera.GetPosition();
+  const auto& ends = Record<Events::OnCardDisoveredShown>();
+  Service<AnimationManager>()->GetBuilder<DiscoverUnitManager>().InitAnimationUnit(
+      {Player().GetUnitCardData(tower)}, true);
+  PlayUntil([&] { return !ends.empty(); });
+  EXPECT_TRUE(Sees("DeckView"));
+  EXPECT_EQ((camera.GetPosition() - before).GetLength(), 0);
 }
 
 }  // namespace

@@ -82,6 +82,15 @@ SceneObject* BuildmapCloudsController::CreateSign(SceneObject& cloud, const Leag
   return sign;
 }
 
+bool BuildmapCloudsController::Hides(const Vector3& position) const {
+  const auto nearest = std::ranges::min_element(_clouds, {}, [&position](const auto& entry) {
+    const Ref<SceneObject>& cloud = entry.second.Object;
+    return cloud ? (cloud->GetTransform().GetPosition() - position).GetLength()
+                 : std::numeric_limits<float>::max();
+  });
+  return nearest != _clouds.end() && nearest->second.Object && nearest->second.Object->IsActive();
+}
+
 void BuildmapCloudsController::EnableCloudByLeague(int idLeague) {
   const auto& [cloud, sign] = _clouds[idLeague];
   if (!cloud || !sign) return;

@@ -16,6 +16,8 @@ class BuildmapCloudsController final : public Watched {
  public:
   /// They appear one by one, as their bundles arrive.
   void InitClouds();
+  /// Whether what stands there lies under a cloud: that of the nearest island.
+  bool Hides(const Vector3& position) const;
 
   /// Brings a league's cloud back, with its sign in front of the HUD, so that it can be seen to lift. Nothing
   /// happens for a league without one.

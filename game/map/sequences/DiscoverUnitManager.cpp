@@ -10,6 +10,7 @@
 #include "game/map/buildings/BuildingPresenter.h"
 #include "game/map/dragons/HabitatUnit.h"
 #include "game/map/scene/BuildMapController.h"
+#include "game/map/scene/BuildmapCloudsController.h"
 #include "game/map/sequences/DiscoverUnitDeckManager.h"
 #include "game/map/sequences/MapStage.h"
 #include "game/map/sequences/Steps.h"
@@ -70,6 +71,8 @@ auto DiscoverUnitManager::PrepareHome(const Model::User::UnitBaseModel& unit) ->
   TileMap::BuildingController* building =
       ServiceLocator::GetBuildingManager()->GetMapBuildingById(unit.BuildingId);
   if (!building || !building->GetBuildingPresenter()) return nullptr;
+  const auto* clouds = ServiceLocator::GetBuildMapController()->GetBuildmapCloudsController();
+  if (clouds && clouds->Hides(building->GetBuildingPresenter()->GetPositionBuilding())) return nullptr;
   const auto home = std::make_shared<Home>();
   home->Building = building->GetBuildingPresenter();
   home->Center = home->Building->GetPositionBuilding();

@@ -22,7 +22,7 @@ class DiscoverUnitManager final : public SequenceBuilder {
  private:
   struct Home;
 
-  /// Hides the card's figures until the impact. Null for a card without a building on the map.
+  /// Hides the card's figures until the impact. Null for a card without a building that can be seen.
   static std::shared_ptr<Home> PrepareHome(const Model::User::UnitBaseModel& unit);
   void AddVisit(AnimationSteps& steps, const std::shared_ptr<Home>& home);
   void LaunchMeteor(AnimationMove& fall, Home& home);
