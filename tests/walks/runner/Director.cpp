@@ -197,10 +197,11 @@ std::uint64_t Director::GetUserId() {
 void Director::ChangeBackend(const std::string& state) {
   if (state == "crowded") return _backend.AddCrowd(kCrowd);
   if (state == "lonely") return _backend.CloseAlliances();
-  if (state != "closed" && state != "newer" && state != "well")
-    throw Failure("The backend is \"closed\", \"newer\", \"well\", \"crowded\" or \"lonely\"");
+  if (state != "closed" && state != "newer" && state != "silent" && state != "well")
+    throw Failure("The backend is \"closed\", \"newer\", \"silent\", \"well\", \"crowded\" or \"lonely\"");
   _backend.SetIsUnderMaintenance(state == "closed");
   _backend.SetOldestClient(state == "newer" ? "999.0" : "");
+  _isBackendSilent = state == "silent";
 }
 
 void Director::AwaitEntry(const Act& act) {
@@ -235,7 +236,7 @@ std::string Director::Order(const std::string& player, const Message& order) {
 void Director::Advance(double seconds, const std::string& askedBy) {
   _date += seconds;
   // What the clients have sent is answered before their next frame, however fast the clock runs.
-  _backend.Poll();
+  if (!_isBackendSilent) _backend.Poll();
   for (const auto& [player, process] : _running) {
     if (player != askedBy) Order(player, {Message::Kind::Frame, _date});
   }

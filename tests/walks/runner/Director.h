@@ -69,6 +69,7 @@ class Director {
   double _date;
   Journal _journal;
   Server::Backend _backend;
+  bool _isBackendSilent = false;
   std::uint64_t _nextUserId = 1001;
   /// Of the players who were prepared, and of others once they were asked for.
   std::map<std::string, std::uint64_t> _userIds;

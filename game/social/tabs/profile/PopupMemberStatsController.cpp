@@ -26,9 +26,10 @@ PopupMemberStatsController::PopupMemberStatsController(std::string memberId, Cal
 
 void PopupMemberStatsController::ShowView() {
   // Nobody else holds it until the answer has come.
-  const auto show = [this, self = shared_from_this()](const std::shared_ptr<const MemberProfile>& member) {
-    // The player may have gone on to a battle, a search or a chest meanwhile, or have asked twice.
-    if (!ServiceLocator::GetBuildMapController() ||
+  const auto show = [this, self = shared_from_this(), asker = Ref(_guiController->GetFrontScreen())](
+                        const std::shared_ptr<const MemberProfile>& member) {
+    // The player may have gone on to another screen, a battle or a search meanwhile, or have asked twice.
+    if (!ServiceLocator::GetBuildMapController() || _guiController->GetFrontScreen() != asker.Get() ||
         ServiceLocator::GetButtonManager()->IsBackButtonLocked() ||
         Engine::Find<Presenters::PopupMemberStatsPresenter>())
       return;

@@ -26,8 +26,10 @@ bool ViewStack::IsAnyViewOpen() const {
   return !std::ranges::all_of(_visibleViewControllers, &BaseViewController::IsPersistentInScene);
 }
 
-bool ViewStack::IsUIBlocking3dView() const {
-  return std::ranges::any_of(_visibleViewControllers, &BaseViewController::IsBlocking3dView);
+BaseViewController* ViewStack::GetFrontScreen() const {
+  const auto front = std::find_if(_visibleViewControllers.rbegin(), _visibleViewControllers.rend(),
+                                  [](const auto& controller) { return controller->IsBlocking3dView(); });
+  return front == _visibleViewControllers.rend() ? nullptr : front->get();
 }
 
 void ViewStack::ClearViews() {

@@ -15,7 +15,9 @@ class ViewStack {
 
   /// Parts of the HUD and other persistent views don't count.
   bool IsAnyViewOpen() const;
-  bool IsUIBlocking3dView() const;
+  /// The screen or popup in front, whatever bubbles lie over it; null on the bare map.
+  BaseViewController* GetFrontScreen() const;
+  bool IsUIBlocking3dView() const { return GetFrontScreen(); }
 
  protected:
   /// Without a word to the controllers.
