@@ -6,6 +6,7 @@
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
+#include "game/services/input/ButtonManager.h"
 #include "game/social/accounts/SocialManager.h"
 #include "game/ui/popups/accounts/SwitchAccountsControllers.h"
 
@@ -34,8 +35,10 @@ void SocialAccountLinking::OnConfirmLink(Quarrow::Login::ILink&, Type type, cons
   _type = type;
   if (!_socialManager.GetLinkSocialService() || !HoldsGame(data)) return Decide(Decision::Cancel);
   _isLinkConfirmed = true;
-  // In a battle the question would cover the board, and waits for the map.
-  if (ServiceLocator::GetBuildMapController()) AskAfterIntro();
+  // In a battle the question would cover the board, and a search may end in one at any moment: it waits for
+  // the map.
+  if (ServiceLocator::GetBuildMapController() && !ServiceLocator::GetButtonManager()->IsBackButtonLocked())
+    AskAfterIntro();
 }
 
 void SocialAccountLinking::AskAfterIntro() {
