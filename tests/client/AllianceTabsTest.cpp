@@ -4,6 +4,8 @@
 #include "game/model/GameData.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/model/player/UserData.h"
+#include "game/model/player/city/City.h"
+#include "game/model/player/city/ResourceChecker.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/AllianceTournamentData.h"
@@ -153,6 +155,17 @@ TEST_F(AllianceTabs, AProfileShowsWhatItsCardsCostAndLeavesOutWhatItCannotShow) 
     Engine::Destroy(&view);
     Play(0.1);
   }
+}
+
+TEST_F(AllianceTabs, TheShopShowsThePurseThatTheScreenHides) {
+  Press("AllianceButton");
+  Press("PopupUpgradeAlliance/Continue");
+  EXPECT_FALSE(Sees("purse/gems"));
+  ServiceLocator::GetUserData()->GetCity().GetResourceChecker().OpenShopTreasure({}, 1);
+  See("purse/gems");
+  Press("KTShopView/Close");
+  See("infoPanel");
+  EXPECT_FALSE(Sees("purse/gems"));
 }
 
 }  // namespace

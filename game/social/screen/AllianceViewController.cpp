@@ -4,6 +4,7 @@
 #include "framework/social/alliances/AlliancesManager.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/ChestEvents.h"
+#include "game/events/ShopEvents.h"
 #include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
@@ -31,6 +32,7 @@
 #include "game/ui/common/question/QuestionDialogViewController.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HudServices.h"
+#include "game/ui/hud/bars/HUDBuildMapBarsViewPresenter.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 #include "game/utils/texts/Localize.h"
 
@@ -178,6 +180,12 @@ void AllianceViewController::RegisterListeners() {
     DestroyView(false);
   };
   Listen<Events::CollectChestEvent>({guard, onChest});
+  // The shop that sells what an alliance costs shows the map's purse, which this screen hides.
+  const auto getBars = [] {
+    return Engine::Require(ServiceLocator::GetGUIController()->GetHudBarsPresenter());
+  };
+  Listen<Events::OpenShopEvent>({guard, [getBars](const auto&) { getBars()->ShowWithoutTransition(); }});
+  Listen<Events::CloseShopEvent>({guard, [getBars](const auto&) { getBars()->HideWithoutTransition(); }});
 }
 
 void AllianceViewController::RegisterServiceListeners() {
