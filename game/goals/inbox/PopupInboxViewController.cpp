@@ -16,6 +16,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/service/SocialService.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/question/QuestionDialogViewController.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
@@ -148,8 +149,14 @@ void PopupInboxViewController::PayOut(InboxRewardPresenter& row) {
 
 // ---- invitations ----
 
+/// Players press again when a reply is slow, and whoever comes back to the tab finds the buttons anew.
+bool PopupInboxViewController::IsJoining() const {
+  if (_isJoining) Notify(Localize("ALLIANCE_LOADING_JOIN_KEY"));
+  return _isJoining;
+}
+
 void PopupInboxViewController::OnAcceptButtonTouch(InboxAllianceInvitePresenter& row) {
-  if (!HUD::CheckAlliancesUnlocked()) return;
+  if (!HUD::CheckAlliancesUnlocked() || IsJoining()) return;
   const auto question = Make<BuildMap::UI::QuestionDialog::Controllers::QuestionDialogViewController>();
   _question = question;
   question
@@ -166,13 +173,19 @@ void PopupInboxViewController::AcceptInvitation(InboxAllianceInvitePresenter& ro
   if (id.empty()) return;
   const auto alliance = std::make_shared<Quarrow::Social::AllianceBasicData>();
   alliance->Id = id;
-  ServiceLocator::GetSocialService()->AcceptInvite(
-      row.GetMsg().GetId(), AllianceUtils::GetUserId(), alliance, Quarrow::Social::JoinExtraData(),
-      AwaitAnswer(row,
-                  {this, [id] { ServiceLocator::GetSocialService()->GetAllianceInfo(id, true, true); }}));
+  _isJoining = true;
+  const auto answer =
+      AwaitAnswer(row, {this, [id] { ServiceLocator::GetSocialService()->GetAllianceInfo(id, true, true); }});
+  ServiceLocator::GetSocialService()->AcceptInvite(row.GetMsg().GetId(), AllianceUtils::GetUserId(), alliance,
+                                                   Quarrow::Social::JoinExtraData(),
+                                                   {this, [this, answer](const Error& error) {
+                                                      _isJoining = false;
+                                                      answer(error);
+                                                    }});
 }
 
 void PopupInboxViewController::OnRejectButtonTouch(InboxAllianceInvitePresenter& row) {
+  if (IsJoining()) return;
   ServiceLocator::GetSocialService()->RejectInvite(row.GetMsg().GetId(), AllianceUtils::GetUserId(),
                                                    AwaitAnswer(row, {}));
 }
