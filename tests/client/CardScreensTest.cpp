@@ -7,6 +7,7 @@
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZBehaviorSetModel.h"
 #include "game/model/dragons/DragonModel.h"
+#include "game/model/levels/XPModel.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/cards/UnitBaseInstance.h"
 #include "game/model/player/city/City.h"
@@ -92,6 +93,24 @@ TEST_F(CardScreens, ANewLevelsExperienceIsSavedBeforeItsCelebrationEnds) {
   PlayUntil([] { return !Sees("LevelUp"); });
   EXPECT_EQ(getSaved(), during);
   EXPECT_EQ(Player().GetTotalExperience(), during);
+}
+
+TEST_F(CardScreens, NoExperienceIsPromisedAtThePlayersLastLevel) {
+  OpenDetail(Card("Dewdrops"));
+  See("tryToUpgradeBtn");
+  EXPECT_TRUE(Sees("containerXP"));
+  const auto& levels = ServiceLocator::GetGameData()->GetXPModel().XPLevels;
+  Player().SetLevel(levels.GetCount() - 1);
+  Player().SetExperience(levels.GetExperienceToNextLevel(Player().GetLevel()) - 1);
+  Press("tryToUpgradeBtn");
+  See("tapToContinue");
+  Engine::Input::Get().ReportTouch(0, Engine::TouchPhase::Began, {});
+  RunFrame();
+  Release();
+  PlayUntil([] { return !Sees("LevelUp"); });
+  EXPECT_EQ(Player().GetLevel(), levels.GetCount());
+  EXPECT_TRUE(Sees("tryToUpgradeBtn"));
+  EXPECT_FALSE(Sees("containerXP"));
 }
 
 TEST_F(CardScreens, ADragonCanGainALevelOnItsOwnStage) {

@@ -227,15 +227,18 @@ void BuildingController::DirectUpgradeBuilding(int gemCost) {
 
 BuildingController& BuildingController::Replace(int xpParticles) {
   _presenter->PlayFx("fx_upgrade_01");
-  ServiceLocator::GetGUIController()->CollectParticlesFromWorld(
-      Resource::Type::XP, _presenter->GetPositionBuilding(), xpParticles);
+  if (!_userData->IsAtLastLevel()) {
+    ServiceLocator::GetGUIController()->CollectParticlesFromWorld(
+        Resource::Type::XP, _presenter->GetPositionBuilding(), xpParticles);
+  }
   BuildingController& next = ServiceLocator::GetBuildingManager()->UpgradeMapBuilding(*this);
   _userData->GetCity().SendResourcesEvent(Resource::Type::GOLD, {});
   return next;
 }
 
 void BuildingController::GiveExperience(int exp, const char* category) const {
-  ParticleUtils::SpawnCollectParticleFromWorld(*_presenter->GetObject(), exp);
+  if (!_userData->IsAtLastLevel())
+    ParticleUtils::SpawnCollectParticleFromWorld(*_presenter->GetObject(), exp);
   _userData->AddExp(exp, category, std::to_string(GetModel().Id),
                     ServiceLocator::GetGUIController()->CanShowTutorials());
 }

@@ -289,6 +289,8 @@ class UserData final : public SavedPlayerValues,
   void SetTotalExperience(int experience) { _totalExperience = experience; }
   bool NeedShowCinematicNewLevel() const { return _needShowCinematicNewLevel; }
   void SetNeedShowCinematicNewLevel(bool value) { _needShowCinematicNewLevel = value; }
+  /// Experience is of no use to such a player, and no screen promises or celebrates any.
+  bool IsAtLastLevel() const;
   // These return whether the player went up a level. One call gives one level at most.
   bool AddExp(int exp, const std::string& category, const std::string& subcategory, bool needCheckLevelUp);
   bool AddCurrentExp(int exp, const std::string& category, const std::string& subcategory,

@@ -76,11 +76,15 @@ void UserData::CreateAlliance() {
 
 // ---- Experience
 
+bool UserData::IsAtLastLevel() const {
+  return _gameData.GetXPModel().XPLevels.IsLastLevel(_level);
+}
+
 bool UserData::AddExp(int exp, const std::string& category, const std::string& subcategory,
                       bool needCheckLevelUp) {
   _dispatcher.Raise(Common::Services::AudioSoundEvent("CollectXP"));
   const Game::XPCollection& levels = _gameData.GetXPModel().XPLevels;
-  if (!levels.IsLastLevel(_level)) {
+  if (!IsAtLastLevel()) {
     _totalExperience = Amounts::Add(_totalExperience, exp);
     return AddCurrentExp(exp, category, subcategory, needCheckLevelUp, true);
   }
@@ -119,9 +123,9 @@ bool UserData::AddCurrentExp(int exp, const std::string& category, const std::st
 bool UserData::CheckLevelUp() {
   const Game::XPCollection& levels = _gameData.GetXPModel().XPLevels;
   const int excess = Amounts::Subtract(_experience, levels.GetExperienceToNextLevel(_level));
-  if (excess < 0 || levels.IsLastLevel(_level)) return false;
+  if (excess < 0 || IsAtLastLevel()) return false;
   LevelUp();
-  if (!levels.IsLastLevel(_level)) AddCurrentExp(excess, {}, {}, false, false);
+  if (!IsAtLastLevel()) AddCurrentExp(excess, {}, {}, false, false);
   return true;
 }
 

@@ -234,7 +234,7 @@ void KTChatController::ShowReward(TypeDonation typeDonation, const Reward& rewar
   auto& gui = *ServiceLocator::GetGUIController();
   if (reward.HasLevelledUp) {
     CloseChat();
-  } else if (reward.Experience > 0) {
+  } else if (reward.Experience > 0 && !ServiceLocator::GetUserData()->IsAtLastLevel()) {
     _chatPresenter->CollectEffect(_dummyPointWidget.Get(), Model::Game::Resource::Type::XP, place + offset,
                                   reward.Experience, Engine::Layers::Find("UI 2D Front"), false);
     const auto* bars = gui.GetHudBarsPresenter();

@@ -187,7 +187,7 @@ void DetailView::ShowButtons() {
   _containerNotDiscovered->SetIsActive(state == NotDiscovered);
   _containerMaxLevelReached->SetIsActive(state == AtMaxLevel);
   _containerEvolve->SetIsActive(hasNextLevel);
-  _containerXP->SetIsActive(hasNextLevel);
+  _containerXP->SetIsActive(hasNextLevel && !ServiceLocator::GetUserData()->IsAtLastLevel());
   _tryToUpgradeBtn->SetIsActive(state == UpgradeAvailable);
   _tryToUpgradeBtnDisabled->SetIsActive(state == NotEnoughToUpgrade);
   ServiceLocator::GetGUIController()->ChangeAtlas(*_containerXP.Get(), state != UpgradeAvailable);

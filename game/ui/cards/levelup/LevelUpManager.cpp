@@ -274,14 +274,17 @@ void LevelUpManager::PayExperience() {
   GUIController& gui = *ServiceLocator::GetGUIController();
   const int experience = std::exchange(_pendingExperience.Amount, 0);
   if (player.AddExp(experience, "Evolve", std::to_string(_unitCardData->UnitModel->Id), true)) {
+    // The next level of the card may earn no more experience.
+    _detailView->ShowButtons();
     // The lesson about alliances begins on the map.
     if (!player.IsAllianceTutorialCompleted() && gui.CanShowTutorials() && HUD::AreAlliancesUnlocked())
       _detailController->HideView();
     return;
   }
+  gui.ShowXP(TypeTransition::DIRECT_MOVE);
+  if (player.IsAtLastLevel()) return;
   const SceneObject& button = *_detailView->GetTryToUpgradeButton();
   const Vector3 origin = button.GetTransform().GetPosition();
-  gui.ShowXP(TypeTransition::DIRECT_MOVE);
   gui.CollectParticlesFromUI(Model::Game::Resource::Type::XP, origin, kExperienceParticles, GetFrontLayer());
   ParticleUtils::SpawnCollectParticlesFromUI(_detailView->GetContainerAllStates(), origin, experience,
                                              button.GetLayer(), Color::White());

@@ -125,8 +125,9 @@ void HUDBuildMapBarsViewController::OnTooltipRequested(Tip tip) {
     return _presenter->ShowTooltip(tip, Localize("HUD_GOLD_SOURCES_TOOLTIP_KEY", GetGoldPerHour()));
   if (tip == Tip::Hammers) return _presenter->ShowTooltip(tip, Localize("HUD_HAMMERS_TOOLTIP_KEY"));
   if (_isVisitingOtherPlayers || ServiceLocator::GetGUIController()->IsAnyViewOpen()) return;
+  if (tip == Tip::Trophies) return _presenter->ShowTooltip(tip, Localize("HUD_TROPHIES_TOOLTIP_NAME_KEY"));
   _presenter->ShowTooltip(
-      tip, Localize(tip == Tip::Experience ? "HUD_XP_TOOLTIP_NAME_KEY" : "HUD_TROPHIES_TOOLTIP_NAME_KEY"));
+      tip, Localize(_userData.IsAtLastLevel() ? "HUD_LAST_LEVEL_KEY" : "HUD_XP_TOOLTIP_NAME_KEY"));
 }
 
 int HUDBuildMapBarsViewController::GetGoldPerHour() const {

@@ -41,6 +41,7 @@ class PopupUpgradeHabitatViewPresenter final : public PopupViewPresenter {
     _goldCostLabel->GetObject()->SetIsActive(next.GetGoldPrice() > 0);
     _goldIcon->SetIsActive(next.GetGoldPrice() > 0);
     _labelXP->SetText(std::to_string(experience));
+    _xpContainer->SetIsActive(experience > 0);
     _timerLabel->SetText(Utils::GameTimeUtils::FormatTime(static_cast<float>(next.BuildTime), false));
 
     const std::string hammers = std::to_string(next.GetHammersPrice());
@@ -102,8 +103,9 @@ void PopupUpgradeHabitatViewController::ShowView() {
   _guiController->IgnoreBuildmapInput(true);
   _guiController->HideBottomPanel();
   auto& view = GetPresenter<PopupUpgradeHabitatViewPresenter>();
-  view.Initialize(*_building->ModelRef, next, _gameData->GetXPModel().GetXPRewardForHabitat(next.Level),
-                  GetMissingHammers() <= 0);
+  const int experience =
+      _userData->IsAtLastLevel() ? 0 : _gameData->GetXPModel().GetXPRewardForHabitat(next.Level);
+  view.Initialize(*_building->ModelRef, next, experience, GetMissingHammers() <= 0);
   view.ShowPicture(BuildMap::Services::BuildingManager::GetBuildingAssetThumbnailName(*_building));
   view.GoldUpgradeButtonTouch.Add({this, &PopupUpgradeHabitatViewController::OnUpgradeButtonTouch});
   Raise(Events::OpenUpgradePopup());

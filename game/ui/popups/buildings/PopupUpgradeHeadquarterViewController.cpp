@@ -17,8 +17,9 @@ namespace {
 
 class PopupUpgradeHeadquarterViewPresenter final : public PopupViewPresenter {
  public:
-  void Initialize(int level, int health, const std::string& thumbnail) {
+  void Initialize(int level, int health, const std::string& thumbnail, bool isLastLevel) {
     SetTitleText(Localize("HUD_CASTLE_LEVEL", level));
+    _description->SetText(Localize(isLastLevel ? "HUD_LAST_LEVEL_KEY" : "HUD_CASTLE_DESCRIPTION_KEY"));
     _labelCurrentLevel->SetText(std::to_string(level));
     _labelCurrentHealth->SetText(std::to_string(health));
     AssetManager::GetInstance().DownloadThumbnail(_textureCastle.Get(), thumbnail, {}, true);
@@ -28,11 +29,12 @@ class PopupUpgradeHeadquarterViewPresenter final : public PopupViewPresenter {
  private:
   Ref<Label> _labelCurrentLevel;
   Ref<Label> _labelCurrentHealth;
+  Ref<Label> _description;
   Ref<Picture> _textureCastle;
   Ref<SceneObject> _buttonGO;
 
   BOOST_DESCRIBE_CLASS(PopupUpgradeHeadquarterViewPresenter, (PopupViewPresenter), (), (),
-                       (_labelCurrentLevel, _labelCurrentHealth, _textureCastle, _buttonGO))
+                       (_labelCurrentLevel, _labelCurrentHealth, _description, _textureCastle, _buttonGO))
 };
 
 const Engine::Registration registration([] {
@@ -55,7 +57,8 @@ void PopupUpgradeHeadquarterViewController::ShowView() {
   const auto& levels = _gameData->GetXPModel().XPLevels;
   const int level = levels.GetLevelByExperience(_userData->GetTotalExperience());
   GetPresenter<PopupUpgradeHeadquarterViewPresenter>().Initialize(
-      level, levels.GetHealthByLevel(level), _building->ModelRef->GetAssetThumbnailName());
+      level, levels.GetHealthByLevel(level), _building->ModelRef->GetAssetThumbnailName(),
+      levels.IsLastLevel(level));
   _guiController->IgnoreBuildmapInput(true);
   _guiController->HideBottomHUD();
 }
