@@ -311,7 +311,7 @@ void AllianceChestButtonViewPresenter::ShowProgress() {
 
   const int missing = alliance->GetMinContributionsPerMember() - alliance->GetOwnChestContributions();
   _noLocalContributionsLabel->SetText(
-      missing > 0 ? Localize("HUD_CHEST_WIN_FLAGS_KEY", missing)
+      missing > 0 ? Localize(missing == 1 ? "HUD_CHEST_WIN_FLAG_KEY" : "HUD_CHEST_WIN_FLAGS_KEY", missing)
                   : Quarrow::Utils::Format("{0}/{1}", levels.GetLocalContributions(total),
                                            levels.GetLocalMaxContributions(total)));
   _chestLevelInProgressChest->GetObject()->SetIsActive(missing <= 0);
