@@ -41,6 +41,12 @@ bool MustStay() {
          GetSettings().HaveAdminPermission(GetSocial().GetPlayerRank());
 }
 
+/// An alliance ends with its last member.
+const char* ExplainLeaving(const char* usual) {
+  const auto& own = GetSocial().GetAllianceData();
+  return own && own->GetMembers().size() == 1 ? "HUD_ALLIANCE_POPUP_LAST_MEMBER_KEY" : usual;
+}
+
 }  // namespace
 
 void AllianceViewController::Ask(const char* title, const char* description, void (Self::*confirmed)()) {
@@ -81,7 +87,8 @@ void AllianceViewController::OnPressedJoin() {
   if (type == KTAlliance::kRequestAccessType) return AskToJoin(_allianceToJoin);
   if (type != KTAlliance::kOpenAccessType) return;
   if (!GetSocial().HaveAlliance()) return JoinAlliance();
-  Ask("HUD_ALLIANCE_POPUP_JOIN_TITLE_KEY", "HUD_ALLIANCE_POPUP_JOIN_DESCRIPTION_KEY", &Self::JoinAlliance);
+  Ask("HUD_ALLIANCE_POPUP_JOIN_TITLE_KEY", ExplainLeaving("HUD_ALLIANCE_POPUP_JOIN_DESCRIPTION_KEY"),
+      &Self::JoinAlliance);
 }
 
 void AllianceViewController::AskToJoin(const AlliancePtr& alliance) {
@@ -198,7 +205,8 @@ void AllianceViewController::OnPressedLeave() {
     return _guiController->ShowNotEnabledNotification();
   if (!GetSocial().HaveAlliance()) return HideView();
   if (MustStay()) return Notify(Localize("HUD_ALLIANCE_INFO_NOT_LEAVE_KEY"));
-  Ask("HUD_ALLIANCE_POPUP_LEAVE_TITLE_KEY", "HUD_ALLIANCE_POPUP_LEAVE_DESCRIPTION_KEY", &Self::LeaveAlliance);
+  Ask("HUD_ALLIANCE_POPUP_LEAVE_TITLE_KEY", ExplainLeaving("HUD_ALLIANCE_POPUP_LEAVE_DESCRIPTION_KEY"),
+      &Self::LeaveAlliance);
 }
 
 void AllianceViewController::LeaveAlliance() {
