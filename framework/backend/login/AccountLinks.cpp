@@ -196,7 +196,10 @@ void AccountLinks::RaiseFirstConflict() {
 void AccountLinks::OnConfirmLinkNotifyBack(const std::shared_ptr<Conflict>& conflict,
                                            LinkConfirmDecision decision) {
   const auto goOn = [this, conflict](const Error&) {
-    if (std::erase(_pendingLinkConfirms, conflict) > 0 && !_pendingLinkConfirms.empty()) RaiseFirstConflict();
+    if (std::ranges::count(_pendingLinkConfirms, conflict) == 0) return;
+    const bool isStillOpen = conflict->Info->Token == conflict->Token;
+    if (!isStillOpen) std::erase(_pendingLinkConfirms, conflict);
+    if (!_pendingLinkConfirms.empty()) RaiseFirstConflict();
   };
   // A later conflict of the same link has made this one void.
   if (conflict->Info->Token != conflict->Token) return goOn({});
@@ -224,6 +227,8 @@ void AccountLinks::ConfirmLink(const std::string& linkToken, LinkConfirmDecision
 void AccountLinks::OnLinkConfirmResponse(const Entry& info, LinkConfirmDecision decision,
                                          const HttpResponse& response, const ErrorDelegate& cbk) {
   Error error = _login._errors.HandleLinkErrors(response);
+  // Whoever has chosen a game would go on in the wrong one, and is asked again.
+  if (response.HasConnectionError() && decision != LinkConfirmDecision::Cancel) return cbk(error);
   int conflictStatus = 0;
   if (info) {
     conflictStatus = GetConflictStatus(std::exchange(info->ConfirmType, LinkConfirmType::None));

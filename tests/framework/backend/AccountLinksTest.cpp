@@ -124,6 +124,18 @@ TEST_F(AccountLinksTest, BecomesTheAccountsOwnerOnlyOnAGoodAnswer) {
   EXPECT_EQ(GetParam("link_change") + ' ' + GetParam("link_change_code"), "1 265");
 }
 
+TEST_F(AccountLinksTest, AsksAgainWhenTheChoiceDoesNotReachTheBackend) {
+  LogIn();
+  AnswerWithConflict(264, "t");
+  answers.at(0)(Change);
+  http.Answer(475);  // no connection
+  ASSERT_EQ(answers.size(), 2u);
+  answers.at(1)(Change);
+  http.Answer(200, "77");
+  EXPECT_EQ(GetStoredId(), "77");
+  EXPECT_EQ(restarts, 1);
+}
+
 TEST_F(AccountLinksTest, AsksAboutOneConflictAtATimeAndPassesOverAVoidOne) {
   Social::EmptyGameCenter gameCenter("player");
   GameCenterLink other(gameCenter);
