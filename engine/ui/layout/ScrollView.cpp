@@ -1,5 +1,6 @@
 #include "engine/ui/layout/ScrollView.h"
 
+#include "engine/render/Screen.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/layout/Spring.h"
@@ -28,6 +29,14 @@ void ScrollView::OnWake() {
   for (ScrollBar* bar : {_horizontalBar.Get(), _verticalBar.Get()}) {
     if (bar) bar->Changed.Add({this, &ScrollView::HearBar});
   }
+  Screen::Resized().Add({this, [this] { Run(FollowScreen()); }});
+}
+
+/// A window that has grown may show a gap beside its content.
+Routine ScrollView::FollowScreen() {
+  co_yield EndOfFrame{};  // by then the anchors have moved
+  if (_isRestricted && !_centering) RestrictToWindow(true);
+  UpdateBars();
 }
 
 void ScrollView::OnStart() {

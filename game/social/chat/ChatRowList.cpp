@@ -1,5 +1,6 @@
 #include "game/social/chat/ChatRowList.h"
 
+#include "engine/render/Screen.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/layout/Spring.h"
@@ -48,6 +49,7 @@ void ChatRowList::OnWake() {
                               CheckIfVisibleLastMessage();
                               CheckIfVisibleFirstNotification(false);
                             }});
+  Engine::Screen::Resized().Add({this, [this] { Run(FollowScreen()); }});
 }
 
 ChatRowList::Rows ChatRowList::GetRows() const {
@@ -203,6 +205,12 @@ void ChatRowList::SortDonationNotification(Row& row) {
 Routine ChatRowList::RepositionNextFrameOpenChat() {
   co_yield NextFrame{};
   LayOut();
+  ResetPositionToBottom(true);
+  CheckIfVisibleFirstNotification(true);
+}
+
+Routine ChatRowList::FollowScreen() {
+  co_yield EndOfFrame{};  // by then the anchors have moved
   ResetPositionToBottom(true);
   CheckIfVisibleFirstNotification(true);
 }

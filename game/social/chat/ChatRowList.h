@@ -58,6 +58,7 @@ class ChatRowList final : public Component {
 
   // Rows have their sizes one frame after they were made.
   Routine RepositionNextFrameOpenChat();
+  Routine FollowScreen();
   Routine OnReposition(bool lastIsVisible);
 
   void ResetPositionToBottom(bool directly);

@@ -1,6 +1,7 @@
 #include "game/social/screen/AllianceViewPresenter.h"
 
 #include "engine/core/Errors.h"
+#include "engine/render/Screen.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/text/Label.h"
 #include "game/services/ServiceLocator.h"
@@ -36,8 +37,13 @@ AllianceViewContentPresenter& AllianceViewPresenter::GetContent(ScreenAlliance t
   return *Engine::At(_contents, static_cast<int>(tab));
 }
 
+void AllianceViewPresenter::AwakeEngineMsg() {
+  Engine::Screen::Resized().Add({this, [this] { ChangeHeightTo(_height); }});
+}
+
 /// What a screen has beyond 720 goes to the frame.
 void AllianceViewPresenter::ChangeHeightTo(int height) {
+  _height = height;
   _backgroundView->SetHeight(height + static_cast<int>(Engine::UIRoot::GetScreenSize().Y) - 720);
 }
 

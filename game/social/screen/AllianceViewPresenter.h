@@ -18,6 +18,8 @@ class AllianceViewPresenter final : public BaseViewPresenter {
   AllianceViewContentPresenter& GetContent(ScreenAlliance tab) const;
   SceneObject* GetBackButton() const { return _backButton.Get(); }
 
+  void AwakeEngineMsg() override;
+
   /// Of the frame around a tab's content, on a screen of 720.
   void ChangeHeightTo(int height);
 
@@ -65,6 +67,7 @@ class AllianceViewPresenter final : public BaseViewPresenter {
   Ref<BaseViewPresenter> _allianceGiftsPresenter;
   Ref<SceneObject> _background;
   Ref<Widget> _backgroundView;
+  int _height = 0;  // on a screen of 720
   Ref<Label> _firstColumnTitle, _secondColumnTitle, _thirdColumnTitle;
   Ref<Label> _suggestionAlliances, _rewardsAlliances;
   Ref<SceneObject> _backgroundColumns;

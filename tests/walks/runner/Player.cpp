@@ -131,6 +131,7 @@ std::string Player::Perform(const Act& act) {
       {"miss", &Player::Miss},
       {"opened", &Player::CheckOpened},
       {"account", &Player::GiveAccount},
+      {"size", &Player::Resize},
       {"visit", &Player::Visit},
       {"store", &Player::SetStore}};
 
@@ -334,6 +335,12 @@ void Player::GiveAccount(const Act& act) {
   platform.Accepts = true;
   platform.Player = {.Id = act[0], .Name = act[0]};
   platform.ServerCode = act[0];
+}
+
+void Player::Resize(const Act& act) {
+  Screen::SetSize(static_cast<int>(act.GetNumber(0)), static_cast<int>(act.GetNumber(1)));
+  _offscreen.reset();
+  NextFrame();
 }
 
 void Player::Visit(const Act&) {

@@ -69,6 +69,7 @@ class Player {
   void Miss(const Act& act);
   void CheckOpened(const Act& act);
   void GiveAccount(const Act& act);
+  void Resize(const Act& act);
   void Visit(const Act& act);
   void SetStore(const Act& act);
   void Background(const Act& act);

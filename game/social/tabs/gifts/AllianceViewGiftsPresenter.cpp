@@ -38,11 +38,14 @@ void AllianceViewGiftsPresenter::ShowMessages(std::vector<GiftPtr> messages) {
   _labelNoMessages->SetIsActive(_allianceMessages.empty());
   const int rows = _wrapGrid->CalculateVisibleElements() + kSpareRows;
   const int width = static_cast<int>(_wrapGrid->GetPanel().GetViewSize().X);
-  while (_wrapGrid->GetObject()->GetChildCount() < rows) {
-    SceneObject* row = Engine::AddChild(*_wrapGrid->GetObject(), *_baseMessageForAllianceMessages);
+  while (_wrapGrid->GetObject()->GetChildCount() < rows)
+    Engine::AddChild(*_wrapGrid->GetObject(), *_baseMessageForAllianceMessages);
+  for (const SceneObject* row : _wrapGrid->GetObject()->GetChildren())
     Engine::Require(row->Get<Widget>())->SetWidth(width);
-  }
   _wrapGrid->OnInitializeItem = {this, &AllianceViewGiftsPresenter::OnInitializeGift};
+  _wrapGrid->OnScreenResized = {this, [this] {
+                                  if (!_spinner->IsActive()) ShowMessages(_allianceMessages);
+                                }};
   _wrapGrid->Initialize(static_cast<int>(_allianceMessages.size()));
   _wrapGrid->ForceRefresh(true);
 }

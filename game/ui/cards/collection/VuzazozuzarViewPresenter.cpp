@@ -36,10 +36,19 @@ int GetColumns(Panel& window) {
 
 void VuzazozuzarViewPresenter::ShowCollection(SharedCards unitList, ShowType showType,
                                               Callback<void()> callback) {
-  CardGrid::CreateWidgets(*_wrapGrid.Get(), GetColumns(_wrapGrid->GetPanel()));
+  CreateWidgets();
   _wrapGrid->OnInitializeItem = {this, &VuzazozuzarViewPresenter::OnInitializeCard};
+  _wrapGrid->OnScreenResized = {this, [this] {
+                                  if (!_anchors.empty()) return;  // a lesson points at one
+                                  CreateWidgets();
+                                  RefreshView(_unitList, _showType);
+                                }};
   RefreshView(std::move(unitList), showType);
   Show(std::move(callback));
+}
+
+void VuzazozuzarViewPresenter::CreateWidgets() {
+  CardGrid::CreateWidgets(*_wrapGrid.Get(), GetColumns(_wrapGrid->GetPanel()));
 }
 
 void VuzazozuzarViewPresenter::ChangedView(SharedCards unitList, ShowType showType) {

@@ -36,6 +36,7 @@ class VuzazozuzarViewPresenter final : public BaseViewPresenter {
  private:
   void OnBackButtonTouch();
   void OnPressEquipUnitsButton();
+  void CreateWidgets();
   void RefreshView(SharedCards unitList, ShowType showType);
   Routine ChangeCategory(SharedCards unitList, ShowType showType);
   void SetVuzazozuzarCount();

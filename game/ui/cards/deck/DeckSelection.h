@@ -26,6 +26,7 @@ class DeckSelection final : public Component {
   bool StandsInFor(const UnitCardViewPresenter& widget) const { return _selectedCell.Get() == &widget; }
   /// While a card is dragged or on its way, the others take no touches.
   bool IsBusy() const { return _state != State::Idle; }
+  bool HasCard() const { return _selectedCell || IsBusy(); }
 
   /// The floating copy scrolls with the grid.
   void OnLateFrame() override;

@@ -38,13 +38,24 @@ void DeckViewPresenter::ShowDeck(SharedCards cardDiscovered, Callback<void()> ca
   _deckDefenses = CreateSlotWidgets(*_defensesSlots.Get());
   _deckCards = CreateSlotWidgets(*_cardsSlots.Get());
   GetSelection().Init();
-  CardGrid::CreateWidgets(GetWrapGrid(), GetColumnsForGrid(), kCardScale.X);
   _wrapGrid->OnInitializeItem = {this, &DeckViewPresenter::OnInitializeCard};
-  _needForceRefresh = true;
-  RefreshView();
+  _wrapGrid->OnScreenResized = {this, [this] { Run(FitScreen()); }};
+  FillGrid();
   ShowAverageCost();
   Run(AnnounceReload());
   Show(std::move(callback));
+}
+
+void DeckViewPresenter::FillGrid() {
+  CardGrid::CreateWidgets(GetWrapGrid(), GetColumnsForGrid(), kCardScale.X);
+  _needForceRefresh = true;
+  RefreshView();
+}
+
+Routine DeckViewPresenter::FitScreen() {
+  // A lesson may wait for the slot of the chosen card.
+  while (GetSelection().HasCard()) co_yield NextFrame{};
+  FillGrid();
 }
 
 Routine DeckViewPresenter::AnnounceReload() {

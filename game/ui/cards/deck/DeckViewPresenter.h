@@ -75,6 +75,8 @@ class DeckViewPresenter final : public BaseViewPresenter {
   void SetCurrentDeck();
   void ChangeFilterButton(DeckSortType sort);
   void UpdateScrolling();
+  void FillGrid();
+  Routine FitScreen();
   Routine AnnounceReload();
 
   Ref<SceneObject> _backButtonObj;

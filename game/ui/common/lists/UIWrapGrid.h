@@ -23,6 +23,8 @@ class UIWrapGrid final : public Component {
  public:
   Callback<void(SceneObject& item, int index)> OnInitializeItem;
   Callback<void()> OnFinishRefresh;
+  /// The screen has another size, so that the window may have room for more or wider items.
+  Callback<void()> OnScreenResized;
 
   // ---- setting up ----
 
@@ -114,6 +116,8 @@ class UIWrapGrid final : public Component {
   int GetIndex(int line, int place) const;
 
   void OnMove(Panel&) { UpdateGrid(); }
+  void FollowScreen();
+  Routine AnnounceScreen();
   /// Whether the item has a place in the list.
   bool Wrap(SceneObject& item, int sibling, float center, bool forceUpdateInfo, bool isForced);
   void UpdateItem(SceneObject& item, int index, bool fills);
