@@ -26,6 +26,11 @@ SocialAccountLinking::SocialAccountLinking(SocialManager& socialManager, ILoginS
     : _socialManager(socialManager) {
   login.ConfirmLink.Add({this, &SocialAccountLinking::OnConfirmLink});
   Listen<Events::ShowBuildmapView>({this, [this](const auto&) { AskAfterIntro(); }});
+  // In the next frame, since what follows may lock the key again.
+  Listen<Events::UnlockBackButton>(
+      {this, [this](const auto&) {
+         ServiceLocator::GetInstance()->CallMethodNextUpdate({this, &SocialAccountLinking::AskUnlessBusy});
+       }});
 }
 
 void SocialAccountLinking::OnConfirmLink(Quarrow::Login::ILink&, Type type, const Data& data,
@@ -35,8 +40,11 @@ void SocialAccountLinking::OnConfirmLink(Quarrow::Login::ILink&, Type type, cons
   _type = type;
   if (!_socialManager.GetLinkSocialService() || !HoldsGame(data)) return Decide(Decision::Cancel);
   _isLinkConfirmed = true;
-  // In a battle the question would cover the board, and a search may end in one at any moment: it waits for
-  // the map.
+  AskUnlessBusy();
+}
+
+/// In a battle the question would cover the board, and a search may end in one at any moment.
+void SocialAccountLinking::AskUnlessBusy() {
   if (ServiceLocator::GetBuildMapController() && !ServiceLocator::GetButtonManager()->IsBackButtonLocked())
     AskAfterIntro();
 }

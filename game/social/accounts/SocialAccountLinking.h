@@ -38,6 +38,7 @@ class SocialAccountLinking final : public IAccountChoice, public Watched {
   void OnConfirmLink(Quarrow::Login::ILink& link, Type type, const Data& data, const Answer& answer);
   /// Asks the question, if there is one, as soon as the intro has been shown.
   void AskAfterIntro();
+  void AskUnlessBusy();
   void Decide(Decision decision);
 
   SocialManager& _socialManager;

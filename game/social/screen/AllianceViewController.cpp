@@ -1,10 +1,12 @@
 #include "game/social/screen/AllianceViewController.h"
 
+#include "engine/scene/World.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/social/alliances/AlliancesManager.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/ChestEvents.h"
 #include "game/events/ShopEvents.h"
+#include "game/leagues/screen/LeagueNRewardsViewPresenter.h"
 #include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
@@ -180,12 +182,15 @@ void AllianceViewController::RegisterListeners() {
     DestroyView(false);
   };
   Listen<Events::CollectChestEvent>({guard, onChest});
-  // The shop that sells what an alliance costs shows the map's purse, which this screen hides.
-  const auto getBars = [] {
-    return Engine::Require(ServiceLocator::GetGUIController()->GetHudBarsPresenter());
+  // The shop that sells what an alliance costs shows the map's purse, which this screen hides. The leagues,
+  // which may lie below, bring their own.
+  const auto showPurse = [](bool isShown) {
+    if (Engine::Find<BuildMap::UI::Leagues::LeagueNRewardsViewPresenter>()) return;
+    auto& purse = *Engine::Require(ServiceLocator::GetGUIController()->GetHudBarsPresenter());
+    isShown ? purse.ShowWithoutTransition() : purse.HideWithoutTransition();
   };
-  Listen<Events::OpenShopEvent>({guard, [getBars](const auto&) { getBars()->ShowWithoutTransition(); }});
-  Listen<Events::CloseShopEvent>({guard, [getBars](const auto&) { getBars()->HideWithoutTransition(); }});
+  Listen<Events::OpenShopEvent>({guard, [showPurse](const auto&) { showPurse(true); }});
+  Listen<Events::CloseShopEvent>({guard, [showPurse](const auto&) { showPurse(false); }});
 }
 
 void AllianceViewController::RegisterServiceListeners() {
