@@ -29,7 +29,9 @@ void ScrollView::OnWake() {
   for (ScrollBar* bar : {_horizontalBar.Get(), _verticalBar.Get()}) {
     if (bar) bar->Changed.Add({this, &ScrollView::HearBar});
   }
-  Screen::Resized().Add({this, [this] { Run(FollowScreen()); }});
+  Screen::Resized().Add({this, [this] {
+                           if (GetObject()->IsActiveInHierarchy()) Run(FollowScreen());
+                         }});
 }
 
 /// A window that has grown may show a gap beside its content.

@@ -227,8 +227,8 @@ void AccountLinks::ConfirmLink(const std::string& linkToken, LinkConfirmDecision
 void AccountLinks::OnLinkConfirmResponse(const Entry& info, LinkConfirmDecision decision,
                                          const HttpResponse& response, const ErrorDelegate& cbk) {
   Error error = _login._errors.HandleLinkErrors(response);
-  // Whoever has chosen a game would go on in the wrong one, and is asked again.
-  if (response.HasConnectionError() && decision != LinkConfirmDecision::Cancel) return cbk(error);
+  // Whoever has chosen the other game would go on in the wrong one, and is asked again.
+  if (response.HasConnectionError() && decision == LinkConfirmDecision::Change) return cbk(error);
   int conflictStatus = 0;
   if (info) {
     conflictStatus = GetConflictStatus(std::exchange(info->ConfirmType, LinkConfirmType::None));

@@ -49,7 +49,11 @@ void ChatRowList::OnWake() {
                               CheckIfVisibleLastMessage();
                               CheckIfVisibleFirstNotification(false);
                             }});
-  Engine::Screen::Resized().Add({this, [this] { Run(FollowScreen()); }});
+  Engine::Screen::Resized().Add({this, [this] {
+                                   const Row* last = GetLastChild();
+                                   if (GetObject()->IsActiveInHierarchy())
+                                     Run(FollowScreen(!last || IsVisible(*last)));
+                                 }});
 }
 
 ChatRowList::Rows ChatRowList::GetRows() const {
@@ -209,9 +213,9 @@ Routine ChatRowList::RepositionNextFrameOpenChat() {
   CheckIfVisibleFirstNotification(true);
 }
 
-Routine ChatRowList::FollowScreen() {
+Routine ChatRowList::FollowScreen(bool lastIsVisible) {
   co_yield EndOfFrame{};  // by then the anchors have moved
-  ResetPositionToBottom(true);
+  if (lastIsVisible) ResetPositionToBottom(true);
   CheckIfVisibleFirstNotification(true);
 }
 

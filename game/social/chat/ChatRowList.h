@@ -58,7 +58,7 @@ class ChatRowList final : public Component {
 
   // Rows have their sizes one frame after they were made.
   Routine RepositionNextFrameOpenChat();
-  Routine FollowScreen();
+  Routine FollowScreen(bool lastIsVisible);
   Routine OnReposition(bool lastIsVisible);
 
   void ResetPositionToBottom(bool directly);

@@ -11,7 +11,8 @@ void CreateWidgets(UIWrapGrid& grid, int columns, float scale) {
   grid.GetGrid().SetCell(cellWidth, grid.GetGrid().GetCellHeight());
   grid.SetMaxPerLine(columns);
   const int needed = grid.CalculateVisibleElements() + columns;
-  while (grid.GetObject()->GetChildCount() < needed) {
+  // Whole lines, since they wrap by lines.
+  while (grid.GetObject()->GetChildCount() < needed || grid.GetObject()->GetChildCount() % columns != 0) {
     UnitCardViewPresenter& card = UnitCardViewPresenter::Create(*grid.GetObject());
     card.SetOriginalGameObjectScale({scale, scale, 1});
     card.ShowWithoutTransition();

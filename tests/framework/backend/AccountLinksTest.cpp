@@ -124,16 +124,15 @@ TEST_F(AccountLinksTest, BecomesTheAccountsOwnerOnlyOnAGoodAnswer) {
   EXPECT_EQ(GetParam("link_change") + ' ' + GetParam("link_change_code"), "1 265");
 }
 
-TEST_F(AccountLinksTest, AsksAgainWhenTheChoiceDoesNotReachTheBackend) {
+TEST_F(AccountLinksTest, AsksAgainWhenOnlyTheChoiceOfTheOtherGameDoesNotReachTheBackend) {
   LogIn();
   AnswerWithConflict(264, "t");
   answers.at(0)(Change);
   http.Answer(475);  // no connection
   ASSERT_EQ(answers.size(), 2u);
-  answers.at(1)(Change);
-  http.Answer(200, "77");
-  EXPECT_EQ(GetStoredId(), "77");
-  EXPECT_EQ(restarts, 1);
+  answers.at(1)(Keep);
+  http.Answer(475);
+  EXPECT_EQ(answers.size(), 2u);
 }
 
 TEST_F(AccountLinksTest, AsksAboutOneConflictAtATimeAndPassesOverAVoidOne) {

@@ -39,7 +39,7 @@ void DeckViewPresenter::ShowDeck(SharedCards cardDiscovered, Callback<void()> ca
   _deckCards = CreateSlotWidgets(*_cardsSlots.Get());
   GetSelection().Init();
   _wrapGrid->OnInitializeItem = {this, &DeckViewPresenter::OnInitializeCard};
-  _wrapGrid->OnScreenResized = {this, [this] { Run(FitScreen()); }};
+  _wrapGrid->OnScreenResized = {this, [this] { _isScreenNew = true; }};
   FillGrid();
   ShowAverageCost();
   Run(AnnounceReload());
@@ -52,10 +52,9 @@ void DeckViewPresenter::FillGrid() {
   RefreshView();
 }
 
-Routine DeckViewPresenter::FitScreen() {
+void DeckViewPresenter::OnFrame() {
   // A lesson may wait for the slot of the chosen card.
-  while (GetSelection().HasCard()) co_yield NextFrame{};
-  FillGrid();
+  if (!GetSelection().HasCard() && std::exchange(_isScreenNew, false)) FillGrid();
 }
 
 Routine DeckViewPresenter::AnnounceReload() {

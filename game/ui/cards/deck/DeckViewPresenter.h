@@ -25,6 +25,7 @@ class DeckViewPresenter final : public BaseViewPresenter {
   void RefreshView();
   /// Fills slots and grid from the present list.
   void ShowElements();
+  void OnFrame() override;
   /// After a level-up.
   void UpdateCardsInfo();
   void ShowAverageCost();
@@ -76,7 +77,6 @@ class DeckViewPresenter final : public BaseViewPresenter {
   void ChangeFilterButton(DeckSortType sort);
   void UpdateScrolling();
   void FillGrid();
-  Routine FitScreen();
   Routine AnnounceReload();
 
   Ref<SceneObject> _backButtonObj;
@@ -97,6 +97,7 @@ class DeckViewPresenter final : public BaseViewPresenter {
   const UnitBaseModel* _unitDiscoveredModel = nullptr;
   Ref<UnitCardViewPresenter> _unitDiscoveredPresenter;
   bool _needForceRefresh = false;
+  bool _isScreenNew = false;
   bool _ignoreInput = false;
   bool _isScrollLocked = false;
 

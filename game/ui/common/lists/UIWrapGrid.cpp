@@ -1,6 +1,5 @@
 #include "game/ui/common/lists/UIWrapGrid.h"
 
-#include "engine/render/Screen.h"
 #include "engine/tween/Tween.h"
 #include "framework/core/Log.h"
 #include "framework/core/text/Format.h"
@@ -15,9 +14,6 @@ const Engine::Registration registration([] { Engine::Register<UIWrapGrid>("KT.UI
 
 constexpr float kScrollDelay = 0.2f;
 constexpr float kDeleteTime = 0.1f;
-/// Whoever pulls at the game's window gives it many sizes.
-constexpr float kResizeTime = 0.2f;
-constexpr char kResizing[] = "resizing";
 
 /// Halves go to the even number.
 int Round(float value) {
@@ -47,22 +43,21 @@ void UIWrapGrid::OnEnable() {
   // Items beyond the list's end are switched off, and keep their cells.
   GetGrid().SetKeepsInactive(true);
   GetPanel().WindowMoved.Add({this, &UIWrapGrid::OnMove});
-  Engine::Screen::Resized().Add({this, &UIWrapGrid::FollowScreen});
 }
 
 void UIWrapGrid::OnDisable() {
-  Engine::Screen::Resized().Remove({this, &UIWrapGrid::FollowScreen});
   if (auto* view = GetObject()->FindAbove<Engine::ScrollView>(); view && view->Get<Panel>())
     view->Get<Panel>()->WindowMoved.Remove({this, &UIWrapGrid::OnMove});
 }
 
-void UIWrapGrid::FollowScreen() {
-  StopRoutines(kResizing);
-  Run(AnnounceScreen(), kResizing);
+void UIWrapGrid::OnFrame() {
+  const Vector2 screenSize = Engine::UIRoot::GetScreenSize();
+  if (std::exchange(_screenSize, screenSize) != screenSize) Run(AnnounceScreen());
+  FillWaiting();
 }
 
 Routine UIWrapGrid::AnnounceScreen() {
-  co_yield Seconds{kResizeTime};
+  co_yield EndOfFrame{};  // by then the anchors have moved
   OnScreenResized();
 }
 

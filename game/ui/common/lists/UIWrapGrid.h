@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/tween/Curve.h"
+#include "engine/ui/UIRoot.h"
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/ScrollView.h"
 #include "game/EngineNames.h"
@@ -103,7 +104,7 @@ class UIWrapGrid final : public Component {
 
   void OnEnable() override;
   void OnDisable() override;
-  void OnFrame() override { FillWaiting(); }
+  void OnFrame() override;
 
  private:
   bool IsVertical() const { return GetScrollView().GetMovement() == Engine::Movement::Vertical; }
@@ -116,7 +117,6 @@ class UIWrapGrid final : public Component {
   int GetIndex(int line, int place) const;
 
   void OnMove(Panel&) { UpdateGrid(); }
-  void FollowScreen();
   Routine AnnounceScreen();
   /// Whether the item has a place in the list.
   bool Wrap(SceneObject& item, int sibling, float center, bool forceUpdateInfo, bool isForced);
@@ -140,6 +140,8 @@ class UIWrapGrid final : public Component {
   int _visiblePerLine = 0;
   float _blockSize = 0;  // of all items, by which they wrap
   Vector3 _endScrollPos;
+  /// Also of a screen that changed while the list was switched off.
+  Vector2 _screenSize = Engine::UIRoot::GetScreenSize();
   /// To be filled, the next one first.
   std::vector<Ref<SceneObject>> _waiting;
   int _itemsPerFrame = 0;
