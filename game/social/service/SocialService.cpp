@@ -93,7 +93,7 @@ bool SocialService::WebsocketIsConnected() const {
 }
 
 bool SocialService::CanOpenAlliance() const {
-  return WebsocketIsConnected() && (!HaveAlliance() || HaveAllianceLoaded());
+  return WebsocketIsConnected() && !_isEntering && (!HaveAlliance() || HaveAllianceLoaded());
 }
 
 bool SocialService::NeedReloadAllianceInfo() const {

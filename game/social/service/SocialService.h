@@ -266,6 +266,8 @@ class SocialService final : public Watched {
   /// A load of an alliance, or a search.
   Request _wampRequest;
   Request _wampChestRequest;
+  /// The player founds or joins an alliance, and the backend hasn't answered yet.
+  bool _isEntering = false;
   int _numRetryAfterError = 0;
   /// The connection was lost before the backend could say whether it had founded the player's alliance.
   bool _mayHaveFounded = false;

@@ -208,8 +208,10 @@ void SocialService::ShowMemberStats(const std::string& userId, MemberStatsCallba
 // ---- founding, joining and leaving
 
 void SocialService::CreateAlliance(std::shared_ptr<const KTAlliance> alliance, ErrorDelegate callback) {
+  _isEntering = true;
   _alliancesManager.CreateAlliance(
       std::move(alliance), {this, [this, callback](const Error& error) {
+                              _isEntering = false;
                               if (!error.HasError()) _userData.CreateAlliance();
                               // The alliance of the lesson is free.
                               _mayHaveFounded = error.Code == Quarrow::WAMP::ErrorCodes::ConnectionClosed &&
@@ -236,11 +238,13 @@ void SocialService::SendJoinRequest(const std::string& allianceId, int accessTyp
   alliance->AccessType = accessType;
   JoinExtraData data;
   data.Message = message;
+  const bool isPublic = _alliancesManager.GetAccessTypes()->IsPublic(accessType);
+  _isEntering = isPublic;
   const auto onReply = [=, this](const Error& error) {
+    _isEntering = false;
     if (error.HasError()) return clbkError(error.Msg);
     callbackSuccess();
-    if (_alliancesManager.GetAccessTypes()->IsPublic(accessType))
-      GetAllianceInfo(GetAllianceId(), true, true);
+    if (isPublic) GetAllianceInfo(GetAllianceId(), true, true);
   };
   _alliancesManager.JoinAlliance(alliance, {this, onReply}, data);
 }
@@ -313,7 +317,12 @@ void SocialService::InviteMemberToOurAlliance(const std::string& candidateUid, E
 void SocialService::AcceptInvite(const std::string& messageID, const std::string& candidateUid,
                                  std::shared_ptr<const AllianceBasicData> data, const JoinExtraData& extra,
                                  ErrorDelegate callback) {
-  _alliancesManager.AcceptInvite(messageID, candidateUid, std::move(data), extra, std::move(callback));
+  _isEntering = true;
+  const auto onReply = [this, callback](const Error& error) {
+    _isEntering = false;
+    callback(error);
+  };
+  _alliancesManager.AcceptInvite(messageID, candidateUid, std::move(data), extra, {this, onReply});
 }
 
 void SocialService::RejectInvite(const std::string& messageID, const std::string& candidateUid,
