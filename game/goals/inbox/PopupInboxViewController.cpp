@@ -195,8 +195,7 @@ ErrorDelegate PopupInboxViewController::AwaitAnswer(InboxAllianceInvitePresenter
   row.ShowBlockGO(true);
   return {this, [this, onSuccess, shown = Ref(&row), message = row.GetMsg()](const Error& error) {
             if (error.HasError()) {
-              if (!shown) return;
-              shown->ShowBlockGO(false);
+              if (shown) shown->ShowBlockGO(false);
               return AllianceUtils::ThrowErrorMessage(AllianceUtils::DescribeRefusal(error.Msg));
             }
             onSuccess();
