@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "framework/realtime/wamp/WAMPRequest.h"
@@ -227,6 +228,11 @@ class SocialService final : public Watched {
                       bool reloadChest);
   void CompleteLoad(bool isOwn, const Error& error, const AlliancePtr& alliance);
   void MarkRejected(const std::string& candidateId);
+  /// A member, and the rank that they shall have.
+  using MemberChange = std::pair<std::string, int>;
+  /// Returns what to call with the backend's answer, or nothing if the same change has been asked for
+  /// already: players press again when a reply is slow, and the second would be refused.
+  ErrorDelegate ShareAnswer(const MemberChange& change, ErrorDelegate callback);
   void OnAllianceChestInfo(const Error& error, const std::shared_ptr<AttrDic>& reply);
 
   void NotifyAllianceEvent(AllianceAction action, const AttrDic& dic);
@@ -266,6 +272,7 @@ class SocialService final : public Watched {
   /// A load of an alliance, or a search.
   Request _wampRequest;
   Request _wampChestRequest;
+  std::map<MemberChange, std::vector<ErrorDelegate>> _awaitedChanges;
   /// The player founds or joins an alliance, and the backend hasn't answered yet.
   bool _isEntering = false;
   int _numRetryAfterError = 0;

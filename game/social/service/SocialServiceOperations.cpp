@@ -302,11 +302,24 @@ void SocialService::MarkRejected(const std::string& candidateId) {
 
 void SocialService::PromoteMemberAlliance(const std::string& memberId, int typeRole,
                                           ErrorDelegate clbkError) {
-  _alliancesManager.PromoteMember(memberId, typeRole, std::move(clbkError));
+  if (const ErrorDelegate onReply = ShareAnswer({memberId, typeRole}, std::move(clbkError)))
+    _alliancesManager.PromoteMember(memberId, typeRole, onReply);
 }
 
 void SocialService::KickMemberAlliance(const std::string& memberId, ErrorDelegate clbkError) {
-  _alliancesManager.KickMember(memberId, std::move(clbkError));
+  constexpr int kNoRank = -1;
+  if (const ErrorDelegate onReply = ShareAnswer({memberId, kNoRank}, std::move(clbkError)))
+    _alliancesManager.KickMember(memberId, onReply);
+}
+
+auto SocialService::ShareAnswer(const MemberChange& change, ErrorDelegate callback) -> ErrorDelegate {
+  std::vector<ErrorDelegate>& awaiting = _awaitedChanges[change];
+  awaiting.push_back(std::move(callback));
+  if (awaiting.size() > 1) return {};
+  return {this, [this, change](const Error& error) {
+            const auto answered = _awaitedChanges.extract(change);
+            for (const ErrorDelegate& handler : answered.mapped()) handler(error);
+          }};
 }
 
 void SocialService::InviteMemberToOurAlliance(const std::string& candidateUid, ErrorDelegate clbkError) {

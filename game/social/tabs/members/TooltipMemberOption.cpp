@@ -30,8 +30,7 @@ class TooltipMemberAllianceOptionBase : public Component {
  private:
   void CallbackAfterMemberAction(const Quarrow::Base::Error& error) {
     if (!error.HasError()) return GetButton().ActionsAfterPressButton();
-    // The second of two hasty taps is refused.
-    if (!GetButton().IsDone()) AllianceUtils::ThrowErrorMessage(AllianceUtils::DescribeRefusal(error.Msg));
+    AllianceUtils::ThrowErrorMessage(AllianceUtils::DescribeRefusal(error.Msg));
   }
 };
 

@@ -27,7 +27,6 @@ class TooltipMemberOptionPresenter final : public Component {
   void ActionsAfterPressButton();
   /// At once.
   void Close();
-  bool IsDone() const { return _isDone; }
   const Subject& GetSubject() const { return _subject; }
 
  private:
