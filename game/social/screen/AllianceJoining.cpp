@@ -189,11 +189,13 @@ void AllianceViewController::CreateAlliance(const AlliancePtr& alliance) {
 void AllianceViewController::EditAlliance(const AlliancePtr& alliance) {
   if (IsBusy()) return;
   LockForRequest(true);
-  const auto onReply = [this](const Error& error) {
+  const auto onReply = [this, view = _viewPresenter](const Error& error) {
     LockForRequest(false);
     if (error.HasError()) return AllianceUtils::ThrowGenericErrorMessage();
     Notify(Localize("HUD_ALLIANCE_UPDATE_SUCCESSFULLY_KEY"));
-    if (_viewPresenter && _screenState == ScreenAlliance::CREATE_ALLIANCE) OpenOwnTab();
+    // The player may have closed the screen, and be editing again.
+    const bool isSameView = view && view.Get() == _viewPresenter.Get();
+    if (isSameView && _screenState == ScreenAlliance::CREATE_ALLIANCE) OpenOwnTab();
   };
   GetSocial().EditAlliance(alliance, {this, onReply});
 }
