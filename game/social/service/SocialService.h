@@ -142,7 +142,7 @@ class SocialService final : public Watched {
 
   /// Drops the load or the search that is under way.
   void SearchAlliances(const KTAlliancesSearch& search, SearchCallback callback);
-  /// Calls back only when the profile has come.
+  /// Calls back only when the profile has come, and no other has been asked for since.
   void ShowMemberStats(const std::string& userId, MemberStatsCallback callbackGetMemberStats);
 
   /// What the search has made up for the alliance tutorial, when it found nothing.
@@ -272,6 +272,8 @@ class SocialService final : public Watched {
   /// A load of an alliance, or a search.
   Request _wampRequest;
   Request _wampChestRequest;
+  /// Guards the answer to the latest question for a profile.
+  std::unique_ptr<Watched> _statsRequest;
   std::map<MemberChange, std::vector<ErrorDelegate>> _awaitedChanges;
   /// The player founds or joins an alliance, and the backend hasn't answered yet.
   bool _isEntering = false;

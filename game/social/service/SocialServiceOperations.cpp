@@ -202,7 +202,8 @@ void SocialService::ShowMemberStats(const std::string& userId, MemberStatsCallba
     callbackGetMemberStats(
         ::KT::Social::Alliances::MemberProfileUtils::CreateMemberProfile(*reply->AsDic(), userId));
   };
-  ServiceLocator::GetHttpClient()->Send(std::move(request), {this, onResponse});
+  _statsRequest = std::make_unique<Watched>();
+  ServiceLocator::GetHttpClient()->Send(std::move(request), {_statsRequest.get(), onResponse});
 }
 
 // ---- founding, joining and leaving
