@@ -245,7 +245,10 @@ void SocialService::SendJoinRequest(const std::string& allianceId, int accessTyp
     _isEntering = false;
     if (error.HasError()) return clbkError(error.Msg);
     callbackSuccess();
-    if (isPublic) GetAllianceInfo(GetAllianceId(), true, true);
+    if (!isPublic) return;
+    // A load of the alliance that the player has left for this one would refuse the new one's.
+    RemoveCallbackSearchAlliances();
+    GetAllianceInfo(GetAllianceId(), true, true);
   };
   _alliancesManager.JoinAlliance(alliance, {this, onReply}, data);
 }
