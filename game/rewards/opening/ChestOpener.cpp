@@ -33,6 +33,12 @@ using ChestType = ChestModel::ChestModelType;
 constexpr int kLastTrainingBattle = 3;
 constexpr int kMainTutorial = 1;
 
+/// On a line that has been too slow for one chest, the next one gets as long as the queue's request.
+/// Otherwise every restart would lead to the same error, at once where a chest from the shop is still to be
+/// opened.
+constexpr float kSecondsOnSlowLine = 60;
+bool isLineSlow = false;
+
 std::optional<RewardModel> DrawEggCard(const Game::GameData& gameData) {
   const std::vector<int> ids = gameData.GetTutorialGlobals().GetIntList("egg_chest_guaranteed_epic");
   const auto* unit =
@@ -143,8 +149,9 @@ void ChestOpener::Send(const Quarrow::ServerSync::Command& command) {
 }
 
 Routine ChestOpener::WatchForTimeout(std::shared_ptr<ChestOpener> opener) {
-  co_yield Seconds{kTimeoutSeconds};
+  co_yield Seconds{isLineSlow ? kSecondsOnSlowLine : kTimeoutSeconds};
   if (opener->_state != State::Waiting) co_return;
+  isLineSlow = true;
   opener->_state = State::TimedOut;
   opener->ShowError();
 }
