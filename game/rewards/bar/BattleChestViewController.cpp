@@ -222,7 +222,7 @@ void BattleChestViewController::OnOpeningEnded() {
 }
 
 void BattleChestViewController::OnAllianceChestButtonClicked() {
-  if (_isOpeningAllianceChest) return;
+  if (_isOpeningAllianceChest) return Notify(Localize("HUD_ALLIANCE_CHEST_OPENING_KEY"));
   if (!HUD::CheckAlliancesUnlocked()) return;
   if (Surroundings::IsAllianceTutorialDue()) {
     if (_type == Type::MainHud) return Surroundings::StartAllianceTutorial();
