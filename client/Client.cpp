@@ -37,7 +37,8 @@ Client::~Client() {
   _world->End();
   if (KT::GameManager* game = KT::GameManager::FindExistingInstance()) {
     game->CloseScenes();
-    _world->RunFrame();
+    // No answer may reach what belonged to a screen.
+    _world->Free();
     game->DestroyServices();
   }
   if (Services* services = Services::IsAwakened() ? Services::GetInstance() : nullptr) services->Dispose();

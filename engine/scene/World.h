@@ -25,6 +25,8 @@ class World {
 
   /// One frame. Its parts are in `World.cpp`, to be read from top to bottom.
   void RunFrame();
+  /// Its last part: what was destroyed is freed.
+  void Free();
 
   Time& GetTime() { return _time; }
   Scenes& GetScenes() { return _scenes; }
@@ -76,7 +78,6 @@ class World {
   void RunPosted();
   void StartNew();
   void RunFixedSteps();
-  void Free();
   void Tell(const std::function<void(Component&)>& message);
 
   Time _time;
