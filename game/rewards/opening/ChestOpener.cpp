@@ -149,9 +149,10 @@ void ChestOpener::Send(const Quarrow::ServerSync::Command& command) {
 }
 
 Routine ChestOpener::WatchForTimeout(std::shared_ptr<ChestOpener> opener) {
-  co_yield Seconds{isLineSlow ? kSecondsOnSlowLine : kTimeoutSeconds};
+  co_yield Seconds{kTimeoutSeconds};
+  const bool isLate = opener->_state == State::Waiting;
+  if (std::exchange(isLineSlow, isLate) && isLate) co_yield Seconds{kSecondsOnSlowLine - kTimeoutSeconds};
   if (opener->_state != State::Waiting) co_return;
-  isLineSlow = true;
   opener->_state = State::TimedOut;
   opener->ShowError();
 }

@@ -190,11 +190,11 @@ void AllianceViewController::EditAlliance(const AlliancePtr& alliance) {
   if (IsBusy()) return;
   LockForRequest(true);
   const auto onReply = [this, view = _viewPresenter](const Error& error) {
-    LockForRequest(false);
-    if (error.HasError()) return AllianceUtils::ThrowGenericErrorMessage();
-    Notify(Localize("HUD_ALLIANCE_UPDATE_SUCCESSFULLY_KEY"));
     // The player may have closed the screen, and be editing again.
     const bool isSameView = view && view.Get() == _viewPresenter.Get();
+    if (isSameView) LockForRequest(false);
+    if (error.HasError()) return AllianceUtils::ThrowGenericErrorMessage();
+    Notify(Localize("HUD_ALLIANCE_UPDATE_SUCCESSFULLY_KEY"));
     if (isSameView && _screenState == ScreenAlliance::CREATE_ALLIANCE) OpenOwnTab();
   };
   GetSocial().EditAlliance(alliance, {this, onReply});

@@ -1,5 +1,6 @@
 #include "game/social/tabs/profile/PopupMemberStatsController.h"
 
+#include "engine/scene/World.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/ScreenEvents.h"
 #include "game/leagues/Surroundings.h"
@@ -27,9 +28,10 @@ void PopupMemberStatsController::ShowView() {
   // Nobody else holds it until the answer has come.
   const auto show = [this, self = shared_from_this(), asker = Ref(_guiController->GetFrontScreen())](
                         const std::shared_ptr<const MemberProfile>& member) {
-    // The player may have gone on to another screen, a battle or a search meanwhile.
+    // The player may have gone on to another screen, a battle or a search meanwhile, or have a profile open.
     if (!ServiceLocator::GetBuildMapController() || _guiController->GetFrontScreen() != asker.Get() ||
-        ServiceLocator::GetButtonManager()->IsBackButtonLocked())
+        ServiceLocator::GetButtonManager()->IsBackButtonLocked() ||
+        Engine::Find<Presenters::PopupMemberStatsPresenter>())
       return;
     _member = member;
     AlliancePopupController::ShowView();
