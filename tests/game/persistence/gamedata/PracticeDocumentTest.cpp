@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <numeric>
@@ -8,6 +9,7 @@
 #include "engine/core/Files.h"
 #include "game/battle/sim/BattleUtils.h"
 #include "game/battle/sim/MapController.h"
+#include "game/battle/units/CardTables.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/buildings/BuildingModel.h"
@@ -61,42 +63,29 @@ class PracticeDocument : public testing::Test {
     return map;
   }
 
+  /// A dragon without an ability has its own type in place of one.
   template <class Cards>
-  static void ExpectBehaviors(const Cards& cards, std::initializer_list<std::string_view> behaviors) {
-    std::set<std::string_view> used;
-    for (const auto& card : cards) used.insert(card.BehaviorSet);
-    for (const std::string_view behavior : behaviors) EXPECT_TRUE(used.contains(behavior)) << behavior;
+  static void ExpectBehaviors(const Cards& cards, const std::vector<std::string_view>& behaviors) {
+    std::set<std::string_view> unused(behaviors.begin(), behaviors.end());
+    for (const auto& card : cards) {
+      unused.erase(card.BehaviorSet);
+      if (card.BehaviorSet != card.Type && !std::ranges::count(behaviors, card.BehaviorSet))
+        ADD_FAILURE() << card.Type << " has the unknown ability " << card.BehaviorSet;
+    }
+    EXPECT_THAT(unused, testing::IsEmpty());
   }
 
  private:
   static inline std::unique_ptr<Game::GameData> s_data;
 };
 
-TEST_F(PracticeDocument, HasACardForEveryAbility) {
-  ExpectBehaviors(Data().GetDragons(), {"Frosty",        "LaBomba",        "Missile",
-                                        "Waterlings",    "WaterlingSwarm", "Iceling",
-                                        "FireSpirit",    "Helishark",      "Shroomy",
-                                        "Pyro",          "Dracannon",      "Bubble",
-                                        "Slug",          "Knights",        "Spike",
-                                        "T-34",          "Bomber",         "Snowball",
-                                        "Bulldozer",     "Ocean",          "UFO",
-                                        "Beehive",       "Boxer",          "IceTea",
-                                        "Colossus",      "Liana",          "Valkyrie",
-                                        "Hydra",         "FirstHitMP",     "Freeze",
-                                        "LaneFree",      "HitBlock",       "ElectricChain",
-                                        "Electrode",     "Enrage",         "Healer",
-                                        "MeltOverTime",  "GroundBurn",     "Ninja",
-                                        "Reaper",        "OldSpike",       "Stalker",
-                                        "Vampire",       "Turtle",         "Retarget",
-                                        "NotLockCastle", "Tesla",          "Coral",
-                                        "Wave",          "Fugu",           "SpecialDeathAnimation"});
-  ExpectBehaviors(Data().GetSpells(),
-                  {"Fireball", "Arrows", "EarthSpikesArrows", "EarthSpikes", "Venom", "Rage", "Zap",
-                   "FreeSpawn", "Stone", "Tornado", "Rejuvenation", "Mirror"});
-  ExpectBehaviors(
-      Data().GetBattleTowers(),
-      {"Archer", "Cannon", "Catapult", "Mojito", "Cauldron", "Inferno", "Shield", "Worker", "Mana", "Healer",
-       "Tesla", "MachineGun", "TripleArcher", "RangedSpawner", "MeleeSpawner", "Bowler", "Sniper"});
+TEST_F(PracticeDocument, HasACardForEveryAbilityAndKnowsThemAll) {
+  ExpectBehaviors(Data().GetDragons(), Battle::Controller::GetDragonAbilities());
+  std::vector<std::string_view> effects = Battle::Controller::GetSpellEffects();
+  // One only hits, and the other plays the card before it again.
+  effects.insert(effects.end(), {"Fireball", "Mirror"});
+  ExpectBehaviors(Data().GetSpells(), effects);
+  ExpectBehaviors(Data().GetBattleTowers(), Battle::Controller::GetTowerKinds());
 }
 
 TEST_F(PracticeDocument, HasEveryDragonThatIsNamed) {
