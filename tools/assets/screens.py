@@ -91,7 +91,9 @@ def screens(build, arguments):
     walks = [walk for walk in sorted(WALKS.glob("**/*.walk")) if not names
              or any(f"{walk.relative_to(WALKS).with_suffix('')}/".startswith(f"{name}/") for name in names)]
     walks = {walk: list(find_pictures(walk)) for walk in walks}
-    walks = {walk: pictures for walk, pictures in walks.items() if pictures} or sys.exit("There is nothing to show")
+    walks = {walk: pictures for walk, pictures in walks.items() if pictures}
+    if not walks:
+        sys.exit("No walk of this name takes a picture. A name is that of a folder of tests/walks, or FOLDER/WALK.")
     folder = build.parent / "pictures/screens"
 
     def place(walk, size):
