@@ -3,10 +3,11 @@
 namespace Engine {
 namespace {
 
-/// The sign for a coloured picture, the joiner, and the skin colours.
+/// The sign for a coloured picture, the joiner, the skin colours, and the letters that name a region's flag.
 bool IsHidden(std::string_view character) {
   return character == "\uFE0F" || character == "\u200D" ||
-         (character >= "\U0001F3FB" && character <= "\U0001F3FF");
+         (character >= "\U0001F3FB" && character <= "\U0001F3FF") ||
+         (character >= "\U000E0020" && character <= "\U000E007F");
 }
 
 std::size_t FindBegin(std::string_view text, std::size_t place) {

@@ -54,8 +54,9 @@ TEST_F(DialogTest, TheKeyboardTakesWhatIsTypedUntilItIsDone) {
 }
 
 TEST_F(DialogTest, EachBackspaceShows) {
-  const auto keyboard = ScreenKeyboard::Open("a👍🏽❤️");
-  for (const char* rest : {"a👍🏽", "a", "", ""}) {
+  const std::string flagOfWales = "🏴\U000E0067\U000E0062\U000E0077\U000E006C\U000E0073\U000E007F";
+  const auto keyboard = ScreenKeyboard::Open("a👍🏽❤️" + flagOfWales);
+  for (const char* rest : {"a👍🏽❤️", "a👍🏽", "a", "", ""}) {
     Stroke(Key::Backspace);
     EXPECT_EQ(keyboard->GetText(), rest);
   }
