@@ -160,7 +160,9 @@ std::u32string ToUpper(std::string_view text) {
   static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   std::u32string upper;
   while (!text.empty()) {
-    const char32_t character = Utf8::Take(text);
+    char32_t character = Utf8::Take(text);
+    // Turkish has a capital of its own for the "i" of all languages.
+    if (character == U'İ') character = U'I';
     upper += static_cast<char32_t>(unicode ? towupper_l(character, unicode) : std::towupper(character));
   }
   return upper;

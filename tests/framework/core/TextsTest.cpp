@@ -81,6 +81,7 @@ TEST(StringUtils, MatchesPatterns) {
                                                               {"?b", "ab", true},
                                                               {"?b", "éb", true},
                                                               {"É*", "école", true},
+                                                              {"i*", "İstanbul", true},
                                                               {"?b", "b", false},
                                                               {"*", "x/y", false},
                                                               {"**", "x/y", true},
