@@ -7,7 +7,7 @@
 #include "engine/core/Event.h"
 #include "framework/core/Error.h"
 #include "framework/core/collections/OrderedMap.h"
-#include "framework/core/text/Format.h"
+#include "framework/core/text/Sentence.h"
 
 namespace Quarrow::Locale {
 
@@ -50,7 +50,7 @@ class Localization final : public Engine::Watched {
   /// Fills "{0}", "{1}" and so on.
   template <class... T>
   std::string GetWithParams(std::string_view key, const T&... values) const {
-    return Utils::Format(Get(key), values...);
+    return Utils::FormatSentence(Get(key), values...);
   }
 
   /// Doesn't ask the fallback.

@@ -26,10 +26,10 @@ SceneObject* CreateUnderTheRoot(const std::string& name) {
 
 std::string InsertNames(const std::string& text, const Quarrow::Attributes::AttrDic& data) {
   if (data.Get<bool>("FormatWithPVPPlayerName"))
-    return Quarrow::Utils::Format(text, ServiceLocator::GetUserData()->GetName());
+    return Quarrow::Utils::FormatSentence(text, ServiceLocator::GetUserData()->GetName());
   const Service<Model::User::IAllianceMembership> alliance;
   if (data.Get<bool>("FormatWithAllianceName") && alliance && !alliance->GetAllianceName().empty())
-    return Quarrow::Utils::Format(text, alliance->GetAllianceName());
+    return Quarrow::Utils::FormatSentence(text, alliance->GetAllianceName());
   return text;
 }
 

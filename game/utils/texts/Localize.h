@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/text/Format.h"
+#include "framework/core/text/Sentence.h"
 #include "game/utils/LocalizationUtils.h"
 #include "game/utils/texts/LocalizationKeys.h"
 
@@ -14,7 +14,7 @@ namespace Keys = LocalizationKeys;
 template <class... T>
 std::string Localize(const std::string& key, const T&... values) {
   std::string text = Quarrow::Locale::LocalizationUtils::GetLocalizedString(key);
-  if constexpr (sizeof...(T) > 0) return Quarrow::Utils::Format(text, values...);
+  if constexpr (sizeof...(T) > 0) return Quarrow::Utils::FormatSentence(text, values...);
   return text;
 }
 

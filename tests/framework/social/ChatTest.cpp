@@ -59,6 +59,8 @@ TEST_F(ChatTest, TurnsNotificationsIntoLinesAndDropsWhatMakesNoSense) {
       {R"({"type":102,"user_name":"Bo"})", "PlayerJoined Bo |"},
       {R"({"type":102,"user_name":null})", ""},
       {R"({"type":103,"kicked_user_name":"Bo","admin_user_name":"Ann"})", "PlayerKicked Bo Ann|"},
+      {R"({"type":103,"kicked_user_name":"עמר","admin_user_name":"עלי"})",
+       "PlayerKicked \u2068עמר\u2069 \u2068עלי\u2069|"},
       {R"({"type":104,"user_name":"Bo"})", "PlayerLeft Bo |"},
       {R"({"type":106,"user_name":"Bo","old_role":2,"new_role":1})",
        "Bo: socialFramework.AlliancesSoldier to socialFramework.AlliancesColead|"},

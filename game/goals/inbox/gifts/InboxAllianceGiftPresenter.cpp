@@ -62,8 +62,8 @@ void InboxAllianceGiftPresenter::Init(GiftPtr message) {
   _updateTime = false;
   _giftModel = ServiceLocator::GetGameData()->GetAllianceGameData().FindByGiftType(_message->EType);
   if (!_giftModel) return;
-  _titleLbl->SetText(
-      WithFormat(Localize(_giftModel->TitleKey), _message->GetParams()->Get<std::string>("from")));
+  _titleLbl->SetText(WithFormat(Localize(_giftModel->TitleKey),
+                                Quarrow::Utils::Isolate(_message->GetParams()->Get<std::string>("from"))));
   _descriptionLbl->SetText(GetSubject());
   AssetManager::GetInstance().DownloadThumbnail(_itemTex.Get(), _message->Icon);
   ReloadData(true);

@@ -27,7 +27,7 @@ std::string ReadText(const AttrDic& params, const std::string& name) {
   const auto record = params.Get(name + "_Key")->AsDic();
   const auto key = record->Get<std::string>("Key");
   std::vector<std::string> values = record->Get("Params")->AsList()->ToList<std::string>();
-  for (std::string& value : values) value = LocalizeIfKey(value);
+  for (std::string& value : values) value = Quarrow::Utils::Isolate(LocalizeIfKey(value));
   const std::string text = LocalizeIfKey(key);
   try {
     return Quarrow::Utils::Format(text, values);

@@ -69,6 +69,9 @@ TEST_F(LabelTest, ScriptsFromRightToLeftBeginOnTheFirstLine) {
   EXPECT_THAT(GetLines(*label), ElementsAre("דגבא", "25 טחזוה", "לכי"));
   label->SetText("An אבג");
   EXPECT_THAT(GetLines(*label), ElementsAre("An גבא"));
+  label->SetWidth(200);
+  label->SetText("\u2068אבג\u2069 left.");
+  EXPECT_THAT(GetLines(*label), ElementsAre("\u2068גבא\u2069 left."));
 }
 
 TEST_F(LabelTest, PlayersWriteInAllScriptsAndInPictures) {
