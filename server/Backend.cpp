@@ -4,14 +4,13 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
-#include "game/model/leagues/LeagueModelList.h"
-#include "server/base/Secrets.h"
 #include "server/http/Packets.h"
 #include "server/http/WebApi.h"
 #include "server/matches/Matchmaker.h"
 #include "server/matches/Replays.h"
 #include "server/rules/Battles.h"
 #include "server/rules/Chests.h"
+#include "server/rules/Outdated.h"
 #include "server/rules/Shop.h"
 #include "server/social/AllianceGoals.h"
 #include "server/social/Alliances.h"
@@ -59,23 +58,6 @@ Routes CollectRoutes(Matchmaker& matchmaker) {
   return routes;
 }
 
-/// With another configuration whoever played on would see other battles than the host computes, and
-/// recordings would end otherwise than they are listed.
-void EndWhatIsOutdated(Realm& realm) {
-  const std::string configuration = Secrets::Digest(realm.Tables.GameJson);
-  if (std::exchange(realm.Books.EditCommons().Configuration, configuration) == configuration) return;
-  const auto& ladder = realm.Tables.Game.GetLeagues();
-  for (const Player& player : realm.Books.Players.GetAll()) {
-    if (!player.Account.SessionDigest.empty()) realm.Edit(player).Account.SessionDigest.clear();
-    // Whoever stood on a step that the ladder no longer has stands on the one below it.
-    while (player.Standing.Step > 1 && !ladder.GetLeagueRankingById(player.Standing.Step))
-      --realm.Edit(player).Standing.Step;
-  }
-  std::vector<Id> recordings;
-  for (const Replay& replay : realm.Books.Replays.GetAll()) recordings.push_back(replay.Id);
-  for (const Id id : recordings) realm.Books.Replays.Remove(id);
-}
-
 /// Does what has become due by the clock alone.
 void Advance(Realm& realm) {
   Boards::Advance(realm);
@@ -120,7 +102,7 @@ Backend::Backend(BackendOptions options)
   Realm& realm = _parts->Realm;
   realm.Transact([&] {
     if (realm.Books.Players.GetAll().empty()) MadeUp::Populate(realm);
-    EndWhatIsOutdated(realm);
+    Outdated::Settle(realm);
     Advance(realm);
   });
 }

@@ -5,6 +5,8 @@
 #include "game/model/leagues/LeagueModelList.h"
 #include "server/rules/Battles.h"
 #include "server/rules/Chests.h"
+#include "server/rules/Outdated.h"
+#include "server/world/Prepared.h"
 #include "tests/server/BackendTest.h"
 
 namespace Server::Testing {
@@ -37,6 +39,34 @@ TEST(Ladder, PromotesAtOneThresholdAndDemotesAtALowerOne) {
     EXPECT_EQ(std::tie(moved.Trophies, moved.League, moved.Step),
               std::tie(after.Trophies, after.League, after.Step));
   }
+}
+
+TEST(NewTables, TakeNoChestLeagueOrAllianceFromAPlayerWhoseOldOnesTheyLack) {
+  Realm realm = MakeRealm();
+  realm.Transact([&] {
+    AddPrepared(realm, {.UserId = 1, .SecurityToken = "t", .Stage = Progress::Veteran});
+    Player& player = realm.Edit(realm.GetPlayer(1));
+    Alliance& alliance = realm.Edit(*realm.FindAlliance(player));
+    const std::string league = std::exchange(player.Standing.League, "gone");
+    player.Statistics.HighestLeague = "gone";
+    for (SlotChest& chest : player.Treasury.Slots) chest.League = "gone";
+    player.Treasury.Slots[0].NameId = "gone";
+    player.Treasury.Opened = {{.Chest = {.ChestId = "c", .NameId = "gone"}}};
+    player.Profile.Deck[0].Card = 7;
+    player.Profile.Deck[1].Level = 99;
+    alliance.Requests.push_back({.RequestId = "r", .Player = 1, .Card = 7});
+
+    Outdated::Settle(realm);
+    EXPECT_EQ(std::tie(player.Standing.League, player.Statistics.HighestLeague), std::tie(league, league));
+    EXPECT_EQ(player.Treasury.Slots.size(), 3u);
+    for (const SlotChest& chest : player.Treasury.Slots)
+      EXPECT_FALSE(Chests::Roll(realm, player, chest.NameId, chest.League).IsEmpty());
+    Chests::PutBackUnconfirmed(realm, player);
+    ASSERT_EQ(player.Profile.Deck.size(), 7u);
+    EXPECT_EQ(player.Profile.Deck[0].Level,
+              realm.Tables.Game.FindUnitById(player.Profile.Deck[0].Card)->GetMaxLevel());
+    EXPECT_FALSE(FindBy(alliance.Requests, &Request::RequestId, "r"));
+  });
 }
 
 TEST(Chests, HoldWhatTheClientShowsOnThemInEveryLeague) {
