@@ -129,6 +129,8 @@ void ReadCards(User::UnitInstancesDictionary<Instance>& owned, const Models& mod
     card->SetModelRef(model);
     saved.Read("Id", card->Id);
     saved.Read("Level", card->Level);
+    // The configuration may have had more levels. The backend lets nobody fight with such a card.
+    if (const int last = model->GetMaxLevel(); last > 0) card->Level = std::min(card->Level, last);
     saved.Read("NumCards", card->NumCards);
     saved.Read("IsNew", card->IsNew);
     if constexpr (std::is_same_v<Instance, User::Dragons::DragonInstance>) saved.Read("Name", card->Name);

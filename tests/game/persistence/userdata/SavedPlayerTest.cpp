@@ -157,6 +157,7 @@ TEST_F(SavedPlayer, RecordsThatCannotBeUsedAreDroppedAndTheirNeighboursRead) {
   LogIn(R"({
     "Dragons": {"a": {"ModelRef": 7, "Id": 1}, "b": {"Id": 2}, "c": {"ModelRef": 1101, "Id": 3, "Level": 2},
                 "d": {"ModelRef": 1101, "Id": 4, "Level": 5}, "e": {"ModelRef": 1101, "Id": 5, "Level": 5}},
+    "Spells": {"f": {"ModelRef": 2002, "Id": 6, "Level": 99}},
     "TowerDefensesDeck": ["Archer", "Trebuchet"],
     "PendingShopChests": [{"ChestId": "gone"}, {"ChestId": "chest_gold"}],
     "City": {"Gems": -3, "Buildings": [{"ModelRef": 101, "Id": 7}, {"ModelRef": 201, "Id": 7}, {"Id": 8}],
@@ -167,6 +168,8 @@ TEST_F(SavedPlayer, RecordsThatCannotBeUsedAreDroppedAndTheirNeighboursRead) {
 
   ASSERT_EQ(Player->GetDragonDictionary().GetCount(), 1);
   EXPECT_TRUE(Player->GetDragonDictionary().ContainsKey(4)) << "the first copy with the highest level";
+  const auto& spell = *Player->GetSpellDictionary().FindByModelId(2002);
+  EXPECT_EQ(spell.Level, spell.BaseModelRef->GetMaxLevel());
   EXPECT_THAT(Player->TowerDefensesDeck, ElementsAre("Archer"));
   EXPECT_EQ(Player->GetChestsPendingShop().size(), 1u);
   EXPECT_EQ(std::pair(Home().GetGold(), Home().GetGems()), std::pair(0, 0));
