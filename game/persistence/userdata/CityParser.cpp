@@ -48,11 +48,27 @@ std::shared_ptr<DragonInstance> ParseBredDragon(const Game::GameData& gameData, 
   return model ? Engine::Make<DragonInstance>(model, id) : nullptr;
 }
 
+/// For the castle or a habitat whose level the configuration no longer has: the last one that there is.
+const Game::Buildings::BuildingModel* FindLastLevel(const Game::GameData& gameData,
+                                                    const SavedRecord& saved) {
+  const Game::Buildings::BuildingModel* level = nullptr;
+  if (saved.Has("CurrentGold")) {
+    const auto castles =
+        gameData.GetBuildings().FindByBuildingType(Game::Buildings::BuildingType::HeadQuarter);
+    if (!castles.empty()) level = castles.front();
+  } else if (const auto* dragon = gameData.GetDragons().FindByBuildingId(saved.Get<int>("Id"))) {
+    level = gameData.GetBuildings().FindById(dragon->BuildingModelId);
+  }
+  while (level && level->UpgradesTo) level = level->UpgradesTo;
+  return level;
+}
+
 /// Null for a building that the configuration lacks.
 std::shared_ptr<BuildingInstance> ParseBuildingInstance(const Game::GameData& gameData,
                                                         const SavedRecord& saved) {
-  const auto* model =
-      saved.Has("ModelRef") ? gameData.GetBuildings().FindById(saved.Get<int>("ModelRef")) : nullptr;
+  if (!saved.Has("ModelRef")) return nullptr;
+  const auto* model = gameData.GetBuildings().FindById(saved.Get<int>("ModelRef"));
+  if (!model) model = FindLastLevel(gameData, saved);
   if (!model) return nullptr;
 
   const auto building = BuildingInstance::CreateFromModelType(model->Type);

@@ -179,6 +179,16 @@ TEST_F(SavedPlayer, RecordsThatCannotBeUsedAreDroppedAndTheirNeighboursRead) {
   EXPECT_EQ(Home().GetInboxItems()[0].GetType(), "Resource");
 }
 
+TEST_F(SavedPlayer, ABuildingWhoseLevelHasGoneStandsAtTheLastOne) {
+  LogIn(R"({"City": {"Buildings": [{"ModelRef": 199, "Id": 1, "CurrentGold": 0},
+                                   {"ModelRef": 1099, "Id": 1101, "StartProducingTS": 1}]}})");
+  for (const int id : {1, 1101}) {
+    const auto* building = Home().GetBuildings().FindById(id);
+    ASSERT_TRUE(building);
+    EXPECT_TRUE(building->ModelRef->Level > 1 && !building->ModelRef->UpgradesTo);
+  }
+}
+
 TEST_F(SavedPlayer, AFailedLoadSaysWhyAndIsNeverWritten) {
   const std::pair<const char*, const char*> cases[] = {
       {"{}", "UserData AttrDic is empty"},
