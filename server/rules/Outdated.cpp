@@ -76,6 +76,13 @@ void Settle(Realm& realm) {
     // Whoever played on would see other battles than the host computes.
     realm.Edit(player).Account.SessionDigest.clear();
     Settle(realm.Tables, realm.Edit(player));
+    // Others send their deck again.
+    const BattleProfile& profile = player.Profile;
+    if (player.IsMadeUp() &&
+        (std::ssize(profile.Deck) < Cards::kDeckSize || std::ssize(profile.Towers) < Cards::kTowerCount)) {
+      realm.Edit(player).Profile =
+          Cards::MakeUpProfile(realm.Tables, realm.Dice, realm.Tables.GetLeague(player.Standing.League));
+    }
   }
   for (const Alliance& alliance : realm.Books.Alliances.GetAll()) SettleRequests(realm, alliance);
   // Recordings would end otherwise than they are listed.

@@ -5,6 +5,7 @@
 #include "framework/core/Log.h"
 #include "framework/core/TimeUtils.h"
 #include "game/model/GameData.h"
+#include "game/model/player/UserData.h"
 #include "game/model/player/cards/DragonInstance.h"
 #include "game/model/player/city/City.h"
 #include "game/model/player/city/MapBuildings.h"
@@ -48,9 +49,10 @@ std::shared_ptr<DragonInstance> ParseBredDragon(const Game::GameData& gameData, 
   return model ? Engine::Make<DragonInstance>(model, id) : nullptr;
 }
 
-/// For the castle or a habitat whose level the configuration no longer has: the last one that there is.
-const Game::Buildings::BuildingModel* FindLastLevel(const Game::GameData& gameData,
-                                                    const SavedRecord& saved) {
+/// For the castle or a habitat whose level the configuration no longer has: the last one that the player may
+/// have.
+const Game::Buildings::BuildingModel* FindLastLevel(const Game::GameData& gameData, const SavedRecord& saved,
+                                                    int playerLevel) {
   const Game::Buildings::BuildingModel* level = nullptr;
   if (saved.Has("CurrentGold")) {
     const auto castles =
@@ -59,16 +61,16 @@ const Game::Buildings::BuildingModel* FindLastLevel(const Game::GameData& gameDa
   } else if (const auto* dragon = gameData.GetDragons().FindByBuildingId(saved.Get<int>("Id"))) {
     level = gameData.GetBuildings().FindById(dragon->BuildingModelId);
   }
-  while (level && level->UpgradesTo) level = level->UpgradesTo;
+  while (level && level->UpgradesTo && level->UpgradesTo->HQLevel <= playerLevel) level = level->UpgradesTo;
   return level;
 }
 
 /// Null for a building that the configuration lacks.
 std::shared_ptr<BuildingInstance> ParseBuildingInstance(const Game::GameData& gameData,
-                                                        const SavedRecord& saved) {
+                                                        const SavedRecord& saved, int playerLevel) {
   if (!saved.Has("ModelRef")) return nullptr;
   const auto* model = gameData.GetBuildings().FindById(saved.Get<int>("ModelRef"));
-  if (!model) model = FindLastLevel(gameData, saved);
+  if (!model) model = FindLastLevel(gameData, saved, playerLevel);
   if (!model) return nullptr;
 
   const auto building = BuildingInstance::CreateFromModelType(model->Type);
@@ -92,12 +94,12 @@ std::shared_ptr<BuildingInstance> ParseBuildingInstance(const Game::GameData& ga
 }
 
 /// Of buildings with one id, the first counts.
-std::vector<std::shared_ptr<BuildingInstance>> ParseBuildings(const Game::GameData& gameData,
+std::vector<std::shared_ptr<BuildingInstance>> ParseBuildings(const User::City& city,
                                                               const std::vector<SavedRecord>& records) {
   std::vector<std::shared_ptr<BuildingInstance>> buildings;
   std::unordered_set<int> ids;
   for (const SavedRecord& saved : records) {
-    auto building = ParseBuildingInstance(gameData, saved);
+    auto building = ParseBuildingInstance(city.GetGameDataRef(), saved, city.GetUserDataRef().GetLevel());
     if (building && ids.insert(building->Id).second) buildings.push_back(std::move(building));
   }
   return buildings;
@@ -145,7 +147,7 @@ void CityParser::Parse(User::City& city, const SavedRecord& saved) {
   if (saved.Has("Works")) city.Works = saved.GetList("Works")->ToList<int>();
   if (saved.Has("Stats")) city.SetStats(ParseStats(city, saved.GetRecord("Stats")));
   if (saved.Has("Buildings")) {
-    city.GetBuildings().SetInternalData(ParseBuildings(city.GetGameDataRef(), saved.GetRecords("Buildings")));
+    city.GetBuildings().SetInternalData(ParseBuildings(city, saved.GetRecords("Buildings")));
   }
   city.GetInboxItems().SetInternalData(
       User::Inbox::InboxItemFactory::CreateFromJsonModel(ParseInboxItems(saved.GetRecords("InboxItems"))));

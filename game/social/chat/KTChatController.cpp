@@ -344,13 +344,11 @@ std::string KTChatController::DescribeInOneLine(const KTAllianceChatMessage& mes
   }
   if (message.IsWarning) return message.Text;
   const Quarrow::Social::MessageData& author = message.MessageData.value();
-  constexpr const char* kLine = "{0}: {1}";
-  if (message.Type != NotificationTypeWelcomeMessage)
-    return Quarrow::Utils::FormatSentence(kLine, author.PlayerName, message.Text);
+  if (message.Type != NotificationTypeWelcomeMessage) return author.PlayerName + ": " + message.Text;
   const AlliancePtr alliance = ChatUtils::GetAlliance();
   const bool isOwn = author.PlayerId == AllianceUtils::GetUserId();
-  return Quarrow::Utils::FormatSentence(kLine, isOwn && alliance ? alliance->Name : author.PlayerName,
-                                        AllianceUtils::AllianceWelcomeTextForMessage(message));
+  return (isOwn && alliance ? alliance->Name : author.PlayerName) + ": " +
+         AllianceUtils::AllianceWelcomeTextForMessage(message);
 }
 
 }  // namespace KT::BuildMap::UI::Chat

@@ -65,11 +65,13 @@ class PracticeDocument : public testing::Test {
 
   /// A dragon without an ability has its own type in place of one.
   template <class Cards>
-  static void ExpectBehaviors(const Cards& cards, const std::vector<std::string_view>& behaviors) {
+  static void ExpectBehaviors(const Cards& cards, const std::vector<std::string_view>& behaviors,
+                              bool mayLackOne = false) {
     std::set<std::string_view> unused(behaviors.begin(), behaviors.end());
     for (const auto& card : cards) {
       unused.erase(card.BehaviorSet);
-      if (card.BehaviorSet != card.Type && !std::ranges::count(behaviors, card.BehaviorSet))
+      const bool hasNone = mayLackOne && card.BehaviorSet == card.Type;
+      if (!hasNone && !std::ranges::count(behaviors, card.BehaviorSet))
         ADD_FAILURE() << card.Type << " has the unknown ability " << card.BehaviorSet;
     }
     EXPECT_THAT(unused, testing::IsEmpty());
@@ -80,12 +82,15 @@ class PracticeDocument : public testing::Test {
 };
 
 TEST_F(PracticeDocument, HasACardForEveryAbilityAndKnowsThemAll) {
-  ExpectBehaviors(Data().GetDragons(), Battle::Controller::GetDragonAbilities());
+  ExpectBehaviors(Data().GetDragons(), Battle::Controller::GetDragonAbilities(), true);
   std::vector<std::string_view> effects = Battle::Controller::GetSpellEffects();
   // One only hits, and the other plays the card before it again.
   effects.insert(effects.end(), {"Fireball", "Mirror"});
   ExpectBehaviors(Data().GetSpells(), effects);
-  ExpectBehaviors(Data().GetBattleTowers(), Battle::Controller::GetTowerKinds());
+  std::vector<std::string_view> towers = Battle::Controller::GetTowerKinds();
+  // These only shoot.
+  towers.insert(towers.end(), {"Archer", "Cannon"});
+  ExpectBehaviors(Data().GetBattleTowers(), towers);
 }
 
 TEST_F(PracticeDocument, HasEveryDragonThatIsNamed) {

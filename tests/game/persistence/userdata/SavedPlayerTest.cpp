@@ -179,13 +179,16 @@ TEST_F(SavedPlayer, RecordsThatCannotBeUsedAreDroppedAndTheirNeighboursRead) {
   EXPECT_EQ(Home().GetInboxItems()[0].GetType(), "Resource");
 }
 
-TEST_F(SavedPlayer, ABuildingWhoseLevelHasGoneStandsAtTheLastOne) {
-  LogIn(R"({"City": {"Buildings": [{"ModelRef": 199, "Id": 1, "CurrentGold": 0},
-                                   {"ModelRef": 1099, "Id": 1101, "StartProducingTS": 1}]}})");
-  for (const int id : {1, 1101}) {
-    const auto* building = Home().GetBuildings().FindById(id);
-    ASSERT_TRUE(building);
-    EXPECT_TRUE(building->ModelRef->Level > 1 && !building->ModelRef->UpgradesTo);
+TEST_F(SavedPlayer, ABuildingWhoseLevelHasGoneStandsAtTheLastOneThatThePlayerMayHave) {
+  constexpr const char* kBuildings = R"("City": {"Buildings": [
+      {"ModelRef": 199, "Id": 1, "CurrentGold": 0}, {"ModelRef": 1099, "Id": 1101, "StartProducingTS": 1}]}})";
+  for (const int experience : {1, 2'000'000'000}) {
+    LogIn(R"({"TotalExperience": )" + std::to_string(experience) + ", " + kBuildings);
+    for (const int id : {1, 1101}) {
+      const auto* building = Home().GetBuildings().FindById(id);
+      ASSERT_TRUE(building);
+      EXPECT_EQ(building->ModelRef->UpgradesTo == nullptr, experience > 1);
+    }
   }
 }
 
