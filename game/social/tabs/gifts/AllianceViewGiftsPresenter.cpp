@@ -62,7 +62,8 @@ void AllianceViewGiftsPresenter::OnInitializeGift(SceneObject& row, int index) {
 InboxAllianceBasePresenter* AllianceViewGiftsPresenter::FindRow(const GiftPtr& message) const {
   // A load has replaced the gifts, if it came while this one was being claimed.
   const auto found = std::ranges::find(_allianceMessages, message->GetId(), GetGiftId);
-  if (found == _allianceMessages.end()) return nullptr;
+  // The answer to a claim may come while the screen closes.
+  if (found == _allianceMessages.end() || !_wrapGrid) return nullptr;
   if (_wrapGrid->IsDeleting()) _wrapGrid->DeleteRows(static_cast<int>(_allianceMessages.size()));
   SceneObject* row = _wrapGrid->GetElementIfVisible(static_cast<int>(found - _allianceMessages.begin()));
   return row ? row->Get<InboxAllianceBasePresenter>() : nullptr;
