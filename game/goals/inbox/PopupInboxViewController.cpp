@@ -54,6 +54,13 @@ std::string ReadOr(const Message& message, std::string_view key, const char* fal
   return message.GetParams()->ContainsKey(key) ? message.GetParams()->Get<std::string>(key) : fallback;
 }
 
+/// Players press again when a reply is slow, and whoever comes back to the tab finds the buttons anew.
+bool IsJoining() {
+  const bool isJoining = ServiceLocator::GetSocialService()->IsEntering();
+  if (isJoining) Notify(Localize("ALLIANCE_LOADING_JOIN_KEY"));
+  return isJoining;
+}
+
 }  // namespace
 
 PopupInboxViewController::PopupInboxViewController(Model::User::Inbox::InboxItemCollection& inboxItems,
@@ -149,12 +156,6 @@ void PopupInboxViewController::PayOut(InboxRewardPresenter& row) {
 
 // ---- invitations ----
 
-/// Players press again when a reply is slow, and whoever comes back to the tab finds the buttons anew.
-bool PopupInboxViewController::IsJoining() const {
-  if (_isJoining) Notify(Localize("ALLIANCE_LOADING_JOIN_KEY"));
-  return _isJoining;
-}
-
 void PopupInboxViewController::OnAcceptButtonTouch(InboxAllianceInvitePresenter& row) {
   if (!HUD::CheckAlliancesUnlocked() || IsJoining()) return;
   const auto question = Make<BuildMap::UI::QuestionDialog::Controllers::QuestionDialogViewController>();
@@ -173,15 +174,10 @@ void PopupInboxViewController::AcceptInvitation(InboxAllianceInvitePresenter& ro
   if (id.empty()) return;
   const auto alliance = std::make_shared<Quarrow::Social::AllianceBasicData>();
   alliance->Id = id;
-  _isJoining = true;
-  const auto answer =
-      AwaitAnswer(row, {this, [id] { ServiceLocator::GetSocialService()->GetAllianceInfo(id, true, true); }});
-  ServiceLocator::GetSocialService()->AcceptInvite(row.GetMsg().GetId(), AllianceUtils::GetUserId(), alliance,
-                                                   Quarrow::Social::JoinExtraData(),
-                                                   {this, [this, answer](const Error& error) {
-                                                      _isJoining = false;
-                                                      answer(error);
-                                                    }});
+  ServiceLocator::GetSocialService()->AcceptInvite(
+      row.GetMsg().GetId(), AllianceUtils::GetUserId(), alliance, Quarrow::Social::JoinExtraData(),
+      AwaitAnswer(row,
+                  {this, [id] { ServiceLocator::GetSocialService()->GetAllianceInfo(id, true, true); }}));
 }
 
 void PopupInboxViewController::OnRejectButtonTouch(InboxAllianceInvitePresenter& row) {

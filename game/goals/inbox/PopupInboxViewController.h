@@ -49,7 +49,6 @@ class PopupInboxViewController final : public PopupViewController {
 
   void OnClaimTouch(InboxButtonPresenter& row);
   void PayOut(InboxRewardPresenter& row);
-  bool IsJoining() const;
   void OnAcceptButtonTouch(InboxAllianceInvitePresenter& row);
   void AcceptInvitation(InboxAllianceInvitePresenter& row);
   void OnRejectButtonTouch(InboxAllianceInvitePresenter& row);
@@ -61,8 +60,6 @@ class PopupInboxViewController final : public PopupViewController {
   BackAction _backAction;
   /// Guards the listeners to the game's events while it is shown.
   std::unique_ptr<Watched> _listening;
-  /// From the acceptance of an invitation to its answer, however often the popup closes meanwhile.
-  bool _isJoining = false;
   Ref<BuildMap::UI::QuestionDialog::Controllers::QuestionDialogViewController> _question;
 };
 

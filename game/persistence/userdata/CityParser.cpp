@@ -54,7 +54,7 @@ std::shared_ptr<DragonInstance> ParseBredDragon(const Game::GameData& gameData, 
 const Game::Buildings::BuildingModel* FindLastLevel(const Game::GameData& gameData, const SavedRecord& saved,
                                                     int playerLevel) {
   const Game::Buildings::BuildingModel* level = nullptr;
-  if (saved.Has("CurrentGold")) {
+  if (saved.Has("CurrentGold")) {  // as only a castle's record has it
     const auto castles =
         gameData.GetBuildings().FindByBuildingType(Game::Buildings::BuildingType::HeadQuarter);
     if (!castles.empty()) level = castles.front();

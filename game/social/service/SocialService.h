@@ -85,6 +85,8 @@ class SocialService final : public Watched {
   bool WebsocketIsConnected() const;
   /// The alliance's screen has something to show.
   bool CanOpenAlliance() const;
+  /// The player founds or joins an alliance, and the backend hasn't answered yet.
+  bool IsEntering() const { return _isEntering; }
   bool NeedReloadAllianceInfo() const;
   /// A load or a search is under way.
   bool IsPendingAllianceInfo() const { return _wampRequest != nullptr; }
@@ -228,6 +230,8 @@ class SocialService final : public Watched {
                       bool reloadChest);
   void CompleteLoad(bool isOwn, const Error& error, const AlliancePtr& alliance);
   void MarkRejected(const std::string& candidateId);
+  /// The player counts as entering until the result is called.
+  ErrorDelegate AwaitEntry(ErrorDelegate callback);
   /// A member, and the rank that they shall have.
   using MemberChange = std::pair<std::string, int>;
   /// Returns what to call with the backend's answer, or nothing if the same change has been asked for
@@ -275,7 +279,6 @@ class SocialService final : public Watched {
   /// Guards the answer to the latest question for a profile.
   std::unique_ptr<Watched> _statsRequest;
   std::map<MemberChange, std::vector<ErrorDelegate>> _awaitedChanges;
-  /// The player founds or joins an alliance, and the backend hasn't answered yet.
   bool _isEntering = false;
   int _numRetryAfterError = 0;
   /// The connection was lost before the backend could say whether it had founded the player's alliance.

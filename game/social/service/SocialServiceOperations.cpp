@@ -208,17 +208,23 @@ void SocialService::ShowMemberStats(const std::string& userId, MemberStatsCallba
 
 // ---- founding, joining and leaving
 
-void SocialService::CreateAlliance(std::shared_ptr<const KTAlliance> alliance, ErrorDelegate callback) {
+auto SocialService::AwaitEntry(ErrorDelegate callback) -> ErrorDelegate {
   _isEntering = true;
-  _alliancesManager.CreateAlliance(
-      std::move(alliance), {this, [this, callback](const Error& error) {
-                              _isEntering = false;
-                              if (!error.HasError()) _userData.CreateAlliance();
-                              // The alliance of the lesson is free.
-                              _mayHaveFounded = error.Code == Quarrow::WAMP::ErrorCodes::ConnectionClosed &&
-                                                _userData.IsAllianceTutorialCompleted();
-                              callback(error);
-                            }});
+  return {this, [this, callback = std::move(callback)](const Error& error) {
+            _isEntering = false;
+            callback(error);
+          }};
+}
+
+void SocialService::CreateAlliance(std::shared_ptr<const KTAlliance> alliance, ErrorDelegate callback) {
+  const auto onReply = [this, callback](const Error& error) {
+    if (!error.HasError()) _userData.CreateAlliance();
+    // The alliance of the lesson is free.
+    _mayHaveFounded =
+        error.Code == Quarrow::WAMP::ErrorCodes::ConnectionClosed && _userData.IsAllianceTutorialCompleted();
+    callback(error);
+  };
+  _alliancesManager.CreateAlliance(std::move(alliance), AwaitEntry({this, onReply}));
 }
 
 void SocialService::EditAlliance(std::shared_ptr<const KTAlliance> alliance, ErrorDelegate callback) {
@@ -240,17 +246,16 @@ void SocialService::SendJoinRequest(const std::string& allianceId, int accessTyp
   JoinExtraData data;
   data.Message = message;
   const bool isPublic = _alliancesManager.GetAccessTypes()->IsPublic(accessType);
-  _isEntering = isPublic;
-  const auto onReply = [=, this](const Error& error) {
-    _isEntering = false;
-    if (error.HasError()) return clbkError(error.Msg);
-    callbackSuccess();
-    if (!isPublic) return;
-    // A load of the alliance that the player has left for this one would refuse the new one's.
-    RemoveCallbackSearchAlliances();
-    GetAllianceInfo(GetAllianceId(), true, true);
-  };
-  _alliancesManager.JoinAlliance(alliance, {this, onReply}, data);
+  const ErrorDelegate onReply{this, [=, this](const Error& error) {
+                                if (error.HasError()) return clbkError(error.Msg);
+                                callbackSuccess();
+                                if (!isPublic) return;
+                                // A load of the alliance that the player has left for this one would refuse
+                                // the new one's.
+                                RemoveCallbackSearchAlliances();
+                                GetAllianceInfo(GetAllianceId(), true, true);
+                              }};
+  _alliancesManager.JoinAlliance(alliance, isPublic ? AwaitEntry(onReply) : onReply, data);
 }
 
 void SocialService::LeaveAlliance(bool notifyEvent, const ErrorText& clbkError) {
@@ -334,12 +339,8 @@ void SocialService::InviteMemberToOurAlliance(const std::string& candidateUid, E
 void SocialService::AcceptInvite(const std::string& messageID, const std::string& candidateUid,
                                  std::shared_ptr<const AllianceBasicData> data, const JoinExtraData& extra,
                                  ErrorDelegate callback) {
-  _isEntering = true;
-  const auto onReply = [this, callback](const Error& error) {
-    _isEntering = false;
-    callback(error);
-  };
-  _alliancesManager.AcceptInvite(messageID, candidateUid, std::move(data), extra, {this, onReply});
+  _alliancesManager.AcceptInvite(messageID, candidateUid, std::move(data), extra,
+                                 AwaitEntry(std::move(callback)));
 }
 
 void SocialService::RejectInvite(const std::string& messageID, const std::string& candidateUid,
