@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kActsOfATrip = 200;
 constexpr int kTriesToReturn = 150;
-/// Acts without a network, at most.
+/// Acts without a network, or without an answer, at most.
 constexpr unsigned kLongestOutage = 12;
 
 bool Has(const std::string& text, const char* part) {
@@ -36,7 +36,7 @@ void Roamer::Roam(int acts) {
 }
 
 void Roamer::Act() {
-  if (!_isOnline && Pick(kLongestOutage) == 0) GoOnline();
+  if (!_remedy.empty() && Pick(kLongestOutage) == 0) RestoreLine();
   const unsigned mood = Pick(1000);
   if (mood < 60) {
     _perform("back");
@@ -50,6 +50,8 @@ void Roamer::Act() {
     Wait(30);
   } else if (mood < 215) {
     Leave();
+  } else if (mood < 225) {
+    DisturbLine("backend silent", "backend well");
   } else {
     Press(Look());
   }
@@ -103,22 +105,28 @@ void Roamer::Leave() {
       _perform("wait " + std::to_string(Pick(30) + 1) + "h");
       break;
     default:
-      if (std::exchange(_isOnline, false)) _perform("offline");
+      DisturbLine("offline", "online");
   }
 }
 
 void Roamer::Restart() {
-  GoOnline();
+  RestoreLine();
   _perform("start");
   _perform("wait 5s");
 }
 
-void Roamer::GoOnline() {
-  if (!std::exchange(_isOnline, true)) _perform("online");
+void Roamer::DisturbLine(const char* disturbance, const char* remedy) {
+  RestoreLine();
+  _perform(disturbance);
+  _remedy = remedy;
+}
+
+void Roamer::RestoreLine() {
+  if (!_remedy.empty()) _perform(std::exchange(_remedy, {}));
 }
 
 void Roamer::ReturnToMap() {
-  GoOnline();
+  RestoreLine();
   for (int i = 0; i < kTriesToReturn; i++) {
     const std::vector<Choice> choices = Look();
     if (std::ranges::any_of(choices, LeadsOn, &Choice::Name)) return;

@@ -9,7 +9,8 @@
 namespace Walks {
 
 /// A player without a plan: presses whatever can be pressed, first what it has pressed least, drags, types,
-/// goes back, lets hours pass, leaves and returns, loses the network, and is killed and started again.
+/// goes back, lets hours pass, leaves and returns, loses the network, gets no answers, and is killed and
+/// started again.
 class Roamer {
  public:
   /// Performs one line of a walk and gives what there is to show. What goes wrong is thrown as a `Failure`.
@@ -36,7 +37,8 @@ class Roamer {
   void Wait(unsigned tenths);
   void Leave();
   void Restart();
-  void GoOnline();
+  void DisturbLine(const char* disturbance, const char* remedy);
+  void RestoreLine();
 
   std::vector<Choice> Look();
   /// From 0 to one less than `count`.
@@ -47,7 +49,8 @@ class Roamer {
   std::minstd_rand _random;
   /// How often each has been pressed, by name.
   std::map<std::string, int> _presses;
-  bool _isOnline = true;
+  /// What brings the line back, empty while nothing is wrong with it.
+  std::string _remedy;
 };
 
 }  // namespace Walks
