@@ -23,6 +23,9 @@
 #include "game/ui/common/cards/CardProgressBar.h"
 #include "game/ui/common/crosspromotion/CrossPromotionViews.h"
 #include "game/ui/common/development/PerformanceMatrix.h"
+#include "game/ui/common/hatching/ChoicePresenters.h"
+#include "game/ui/common/hatching/HatcheryBackgroundViewPresenter.h"
+#include "game/ui/common/hatching/NewDragonHatchedViewPresenter.h"
 #include "game/ui/common/lists/UIWrapGrid.h"
 #include "game/ui/common/presenters/MemberContributionPresenter.h"
 #include "game/ui/common/presenters/SmallPresenters.h"
@@ -37,6 +40,10 @@
 namespace KT {
 namespace {
 
+using BuildMap::UI::Common::Presenter::NewDragonHatchedViewPresenter;
+using BuildMap::UI::Hatchery::HatcheryBackgroundViewPresenter;
+using BuildMap::UI::NewDragon::Presenters::NewElementUnlockedViewPresenter;
+using BuildMap::UI::TwoButtonLists::Presenters::TwoButtonListsViewPresenter;
 using Model::Game::Resource;
 using Model::User::UnitCardData;
 using Quarrow::Attributes::JsonAttrParser;
@@ -145,6 +152,14 @@ class WidgetGallery final : public Component {
 
   // ---- the buttons ----
 
+  template <class Presenter>
+  static Presenter& Open(const char* path) {
+    return Views::GetPresenter<Presenter>(Views::Create(path));
+  }
+  static Callback<void()> Closing(BaseViewPresenter& view) {
+    return {&view, [&view] { Engine::Destroy(view.GetObject()); }};
+  }
+
   template <class Request>
   static void Point(Request request, SceneObject* button) {
     Raise(TouchEvent());
@@ -208,6 +223,37 @@ class WidgetGallery final : public Component {
   }
   void Film() { Views::Create("BuildMap/GUI/CinematicMode").Get<Common::GUI::CinematicMode>()->Show(); }
   void Measure() { Common::UI::PerformanceMatrix::Create(); }
+
+  void Hatch() {
+    using Model::Game::Dragons::DragonTypes::Rarity;
+    auto& reveal = Open<NewDragonHatchedViewPresenter>("BuildMap/GUI/NewDragon/NewDragonHatchedView");
+    SceneObject* rays = Engine::AddChild(*reveal.GetObject(),
+                                         Views::LoadTemplate("BuildMap/GUI/NewDragon/HatcheryBackground"));
+    rays->GetTransform().SetLocalScale(Vector3::One() * 34);
+    rays->Get<HatcheryBackgroundViewPresenter>()->Init({0.33f, 0.25f, 0.56f}, {1, 0.9f, 0.5f});
+    reveal.Init(*_config->GetDragons().FindByRarity(Rarity::Legendary).front());
+    reveal.SkipButtonTouched.Add(Closing(reveal));
+    reveal.Show();
+  }
+
+  void Unlock() {
+    auto& news = Open<NewElementUnlockedViewPresenter>("BuildMap/GUI/NewDragon/NewElementUnlockedView");
+    news.SetTitle("A new element");
+    news.SetUnlockDragonsText("Dragons of ice can now be found in your chests.");
+    news.EnableOkButton();
+    news.OkButtonClicked.Add(Closing(news));
+    news.Show();
+  }
+
+  void Choose() {
+    auto& lists = Open<TwoButtonListsViewPresenter>("BuildMap/GUI/NewDragon/TwoButtonListsView");
+    for (const Widget* list : {lists.GetLeftDragonListContainer(), lists.GetRightDragonListContainer()}) {
+      for (int i = 0; i < 5; i++) Engine::AddChild(*list->GetObject(), Views::LoadTemplate("ui/card"));
+    }
+    lists.CancelButtonClicked.Add(Closing(lists));
+    lists.Show();
+  }
+
   void Jump() { Find<UIWrapGrid>("long list").ScrollToElement(9999, false, 0.5f); }
 
   Owned<Model::Game::GameData> _config;
@@ -218,7 +264,8 @@ class WidgetGallery final : public Component {
   Ref<SceneObject> _page;
 
   BOOST_DESCRIBE_CLASS(WidgetGallery, (), (), (),
-                       (ShowText, ShowStats, ShowChest, ShowOffer, Ask, Promote, Cover, Film, Measure, Jump))
+                       (ShowText, ShowStats, ShowChest, ShowOffer, Ask, Promote, Cover, Film, Measure, Jump,
+                        Hatch, Unlock, Choose))
 };
 
 const Engine::Registration registration([] { Engine::Register<WidgetGallery>("KT.WidgetGallery"); });

@@ -184,10 +184,10 @@ TEST_F(Widgets, ASecondBannerEndsWithTheFirst) {
 }
 
 TEST_F(Widgets, ANewDragonsStarsComeOneByOne) {
-  auto& view = Add<BuildMap::UI::Common::Presenter::NewDragonHatchedViewPresenter>(R"({"Widget": {},
-    "NewDragonHatchedViewPresenter": {"dragonNameLbl": "text", "ratityLabel": "text", "okButtonLabel": "text", "elementsGrp": "text"},
-    "children": [{"name": "text", "Label": {}}, {"name": "rarityGrp", "position": [200, 0], "children": [
-      {"name": "rarity", "RarityIconReplicatorWidget": {"template": "ui/spinner", "separation": [40, 0]}}]}]})");
+  auto& view = Add<BuildMap::UI::Common::Presenter::NewDragonHatchedViewPresenter>(
+      R"({"template": "BuildMap/GUI/NewDragon/NewDragonHatchedView"})");
+  const Engine::Transform& row = view.GetObject()->FindBelow("rarityGrp")->GetTransform();
+  const float place = row.GetLocalPosition().X;
   view.Init(*Config.GetDragons().FindByRarity(Model::Game::Dragons::DragonTypes::Rarity::Legendary).front());
   view.Show();
   const auto& stars = view.GetObject()->FindBelow<ReplicatorWidget>()->GetClones();
@@ -196,7 +196,10 @@ TEST_F(Widgets, ANewDragonsStarsComeOneByOne) {
   EXPECT_EQ(stars[1]->Get<Widget>()->GetAlpha(), 1);
   EXPECT_EQ(stars[3]->Get<Widget>()->GetAlpha(), 0);
   Play(2);
-  EXPECT_EQ(view.GetObject()->FindChild("rarityGrp")->GetTransform().GetLocalPosition().X, 200);
+  EXPECT_EQ(row.GetLocalPosition().X, place);
+  EXPECT_TRUE(stars.back()->FindChild("leftWing")->IsActive());
+  EXPECT_TRUE(stars.front()->FindChild("rightWing")->IsActive());
+  EXPECT_FALSE(stars.front()->FindChild("leftWing")->IsActive());
 }
 
 TEST_F(Widgets, TheTrainingQuestionTellsOnlyWhatThePlayerTicks) {
