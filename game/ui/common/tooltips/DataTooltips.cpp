@@ -38,12 +38,10 @@ std::span<const std::string> GetStatNames(const Model::User::UnitBaseModel& mode
 }
 
 /// Fills the rows of a container with the stats of some of the request's cards, as far as the rows go.
-void ShowStats(Widget& container, const ShowTooltipUnitStats& request, std::size_t firstCard,
-               std::size_t endCard) {
+void ShowStats(Widget& container, const ShowTooltipUnitStats& request, bool showsIncrease,
+               std::size_t firstCard, std::size_t endCard) {
   using Row = VuzazozuzarDetailStatPresenter;
   const std::vector<Row*> rows = container.GetObject()->FindAllBelow<Row>(Engine::Search::Everything);
-  const bool showsIncrease =
-      CardHelper::CalcState(request.ParentDragonCardData.get()) == CardHelper::CardStates::UpgradeAvailable;
   std::size_t count = 0;
   for (std::size_t i = firstCard; i < std::min(endCard, request.DragonCardData.size()); i++) {
     const auto& card = request.DragonCardData[i];
@@ -70,18 +68,23 @@ void ShowLevelOfChest(int level, Label& title, Label& cards) {
 }  // namespace
 
 void TooltipViewPresenterUnitStats::Init(const ShowTooltipUnitStats& request) {
+  _parentCard = request.ParentDragonCardData;
   const auto& cards = request.DragonCardData;
   const auto nameOf = [](const auto& card) {
     return Model::Game::User::UnitUtils::LocalizedFriendlyName(*Engine::Require(card->UnitModel));
   };
   SetText(nameOf(Engine::At(cards, 0)));
-  ShowStats(*_containerStats, request, 0, 1);
+  ShowStats(*_containerStats, request, CanShowUpgradeStats(), 0, 1);
   if (_unit2Title) _unit2Title->SetText(nameOf(cards.back()));
-  if (_containerStats2) ShowStats(*_containerStats2, request, 1, cards.size());
+  if (_containerStats2) ShowStats(*_containerStats2, request, CanShowUpgradeStats(), 1, cards.size());
 
   Engine::LayOut(*_sections);
   _bubble->SetHeight(static_cast<int>(Engine::GetBounds(*_sections, _sections->GetTransform()).Height) +
                      kBubblePadding);
+}
+
+bool TooltipViewPresenterUnitStats::CanShowUpgradeStats() const {
+  return CardHelper::CalcState(_parentCard.get()) == CardHelper::CardStates::UpgradeAvailable;
 }
 
 void TooltipViewPresenterAllianceChest::Init(const ShowTooltipAllianceChest& request) {

@@ -11,8 +11,11 @@ namespace KT::BuildMap::UI::Common::Presenters {
 class TooltipViewPresenterUnitStats final : public TooltipViewPresenter {
  public:
   void Init(const ShowTooltipUnitStats& request);
+  /// Whether the card for which it was opened can gain a level. The stats then show by how much they rise.
+  bool CanShowUpgradeStats() const;
 
  private:
+  std::shared_ptr<Model::User::UnitCardData> _parentCard;
   Ref<Widget> _containerStats;
   OptionalRef<Label> _unit2Title;
   OptionalRef<Widget> _containerStats2;
