@@ -4,11 +4,14 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
 #include "game/battle/sim/TeamController.h"
+#include "game/creatures/AnimationPlayer.h"
 #include "game/events/BattleEvents.h"
+#include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/services/audio/Sounds.h"
 #include "game/ui/common/bars/ProgressBar.h"
 #include "game/ui/common/effects/ParticleUtils.h"
+#include "game/ui/common/root/GUIController.h"
 
 namespace KT::BuildMap::UI::ZIZ {
 namespace {
@@ -140,6 +143,11 @@ Routine ZIZTeamHUDPresenter::BurstBanners() {
 void ZIZTeamHUDPresenter::SetAnimationFinishedCallback(Callback<void()> callback) {
   _animationFinishedCallback = std::move(callback);
   if (_seenDragonPoints == _currentDragonPoints) _animationFinishedCallback();
+}
+
+float ZIZTeamHUDPresenter::AnimateDragonPoint(AnimationPlayer& earnedBanner) {
+  ServiceLocator::GetGUIController()->ChangeAtlas(*earnedBanner.GetObject(), false);
+  return earnedBanner.PlayAnimation(AnimationPlayer::AnimationType::In);
 }
 
 }  // namespace KT::BuildMap::UI::ZIZ

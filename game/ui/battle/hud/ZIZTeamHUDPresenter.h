@@ -24,6 +24,8 @@ class ZIZTeamHUDPresenter final : public BaseViewPresenter {
   void NotifyBannerEarnt();
   /// Runs whenever the lost banners have all been shown; at once, if they have.
   void SetAnimationFinishedCallback(Callback<void()> callback);
+  /// Pops a banner in, in its own colours, and gives the seconds that this takes.
+  static float AnimateDragonPoint(AnimationPlayer& earnedBanner);
 
   /// Shows the life of each stage for a moment.
   void OnHealthClicked();
