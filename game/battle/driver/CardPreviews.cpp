@@ -85,6 +85,16 @@ bool CardPreviews::IsAnyController() const {
   return std::ranges::any_of(_slots, [this](const Slot& slot) { return IsThereControllers(&slot); });
 }
 
+bool CardPreviews::GetLaneToDeploy(int unitModelId) const {
+  const auto holdsCard = [unitModelId](const Slot& slot) {
+    return slot.Unit && slot.Unit->BaseModelRef->Id == unitModelId;
+  };
+  const auto laneOf = [](const Ghost& ghost) { return ghost->GetLaneToDeploy(); };
+  const auto slot = std::ranges::find_if(_slots, holdsCard);
+  return slot != _slots.end() &&
+         std::ranges::adjacent_find(slot->Ghosts, std::ranges::not_equal_to(), laneOf) != slot->Ghosts.end();
+}
+
 CardPreviews::Slot* CardPreviews::TakeActiveCard() {
   IBattleHand* hand = BattleController::GetPlayerHand();
   IHandCard* card = hand ? hand->GetCurrentCardActive() : nullptr;

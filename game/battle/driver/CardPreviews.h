@@ -51,6 +51,8 @@ class CardPreviews {
   /// Whether the slot shows anything, or a castle is lit.
   bool IsThereControllers(const Slot* slot) const;
   bool IsAnyController() const;
+  /// Whether the ghosts of that card stand in more than one lane.
+  bool GetLaneToDeploy(int unitModelId) const;
 
   // ---- the active card under a finger ----
 

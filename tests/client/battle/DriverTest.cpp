@@ -9,6 +9,8 @@
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/view/DeterministicBattleViewsManager.h"
+#include "game/model/GameData.h"
+#include "game/model/combat/ZIZCombatModel.h"
 #include "game/services/scenes/SceneTransitionManager.h"
 #include "tests/client/battle/RunningBattle.h"
 
@@ -68,6 +70,21 @@ TEST_F(Driver, ADragonLandsUnderTheFingerButNotBeyondTheOpenColumns) {
     EXPECT_EQ(Drops.back().droppedCard.LaneID, expected.Lane);
     EXPECT_EQ(Drops.back().droppedCard.Column, expected.Column);
     ExpectNothingReserved();
+    Play(1.5);
+  }
+}
+
+TEST_F(Driver, ACardForTwoLanesIsSeenInBothBeforeItLands) {
+  for (const int lanes : {1, 2}) {
+    for (auto& behavior : ServiceLocator::GetGameData()->GetZIZCombat().ZIZBehaviorSet)
+      behavior.VerticalGroup = lanes;
+    GetTeam().SetMana(10);
+    HoldDragon();
+    Move(kOwnSide);
+    const int card = CardPreviews::GetPlayedModel(BattleController::GetActiveDragonCard())->Id;
+    EXPECT_EQ(GetBattle().GetPreviews().GetLaneToDeploy(card), lanes > 1);
+    Release();
+    PlayUntil([this, before = Drops.size()] { return Drops.size() > before; });
     Play(1.5);
   }
 }
