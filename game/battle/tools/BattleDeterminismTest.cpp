@@ -6,6 +6,7 @@
 #include "game/model/GameData.h"
 #include "game/model/ZIZCombatConsts.h"
 #include "game/model/combat/ZIZCombatModel.h"
+#include "game/persistence/JsonFilesManager.h"
 
 namespace Game::DeterministicBattle::Test {
 
@@ -26,6 +27,12 @@ StepStatus::StepStatus(const Controller::MapController& map)
 bool StepStatus::operator==(const StepStatus& other) const {
   return player1Health == other.player1Health && player2Health == other.player2Health &&
          dragons == other.dragons && projectiles == other.projectiles;
+}
+
+std::unique_ptr<KT::Model::Game::GameData> BattleDeterminismTest::MockedGameData() {
+  auto gameData = std::make_unique<KT::Model::Game::GameData>();
+  gameData->Load(KT::Model::Persistence::JsonFilesManager().GetGameDataJsonContents(), {});
+  return gameData;
 }
 
 void BattleDeterminismTest::Simulate(const std::vector<DropInfo>& drops, const Defenses& leftTeamDefenses,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "game/battle/sim/BattleContext.h"
@@ -42,6 +43,9 @@ struct GameStatus {
 class BattleDeterminismTest {
  public:
   using Defenses = std::vector<Info::Defense>;
+
+  /// The configuration that ships with the client, for tests without a backend.
+  static std::unique_ptr<KT::Model::Game::GameData> MockedGameData();
 
   /// The configuration stays the caller's.
   BattleDeterminismTest(const KT::Model::Game::GameData& gameData,

@@ -83,7 +83,8 @@ TEST_F(BattleTools, ASavedMatchWithoutItsOpponentIsDiscarded) {
 
 TEST_F(BattleTools, AScriptedBattleGoesAlikeEachTime) {
   std::vector<bool> verdicts;
-  Battle::Test::BattleDeterminismTest test(*ServiceLocator::GetGameData(), {},
+  const auto gameData = Battle::Test::BattleDeterminismTest::MockedGameData();
+  Battle::Test::BattleDeterminismTest test(*gameData, {},
                                            {this, [&](bool isEqual) { verdicts.push_back(isEqual); }});
   test.SimulationsPerTest = 3;
   test.TestingDeterminism = true;
