@@ -72,7 +72,7 @@ class Cards:
 
     def show(self, card, stats, row):
         shown = stats + [stat for stat in ABILITY_STATS
-                         if stat in row and not (stat in DISTANCES and row[stat] < TILE)]
+                         if stat in row and stat not in stats and not (stat in DISTANCES and row[stat] < TILE)]
         self.detail_stats.append({"ID": card["Type"], "StatsShown": ",".join(shown[:10])})
 
     def effects_of(self, card, *names):
