@@ -119,7 +119,9 @@ void OpenChest(Realm& realm, Alliance& alliance) {
     const Player& player = realm.GetPlayer(member.Player);
     const bool hasHelped =
         member.DailyFlags >= realm.Tables.GetAllianceSetting(AllianceChestInfo::kMinContributions);
-    if (!contents || contents->Cards == 0 || player.IsMadeUp() || !hasHelped) continue;
+    if (!contents || contents->Cards == 0 || !hasHelped) continue;
+    ++realm.Edit(player).Statistics.AllianceChests;
+    if (player.IsMadeUp()) continue;
     const float extra = bonus ? bonus->QuantityExtra : 0;
     const auto cards = static_cast<int>(std::lround(static_cast<float>(contents->Cards) * (1 + extra)));
     const Dic params = Cards::Describe(RollChest(realm, player, tier, cards));
@@ -128,7 +130,6 @@ void OpenChest(Realm& realm, Alliance& alliance) {
                      {"position", place},
                      {"extra", extra}});
     Gifts::Award(realm, player, Gifts::kChest, params);
-    ++realm.Edit(player).Statistics.AllianceChests;
   }
 
   alliance.ChestFlags = 0;

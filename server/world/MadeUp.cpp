@@ -56,8 +56,8 @@ void WinFlags(Realm& realm, const Alliance& alliance, const Player& mate) {
   Alliance& edited = realm.Edit(alliance);
   Member& member = Alliances::GetMember(edited, mate);
   member.DailyFlags = realm.Dice.Between((most + 1) / 2, most);
-  member.WeeklyFlags += member.DailyFlags;
-  edited.ChestFlags += member.DailyFlags;
+  for (int* count : {&member.WeeklyFlags, &edited.ChestFlags, &realm.Edit(mate).Statistics.AllianceFlags})
+    *count += member.DailyFlags;
 }
 
 }  // namespace
