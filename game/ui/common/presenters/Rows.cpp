@@ -26,7 +26,8 @@ const Engine::Registration registration([] {
 
 void MemberContributionPresenter::Initialize(const MemberItem& member) {
   const Service<IAllianceChestProgress> chest;
-  const bool meetsMinimum = member.ActualQuantity >= (chest ? chest->GetMinContributionsPerMember() : 0);
+  const int minimum = chest ? chest->GetMinContributionsPerMember() : 0;
+  const bool meetsMinimum = member.ActualQuantity >= minimum;
   _nameLabel->SetReadsTags(false);
   _nameLabel->SetText(member.Name);
   _quantityLabel->SetText(std::to_string(member.ActualQuantity));
@@ -39,16 +40,16 @@ void MemberContributionPresenter::Initialize(const MemberItem& member) {
       ServiceLocator::GetGameData()->GetAllianceGameData().GetChestLeaderBoardByRanking(member.Position);
   _extraQuantityLabel->GetObject()->SetIsActive(board && meetsMinimum);
   _extraQuantityLabelLarge->GetObject()->SetIsActive(!board || !meetsMinimum);
+  _extraQuantityLabelLarge->SetText(
+      meetsMinimum ? std::string()
+                   : Localize(Keys::HUD_ALLIANCE_LOBBY_DC_FLAGS_MATERIALS_NOT_MET_KEY, minimum));
   if (!board) return;
   const std::optional<Color> medal = Color::Parse(board->SpriteColor);
   _backGroundPositionImage->GetObject()->SetIsActive(medal.has_value());
   if (medal) _backGroundPositionImage->SetColor(*medal);
-  if (meetsMinimum) {
-    _extraQuantityLabel->SetText("+" + std::to_string(std::lrint(board->QuantityExtra * 100)) + "%");
-    _extraQuantityLabel->SetGradient(_extraQuantityLabel->GetGradientTop(), board->GradientColor);
-  } else {
-    _extraQuantityLabelLarge->SetText(Localize(Keys::HUD_ALLIANCE_LOBBY_DC_FLAGS_MATERIALS_NOT_MET_KEY));
-  }
+  if (!meetsMinimum) return;
+  _extraQuantityLabel->SetText("+" + std::to_string(std::lrint(board->QuantityExtra * 100)) + "%");
+  _extraQuantityLabel->SetGradient(_extraQuantityLabel->GetGradientTop(), board->GradientColor);
 }
 
 void ResourceCostPresenter::Initialize(const Resource& resourceItem, bool forceShowTooltip,
