@@ -154,6 +154,9 @@ class Cards:
         if row["Behavior"] == "Healer":
             # What it does to its friends is no damage.
             stats = ["HP", "HealAmount", "TargetingLoc", "MovementLoc", "RangeLoc"]
+        if row.get("OnCastleContact"):
+            # Its blast there is what it is played for.
+            stats.append("CastleDamage")
         if "DragonSpawned" in row:
             # The card's screen finds the followers among the dragons that are loaded with it.
             row.setdefault("FxLoadDragon", row["DragonSpawned"])
