@@ -38,8 +38,9 @@ void FillUp(Realm& realm, const std::string& league) {
   }
   if (players.size() < 2) return;
 
-  for (auto count = std::ssize(FindOf(realm, league)); count < realm.Tables.Numbers.MadeUpReplaysPerLeague;
-       ++count) {
+  const auto isRecent = [&](const Replay* replay) { return replay->Time + kDay > realm.GetNow(); };
+  for (auto count = std::ranges::count_if(FindOf(realm, league), isRecent);
+       count < realm.Tables.Numbers.MadeUpReplaysPerLeague; ++count) {
     std::vector<const Player*> pair = realm.Dice.Draw(players, 2);
     std::ranges::sort(pair, std::greater(), &Player::Id);
     const ByTeam<Dic> fighters{Battles::DescribeFighter(realm, *pair[0]),

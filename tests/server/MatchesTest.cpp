@@ -169,6 +169,10 @@ TEST_F(Matches, MadeUpBattlesEndAsTheyAreListed) {
   const auto times = Find(full, "obtained_banners_time/0")->AsList()->ToList<int>();
   EXPECT_EQ(std::ranges::count(times, -1), 3 - At(full, "left_player/flags_won"));
   EXPECT_GE(At(full, "duration"), std::ranges::max(times));
+
+  Wait(kDay);
+  const Node later = Find(Ann.Query("match_replays.tv.list", "channel=league_01"), "list");
+  EXPECT_EQ(Count(later, ""), 6) << "there are new ones every day";
 }
 
 }  // namespace
