@@ -28,6 +28,7 @@
 #include "game/services/input/ButtonManager.h"
 #include "game/ui/common/crosspromotion/KTCrossPromotionManager.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/bottom/BottomPanelButtons.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 #include "game/ui/hud/particles/CollectParticle.h"
 #include "game/ui/hud/widgets/ResourceHUDWidget.h"
@@ -84,6 +85,14 @@ TEST_F(HomeHud, ABuildingsRowTakesThePlaceOfTheRestingButtons) {
   EXPECT_EQ(Gui().FindUIElement(UIElementType::ShopButton, nullptr), nullptr);
   Press("ActionButton");
   EXPECT_EQ(pressed, "Left");
+
+  // A free place among dragons has no kind of its own.
+  using BuildMap::UI::HUD::Presenters::BottomPanelButtonViewPresenter;
+  BottomPanelButtonViewPresenter::CreateDragonEmpty(button("Free", 0), *Get("ActionButton").GetParent())
+      .ShowWithoutTransition();
+  Press("DragonEmptyButton/hollow");
+  EXPECT_EQ(pressed, "Free");
+  Engine::Destroy(&Get("DragonEmptyButton"));
 
   bar.HideButtons();
   Play(1);

@@ -284,13 +284,23 @@ const Engine::Registration registration([] {
 BottomPanelButtonViewPresenter* BottomPanelButtonViewPresenter::Create(std::shared_ptr<const ButtonData> data,
                                                                        SceneObject& parent) {
   const char* name = GetTemplateName(data->ButtonType);
-  if (!name) return nullptr;
-  const SceneObject& original = Views::LoadTemplate(std::string(Paths::BuildMap::Gui::Folder) + name);
+  return name ? &Create(name, std::move(data), parent) : nullptr;
+}
+
+BottomPanelButtonViewPresenter& BottomPanelButtonViewPresenter::CreateDragonEmpty(
+    std::shared_ptr<const ButtonData> data, SceneObject& parent) {
+  return Create("KTBottomPanelDragonEmptyButton", std::move(data), parent);
+}
+
+BottomPanelButtonViewPresenter& BottomPanelButtonViewPresenter::Create(const char* templateName,
+                                                                       std::shared_ptr<const ButtonData> data,
+                                                                       SceneObject& parent) {
+  const SceneObject& original = Views::LoadTemplate(std::string(Paths::BuildMap::Gui::Folder) + templateName);
   auto& button = Views::GetPresenter<BottomPanelButtonViewPresenter>(*Engine::Copy(original, &parent));
   if (!data->SoundName.empty()) button._soundName = data->SoundName;
   button._data = std::move(data);
   button.Fill();
-  return &button;
+  return button;
 }
 
 void BottomPanelButtonViewPresenter::Place(float x, float hiddenY, float visibleY) {

@@ -10,6 +10,9 @@ class BottomPanelButtonViewPresenter : public BaseViewPresenter {
  public:
   /// Copies the template of the record's kind. Null for a kind that has none.
   static BottomPanelButtonViewPresenter* Create(std::shared_ptr<const ButtonData> data, SceneObject& parent);
+  /// A free place among dragons. Whatever kind the record is of, only its callback and sound count.
+  static BottomPanelButtonViewPresenter& CreateDragonEmpty(std::shared_ptr<const ButtonData> data,
+                                                           SceneObject& parent);
 
   /// Puts it at its hidden place.
   void Place(float x, float hiddenY, float visibleY);
@@ -34,6 +37,8 @@ class BottomPanelButtonViewPresenter : public BaseViewPresenter {
   float PlayHideTransition() override;
 
  private:
+  static BottomPanelButtonViewPresenter& Create(const char* templateName,
+                                                std::shared_ptr<const ButtonData> data, SceneObject& parent);
   float Slide(float y, float seconds, Engine::Ease ease);
 
   std::shared_ptr<const ButtonData> _data;
