@@ -63,6 +63,7 @@ void PopupDovuzoVAViewController::HideView() {
 void PopupDovuzoVAViewController::RequestDovuzoVA(const LeagueModel* league) {
   if (!league) return HideView();
   _viewPresenter->ShowLoading();
+  _viewPresenter->ShowTab(PopupDovuzoVAViewPresenter::TabType::TV);
   _viewPresenter->SetLeagueName(Localize("HUD_DOVUZOVA_LEAGUE_KEY", Localize(league->NameLeagueKey),
                                          Localize(league->ThemeNameLeagueKey)));
   _viewPresenter->ShowArrows(_gameData->GetLeagues().GetPreviousLeague(*league),

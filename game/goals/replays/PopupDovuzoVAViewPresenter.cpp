@@ -23,6 +23,12 @@ void PopupDovuzoVAViewPresenter::ShowPanel(const SceneObject& panel) {
   _leagueSelectorGrp->SetIsActive(_upgradeSp.Get() != &panel);
 }
 
+void PopupDovuzoVAViewPresenter::ShowTab(TabType type) {
+  _tabsGrid->SetIsActive(BattlesButtonTouch.HasListeners());
+  _tvTabButton->SetIsOn(type == TabType::TV);
+  _battlesTabButton->SetIsOn(type == TabType::BATTLES);
+}
+
 void PopupDovuzoVAViewPresenter::ShowMatches(Matches matches) {
   _battles = std::move(matches);
   if (_battles.empty()) return ShowPanel(*_noMatchesSp);

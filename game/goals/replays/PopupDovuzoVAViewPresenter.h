@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/controls/Toggle.h"
 #include "game/goals/replays/DovuzoVAViewPresenterItem.h"
 #include "game/ui/popups/base/PopupViewPresenter.h"
 
@@ -13,7 +14,11 @@ namespace KT::BuildMap::UI::DovuzoVA {
 class PopupDovuzoVAViewPresenter final : public PopupViewPresenter {
  public:
   using Matches = std::vector<DovuzoVAViewPresenterItem::Match>;
+  /// The league's battles, and others that a listener to the second tab may show.
+  enum class TabType : int { NONE, TV, BATTLES };
 
+  Event<> DovuzoVAButtonTouch;
+  Event<> BattlesButtonTouch;
   Event<> PreviousLeagueButtonTouch;
   Event<> NextLeagueButtonTouch;
   Event<> UpdateButtonTouch;
@@ -25,6 +30,8 @@ class PopupDovuzoVAViewPresenter final : public PopupViewPresenter {
   /// This client is too old for the list.
   void ShowUpdateToNextVersion() { ShowPanel(*_upgradeSp); }
 
+  /// There are tabs only while somebody listens to the second one.
+  void ShowTab(TabType type);
   /// Where there are leagues to go on to.
   void ShowArrows(bool hasPrevious, bool hasNext) {
     _previous->SetIsActive(hasPrevious);
@@ -40,6 +47,8 @@ class PopupDovuzoVAViewPresenter final : public PopupViewPresenter {
   void OnInitializeCard(SceneObject& element, int index);
 
   void OnTouch(const Event<>& touched);
+  void OnTVTabButton() { OnTouch(DovuzoVAButtonTouch); }
+  void OnBattlesTabButton() { OnTouch(BattlesButtonTouch); }
   void OnPreviousLeagueButton() { OnTouch(PreviousLeagueButtonTouch); }
   void OnNextLeagueButton() { OnTouch(NextLeagueButtonTouch); }
   void OnUpdateButton() { OnTouch(UpdateButtonTouch); }
@@ -47,6 +56,8 @@ class PopupDovuzoVAViewPresenter final : public PopupViewPresenter {
   Ref<UIWrapGrid> _wrapGrid;
   Ref<SceneObject> _itemPrefab;
   Ref<SceneObject> _loadingSp, _commonSp, _noMatchesSp, _upgradeSp;
+  Ref<SceneObject> _tabsGrid;
+  Ref<Engine::Toggle> _tvTabButton, _battlesTabButton;
   Ref<SceneObject> _leagueSelectorGrp;
   Ref<Label> _leagueName;
   Ref<SceneObject> _previous, _next;
@@ -54,9 +65,10 @@ class PopupDovuzoVAViewPresenter final : public PopupViewPresenter {
   Matches _battles;
 
   BOOST_DESCRIBE_CLASS(PopupDovuzoVAViewPresenter, (PopupViewPresenter), (), (),
-                       (_wrapGrid, _itemPrefab, _loadingSp, _commonSp, _noMatchesSp, _upgradeSp,
-                        _leagueSelectorGrp, _leagueName, _previous, _next, _topBlocker,
-                        OnPreviousLeagueButton, OnNextLeagueButton, OnUpdateButton))
+                       (_wrapGrid, _itemPrefab, _loadingSp, _commonSp, _noMatchesSp, _upgradeSp, _tabsGrid,
+                        _tvTabButton, _battlesTabButton, _leagueSelectorGrp, _leagueName, _previous, _next,
+                        _topBlocker, OnTVTabButton, OnBattlesTabButton, OnPreviousLeagueButton,
+                        OnNextLeagueButton, OnUpdateButton))
 };
 
 }  // namespace KT::BuildMap::UI::DovuzoVA

@@ -54,6 +54,17 @@ TEST_F(ReplaysPopup, OnlyTheLeagueOnTheScreenFillsTheList) {
   EXPECT_FALSE(Sees("Previous"));
 }
 
+TEST_F(ReplaysPopup, HasTabsForWhoeverListensToTheSecondOne) {
+  auto& view = *Engine::FindObject("PopupDovuzoVAView(Clone)")
+                    ->Get<BuildMap::UI::DovuzoVA::PopupDovuzoVAViewPresenter>();
+  EXPECT_FALSE(Sees("Battles"));
+  bool isPressed = false;
+  view.BattlesButtonTouch.Add({&view, [&] { isPressed = true; }});
+  Press("Next");
+  Press("Battles");
+  EXPECT_TRUE(isPressed);
+}
+
 TEST_F(ReplaysPopup, ABattleThatCantBePlayedFreesTheList) {
   Answer(List({"Ann"}));
   const std::string cut = Engine::ToBase64(std::string("\5\0\0\0\1\1", 6));
