@@ -16,7 +16,6 @@ namespace KT::Common::Goals {
 namespace GoalLists = Model::User::GoalLists;
 using Model::Game::Resource;
 using Model::Game::ResourceList;
-using Quarrow::Attributes::AttrDic;
 
 namespace {
 
@@ -30,7 +29,10 @@ constexpr char kNumRewards[] = "NumRewards";
 
 GoalModel::GoalModel(std::shared_ptr<GoalModelJsonData> goal, UserData& userData,
                      EventDispatcher& eventDispatcher)
-    : _goal(std::move(goal)), _userData(userData), _dispatcher(eventDispatcher) {
+    : _goal(std::move(goal)),
+      _userData(userData),
+      _dispatcher(eventDispatcher),
+      _goalData(_userData.GetGoalData(_goal->Id)) {
   if (GoalLists::Contains(_userData.CompletedGoals, _goal->Id)) _state = States::Completed;
   if (GoalLists::Contains(_userData.ClaimedGoals, _goal->Id)) _state = States::Claimed;
   RestoreReward();
@@ -122,20 +124,23 @@ void GoalModel::CalculateReward() {
 }
 
 void GoalModel::SaveReward() const {
-  const auto record = Make<AttrDic>();
   int last = -1;
   for (const Resource& resource : _goal->Reward) {
     const std::string index = std::to_string(++last);
-    record->SetValue(kRewardType + index, Engine::GetEnumName(resource.ResourceType));
-    record->SetValue(kRewardAmount + index, resource.Amount);
+    _goalData->SetValue(kRewardType + index, Engine::GetEnumName(resource.ResourceType));
+    _goalData->SetValue(kRewardAmount + index, resource.Amount);
   }
-  if (last >= 0) record->SetValue(kNumRewards, last);
-  record->SetValue(kIsRewardCalculated, true);
-  _userData.SetGoalData(_goal->Id, record);
+  if (last >= 0) _goalData->SetValue(kNumRewards, last);
+  _goalData->SetValue(kIsRewardCalculated, true);
+  SaveGoalData();
+}
+
+void GoalModel::SaveGoalData() const {
+  _userData.SetGoalData(_goal->Id, _goalData);
 }
 
 void GoalModel::RestoreReward() {
-  const auto record = _userData.GetGoalData(_goal->Id);
+  const AttrDic* record = _goalData.get();
   if (!record->Get<bool>(kIsRewardCalculated)) return;
   _isRewardCalculated = true;
   _goal->Reward.Clear();

@@ -12,6 +12,7 @@ using Model::Game::Goals::GoalModelJsonData;
 using Model::Game::Goals::GoalTypes;
 using Model::Game::Tutorials::Tutorial;
 using Model::User::UserData;
+using Quarrow::Attributes::AttrDic;
 using Quarrow::ScriptEvents::EventDispatcher;
 using Tutorials::TutorialConfigurator;
 
@@ -45,6 +46,8 @@ class GoalModel : public Model::Game::Goals::QueuedGoal, public BuildMap::Servic
   void ClaimGoal();
   /// From available and unavailable only.
   void SetGoalInProgress();
+  /// From any state, and unannounced. The next `RefreshState` judges it anew.
+  void SetGoalAvailable() { _state = States::Available; }
 
   virtual bool IsGoalCompleted() = 0;
   virtual bool IsGoalAvailable() const = 0;
@@ -64,6 +67,12 @@ class GoalModel : public Model::Game::Goals::QueuedGoal, public BuildMap::Servic
 
   bool IsRewardCalculated() const { return _isRewardCalculated; }
   void CalculateReward();
+
+  // ---- the player's record of the goal, which lasts until the claim ----
+
+  /// Changes in it are kept once they are saved. The fixed reward stands there too.
+  const std::shared_ptr<AttrDic>& GetGoalData() const { return _goalData; }
+  void SaveGoalData() const;
 
   // ---- in the player's language ----
 
@@ -105,6 +114,7 @@ class GoalModel : public Model::Game::Goals::QueuedGoal, public BuildMap::Servic
   std::shared_ptr<GoalModelJsonData> _goal;
   UserData& _userData;
   EventDispatcher& _dispatcher;
+  std::shared_ptr<AttrDic> _goalData;
   States _state = States::Available;
   bool _isVisible = false;
   bool _isRead = false;

@@ -74,6 +74,17 @@ TEST_F(GoalsTest, SharesOfTheCapacityReplaceTheFirstRewardsAndStopAtTheLargestNu
   EXPECT_EQ(Definition->Reward[1].Amount, 3);
 }
 
+TEST_F(GoalsTest, WhatAGoalKeepsInItsRecordOutlastsTheFixingOfItsReward) {
+  Definition->Reward.Add(Resource(Resource::Type::GOLD, 50));
+  const auto goal = Start(GoalTypes::CollectHabitat);
+  goal->GetGoalData()->SetValue("Seen", 3);
+  goal->SaveGoalData();
+  goal->CalculateReward();
+  const auto restored = Start(GoalTypes::CollectHabitat);
+  EXPECT_EQ(restored->GetGoalData()->Get<int>("Seen"), 3);
+  EXPECT_TRUE(restored->IsRewardCalculated());
+}
+
 TEST_F(GoalsTest, ARecordWithoutEntriesRestoresAnEmptyReward) {
   Definition->Reward.Add(Resource(Resource::Type::GOLD, 50));
   const auto record = Make<Quarrow::Attributes::AttrDic>();
