@@ -26,7 +26,7 @@ void DeployCardCoreographer::OnWake() {
 
 void DeployCardCoreographer::StartAnimation(bool left) {
   _movingLeft = left;
-  FadeHandIn();
+  UpdateState(State::HAND_FADE_IN);
 }
 
 void DeployCardCoreographer::StopEverything() {
@@ -51,34 +51,30 @@ void DeployCardCoreographer::InitValues() {
   StopEverything();
 }
 
-void DeployCardCoreographer::FadeHandIn() {
-  InitValues();
-  _handAlphaTween->PlayForward();
-  _handScaleTween->PlayForward();
+void DeployCardCoreographer::UpdateState(State state) {
+  switch (state) {
+    case State::NONE:
+      return StopEverything();
+    case State::HAND_FADE_IN:
+      InitValues();
+      _handAlphaTween->PlayForward();
+      return _handScaleTween->PlayForward();
+    case State::HAND_ROTATE:
+      _handRotationTween->PlayForward();
+      return _handPosTween->PlayForward();
+    case State::HAND_PICK_CARD:
+      _cardAlphaTween->PlayForward();
+      Run(WaitAndGoOn(State::HAND_MOVE_CARD));
+      return;
+    case State::HAND_MOVE_CARD:
+      _generalPosTween->PlayForward();
+      return _generalAlphaTween->PlayForward();
+  }
 }
 
-void DeployCardCoreographer::ChangeToHandRotate() {
-  _handRotationTween->PlayForward();
-  _handPosTween->PlayForward();
-}
-
-void DeployCardCoreographer::ChangeToPickCard() {
-  _cardAlphaTween->PlayForward();
-  Run(AfterWaiting(&DeployCardCoreographer::MoveCard));
-}
-
-void DeployCardCoreographer::MoveCard() {
-  _generalPosTween->PlayForward();
-  _generalAlphaTween->PlayForward();
-}
-
-void DeployCardCoreographer::EndAnimation() {
-  Run(AfterWaiting(&DeployCardCoreographer::FadeHandIn));
-}
-
-Routine DeployCardCoreographer::AfterWaiting(void (DeployCardCoreographer::*next)()) {
+Routine DeployCardCoreographer::WaitAndGoOn(State next) {
   co_yield Seconds{_timeCardWaiting};
-  (this->*next)();
+  UpdateState(next);
 }
 
 }  // namespace KT

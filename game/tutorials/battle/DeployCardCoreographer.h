@@ -9,21 +9,31 @@ namespace KT {
 /// over and over until it is stopped.
 class DeployCardCoreographer final : public Component {
  public:
+  /// The parts of a round, in their order. With the first one the hand rests.
+  enum class DeployCardCoreographerState : int {
+    NONE,
+    HAND_FADE_IN,
+    HAND_ROTATE,
+    HAND_PICK_CARD,
+    HAND_MOVE_CARD
+  };
+
   void StartAnimation(bool left);
+  /// Begins that part at once; those after it follow by themselves.
+  void UpdateState(DeployCardCoreographerState state);
   /// Every tween goes back to its beginning.
   void StopEverything();
 
   void OnWake() override;
 
  private:
+  using State = DeployCardCoreographerState;
+
   void InitValues();
-  // A round, in its order.
-  void FadeHandIn();
-  void ChangeToHandRotate();
-  void ChangeToPickCard();
-  void MoveCard();
-  void EndAnimation();
-  Routine AfterWaiting(void (DeployCardCoreographer::*next)());
+  void ChangeToHandRotate() { UpdateState(State::HAND_ROTATE); }
+  void ChangeToPickCard() { UpdateState(State::HAND_PICK_CARD); }
+  void EndAnimation() { Run(WaitAndGoOn(State::HAND_FADE_IN)); }
+  Routine WaitAndGoOn(State next);
 
   // Of the hand with the card, of the hand, and of the card.
   Ref<Engine::TweenAlpha> _generalAlphaTween;
