@@ -40,6 +40,10 @@ void TutorialPointer::ShowArrow(SceneObject& target, const Vector3& offset, bool
   _stablePositionNeeded = stablePositionNeeded;
 }
 
+void TutorialPointer::RefreshArrowTarget(SceneObject& target) {
+  if (_arrowView->IsVisible()) _arrowTarget = &target;
+}
+
 void TutorialPointer::HideArrow() {
   _arrowTarget = nullptr;
   _arrowView->SetIsVisible(false);

@@ -10,6 +10,8 @@ class TutorialPointer final : public Component {
  public:
   /// With `stablePositionNeeded`, the arrow hides while the target moves.
   void ShowArrow(SceneObject& target, const Vector3& offset, bool stablePositionNeeded, float rotation);
+  /// The arrow goes over to another target, if it can be seen.
+  void RefreshArrowTarget(SceneObject& target);
   void HideArrow();
 
   /// Pressing the copy does what pressing the source does. It replaces the last copy.

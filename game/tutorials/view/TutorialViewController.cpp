@@ -123,6 +123,10 @@ void TutorialViewController::ShowArrow(SceneObject& target, const Vector3& offse
     view->GetPointer().ShowArrow(target, offset, stablePositionNeeded, rotation);
 }
 
+void TutorialViewController::RefreshArrowTarget(SceneObject& target) {
+  if (_viewPresenter) _viewPresenter->GetPointer().RefreshArrowTarget(target);
+}
+
 void TutorialViewController::HideArrow() {
   if (_viewPresenter) _viewPresenter->GetPointer().HideArrow();
 }

@@ -22,6 +22,8 @@ class TutorialViewController final : public Watched {
   void UnapplyConfiguration();
 
   void ShowArrow(SceneObject& target, const Vector3& offset, bool stablePositionNeeded, float rotation);
+  /// The arrow goes over to another target, if it can be seen.
+  void RefreshArrowTarget(SceneObject& target);
   void HideArrow();
 
   /// Nothing can be pressed any more, and the screen looks the same.
