@@ -171,29 +171,34 @@ SceneObject* PopupInfoUpgradeViewController::GetViewElement(UIElementType type,
 
 void PopupInfoUpgradeViewController::ShowUpgradeButtons() {
   ButtonViewPresenter& upgrade = _buttons->GetUpgradeButton();
-  ButtonViewPresenter& instant = _buttons->GetUpgradeGemsButton();
   if (!IsBuildingAllowedToUpgrade()) {
     ButtonViewPresenter& castle = _buttons->ActivateUpgradeTownHallButton().GetUpgradeTownhallButton();
     castle.SetText(Localize("HUD_SHOP_UPGRADE_TO_UNLOCK_KEY", GetNextModel().HQLevel));
     castle.ButtonClicked.Add({this, [this] { Choose(_choices.UpgradeTownhall, false); }});
     return _buttons->ShowWithoutTransition();
   }
-  ShowPrices();
   if (HasEnoughMaxResourcesToUpgrade() && HasRequiredDragons()) {
+    ShowLayoutResourcesWithCurrentStorage();
     upgrade.ButtonClicked.Add({this, [this] { Choose(_choices.Upgrade, true); }});
-    instant.ButtonClicked.Add({this, [this] { Choose(_choices.UpgradeWithGems, true); }});
     return;
   }
+  ShowLayoutResourcesUpgradeStorage();
   upgrade.Disable();
   if (!HasEnoughMaxResourcesToUpgrade()) return;
   _buttons->SetUpgradeStoragesButtonData(Localize("HUD_UPGRADE_CASTLE_BUTTON_GET_MORE_DRAGONS"));
-  instant.ButtonClicked.Add(
+  _buttons->GetUpgradeGemsButton().ButtonClicked.Add(
       {this, [this] {
          Notify(Localize("HUD_UPGRADE_GET_MORE_DRAGONS_TO_UPGRADE_1ARG", GetRemainingDragonsToUpgrade()));
        }});
 }
 
-void PopupInfoUpgradeViewController::ShowPrices() {
+void PopupInfoUpgradeViewController::ShowLayoutResourcesWithCurrentStorage() {
+  ShowLayoutResourcesUpgradeStorage();
+  _buttons->GetUpgradeGemsButton().ButtonClicked.Add(
+      {this, [this] { Choose(_choices.UpgradeWithGems, true); }});
+}
+
+void PopupInfoUpgradeViewController::ShowLayoutResourcesUpgradeStorage() {
   const BuildingModel& next = GetNextModel();
   _buttons->SetUpgradeWithResourcesButtonData(next.GetGoldPriceType(), next.GetGoldPrice(), next.BuildTime)
       .SetUpgradeWithGemsButtonData(ComputeCostForUpgradingWithGems())

@@ -56,13 +56,18 @@ class PopupInfoUpgradeViewController : public PopupViewController {
   void InitViewData() override;
   virtual const char* GetThumbWidgetName() const { return "PopupWidgetThumbDescription"; }
 
+  // These show what the next level costs, in its resource and in gems.
+  /// Neither button does anything yet.
+  void ShowLayoutResourcesUpgradeStorage();
+  /// The one for gems buys the level.
+  void ShowLayoutResourcesWithCurrentStorage();
+
  private:
   using BuildingModel = Model::User::BuildingModel;
 
   const BuildingModel& GetModel() const;
   const BuildingModel& GetNextModel() const;
   void ShowUpgradeButtons();
-  void ShowPrices();
   void Choose(Callback<void()> choice, bool isUpgrade);
   void ShowBars();
   /// A value of the building against that of its last level. In the upgrade layout, with what the next adds.

@@ -119,6 +119,10 @@ void PopupUpgradeHabitatViewController::HideView() {
   _guiController->IgnoreBuildmapInput(false);
 }
 
+bool PopupUpgradeHabitatViewController::ShowHQTooltipAtStart(int amountNeeded) const {
+  return _userData->GetLevel() < amountNeeded;
+}
+
 void PopupUpgradeHabitatViewController::OnUpgradeButtonTouch() {
   if (GetMissingHammers() > 0) {
     return Notify(Localize("NOTIFICATION_NOT_ENOUGHT_HAMMERS_KEY", GetMissingHammers()));

@@ -18,6 +18,8 @@ class PopupUpgradeHabitatViewController final : public PopupViewController {
 
   void ShowView() override;
   void HideView() override;
+  /// Whether the player has yet to reach this level, which a tooltip should say at once.
+  bool ShowHQTooltipAtStart(int amountNeeded) const;
 
  private:
   const Model::User::BuildingModel& GetNextModel() const;

@@ -81,6 +81,12 @@ void PopupUpgradeHeadquarterViewController::HideView() {
   _guiController->ShowHUD(true);
 }
 
+void PopupUpgradeHeadquarterViewController::HideBottomButtonsOnHide() {
+  ViewHidden.Remove({this, &PopupUpgradeHeadquarterViewController::HideBottomButtonsOnHide});
+  _guiController->HideBottomPanel();
+  _guiController->IgnoreBuildmapInput(false);
+}
+
 SceneObject* PopupUpgradeHeadquarterViewController::GetViewElement(UIElementType type,
                                                                    const Quarrow::Attributes::AttrDic*) {
   if (type != UIElementType::UpgradeButton || !GetPopupViewInstance()) return nullptr;

@@ -18,6 +18,8 @@ class PopupUpgradeHeadquarterViewController final : public PopupViewController {
   void HideView() override;
   void HandleExitButtonClicked() override;
   SceneObject* GetViewElement(UIElementType type, const Quarrow::Attributes::AttrDic* data) override;
+  /// For `ViewHidden`, where the building's buttons are to go with the popup. It hears that only once.
+  void HideBottomButtonsOnHide();
 
  private:
   std::shared_ptr<const Model::User::Buildings::BuildingInstance> _building;
