@@ -56,6 +56,10 @@ void AllianceChestBarPresenter::UpdateTimeLeft() {
   _timeLabel->SetText(AllianceUtils::GetFinalChestTimeString());
 }
 
+void AllianceChestBarPresenter::CheckChestCompletionVisibility() {
+  EnableChest(!GetRules().IsMaxChestLevelReached(GetSeen()));
+}
+
 void AllianceChestBarPresenter::ShowChestProgressBar() {
   int& seen = GetSeen();
   seen = std::min(seen, AllianceUtils::GetTotalChestContributionsForAlliance());

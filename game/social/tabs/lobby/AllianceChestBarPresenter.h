@@ -17,6 +17,8 @@ class AllianceChestBarPresenter final : public Component {
   /// Begins anew, with the chest as it is now.
   void Init();
   void UpdateTimeLeft();
+  /// Shows the chest as full, or as being filled, by what the player has seen of it.
+  void CheckChestCompletionVisibility();
 
  private:
   void ShowChestProgressBar();
@@ -49,7 +51,7 @@ class AllianceChestBarPresenter final : public Component {
   bool _hasShownIncrement = false;
   std::shared_ptr<RunningRoutine> _filling;
 
-  BOOST_DESCRIBE_CLASS(AllianceChestBarPresenter, (), (), (),
+  BOOST_DESCRIBE_CLASS(AllianceChestBarPresenter, (), (CheckChestCompletionVisibility), (),
                        (_chestTexture, _burst, _progressFlags, _maximumFlags, _levelLabel, _timeLabel,
                         _endsInLabel, _chestProgressBar, _contributedLabel, _infoButton, _chestAnimation,
                         _incrementLabel, _lock, OnPressChestUnlockProcess))

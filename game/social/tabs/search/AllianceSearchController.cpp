@@ -165,6 +165,11 @@ void AllianceSearchController::SearchAlliance(KTAlliancesSearch search) {
   GetSocial().SearchAlliances(search, {this, &AllianceSearchController::ShowAlliance});
 }
 
+void AllianceSearchController::CancelSearch() {
+  GetSocial().RemoveCallbackSearchAlliances();
+  GetFrame().EnableLoadingBackgroundDown(false);
+}
+
 void AllianceSearchController::ShowAlliance(const Error& error, const SearchResult& result) {
   GetFrame().EnableLoadingBackgroundDown(false);
   SearchResult shown = result;
@@ -248,8 +253,7 @@ void AllianceSearchController::OnEventReleaseKeyboard() {
 
 void AllianceSearchController::OpenFilters() {
   if (!IsTutorialCompleted()) return;
-  GetSocial().RemoveCallbackSearchAlliances();
-  GetFrame().EnableLoadingBackgroundDown(false);
+  CancelSearch();
   GetFrame().HideColumns();
   GetFrame().ShowSuggestionLabel(false);
   _allianceSearchPresenter.EnableSearchButton(false);

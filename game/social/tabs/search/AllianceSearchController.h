@@ -29,6 +29,8 @@ class AllianceSearchController final : public AllianceContentController {
 
   /// Lists the alliance's members, and describes it beside them.
   void ShowMembersInAlliance(const std::string& allianceId);
+  /// Waits for no answer any more.
+  void CancelSearch();
   /// The first alliance that was found, for the tutorial; null where there is none.
   SceneObject* GetMemberButton() const;
   /// While the tab opens for an alliance from a profile, it doesn't search by itself.
