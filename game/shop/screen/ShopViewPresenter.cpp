@@ -101,7 +101,7 @@ void ShopViewPresenter::Reload() {
     isOpen ? cell->ShowWithoutTransition() : cell->Show();
     delay += _delayTimeBetweenEachItem;
   }
-  _itemsContainer->SetIsEnabled(true);
+  ResetScrollElements(true);
 }
 
 void ShopViewPresenter::RelayoutScrollViewItems() {
@@ -129,16 +129,20 @@ void ShopViewPresenter::LayoutItemWidgetsHorizontally(const std::vector<Widget*>
   }
 }
 
+void ShopViewPresenter::ResetScrollElements(bool active) {
+  if (!active) _itemsContainer->StopSpring();
+  _itemsContainer->SetIsEnabled(active);
+}
+
 void ShopViewPresenter::CenterViewOnThisItem(const ShopItemViewPresenter& cell, bool isTabChanged) {
-  _itemsContainer->StopSpring();
-  _itemsContainer->SetIsEnabled(false);
+  ResetScrollElements(false);
   if (!isTabChanged) _itemsContainer->ResetPosition();
   Run(CenterOn(cell.GetObject()));
 }
 
 Routine ShopViewPresenter::CenterOn(Ref<const SceneObject> cell) {
   co_yield Seconds{kTimeBeforeCentering};
-  _itemsContainer->SetIsEnabled(true);
+  ResetScrollElements(true);
   if (cell) CenterOnChild(*_itemsContainer, *cell);
 }
 

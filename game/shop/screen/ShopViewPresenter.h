@@ -68,6 +68,8 @@ class ShopViewPresenter final : public BaseViewPresenter {
   /// Side by side, with a gap before and after each.
   static void LayoutItemWidgetsHorizontally(const std::vector<Widget*>& views, float offset);
   void CenterViewOnThisItem(const ShopItemViewPresenter& cell, bool isTabChanged);
+  /// Lets the shelf be scrolled, or holds it where it is.
+  void ResetScrollElements(bool active);
   /// Clears the shelf while the next pool of cards is awaited.
   void ResetShopCards();
   /// Takes the expired offers off the shelf.
