@@ -66,6 +66,11 @@ class CreatureController final : public Component,
   /// Gives the model back to the pool and destroys the object.
   void ForceDestroyCreature();
 
+  // ---- an attack, for whoever plays one with this figure ----
+
+  Event<> DoDamage;
+  Event<> FireProjectile;
+
   // ---- what it shows ----
 
   const std::shared_ptr<DragonInstance>& GetDragon() const { return _dragon; }

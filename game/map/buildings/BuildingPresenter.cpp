@@ -207,8 +207,15 @@ void BuildingPresenter::UpdateFillLevel(Resource::Type type, float fillFactor) {
 
 // ---- effects ----
 
+SceneObject* BuildingPresenter::PlayParticle(const std::string& name) const {
+  return PlayInCenter(AssetsManager::GetParticle(name));
+}
+
 SceneObject* BuildingPresenter::PlayFx(const std::string& name) const {
-  const SceneObject* original = AssetsManager::GetFx(name);
+  return PlayInCenter(AssetsManager::GetFx(name));
+}
+
+SceneObject* BuildingPresenter::PlayInCenter(const SceneObject* original) const {
   if (!original) return nullptr;
   SceneObject* effect = Engine::Copy(*original, GetPositionBuilding(), {}, GetObject()->GetParent());
   Engine::Destroy(effect, kFxSeconds);

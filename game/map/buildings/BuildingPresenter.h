@@ -62,9 +62,13 @@ class BuildingPresenter : public Component, public IShownModel {
   void LinkFillLevels();
   void UpdateFillLevel(Resource::Type type, float fillFactor);
 
+  /// Once, in the middle of the footprint, by its name in "Prefabs/Particles/". It outlasts the view; null
+  /// where there is no such effect.
+  SceneObject* PlayParticle(const std::string& name) const;
+
   // ---- effects, by their names in "Prefabs/Fxs/" ----
 
-  /// Once, in the middle of the footprint. It outlasts the view; null where there is no such effect.
+  /// The same for one of these.
   SceneObject* PlayFx(const std::string& name) const;
   /// One at a time.
   void StartLoopFX(const std::string& name);
@@ -113,6 +117,7 @@ class BuildingPresenter : public Component, public IShownModel {
   /// The model itself, also while a building site hides it.
   Ref<SceneObject>& GetRealModel() { return _buildingGOProv ? _buildingGOProv : _buildingGO; }
   void PlayActivationFX(const std::string& assetName);
+  SceneObject* PlayInCenter(const SceneObject* original) const;
   /// A copy in the middle of the footprint, of a template that is 8 units wide.
   SceneObject* AddFitted(const SceneObject* original);
   Routine LoadUpgradeSign();
