@@ -1,6 +1,8 @@
 #include "engine/ui/Interface.h"
 
+#include "engine/core/Console.h"
 #include "engine/scene/World.h"
+#include "engine/ui/UIRoot.h"
 #include "engine/ui/widgets/Panel.h"
 #include "engine/ui/widgets/Widget.h"
 
@@ -62,6 +64,7 @@ void Interface::Refresh() {
   // A panel that takes its depth from the one above changes it when its object gets another parent.
   _areSorted = _areSorted && std::ranges::is_sorted(_panels, IsBehind<Panel>);
   FollowAnchors();
+  FollowScreen();
   _surroundings.clear();
   for (WatchedWidget& watched : _widgets) {
     if (watched.Version == watched.Place->GetVersion()) continue;
@@ -164,6 +167,15 @@ void Interface::FollowAnchors() {
         _anchored[i].Version = area.GetAnchorVersion();
     }
   }
+}
+
+void Interface::FollowScreen() {
+  const Vector2 size = UIRoot::GetScreenSize();
+  const Vector2 last = std::exchange(_screenSize, size);
+  if (last == size || last == Vector2()) return;
+  RaiseGuarded("the screen's new size", ScreenResized);
+  // What the listeners have moved takes along what is anchored to it.
+  FollowAnchors();
 }
 
 }  // namespace Engine

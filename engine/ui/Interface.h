@@ -3,7 +3,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/core/Watched.h"
+#include "engine/core/Event.h"
+#include "engine/core/math/Vector.h"
 
 namespace Engine {
 
@@ -22,6 +23,10 @@ class Interface final : public Watched {
  public:
   static Interface& Get();
   explicit Interface(World& world);
+
+  /// The screen has another size in units of the interface, and all that is anchored has moved. Components
+  /// that are switched off hear it too.
+  Event<> ScreenResized;
 
   /// Places anchored areas whose targets have moved, and brings the panels' lists up to date.
   void Refresh();
@@ -60,6 +65,7 @@ class Interface final : public Watched {
   };
 
   void FollowAnchors();
+  void FollowScreen();
   void Update(Widget& widget);
   void ShowOn(Widget& widget, Panel* panel);
   const Surroundings& GetSurroundings(const SceneObject* parent);
@@ -67,6 +73,7 @@ class Interface final : public Watched {
   std::vector<WatchedWidget> _widgets;
   std::vector<AnchoredArea> _anchored;
   bool _hasResized = false;
+  Vector2 _screenSize;
   std::vector<Panel*> _panels;
   bool _areSorted = true;
   /// By the parent, for as long as one refresh lasts.

@@ -1,7 +1,7 @@
 #include "engine/ui/layout/ScrollView.h"
 
-#include "engine/render/Screen.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/layout/Spring.h"
 
@@ -29,14 +29,12 @@ void ScrollView::OnWake() {
   for (ScrollBar* bar : {_horizontalBar.Get(), _verticalBar.Get()}) {
     if (bar) bar->Changed.Add({this, &ScrollView::HearBar});
   }
-  Screen::Resized().Add({this, [this] {
-                           if (GetObject()->IsActiveInHierarchy()) Run(FollowScreen());
-                         }});
+  Interface::Get().ScreenResized.Add({this, &ScrollView::FollowScreen});
 }
 
 /// A window that has grown may show a gap beside its content.
-Routine ScrollView::FollowScreen() {
-  co_yield EndOfFrame{};  // by then the anchors have moved
+void ScrollView::FollowScreen() {
+  if (!GetObject()->IsActiveInHierarchy()) return;
   if (_isRestricted && !_centering) RestrictToWindow(true);
   UpdateBars();
 }

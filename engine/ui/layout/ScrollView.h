@@ -89,7 +89,7 @@ class ScrollView : public Component {
   /// The window without the parts where it fades out.
   Rect GetClearWindow() const;
   Vector2 GetWayBack() const;
-  Routine FollowScreen();
+  void FollowScreen();
   void HearBar();
 
   Movement _movement = Movement::Vertical;

@@ -2,6 +2,7 @@
 
 #include "engine/render/Screen.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/layout/Spring.h"
 #include "framework/realtime/connection/NotificationType.h"
@@ -51,9 +52,9 @@ void ChatRowList::OnWake() {
                             }});
   Engine::Screen::Resized().Add({this, [this] {
                                    const Row* last = GetLastChild();
-                                   if (GetObject()->IsActiveInHierarchy())
-                                     Run(FollowScreen(!last || IsVisible(*last)));
+                                   _wasLastVisible = !last || IsVisible(*last);
                                  }});
+  Engine::Interface::Get().ScreenResized.Add({this, &ChatRowList::FollowScreen});
 }
 
 ChatRowList::Rows ChatRowList::GetRows() const {
@@ -86,6 +87,12 @@ ChatRowList::Row* ChatRowList::FindFirstApplication() const {
 void ChatRowList::LayOut() {
   _table->Reposition();
   _nothingSaid->SetIsActive(_table->GetItems().empty());
+}
+
+void ChatRowList::FollowScreen() {
+  if (!GetObject()->IsActiveInHierarchy()) return;
+  if (_wasLastVisible) ResetPositionToBottom(true);
+  CheckIfVisibleFirstNotification(true);
 }
 
 // ---- rows come ----
@@ -210,12 +217,6 @@ Routine ChatRowList::RepositionNextFrameOpenChat() {
   co_yield NextFrame{};
   LayOut();
   ResetPositionToBottom(true);
-  CheckIfVisibleFirstNotification(true);
-}
-
-Routine ChatRowList::FollowScreen(bool lastIsVisible) {
-  co_yield EndOfFrame{};  // by then the anchors have moved
-  if (lastIsVisible) ResetPositionToBottom(true);
   CheckIfVisibleFirstNotification(true);
 }
 

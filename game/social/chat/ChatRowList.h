@@ -45,6 +45,7 @@ class ChatRowList final : public Component {
   float GetVisibleShare(const Row& row) const;
   Row* FindFirstApplication() const;
   void LayOut();
+  void FollowScreen();
 
   /// Null for an entry that gets no row.
   Row* InitMessage(const ChatEntry& chatMessage, bool reverse);
@@ -58,7 +59,6 @@ class ChatRowList final : public Component {
 
   // Rows have their sizes one frame after they were made.
   Routine RepositionNextFrameOpenChat();
-  Routine FollowScreen(bool lastIsVisible);
   Routine OnReposition(bool lastIsVisible);
 
   void ResetPositionToBottom(bool directly);
@@ -90,6 +90,8 @@ class ChatRowList final : public Component {
   Ref<Row> _pendingNotification;
   /// Where the list glides by itself: to the newest row, or else to a request.
   bool _isGoingDown = false;
+  /// The newest row, before the screen changed its size.
+  bool _wasLastVisible = false;
 
   BOOST_DESCRIBE_CLASS(ChatRowList, (), (TapPendingNotifications), (),
                        (_table, _scrollView, _factoryNotifications, _nothingSaid, _newMessageContainer,

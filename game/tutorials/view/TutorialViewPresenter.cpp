@@ -1,10 +1,10 @@
 #include "game/tutorials/view/TutorialViewPresenter.h"
 
 #include "engine/physics/Collider.h"
-#include "engine/render/Screen.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Assets.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Interface.h"
 #include "framework/core/text/Utf8.h"
 #include "framework/map/touch/MultiTouchInput.h"
 #include "game/ui/common/notifications/Notify.h"
@@ -85,7 +85,10 @@ void TutorialViewPresenter::AwakeEngineMsg() {
                                        ConfirmButtonClicked();
                                      }});
   _claimButton->ButtonClicked.Add({this, [this] { ClaimButtonClicked(); }});
-  Engine::Screen::Resized().Add({this, [this] { Run(FollowScreen()); }});
+  Engine::Interface::Get().ScreenResized.Add({this, [this] {
+                                                if (_currentConfiguration)
+                                                  MoveCharacterIn(*_currentConfiguration, false);
+                                              }});
 }
 
 void TutorialViewPresenter::Show(Callback<void()> endAnimationCallback) {
@@ -203,11 +206,6 @@ void TutorialViewPresenter::MoveCharacterIn(const Configuration& configuration, 
   Tween::MoveLocal(character,
                    GetCharacterPosition(configuration, false) + Vector3{GetSign(configuration), 0, 0},
                    {.Seconds = kCharacterSeconds, .Ease = Ease::OutBack});
-}
-
-Routine TutorialViewPresenter::FollowScreen() {
-  co_yield EndOfFrame{};  // by then the anchors have moved
-  if (_currentConfiguration) MoveCharacterIn(*_currentConfiguration, false);
 }
 
 void TutorialViewPresenter::ShowGoalGivers() {

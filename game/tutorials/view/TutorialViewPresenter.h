@@ -74,7 +74,6 @@ class TutorialViewPresenter : public BaseViewPresenter {
   void SetAcceptClicks(bool accepts);
   Vector3 GetCharacterPosition(const Configuration& configuration, bool isOut) const;
   void MoveCharacterIn(const Configuration& configuration, bool changesSide);
-  Routine FollowScreen();
   void MoveBubbleIn(const Configuration& configuration);
   Widget& GetBubble(const Configuration& configuration) const;
   Label& GetLabel(const Configuration& configuration) const;

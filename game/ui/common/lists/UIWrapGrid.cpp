@@ -1,6 +1,7 @@
 #include "game/ui/common/lists/UIWrapGrid.h"
 
 #include "engine/tween/Tween.h"
+#include "engine/ui/Interface.h"
 #include "framework/core/Log.h"
 #include "framework/core/text/Format.h"
 #include "game/ui/common/helpers/Extensions.h"
@@ -39,6 +40,10 @@ Engine::Grid& UIWrapGrid::GetGrid() const {
   return *Engine::Require(Get<Engine::Grid>());
 }
 
+void UIWrapGrid::OnWake() {
+  Engine::Interface::Get().ScreenResized.Add({this, [this] { _isScreenNew = true; }});
+}
+
 void UIWrapGrid::OnEnable() {
   // Items beyond the list's end are switched off, and keep their cells.
   GetGrid().SetKeepsInactive(true);
@@ -51,14 +56,8 @@ void UIWrapGrid::OnDisable() {
 }
 
 void UIWrapGrid::OnFrame() {
-  const Vector2 screenSize = Engine::UIRoot::GetScreenSize();
-  if (std::exchange(_screenSize, screenSize) != screenSize) Run(AnnounceScreen());
+  if (std::exchange(_isScreenNew, false)) OnScreenResized();
   FillWaiting();
-}
-
-Routine UIWrapGrid::AnnounceScreen() {
-  co_yield EndOfFrame{};  // by then the anchors have moved
-  OnScreenResized();
 }
 
 // ---- setting up ----

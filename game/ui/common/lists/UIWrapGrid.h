@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/tween/Curve.h"
-#include "engine/ui/UIRoot.h"
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/ScrollView.h"
 #include "game/EngineNames.h"
@@ -102,6 +101,7 @@ class UIWrapGrid final : public Component {
   void SetAutoScrollSpeed(float unitsPerSecond) { _autoScrollSpeed = unitsPerSecond; }
   void SetDebugMode(bool logs) { _debugMode = logs; }
 
+  void OnWake() override;
   void OnEnable() override;
   void OnDisable() override;
   void OnFrame() override;
@@ -117,7 +117,6 @@ class UIWrapGrid final : public Component {
   int GetIndex(int line, int place) const;
 
   void OnMove(Panel&) { UpdateGrid(); }
-  Routine AnnounceScreen();
   /// Whether the item has a place in the list.
   bool Wrap(SceneObject& item, int sibling, float center, bool forceUpdateInfo, bool isForced);
   void UpdateItem(SceneObject& item, int index, bool fills);
@@ -140,8 +139,8 @@ class UIWrapGrid final : public Component {
   int _visiblePerLine = 0;
   float _blockSize = 0;  // of all items, by which they wrap
   Vector3 _endScrollPos;
-  /// Also of a screen that changed while the list was switched off.
-  Vector2 _screenSize = Engine::UIRoot::GetScreenSize();
+  /// Until the list is switched on.
+  bool _isScreenNew = false;
   /// To be filled, the next one first.
   std::vector<Ref<SceneObject>> _waiting;
   int _itemsPerFrame = 0;

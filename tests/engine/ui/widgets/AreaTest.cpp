@@ -1,3 +1,4 @@
+#include "engine/ui/Interface.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Engine {
@@ -76,6 +77,19 @@ TEST_F(AreaTest, AnchoredSidesFollowAndOthersStay) {
   Destroy(target->GetObject());
   Destroy(widget->GetObject());
   RunFrames(2);
+}
+
+TEST_F(AreaTest, AnchorsHaveMovedWhenAScreenOfAnotherShapeIsAnnounced) {
+  Widget* widget = Add("w", {}, 100, 100);
+  widget->FillTarget(root->GetObject());
+  std::vector<int> widths;
+  Interface::Get().ScreenResized.Add({widget, [&] { widths.push_back(widget->GetWidth()); }});
+  RunFrames(1);
+  for (const Vector2& size : {Vector2(960, 720), Vector2(1920, 1440), Vector2(1600, 720)}) {
+    Screen::SetSize(static_cast<int>(size.X), static_cast<int>(size.Y));
+    RunFrames(1);
+  }
+  EXPECT_THAT(widths, ElementsAre(960, 1600));
 }
 
 TEST_F(AreaTest, PanelsShowWhatIsBelowThemUpToTheNextPanel) {
