@@ -1,5 +1,6 @@
 #include "game/social/AllianceUtils.h"
 
+#include "engine/scene/World.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/core/TimeUtils.h"
@@ -34,12 +35,15 @@ constexpr std::int64_t kTournamentLifetime = 30;
 
 /// Outlives the screens. Another alliance's is asked for anew.
 struct Tournament {
+  static Tournament& Get() { return Engine::World::Get().GetPart<Tournament>(); }
+  explicit Tournament(Engine::World&) {}
+
   TournamentPtr Data;
   std::string AllianceId;
   std::int64_t AskedAt = 0;
   TournamentCallback Loaded;
   Callback<void()> Failed;
-} tournament;
+};
 
 const AllianceGameData& GetSettings() {
   return ServiceLocator::GetGameData()->GetAllianceGameData();
@@ -56,6 +60,7 @@ std::shared_ptr<const AttrDic> GetContent(const AttrDic& dic, const char* key = 
 }
 
 void OnTournament(const Quarrow::Network::HttpResponse& response) {
+  Tournament& tournament = Tournament::Get();
   const auto reply = BackendQuery::ReadOrNotify(response);
   if (!reply) return tournament.Failed();
   tournament.Data =
@@ -73,6 +78,7 @@ void OnTournament(const Quarrow::Network::HttpResponse& response) {
 }
 
 void RequestTournamentQuery() {
+  Tournament& tournament = Tournament::Get();
   tournament.Data = nullptr;
   tournament.AllianceId = ServiceLocator::GetSocialService()->GetAllianceId();
   tournament.AskedAt = GetTimestamp();
@@ -223,12 +229,13 @@ std::vector<MemberItem> GetAllianceChestMembers() {
 }
 
 const TournamentPtr& GetAllianceTournamentData() {
-  return tournament.Data;
+  return Tournament::Get().Data;
 }
 
 void RequestAlliancesTournament(TournamentCallback callback, bool forceRequest, Callback<void()> failed) {
   const auto service = ServiceLocator::GetSocialService();
   if (!service || !service->HaveAlliance()) return;
+  Tournament& tournament = Tournament::Get();
   tournament.Loaded = std::move(callback);
   tournament.Failed = std::move(failed);
   const std::int64_t now = GetTimestamp();

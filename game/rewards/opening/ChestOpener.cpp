@@ -1,5 +1,6 @@
 #include "game/rewards/opening/ChestOpener.h"
 
+#include "engine/scene/World.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/core/math/RandomUtils.h"
 #include "game/commands/ChestCommands.h"
@@ -34,10 +35,15 @@ constexpr int kLastTrainingBattle = 3;
 constexpr int kMainTutorial = 1;
 
 /// On a line that has been too slow for one chest, the next one gets as long as the queue's request.
-/// Otherwise every restart would lead to the same error, at once where a chest from the shop is still to be
-/// opened.
 constexpr float kSecondsOnSlowLine = 60;
-bool isLineSlow = false;
+/// Outlasts restarts: otherwise each would lead to the same error, at once where a chest from the shop is
+/// still to be opened.
+struct Line {
+  static Line& Get() { return Engine::World::Get().GetPart<Line>(); }
+  explicit Line(Engine::World&) {}
+
+  bool IsSlow = false;
+};
 
 std::optional<RewardModel> DrawEggCard(const Game::GameData& gameData) {
   const std::vector<int> ids = gameData.GetTutorialGlobals().GetIntList("egg_chest_guaranteed_epic");
@@ -151,7 +157,8 @@ void ChestOpener::Send(const Quarrow::ServerSync::Command& command) {
 Routine ChestOpener::WatchForTimeout(std::shared_ptr<ChestOpener> opener) {
   co_yield Seconds{kTimeoutSeconds};
   const bool isLate = opener->_state == State::Waiting;
-  if (std::exchange(isLineSlow, isLate) && isLate) co_yield Seconds{kSecondsOnSlowLine - kTimeoutSeconds};
+  const bool wasSlow = std::exchange(Line::Get().IsSlow, isLate);
+  if (isLate && wasSlow) co_yield Seconds{kSecondsOnSlowLine - kTimeoutSeconds};
   if (opener->_state != State::Waiting) co_return;
   opener->_state = State::TimedOut;
   opener->ShowError();
