@@ -10,9 +10,9 @@
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/levels/XPModel.h"
 #include "game/model/player/PlayerServices.h"
-#include "game/model/player/UserData.h"
 #include "game/model/player/cards/UnitBaseInstance.h"
 #include "game/model/player/city/City.h"
+#include "game/model/player/progress/UsefulExperience.h"
 #include "game/model/spells/SpellModel.h"
 #include "game/model/towers/BattleTowerModel.h"
 #include "game/services/Dispatch.h"
@@ -187,7 +187,7 @@ void DetailView::ShowButtons() {
   _containerNotDiscovered->SetIsActive(state == NotDiscovered);
   _containerMaxLevelReached->SetIsActive(state == AtMaxLevel);
   _containerEvolve->SetIsActive(hasNextLevel);
-  _containerXP->SetIsActive(hasNextLevel && !ServiceLocator::GetUserData()->IsAtLastLevel());
+  _containerXP->SetIsActive(false);
   _tryToUpgradeBtn->SetIsActive(state == UpgradeAvailable);
   _tryToUpgradeBtnDisabled->SetIsActive(state == NotEnoughToUpgrade);
   ServiceLocator::GetGUIController()->ChangeAtlas(*_containerXP.Get(), state != UpgradeAvailable);
@@ -197,8 +197,10 @@ void DetailView::ShowButtons() {
 
 void DetailView::ShowUpgradeButton() {
   const auto& owned = *Engine::Require(_unitCardData->UnitInstance);
-  const int experience =
-      ServiceLocator::GetGameData()->GetXPModel().GetXPRewardForCards(owned.Level + 1, GetModel().Rarity);
+  const int experience = GetUsefulExperience(
+      *ServiceLocator::GetUserData(),
+      ServiceLocator::GetGameData()->GetXPModel().GetXPRewardForCards(owned.Level + 1, GetModel().Rarity));
+  _containerXP->SetIsActive(experience > 0);
   _infoXPValue->SetText(std::to_string(experience));
   _costEvolveLbl->SetText(std::to_string(owned.GetCostLevelUp()));
   _costEvolveLblDisabled->SetText(_costEvolveLbl->GetText());
