@@ -212,6 +212,8 @@ auto SocialService::AwaitEntry(ErrorDelegate callback) -> ErrorDelegate {
   _isEntering = true;
   return {this, [this, callback = std::move(callback)](const Error& error) {
             _isEntering = false;
+            // A load of the alliance that the player has left for this one would refuse the new one's.
+            if (!error.HasError()) RemoveCallbackSearchAlliances();
             callback(error);
           }};
 }
@@ -249,11 +251,7 @@ void SocialService::SendJoinRequest(const std::string& allianceId, int accessTyp
   const ErrorDelegate onReply{this, [=, this](const Error& error) {
                                 if (error.HasError()) return clbkError(error.Msg);
                                 callbackSuccess();
-                                if (!isPublic) return;
-                                // A load of the alliance that the player has left for this one would refuse
-                                // the new one's.
-                                RemoveCallbackSearchAlliances();
-                                GetAllianceInfo(GetAllianceId(), true, true);
+                                if (isPublic) GetAllianceInfo(GetAllianceId(), true, true);
                               }};
   _alliancesManager.JoinAlliance(alliance, isPublic ? AwaitEntry(onReply) : onReply, data);
 }

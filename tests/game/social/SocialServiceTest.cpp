@@ -189,6 +189,16 @@ TEST_F(AllianceService, ASearchTakesThePlaceOfALoad) {
   EXPECT_EQ(Take(), "");
 }
 
+TEST_F(AllianceService, WhoFollowsAnInvitationWaitsForNoOlderLoad) {
+  SocialService& service = StartAsMember();
+  service.GetAllianceInfo("7", true, false);
+  service.AcceptInvite("message", "42", std::make_shared<Quarrow::Social::AllianceBasicData>(),
+                       Quarrow::Social::JoinExtraData(),
+                       {this, [&](const Error&) { service.GetAllianceInfo("8", true, false); }});
+  Answer("alliance.invite.accept");
+  EXPECT_THAT(GetCalls(), testing::Contains("alliance.info").Times(2));
+}
+
 TEST_F(AllianceService, AFoundedAllianceIsPaidForWhateverBecomesOfTheScreen) {
   Player->SkipTutorial(1100);
   SocialService& service = Start();
