@@ -3,7 +3,7 @@
 #include "framework/attributes/AttrList.h"
 #include "framework/map/tilemap/MapTouchController.h"
 #include "game/events/AllianceEvents.h"
-#include "game/leagues/Surroundings.h"
+#include "game/map/HomeMap.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
@@ -143,7 +143,7 @@ void PopupLeaderboardsViewController::OnTapLeaderBoardAlliance(const std::string
                                                                const std::string&, const Vector3&) {
   HideView();
   // The lesson about alliances begins on the map, as from the chest bar.
-  if (_guiController->IsAnyViewOpen() && Surroundings::IsAllianceTutorialDue())
+  if (_guiController->IsAnyViewOpen() && HomeMap::IsAllianceTutorialDue())
     return RaiseCollectChest(ChestScreens::Close);
   const Service<Model::User::IAllianceMembership> membership;
   _guiController->GetHud()->OpenAlliancesFromProfile(allianceId,

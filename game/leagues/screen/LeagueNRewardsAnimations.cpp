@@ -1,12 +1,12 @@
 // What the leagues screen plays when it opens: the prizes of the last battle, then the change of league.
 
 #include "game/events/ProgressEvents.h"
-#include "game/leagues/Surroundings.h"
 #include "game/leagues/ladder/LeagueCards.h"
 #include "game/leagues/screen/LeagueLadder.h"
 #include "game/leagues/screen/LeagueNRewardsViewController.h"
 #include "game/leagues/screen/LeagueNRewardsViewPresenter.h"
 #include "game/leagues/screen/PopupRewardChestController.h"
+#include "game/map/HomeMap.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModelList.h"
@@ -29,7 +29,7 @@ bool LeagueNRewardsViewController::IsLeagueAnimationPending() {
 
 void LeagueNRewardsViewController::PerformAnimations() {
   if (ServiceLocator::GetUserData()->LeagueAnimationToPerform == LeagueAnimation::UnlockLeague)
-    Surroundings::AnnounceLeague(true);
+    HomeMap::AnnounceLeague(true);
   if (IsLeagueAnimationPending()) Raise(Events::LockBackButton());
   Raise(Events::OnLeagueViewShown());
   auto& player = *ServiceLocator::GetUserData();
@@ -128,7 +128,7 @@ void LeagueNRewardsViewController::OnNextLeagueButtonEvent() {
 
 void LeagueNRewardsViewController::OnLadderSettled() {
   // It may settle without a new league.
-  Surroundings::AnnounceLeague(false);
+  HomeMap::AnnounceLeague(false);
   _viewPresenter->SetIsTouchable(true);
   Raise(Events::UnlockBackButton());
 }
@@ -139,7 +139,7 @@ void LeagueNRewardsViewController::OnLeagueUnlocked() {
   KT::Leagues::LeagueCards::SortCards(cards);
   Raise(Events::PressPlaceEvent());
   Raise(Events::UnlockBackButton());
-  Surroundings::PutUnitsInMap(cards);
+  HomeMap::PutUnitsInMap(cards);
   HideView();
 }
 

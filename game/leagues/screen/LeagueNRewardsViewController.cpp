@@ -7,11 +7,11 @@
 #include "game/events/ChestEvents.h"
 #include "game/events/ProgressEvents.h"
 #include "game/events/ShopEvents.h"
-#include "game/leagues/Surroundings.h"
 #include "game/leagues/matchmaking/LeagueUtils.h"
 #include "game/leagues/matchmaking/OpponentSearch.h"
 #include "game/leagues/screen/LeagueLadder.h"
 #include "game/leagues/screen/LeagueNRewardsViewPresenter.h"
+#include "game/map/HomeMap.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/player/UserData.h"
@@ -52,7 +52,7 @@ void LeagueNRewardsViewController::ShowView() {
 
 void LeagueNRewardsViewController::CoverMap() {
   MapCover::SetCanShowTutorials(false);
-  Surroundings::CoverMap();
+  HomeMap::HideForLeagues();
   _chestBar->Init(BattleChestViewController::Type::LeagueNReaguards);
   _chestBar->ShowUpdatedWithoutTransition();
 }
@@ -67,7 +67,7 @@ void LeagueNRewardsViewController::InitViewData() {
   _viewPresenter->EditDeckButtonTouch.Add({this, &Self::OnEditDeckButtonClicked});
   _viewPresenter->OnLeaderboardsButtonClickedEvent.Add([] {
     Raise(Events::HUDIconClickedEvent("leaderboards"));
-    Surroundings::OpenLeaderboards();
+    HomeMap::OpenLeaderboards();
   });
   _viewPresenter->GetLadder().Settled.Add({this, &Self::OnLadderSettled});
   _viewPresenter->GetLadder().Unlocked.Add({this, &Self::OnLeagueUnlocked});
@@ -109,7 +109,7 @@ void LeagueNRewardsViewController::HideView() {
   if (!_keepsHudHidden) MapCover::SetCanShowTutorials(true);
   BaseViewController::HideView();
   _chestBar->HideUpdatedWithoutTransition();
-  Surroundings::UncoverMap(!_keepsHudHidden);
+  HomeMap::ReturnFromLeagues(!_keepsHudHidden);
 }
 
 void LeagueNRewardsViewController::CleanViewData() {
@@ -132,7 +132,7 @@ void LeagueNRewardsViewController::Recover(bool updateElements, bool) {
     _viewPresenter->ShowNewUpgradeBadges();
   }
   ActivatePresenter(true);
-  Surroundings::ShowExperience(false);
+  HomeMap::ShowExperience(false);
   RegisterCardListeners();
 }
 
@@ -188,7 +188,7 @@ void LeagueNRewardsViewController::OnEditDeckButtonClicked() {
 void LeagueNRewardsViewController::OnGemsButtonClicked() {
   constexpr auto kSource = Events::ShopOpenedEvent::OpenSource::PlusGems;
   Raise(Events::ShopOpenedEvent(kSource));
-  Surroundings::OpenGemsShop(kSource);
+  HomeMap::OpenGemsShop(kSource);
   _viewPresenter->ActivateBackgroundCollider(false);
 }
 
@@ -201,10 +201,10 @@ void LeagueNRewardsViewController::OnCollectionCardTouch(const Events::CardSelec
   FinishAnimation();
   UpdateResources();
   _chestBar->ShowUpdatedWithoutTransition();
-  Surroundings::OpenCardDetail(event, *this);
+  HomeMap::OpenCardDetail(event, *this);
   // The card's stage is drawn behind the screens.
   ActivatePresenter(false);
-  Surroundings::ShowExperience(true);
+  HomeMap::ShowExperience(true);
 }
 
 void LeagueNRewardsViewController::UpdateResources() {

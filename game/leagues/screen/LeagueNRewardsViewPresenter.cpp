@@ -5,9 +5,9 @@
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Panel.h"
-#include "game/leagues/Surroundings.h"
 #include "game/leagues/matchmaking/OpponentSearch.h"
 #include "game/leagues/screen/LeagueLadder.h"
+#include "game/map/HomeMap.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/player/UserData.h"
@@ -132,8 +132,8 @@ void LeagueNRewardsViewPresenter::ShowHammersAnimation(int hammersEarned, const 
       *Engine::AddChild(*_resourcePanel->GetObject(), Views::LoadTemplate("BuildMap/GUI/fx_collect_label"));
   label.GetTransform().SetPosition(origin);
   ParticleUtils::CollectEffect(label, hammersEarned, Color(0, 1, 0, 1));
-  Surroundings::FlyHammers(origin, hammersEarned, _resourcePanel->GetObject()->GetLayer(),
-                           _timings.RadiusSpawnHammers);
+  HomeMap::FlyHammers(origin, hammersEarned, _resourcePanel->GetObject()->GetLayer(),
+                      _timings.RadiusSpawnHammers);
 
   const int hammers =
       ServiceLocator::GetUserData()->GetCity().GetCurrentCapacityForResource(Resource::Type::HAMMER);

@@ -3,7 +3,7 @@
 #include "engine/ui/UIRoot.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/CardEvents.h"
-#include "game/leagues/Surroundings.h"
+#include "game/map/HomeMap.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/player/UserData.h"
@@ -177,7 +177,7 @@ void BattleChestViewController::OnChestClicked(const Chest& chest) {
     return Raise(Events::OpenChest());
   }
   const auto popup = Make<OpenRewardViewController>(chest, GetOrigin(), false);
-  popup->GoToShop = [] { Surroundings::OpenGemsShop(Events::ShopOpenedEvent::OpenSource::MissingGems); };
+  popup->GoToShop = [] { HomeMap::OpenGemsShop(Events::ShopOpenedEvent::OpenSource::MissingGems); };
   popup->OpenChestButtonEventHandler = {this, &Self::OnOpeningStarted};
   popup->UnlockChestButtonEventHandler = {this, &Self::UpdateChestsState};
   popup->CloseChestButtonEventHandler = {this, &Self::OnOpeningEnded};
@@ -224,8 +224,8 @@ void BattleChestViewController::OnOpeningEnded() {
 void BattleChestViewController::OnAllianceChestButtonClicked() {
   if (_isOpeningAllianceChest) return Notify(Localize("HUD_ALLIANCE_CHEST_OPENING_KEY"));
   if (!HUD::CheckAlliancesUnlocked()) return;
-  if (Surroundings::IsAllianceTutorialDue()) {
-    if (_type == Type::MainHud) return Surroundings::StartAllianceTutorial();
+  if (HomeMap::IsAllianceTutorialDue()) {
+    if (_type == Type::MainHud) return HomeMap::StartAllianceTutorial();
     return RaiseCollectChest(ChestScreens::Close);
   }
   if (const Service<HUD::IHudSocial> social; !social || !social->CanOpenAlliance()) {
@@ -235,16 +235,16 @@ void BattleChestViewController::OnAllianceChestButtonClicked() {
     return OpenAllianceGift();
 
   Events::OpenAlliancesEvent open;
-  if (_type == Type::LeagueNReaguards) open.OnCloseCallback = [] { Surroundings::OpenLeagues(); };
+  if (_type == Type::LeagueNReaguards) open.OnCloseCallback = [] { HomeMap::OpenLeagues(); };
   RaiseCollectChest(ChestScreens::Destroy);
   Raise(open);
 }
 
 bool BattleChestViewController::IsInFront() const {
   // On the map, a selected building's buttons may stand in the chests' place.
-  if (_type == Type::MainHud) return Surroundings::IsMapFree();
+  if (_type == Type::MainHud) return HomeMap::IsFree();
   return _viewPresenter && _viewPresenter->IsShown() && _viewPresenter->GetObject()->IsActiveInHierarchy() &&
-         !Surroundings::IsPopupOpen();
+         !HomeMap::IsPopupOpen();
 }
 
 void BattleChestViewController::OpenAllianceGift() {

@@ -6,7 +6,7 @@
 #include "game/commands/ChestCommands.h"
 #include "game/commands/SendNow.h"
 #include "game/events/TutorialEvents.h"
-#include "game/leagues/Surroundings.h"
+#include "game/map/HomeMap.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/player/UserData.h"
@@ -280,16 +280,16 @@ void ChestOpener::ShowCollection(ChestUtils::Rewards rewards) {
 void ChestOpener::OnRewardsShown(const std::vector<const Game::User::UnitBaseModel*>& discovered) {
   _state = State::Over;
   Raise(Events::FinishChestEvent());
-  if (discovered.empty() || Surroundings::IsAllianceTutorialRunning()) {
+  if (discovered.empty() || HomeMap::IsAllianceTutorialRunning()) {
     if (_order.OpenedFrom == OpenedFrom::BUILDMAP && _rewardsView->RecoversHUD())
-      Surroundings::ShowExperienceAtOnce();
+      HomeMap::ShowExperienceAtOnce();
     RaiseCollectChest(ChestScreens::ComeBack);
     return _order.Finished();
   }
   RaiseCollectChest(ChestScreens::Destroy);
   Model::User::UserData::CardDataList cards;
   for (const auto* unit : discovered) cards.push_back(_player->GetUnitCardData(*unit));
-  Surroundings::ShowDiscoveredUnits(cards);
+  HomeMap::ShowDiscoveredUnits(cards);
 }
 
 }  // namespace KT::Model::Chests

@@ -1,7 +1,7 @@
 #include "game/rewards/popup/OpenRewardViewController.h"
 
 #include "engine/scene/Layers.h"
-#include "game/leagues/Surroundings.h"
+#include "game/map/HomeMap.h"
 #include "game/model/GameData.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/chests/ChestInstance.h"
@@ -126,7 +126,7 @@ void OpenRewardViewController::OfferWhatIsMissing(Price price) {
   });
   RaiseCollectChest(ChestScreens::StepAside);
   HideView();
-  Surroundings::ShowShortage(GetCurrency(price), price.Amount, goOn, goOn);
+  HomeMap::ShowShortage(GetCurrency(price), price.Amount, goOn, goOn);
 }
 
 }  // namespace KT::BuildMap::UI::Leagues

@@ -7,7 +7,7 @@
 #include "game/events/ChestEvents.h"
 #include "game/events/ProgressEvents.h"
 #include "game/events/ScreenEvents.h"
-#include "game/leagues/Surroundings.h"
+#include "game/map/HomeMap.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/player/UserData.h"
@@ -50,7 +50,7 @@ Routine DownloadCard(RewardModel reward) {
 // ---- opening and closing ----
 
 void CardRewardsViewController::InitChest(bool hideHUD) {
-  if (hideHUD) Surroundings::HideHudForRewards();
+  if (hideHUD) HomeMap::HideHudForRewards();
   BaseViewController::ShowView();
   Raise(Events::LockBackButton());
   _scene->Run(LoadChest());
@@ -66,7 +66,7 @@ void CardRewardsViewController::InitViewData() {
   CleanViewData();
   _background = Engine::Copy(
       *Engine::Require(ResourceManagement::AssetsManager::LoadBuilding3DScene("ZovideVovedurir")));
-  Surroundings::LookAtRewardStage();
+  HomeMap::LookAtRewardStage();
   _scene = Engine::Copy(Views::LoadTemplate("Common/GUI/Cards/KTCards3DView"))
                ->Get<Presenters::Cards3DSceneViewPresenter>();
   _scene->Tapped.Add({this, &Self::OnTapped});
@@ -99,11 +99,10 @@ void CardRewardsViewController::HideView() {
     if (reward.IsDiscovered)
       discovered.push_back(ServiceLocator::GetGameData()->FindUnitByNameId(reward.EntityId));
   }
-  if (!discovered.empty() && !Surroundings::IsAllianceTutorialRunning())
-    Surroundings::AnnounceDiscoveredUnits();
+  if (!discovered.empty() && !HomeMap::IsAllianceTutorialRunning()) HomeMap::AnnounceDiscoveredUnits();
   Raise(Events::CloseCardRewardsEvent());
   Raise(Events::ClearTreasureChestsEvent());
-  Surroundings::ReturnFromRewards(_recoversHUD);
+  HomeMap::ReturnFromRewards(_recoversHUD);
   std::exchange(_endAnimationCallback, {})(discovered);
 }
 
@@ -293,7 +292,7 @@ void CardRewardsViewController::OnAddGemsButtonClicked() {
     return _guiController->ShowNotEnabledNotification();
   }
   StepAsideForShop(true);
-  Surroundings::OpenGemsShop(Events::ShopOpenedEvent::OpenSource::PlusGems, false);
+  HomeMap::OpenGemsShop(Events::ShopOpenedEvent::OpenSource::PlusGems, false);
 }
 
 void CardRewardsViewController::StepAsideForShop(bool isShopOpen) {

@@ -1,7 +1,7 @@
 #include "game/social/tabs/gifts/GiftChest.h"
 
 #include "game/events/AllianceEvents.h"
-#include "game/leagues/Surroundings.h"
+#include "game/map/HomeMap.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/player/UserData.h"
@@ -29,7 +29,7 @@ void SetIsLocked(bool isLocked) {
 }
 
 bool CanOpen(const Ref<AllianceViewController>& screen) {
-  return (screen && screen->IsShown() && !Surroundings::IsPopupOpen()) || Surroundings::IsMapFree();
+  return (screen && screen->IsShown() && !HomeMap::IsPopupOpen()) || HomeMap::IsFree();
 }
 
 ChestUtils::Chest MakeChest(const AllianceMessage& gift) {

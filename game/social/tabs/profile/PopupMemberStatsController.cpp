@@ -3,7 +3,7 @@
 #include "engine/scene/World.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/ScreenEvents.h"
-#include "game/leagues/Surroundings.h"
+#include "game/map/HomeMap.h"
 #include "game/rewards/CollectChest.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
@@ -58,7 +58,7 @@ void PopupMemberStatsController::OpenAlliance() {
   const bool isMine = social.HaveAlliance() && social.GetAllianceId() == _member->AllianceId;
   GUIController& gui = *ServiceLocator::GetGUIController();
   // The lesson about alliances begins on the map, as from the chest bar.
-  const bool isLessonDue = !social.HaveAlliance() && Surroundings::IsAllianceTutorialDue();
+  const bool isLessonDue = !social.HaveAlliance() && HomeMap::IsAllianceTutorialDue();
   gui.GetHud()->OpenAlliancesFromProfile(_member->AllianceId, isMine);
   HideView();
   Raise(Events::OpenAllianceFromProfile());

@@ -10,20 +10,20 @@ namespace KT::Common::Events {
 struct CardSelected;
 }
 
-/// All that the leagues screen and the chests ask of the home map around them: its HUD, its camera, its
-/// sequences and its other screens.
-namespace KT::Surroundings {
+/// What the leagues, the chests and other screens ask of the home map below them: its HUD, its camera, its
+/// sequences, and the screens that its HUD opens. `MapScreens` is the other way round.
+namespace KT::HomeMap {
 
 using Card = std::shared_ptr<Model::User::UnitCardData>;
 
 // ---- the map and its HUD ----
 
-/// For a screen that hides all of the map: the HUD goes, and the camera rests.
-void CoverMap();
+/// The HUD goes, and the camera rests. Other screens have `MapCover` for that.
+void HideForLeagues();
 /// The HUD stays away, and the map takes no touches, while a new league is about to be shown on it.
-void UncoverMap(bool showsHud);
+void ReturnFromLeagues(bool showsHud);
 /// No screen is open and nothing plays; a building may be selected.
-bool IsMapFree();
+bool IsFree();
 /// It would stay in front of a chest that opens, and pass its taps on.
 bool IsPopupOpen();
 void HideHudForRewards();
@@ -63,4 +63,4 @@ void ShowShortage(Model::Game::Resource::Type currency, int price, Callback<void
                   Callback<void()> closed);
 void OpenCardDetail(const Common::Events::CardSelected& selection, BaseViewController& opener);
 
-}  // namespace KT::Surroundings
+}  // namespace KT::HomeMap

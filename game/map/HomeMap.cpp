@@ -1,4 +1,4 @@
-#include "game/leagues/Surroundings.h"
+#include "game/map/HomeMap.h"
 
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
@@ -21,7 +21,7 @@
 #include "game/ui/popups/base/PopupViewPresenter.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
 
-namespace KT::Surroundings {
+namespace KT::HomeMap {
 namespace {
 
 using Quarrow::TileMap::Camera::PanZoomRotationCameraController;
@@ -47,7 +47,7 @@ Controller& GetCamera(std::string_view name) {
 
 // ---- the map and its HUD ----
 
-void CoverMap() {
+void HideForLeagues() {
   Gui().IgnoreBuildmapInput(true);
   Gui().HideHUD(true);
   Gui().HideBottomHUD();
@@ -55,7 +55,7 @@ void CoverMap() {
   Service<CameraManager>()->SelectDisabledCameraByName(CameraName::CAMERA_PERSPECTIVE);
 }
 
-void UncoverMap(bool showsHud) {
+void ReturnFromLeagues(bool showsHud) {
   auto& camera = GetCamera<PanZoomRotationCameraController>(CameraName::CAMERA_PERSPECTIVE);
   camera.GetCamera()->SetFieldOfView(camera.GetOriginalFieldOfView());
   Service<CameraManager>()->SelectEnabledCameraByName(CameraName::CAMERA_PERSPECTIVE, true);
@@ -64,7 +64,7 @@ void UncoverMap(bool showsHud) {
   Gui().IgnoreBuildmapInput(isRevealing);
 }
 
-bool IsMapFree() {
+bool IsFree() {
   const auto map = ServiceLocator::GetBuildMapController();
   const Service<AnimationManager> animations;
   // A map that still loads has no open view either, and new cards may be on their way to their homes.
@@ -187,4 +187,4 @@ void OpenCardDetail(const Common::Events::CardSelected& selection, BaseViewContr
                                                  OpenedDetailViewFrom::LEAGUES);
 }
 
-}  // namespace KT::Surroundings
+}  // namespace KT::HomeMap
