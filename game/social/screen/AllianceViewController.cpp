@@ -358,6 +358,8 @@ void AllianceViewController::ChangeTab(ScreenAlliance tab) {
   view.ShowDynamicPanels(tab);
   view.ChangeHeightTo(GetHeight(tab));
   GetTab(tab).ReloadData();
+  // A search may have refused or dropped a load of the own alliance.
+  GetSocial().CheckReloadAllianceInfo();
 }
 
 void AllianceViewController::OnTabPressed(ScreenAlliance tab) {
