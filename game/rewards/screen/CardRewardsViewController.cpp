@@ -69,10 +69,12 @@ void CardRewardsViewController::InitViewData() {
   HomeMap::LookAtRewardStage();
   _scene = Engine::Copy(Views::LoadTemplate("Common/GUI/Cards/KTCards3DView"))
                ->Get<Presenters::Cards3DSceneViewPresenter>();
-  _scene->Tapped.Add({this, &Self::OnTapped});
-  _scene->ChestClicked.Add({this, &Self::OnChestClicked});
-  _scene->CardClicked.Add({this, &Self::DoCardAnimation});
   _overlay = CreateView<CardRewardsSceneViewPresenter>("Common/GUI/Cards/KTCardsHudView");
+  // The touch with which the player leaves takes the overlay away, and still reaches the scene.
+  Watched* guard = _overlay.Get();
+  _scene->Tapped.Add({guard, [this] { OnTapped(); }});
+  _scene->ChestClicked.Add({guard, [this] { OnChestClicked(); }});
+  _scene->CardClicked.Add({guard, [this](Card& card) { DoCardAnimation(card); }});
   _overlay->BackButtonClicked.Add({this, &Self::Close});
   _overlay->AddGemsButtonClicked.Add({this, &Self::OnAddGemsButtonClicked});
   _overlay->ShowHUD(false);
@@ -154,9 +156,7 @@ void CardRewardsViewController::GoOnWithoutChest() {
 void CardRewardsViewController::OnChestClicked() {
   if (!_cards) {
     _wasChestTapped = true;
-    // The touch may be the one with which the player leaves.
-    if (_overlay) _overlay->ShowSpinner(true);
-    return;
+    return _overlay->ShowSpinner(true);
   }
   Raise(Events::ClaimedChestClickedEvent());
   RaiseSound(_chestModel.GetOpenSound());
