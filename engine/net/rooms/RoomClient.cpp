@@ -95,7 +95,11 @@ void RoomClient::SetTuning(const SendTuning& tuning) {
 void RoomClient::Poll() {
   if (_state == State::Disconnected) return;
   const double now = GetNow();
+  const double away = now - std::exchange(_lastPoll, now);
   if (_state == State::Connecting && !_udp.IsOpen()) Fail(DisconnectCause::ExceptionOnConnect);
+  // The service has given up whoever was in the background for so long, and says nothing more.
+  if (_state == State::Connected && away * 1000 >= UdpHost::kTimeoutMillis)
+    Fail(DisconnectCause::DisconnectByClientTimeout);
   if (_state == State::Connected && now - _lastTimeRequest >= kTimeRequestInterval) {
     _lastTimeRequest = now;
     _udp.Send(_connection, UdpHost::kUnreliable, Begin(Request::Time).Write(GetLocalTime()).GetBytes());

@@ -176,6 +176,7 @@ class RoomClient final : public Watched {
   JoinedRoom _room;
   SendTuning _tuning;
   std::vector<Outgoing> _outgoing;
+  double _lastPoll = 0;
   double _lastSend = 0;
   double _lastTimeRequest = 0;
   std::uint32_t _timeOffset = 0;

@@ -39,11 +39,11 @@ class RoomsTest : public testing::Test {
       return true;
     };
   }
-  void Run(double seconds = 1) {
+  void Run(double seconds = 1, bool arePlayersAway = false) {
     constexpr float kFrame = 0.05f;
     for (double left = seconds; left > 0; left -= kFrame) {
       Clock.Advance(kFrame);
-      World.RunFrame();
+      if (!arePlayersAway) World.RunFrame();
       Scheduler.Update(kFrame, kFrame);
       Link.Poll(Clock.GetSeconds());
       Service.Poll();
@@ -118,6 +118,10 @@ TEST_F(RoomsTest, TellsWhyAConnectionEndedAndCanConnectAgain) {
   EXPECT_EQ(AtHost->Take(), "stopped ");
 
   Link.Loss = 0;
+  EXPECT_EQ(Join(A), "connected ");
+  Run(12, true);
+  Run(0.2);
+  EXPECT_EQ(A.Ear.Take(), "(1 Connection lost: DisconnectByClientTimeout) disconnected ");
   EXPECT_EQ(Join(A), "connected ");
   Host->Stop();
   Run();

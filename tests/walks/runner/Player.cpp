@@ -41,6 +41,8 @@ constexpr double kFrame = 1.0 / 30;
 constexpr double kPatience = 15;
 /// A longer wait is a jump of the clock.
 constexpr double kLongestPlayedWait = 600;
+/// And so is a longer stay in the background.
+constexpr double kLongestPlayedAbsence = 60;
 constexpr int kFramesBetweenInspections = 10;
 constexpr int kFramesOfAMove = 8;
 constexpr int kSamplesOfAPixel = 4;
@@ -392,7 +394,11 @@ void Player::Background(const Act& act) {
   Activity::Pause();
   // A game that was asked to quit ends instead of resting.
   while (_client->NeedsFrames() && !_client->HasEnded()) Advance(kFrame);
-  Advance(act.GetSeconds(0, 1));
+  const double seconds = act.GetSeconds(0, 1);
+  // The others go on meanwhile.
+  const bool isShort = seconds <= kLongestPlayedAbsence;
+  for (double passed = kFrame; isShort && passed < seconds; passed += kFrame) AwaitFrame(kFrame);
+  Advance(isShort ? kFrame : seconds);
   Activity::Resume();
   NextFrame();
 }
@@ -414,10 +420,14 @@ void Player::NextFrame() {
 }
 
 void Player::Advance(double seconds) {
+  RunFrameAt(AwaitFrame(seconds));
+}
+
+double Player::AwaitFrame(double seconds) {
   _director.Send({Message::Kind::NeedsFrame, seconds});
   const std::optional<Message> frame = _director.Receive();
   if (!frame) throw std::runtime_error("The walk's director has gone");
-  RunFrameAt(frame->Seconds);
+  return frame->Seconds;
 }
 
 void Player::RunFrameAt(double date) {

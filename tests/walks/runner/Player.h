@@ -90,6 +90,8 @@ class Player {
 
   /// Lets time pass for everybody, and runs a frame without looking at what it did.
   void Advance(double seconds);
+  /// Lets time pass for everybody else, and gives the new date.
+  double AwaitFrame(double seconds);
   void NextFrame();
   void Pass(double seconds);
   void RunFrameAt(double date);
