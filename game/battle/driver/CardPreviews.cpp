@@ -208,7 +208,9 @@ void CardPreviews::MoveSpellArea(Slot& slot, const SpellModel& model, const Lane
 }
 
 void CardPreviews::AimAtCastle(BattleTeamController& castle) {
-  if (_selectedCastle.Get() == &castle) return;
+  // A spell that is still on its way to the castle has marked it, too.
+  const Slot* active = FindActiveSlot();
+  if (_selectedCastle.Get() == &castle && active && active->Unit) return;
   Slot* slot = TakeActiveCard();
   if (!slot) return;
   ResetCastleSelection();

@@ -1,4 +1,5 @@
 #include "game/battle/driver/BattleTeamController.h"
+#include "game/battle/net/BattleNetworkEvents.h"
 #include "game/battle/sim/TeamController.h"
 #include "game/events/AudioEvents.h"
 #include "game/model/GameData.h"
@@ -119,6 +120,19 @@ TEST_F(Hand, ACardIsGreyUntilItAndTheWaitingOneCanBePaid) {
   card.SetEnergy(0, 0);
   card.OnFrame();
   EXPECT_TRUE(card.IsShown() && card.CanBeClicked() && card.IsGrey());
+}
+
+TEST_F(Hand, ASpellForTheCastleDoesNotWaitForTheOneBefore) {
+  const auto& sent = Record<::Game::Network::Events::SendDroppedSpellCardEvent>();
+  SetMana(10);
+  for (int slot = 0; const char* type : {"EmberRain", "Thunderclap"}) {
+    const auto* model = GetPlayer().GetGameDataRef().FindUnitByNameId(type);
+    GetHand().GetCardsPresenter().RemoveCard(CardAt(slot));
+    GetHand().GetCardsPresenter().CreateNextCard(MakePassingCard(*Engine::Require(model)), false, slot);
+    GetHand().SelectCard(CardAt(slot++));
+    Press("EnemyCastle");
+  }
+  EXPECT_EQ(sent.size(), 2u);
 }
 
 TEST_F(Hand, TheMirrorCopiesTheLastCardForOneMoreMana) {
