@@ -150,6 +150,18 @@ TEST_F(Hand, TheMirrorCopiesTheLastCardForOneMoreMana) {
   EXPECT_EQ(mirror.GetUnitInstance()->MirrorAsDragon->BaseModelRef, &CardAt(1).GetModel());
   EXPECT_EQ(mirror.GetEnergyCost(), CardAt(1).GetModel().ManaCost + 1);
   EXPECT_FALSE(mirror.IsGrey());
+
+  // Of two cards that are on their way, the second one stays the last, also when the first one arrives.
+  const Ref<Card> first = &CardAt(0);
+  const auto* last = &CardAt(2).GetModel();
+  for (const char* card : {"slot1/Card/body", "slot3/Card/body"}) {
+    SetMana(10);
+    Hold(card);
+    Move(kOnTheBoard);
+    Release();
+  }
+  PlayUntil([&] { return !first; });
+  EXPECT_EQ(mirror.GetUnitInstance()->MirrorAsDragon->BaseModelRef, last);
 }
 
 TEST_F(Hand, TheManaBarShowsWholePointsAndSoundsOnceWhenFull) {

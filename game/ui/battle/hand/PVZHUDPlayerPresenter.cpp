@@ -163,7 +163,9 @@ void PVZHUDPlayerPresenter::UnselectUnit(bool cleanCurrentCardToDeploy) {
 void PVZHUDPlayerPresenter::UpdateDeckNextDragon(IHandCard& card) {
   Card& deployed = static_cast<Card&>(card);
   deployed.EnableCard(false);
-  UpdateMirrorCard(deployed);
+  // One that is still on its way was played later, and the mirror has copied it already.
+  const auto isOnItsWay = [&deployed](const Card& other) { return &other != &deployed && other.IsHidden(); };
+  if (!_cards->FindCard(isOnItsWay)) UpdateMirrorCard(deployed);
   if (Card* next = GetNextDragonCardFromList())
     _cards->MoveNewCardToDestination(*next, deployed.GetCurrentDeckPosition(), false);
   _cards->CreateNextCard(_team->GetNextCard(), false, Card::kNoSlot);
