@@ -22,7 +22,8 @@ constexpr int kLongestGathering = 45'000;
 /// Players enter the room before their arenas load: whoever is missing for so long won't come.
 constexpr int kLongestAbsence = 25'000;
 constexpr int kLongestEnding = 5'000;
-constexpr int kLingering = 15'000;
+/// For as long do clients try to come back.
+constexpr int kLingering = 80'000;
 
 /// No value for a command that is none of these.
 template <class... Commands>
@@ -96,6 +97,7 @@ void HostedMatch::OnMessageReceived(const NetworkMessageData& data, Quarrow::IO:
   const std::vector<std::uint8_t> body = reader.ReadBytes(data.MessageLength);
   if (!IsAllowed(data, body)) return;
   if (data.MessageType == EndBattleMessage::MessageType) return TellOpponent(data, body);
+  if (data.MessageType == Lockstep::LockstepMsgType::PlayerReady && TellResult(data.ClientId, body)) return;
   SystemBinaryReader again(body);
   _host.OnMessageReceived(data, again);
 }
@@ -129,6 +131,18 @@ void HostedMatch::TellOpponent(const NetworkMessageData& data, const std::vector
                                   {.MessageType = data.MessageType, .ClientId = opponent->ClientId}, body);
 }
 
+bool HostedMatch::TellResult(std::uint8_t clientId, const std::vector<std::uint8_t>& body) {
+  SystemBinaryReader reader(body);
+  const auto ready = Quarrow::IO::Read<Lockstep::PlayerReadyMessage>(reader);
+  const Dic& result = _results[ready.PlayerId == _seats[0].Token ? 0 : 1];
+  // A game that was started anew hasn't seen a turn, and learns of the result from its login.
+  if (!result || ready.CurrentTurn == 0) return false;
+  Quarrow::Network::SendMessage(_transport,
+                                {.MessageType = Lockstep::LockstepMsgType::ClientEnd, .ClientId = clientId},
+                                Lockstep::AttrMessage(result));
+  return true;
+}
+
 void HostedMatch::OnFinished(Host::Results& results, AttrDic&) {
   Enter(State::Lingering);
   results.clear();
@@ -138,9 +152,8 @@ void HostedMatch::OnFinished(Host::Results& results, AttrDic&) {
                                                 _host.FindClientByPlayerId(_seats[1].Token)};
   Quarrow::IO::SystemBinaryWriter turns;
   _host.SerializeConfirmedTurns(_commands, turns);
-  const ByTeam<Dic> judged =
-      _judge(*this, {_referee.GetFlags(), {turns.GetBytes().begin(), turns.GetBytes().end()}});
-  for (const std::size_t team : {0u, 1u}) results[clients[team]->PlayerNumber] = judged[team];
+  _results = _judge(*this, {_referee.GetFlags(), {turns.GetBytes().begin(), turns.GetBytes().end()}});
+  for (const std::size_t team : {0u, 1u}) results[clients[team]->PlayerNumber] = _results[team];
 }
 
 }  // namespace Server

@@ -36,7 +36,7 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
     Playing,
     /// The battle has ended here, and the players' last steps are waited for.
     Ending,
-    /// Whoever comes now is told that the match is over.
+    /// Whoever comes back now is told the result.
     Lingering,
     Gone
   };
@@ -63,6 +63,8 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
   bool IsAllowed(const Quarrow::Network::NetworkMessageData& data,
                  const std::vector<std::uint8_t>& body) const;
   void TellOpponent(const Quarrow::Network::NetworkMessageData& data, const std::vector<std::uint8_t>& body);
+  /// To a player whose connection was lost when the battle ended. False while there is none to tell.
+  bool TellResult(std::uint8_t clientId, const std::vector<std::uint8_t>& body);
   void OnFinished(Host::Results& results, AttrDic& customData);
 
   ByTeam<Seat> _seats;
@@ -71,6 +73,7 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
   Referee _referee;
   Quarrow::Network::HostedRoomServer _transport;
   Host _host;
+  ByTeam<Dic> _results;
   State _state = State::Gathering;
   int _millisecondsInState = 0;
   /// Before the start, with a player missing in the room.

@@ -402,6 +402,8 @@ void ClientController::OnEndReceived(const std::shared_ptr<Attr>& result) {
   _awaitsResult = false;
   _hasResult = true;
   Cancel(_resultTimeout);
+  // A player who has returned asks for nothing more.
+  Cancel(_playerReadyRepetition);
   KT::Raise(Events::BattleResultReceived(result ? result->AsDic() : Attr::InvalidDic()));
 }
 

@@ -235,6 +235,8 @@ void NetworkConnectionsController::StopMatchmaking() {
 
 void NetworkConnectionsController::StopClient() {
   if (std::exchange(_wasLagging, false)) ShowConnection(true, false);
+  // The result may have come before the next retry could notice that the connection is back.
+  OnMatchConnectionSuccess();
   ForgetMatch();
   _state = ConnectionState::Disconnected;
   DropClient();
