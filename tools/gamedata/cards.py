@@ -154,7 +154,7 @@ class Cards:
         if row["Behavior"] == "Healer":
             # What it does to its friends is no damage.
             stats = ["HP", "HealAmount", "TargetingLoc", "MovementLoc", "RangeLoc"]
-        if row.get("OnCastleContact"):
+        if "OnCastleContact" in row or "TargetType" in row:
             # Its blast there is what it is played for.
             stats.append("CastleDamage")
         if "DragonSpawned" in row:

@@ -227,7 +227,7 @@ void BuildingController::DirectUpgradeBuilding(int gemCost) {
 
 BuildingController& BuildingController::Replace(int xpParticles) {
   _presenter->PlayFx("fx_upgrade_01");
-  if (GetUsefulExperience(*_userData, xpParticles) > 0) {
+  if (!_userData->IsAtLastLevel()) {
     ServiceLocator::GetGUIController()->CollectParticlesFromWorld(
         Resource::Type::XP, _presenter->GetPositionBuilding(), xpParticles);
   }
