@@ -97,7 +97,10 @@ void HostedMatch::OnMessageReceived(const NetworkMessageData& data, Quarrow::IO:
   const std::vector<std::uint8_t> body = reader.ReadBytes(data.MessageLength);
   if (!IsAllowed(data, body)) return;
   if (data.MessageType == EndBattleMessage::MessageType) return TellOpponent(data, body);
-  if (data.MessageType == Lockstep::LockstepMsgType::PlayerReady && TellResult(data.ClientId, body)) return;
+  // Whoever comes back repeats it every second, until the result is there.
+  if (data.MessageType == Lockstep::LockstepMsgType::PlayerReady &&
+      (_state == State::Ending || TellResult(data.ClientId, body)))
+    return;
   SystemBinaryReader again(body);
   _host.OnMessageReceived(data, again);
 }

@@ -134,12 +134,14 @@ void LockstepNetworkClient::TrySendPlayerReady() {
   if (!_network->IsConnected() || !_clientSetupReceived || !_sendPlayerReadyPending) return;
   _sendPlayerReadyPending = false;
   SendMessage(*_network, {.MessageType = LockstepMsgType::PlayerReady},
-              PlayerReadyMessage(_playerId, _lockstep->GetLastConfirmedTurnNumber(), _clientVersion));
+              PlayerReadyMessage(_playerId, std::max(_finishedTurn, _lockstep->GetLastConfirmedTurnNumber()),
+                                 _clientVersion));
   PlayerReadySent();
 }
 
 void LockstepNetworkClient::SendPlayerFinish(const std::shared_ptr<Attr>& data) {
   if (!_lockstep->IsRunning()) return;
+  _finishedTurn = _lockstep->GetLastConfirmedTurnNumber();
   SendMessage(*_network, {.MessageType = LockstepMsgType::PlayerFinish}, AttrMessage(data));
   PlayerFinishSent(data);
 }

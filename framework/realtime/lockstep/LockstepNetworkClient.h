@@ -94,6 +94,8 @@ class LockstepNetworkClient final : public virtual IDisposable,
   bool _clientSetupReceived = false;
   std::string _matchId;
   std::string _playerId;
+  /// The lockstep client forgets its turns when the battle has ended, and the result may still be to come.
+  int _finishedTurn = 0;
   std::string _userId;
   std::string _clientVersion;
   std::vector<std::string> _playerIds;

@@ -67,6 +67,13 @@ TEST_F(LockstepNetworkClientTest, AnnouncesThePlayerOnceTheSetupIsThere) {
   SendSetup();
   EXPECT_EQ(Take(), "6 ");
   EXPECT_EQ(Ready.CurrentTurn, 5);
+
+  // Nor when the battle has ended here, and only its result is missing.
+  Lockstep.Start(0);
+  Client.SendPlayerFinish(nullptr);
+  Lockstep.Dispose();
+  Client.SendPlayerReady();
+  EXPECT_EQ(Ready.CurrentTurn, 5);
 }
 
 TEST_F(LockstepNetworkClientTest, StartsWithTheHostsClock) {

@@ -143,8 +143,7 @@ TEST_F(NetworkConnectionsControllerTest, AResultThatIsLostWithTheLinkIsNotAwaite
   Run(9);
   Backend.Link.Loss = 0;
   Run(30);
-  EXPECT_EQ(Player.Take(),
-            "lost;back;" + Localize(Keys::RTMP_BATTLE_END_NO_RESPONSE_FROM_SERVER) + ";paused;");
+  EXPECT_EQ(Player.Take(), "lost;" + Localize(Keys::RTMP_BATTLE_END_NO_RESPONSE_FROM_SERVER) + ";paused;");
 }
 
 }  // namespace
