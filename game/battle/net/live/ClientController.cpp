@@ -35,6 +35,8 @@ namespace Steps = KT::Events::MatchmakerSteps;
 namespace {
 
 constexpr int kPlayerReadyInterval = 1000;
+/// A line on which no turn was late for so long counts as connected again.
+constexpr int kSteadyInterval = 1000;
 constexpr KT::Service<IBattleViews> kViews;
 
 const KT::Common::Services::GlobalsModel& GetGlobals() {
@@ -132,7 +134,8 @@ void ClientController::Start(Quarrow::Network::NetworkStatsClient& client, IMatc
 }
 
 void ClientController::Dispose() {
-  for (Timer* timer : {&_connectionTimeout, &_answerTimeout, &_playerReadyRepetition, &_resultTimeout})
+  for (Timer* timer :
+       {&_connectionTimeout, &_answerTimeout, &_playerReadyRepetition, &_resultTimeout, &_steadiness})
     Cancel(*timer);
   static_cast<ClientControllerEvents&>(*this) = {};
   DisposeMatchmaking();
@@ -228,7 +231,7 @@ void ClientController::OnClientDisconnected() {
   if (std::exchange(_sentPlayerReady, false)) _isReturning = true;
   Cancel(_answerTimeout);
   Cancel(_playerReadyRepetition);
-  // The host tells nothing to a player who returns after finishing, unless the result is still to come.
+  // A result that is still to come is told to who returns, but not for ever.
   if (_awaitsResult && !_resultTimeout) StartEndTimeout(_resultTimeout);
   if (std::exchange(_shouldRetryConnection, false)) OnDisconnectedByClientTimeout();
 }
@@ -370,9 +373,16 @@ void ClientController::OnSimulate(int milliseconds) {
 }
 
 void ClientController::OnConnectionChanged() {
-  if (_lockstep->IsRunning() && !_lockstep->IsRecovering() &&
-      _currentStep == ClientConnectionStep::BattleStarted && !_match.GetMap()->IsBattleEnded())
-    OnConnectionStatusChanged(_lockstep->IsConnected());
+  if (!_lockstep->IsRunning() || _lockstep->IsRecovering() ||
+      _currentStep != ClientConnectionStep::BattleStarted || _match.GetMap()->IsBattleEnded())
+    return;
+  Cancel(_steadiness);
+  if (!_lockstep->IsConnected()) return OnConnectionStatusChanged(false);
+  // Where every turn comes a little late, the sign would flicker.
+  StartTimer(_steadiness, kSteadyInterval, {this, [this] {
+                                              Cancel(_steadiness);
+                                              OnConnectionStatusChanged(true);
+                                            }});
 }
 
 void ClientController::OnBattleEnded(const BattleManager::Results& results) {

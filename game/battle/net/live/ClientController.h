@@ -164,6 +164,8 @@ class ClientController final : public ClientControllerEvents,
   Timer _playerReadyRepetition;
   /// For a result that is still awaited when the connection is lost.
   Timer _resultTimeout;
+  /// Since the last late turn.
+  Timer _steadiness;
 
   std::string _roomName;
   std::string _playerToken;
