@@ -33,7 +33,7 @@ const std::string& CheckName(const std::string& name) {
   return name;
 }
 
-/// A downloaded table replaces the shipped one whole, so this one holds those texts and the configuration's.
+/// The configuration's texts, and the shipped ones as they are now.
 WebResponse GetTranslation(const std::filesystem::path& assets, const WebRequest& request) {
   // project_platform_language_environment_key.json
   const std::vector<std::string> words = Split(Split(request.Path, '/').back(), '_');

@@ -166,6 +166,8 @@ bool LocalizationManager::LoadLocalizationData(Localization& table, const std::s
 
   const std::vector<std::uint8_t> bytes = FileUtils::ReadAllBytes(file);
   try {
+    // A download for another version of the game may lack texts that this one shows.
+    if (!cached.empty() && FileUtils::ExistsFile(shipped)) ReadTable(table, FileUtils::ReadAllBytes(shipped));
     ReadTable(table, bytes);
   } catch (const Engine::FormatError&) {
     LOG_E("Localization", "The table of \"" + language + "\" is damaged");

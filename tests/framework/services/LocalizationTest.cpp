@@ -162,6 +162,7 @@ TEST_F(LocalizationTest, KeepsTheNewestTableInItsCache) {
     EXPECT_EQ(TakeSteps(), answer.Steps);
     manager.LoadCurrentLanguage(false);
     EXPECT_EQ(manager.GetLocalization().Get("HELLO"), answer.Text);
+    EXPECT_THAT(manager.GetLocalization().Get("BYE"), testing::StartsWith("Bye")) << "an older one lacks it";
   }
 }
 
@@ -205,7 +206,7 @@ TEST_F(LocalizationTest, FetchesTheFallbackForALanguageWithoutATable) {
   manager.DownloadSupportedLanguages();
   Serve("", "", 304);
   Serve(R"({"HELLO": "Guten\nTag"})", "v1");
-  EXPECT_EQ(csv, "KEY,en,de\nHELLO,\"Hi\",\"Guten\\nTag\"\n");
+  EXPECT_THAT(csv, testing::StartsWith("KEY,en,de\nHELLO,\"Hi\",\"Guten\\nTag\"\n"));
 }
 
 }  // namespace
