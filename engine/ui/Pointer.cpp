@@ -12,6 +12,9 @@ namespace Engine {
 namespace {
 
 constexpr double kLongestDoubleClick = 0.3;
+/// What a click opens is laid out in the frame after it. Until then another finger would still reach what
+/// lies below.
+constexpr int kFramesOfAClick = 2;
 /// A finger is never quite still.
 constexpr float kThresholdInches = 0.06f;
 
@@ -155,7 +158,11 @@ void Pointer::Release(Finger& finger) {
     Tell(dragged, "OnDragEnd");
     if (!(finger.Current == dragged)) Tell(finger.Current, "OnDrop", Refer(dragged));
   }
-  if (isTap && pressed && pressed == finger.Current && finger.State.Phase == TouchPhase::Ended) {
+  const bool isClick =
+      isTap && pressed && pressed == finger.Current && finger.State.Phase == TouchPhase::Ended;
+  const std::int64_t frame = _world.GetTime().GetFrame();
+  if (isClick && frame - _lastClickFrame >= kFramesOfAClick) {
+    _lastClickFrame = frame;
     const double now = _world.GetTime().GetUnscaledNow();
     const bool isDouble = pressed == _lastClicked && now - _lastClickTime <= kLongestDoubleClick;
     _lastClicked = isDouble ? nullptr : pressed;

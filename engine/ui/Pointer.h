@@ -51,7 +51,8 @@ class Finger final : public Watched {
 ///     OnScroll(float)        // the mouse wheel
 ///
 /// Drags and wheel turns that the object doesn't take go to the scroll view above it. A click is cancelled
-/// by a drag that somebody takes, and by leaving the object.
+/// by a drag that somebody takes, and by leaving the object. Of two fingers that tap in the same moment only
+/// one clicks.
 class Pointer final : public Watched {
  public:
   static Pointer& Get();
@@ -88,6 +89,7 @@ class Pointer final : public Watched {
   Ref<SceneObject> _selected;
   Ref<SceneObject> _lastClicked;
   double _lastClickTime = 0;
+  std::int64_t _lastClickFrame = -2;
   float _dragThreshold = 0;
 };
 

@@ -85,6 +85,28 @@ TEST_F(TouchTest, ButtonsTellOfClicks) {
   EXPECT_THROW(Press("nobody"), ArgumentError);
 }
 
+TEST_F(TouchTest, OneOfTwoFingersClicks) {
+  std::string clicked;
+  for (const int i : {0, 1}) {
+    Button* button = AddTouchable("button", {i * 200.f, 0}, 0)->GetObject()->Add<Button>();
+    button->Clicked.Add({button, [&clicked, i] { clicked += std::to_string(i); }});
+  }
+  const auto touch = [](int finger, TouchPhase phase) {
+    Input::Get().ReportTouch(finger, phase, {640 + finger * 200.f, 360});
+  };
+  for (const int framesBetween : {0, 1, 2}) {
+    touch(0, TouchPhase::Began);
+    touch(1, TouchPhase::Began);
+    RunFrames(1);
+    touch(0, TouchPhase::Ended);
+    RunFrames(framesBetween);
+    touch(1, TouchPhase::Ended);
+    RunFrames(3);
+    clicked += ' ';
+  }
+  EXPECT_EQ(clicked, "0 0 01 ");
+}
+
 TEST_F(TouchTest, OneToggleOfAGroupIsOn) {
   std::vector<Toggle*> toggles;
   for (int i = 0; i < 2; i++) {
