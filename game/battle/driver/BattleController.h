@@ -91,8 +91,8 @@ class BattleController final : public Component, public Common::Services::IScene
 
   /// A card was picked, or with null put back. Unless forced, one whose slot is still in use is refused.
   bool SetDragon(const IHandCard* card, bool canDeployInAllTiles, bool forceCardSelected);
-  /// From now on the active card follows the finger.
-  void OnCardDragStarted();
+  /// From now on the active card follows this finger.
+  void OnCardDragStarted(int finger);
   /// Takes the slot's preview off the board, unless its card waits for mana.
   void RemoveSelectedUnit(int slotPosition);
   /// Whether any card is previewed on the board.
@@ -181,6 +181,7 @@ class BattleController final : public Component, public Common::Services::IScene
   void SetupTutorial();
 
   // BattleControllerFrame.cpp: the frame, and time spent away
+  const Engine::Touch* ChooseFinger(const std::vector<Engine::Touch>& touches);
   /// `finger` is null where none is down.
   void Update(float delta, const Engine::Touch* finger);
   void StepSimulation(float delta);
@@ -244,6 +245,8 @@ class BattleController final : public Component, public Common::Services::IScene
   bool _hasExtraManaCompleted = false;
   enum class Assets : int { Loading, Loaded, Failed } _assets = Assets::Loading;
 
+  /// The id of the one that the board follows.
+  int _finger = 0;
   bool _isPaused = false;
   std::optional<Quarrow::Utils::DateTime> _pausedTime;
   /// The seconds that no step has taken yet.

@@ -31,10 +31,16 @@ void BattleController::OnFrame() {
   const Engine::Input& input = Engine::Input::Get();
   if (Quarrow::Base::DebugUtils::IsDebugBuild() && input.WentDown(Engine::Key::R))
     return OnDeterministicBattleEnds();
-  const Engine::Touch* finger = input.GetTouches().empty() ? nullptr : &input.GetTouches().front();
-  Update(Engine::World::Get().GetTime().GetDelta(), finger);
+  Update(Engine::World::Get().GetTime().GetDelta(), ChooseFinger(input.GetTouches()));
   if (IsRunningBattle()) _deployment->UpdateWaitingCard();
   ServiceLocator::GetNetworkConnectionsController()->RecheckLag();
+}
+
+/// The one that drags a card, or else the first. A thumb that holds the device may have come down before.
+const Engine::Touch* BattleController::ChooseFinger(const std::vector<Engine::Touch>& touches) {
+  if (!_deployment->IsDraggingCard && !touches.empty()) _finger = touches.front().Id;
+  const auto found = std::ranges::find(touches, _finger, &Engine::Touch::Id);
+  return found == touches.end() ? nullptr : &*found;
 }
 
 void BattleController::Update(float delta, const Engine::Touch* finger) {

@@ -113,8 +113,9 @@ bool BattleController::SetDragon(const IHandCard* card, bool canDeployInAllTiles
   return true;
 }
 
-void BattleController::OnCardDragStarted() {
+void BattleController::OnCardDragStarted(int finger) {
   _deployment->IsDraggingCard = true;
+  _finger = finger;
 }
 
 void BattleController::RemoveSelectedUnit(int slotPosition) {

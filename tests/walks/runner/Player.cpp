@@ -46,6 +46,8 @@ constexpr double kLongestPlayedAbsence = 60;
 constexpr int kFramesBetweenInspections = 10;
 constexpr int kFramesOfAMove = 8;
 constexpr int kSamplesOfAPixel = 4;
+/// The second finger's id.
+constexpr int kThumb = 1;
 
 bool IsHeard(const std::string& what) {
   const AudioPlayer* player = AudioPlayer::Get();
@@ -117,6 +119,8 @@ std::string Player::Perform(const Act& act) {
       {"move", &Player::Move},
       {"release", &Player::Release},
       {"pinch", &Player::Pinch},
+      {"rest", &Player::Rest},
+      {"lift", &Player::Lift},
       {"type", &Player::Type},
       {"key", &Player::Strike},
       {"back", &Player::Back},
@@ -206,6 +210,16 @@ void Player::Pinch(const Act& act) {
   for (int i = 1; i <= kFramesOfAMove; i++)
     report(TouchPhase::Moved, std::lerp(1.f, factor, static_cast<float>(i) / kFramesOfAMove));
   report(TouchPhase::Ended, factor);
+}
+
+void Player::Rest(const Act& act) {
+  Input::Get().ReportTouch(kThumb, TouchPhase::Began, _thumb = Locate(act[0]));
+  NextFrame();
+}
+
+void Player::Lift(const Act&) {
+  Input::Get().ReportTouch(kThumb, TouchPhase::Ended, _thumb);
+  NextFrame();
 }
 
 void Player::Type(const Act& act) {

@@ -58,6 +58,8 @@ class Player {
   void Move(const Act& act);
   void Release(const Act& act);
   void Pinch(const Act& act);
+  void Rest(const Act& act);
+  void Lift(const Act& act);
   void Type(const Act& act);
   void Strike(const Act& act);
   void Back(const Act& act);
@@ -104,6 +106,7 @@ class Player {
   std::unique_ptr<Engine::Offscreen> _offscreen;
   std::unique_ptr<Client> _client;
   Engine::Vector2 _finger;
+  Engine::Vector2 _thumb;
   int _frames = 0;
   /// The addresses that the device was asked to open.
   std::vector<std::string> _opened;

@@ -3,6 +3,7 @@
 #include "engine/core/Enums.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Pointer.h"
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/driver/BattleTeamController.h"
 #include "game/model/player/cards/SpellInstance.h"
@@ -136,7 +137,11 @@ void PVZHUDPlayerPresenter::SelectCard(IHandCard& card) {
     GetBattle().SetDragon(nullptr, false, false);
     return;
   }
-  if (_currentCardActive) _currentCardActive->SetIsSelected(false);
+  if (_currentCardActive) {
+    _currentCardActive->SetIsSelected(false);
+    // Another finger may already be showing it on the board.
+    GetBattle().RemoveSelectedUnit(_currentCardActive->GetCurrentDeckPosition());
+  }
   if (!IsAllowed(touched.GetModel().Type)) return;
 
   touched.SetIsSelected(true);
@@ -190,8 +195,11 @@ void PVZHUDPlayerPresenter::RestoreCards() {
 
 // ---- dragging ----
 
-void PVZHUDPlayerPresenter::OnDragStarted(Card&) {
-  if (_isDeployEnabled) GetBattle().OnCardDragStarted();
+void PVZHUDPlayerPresenter::OnDragStarted(Card& card) {
+  if (!_isDeployEnabled) return;
+  // Another finger may have touched another card since.
+  if (_currentCardActive.Get() != &card) SelectCard(card);
+  GetBattle().OnCardDragStarted(Engine::Pointer::Get().GetCurrent()->State.Id);
 }
 
 void PVZHUDPlayerPresenter::OnForceDraggingIn(Vector2 inputPos) {
