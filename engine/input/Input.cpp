@@ -19,6 +19,11 @@ Input::Input(World& world) : _world(world) {
   world.OnTouches.Add({this, &Input::BeginFrame});
 }
 
+const Touch* Input::GetLifted() const {
+  const auto lifted = std::ranges::find(_touches, TouchPhase::Ended, &Touch::Phase);
+  return lifted == _touches.end() ? nullptr : &*lifted;
+}
+
 float Input::GetAxis(std::string_view name) const {
   if (name == "Mouse X") return _mouseMove.X;
   if (name == "Mouse Y") return _mouseMove.Y;

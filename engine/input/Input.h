@@ -60,6 +60,8 @@ class Input final : public Watched {
 
   /// In the order in which the fingers came down.
   const std::vector<Touch>& GetTouches() const { return _touches; }
+  /// One that has just been lifted, wherever others rest; or null.
+  const Touch* GetLifted() const;
   /// Where the mouse is, or the finger that moved last.
   Vector2 GetPointer() const { return _pointer; }
 

@@ -118,9 +118,9 @@ void Cards3DSceneViewPresenter::MoveToViewPoint(Card3DViewPresenter& card, Vecto
 // ---- taps ----
 
 void Cards3DSceneViewPresenter::OnFrame() {
-  const auto& touches = Engine::Input::Get().GetTouches();
-  if (touches.empty() || touches.front().Phase != Engine::TouchPhase::Ended) return;
-  const Engine::Ray ray = _cardsCamera->GetScreenRay(touches.front().Position);
+  const Engine::Touch* tap = Engine::Input::Get().GetLifted();
+  if (!tap) return;
+  const Engine::Ray ray = _cardsCamera->GetScreenRay(tap->Position);
   _fanTimeLeft = 0;
   Tapped();
   if (_chest && _chest->HitByRay(ray)) return ChestClicked();

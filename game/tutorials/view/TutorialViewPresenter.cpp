@@ -1,12 +1,12 @@
 #include "game/tutorials/view/TutorialViewPresenter.h"
 
+#include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Assets.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Interface.h"
 #include "framework/core/text/Utf8.h"
-#include "framework/map/touch/MultiTouchInput.h"
 #include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
@@ -326,11 +326,11 @@ void TutorialViewPresenter::OnLateFrame() {
   const float hint = takesTaps && _elapsedTime > kTouchToContinueDelay ? 1 : 0;
   _touchToContinue->SetAlpha(std::lerp(_touchToContinue->GetAlpha(), hint, 0.2f));
 
-  const auto& touches = Quarrow::Touches::MultiTouchInput::GetTouches();
-  if (!takesTaps || touches.empty()) return;
-  if (touches.front().phase == Engine::TouchPhase::Began) _tapBegan = true;
-  if (!_tapBegan || _elapsedTime <= kMinimumShowTime || touches.front().phase != Engine::TouchPhase::Ended)
-    return;
+  if (!takesTaps) return;
+  const Engine::Input& input = Engine::Input::Get();
+  if (std::ranges::count(input.GetTouches(), Engine::TouchPhase::Began, &Engine::Touch::Phase) > 0)
+    _tapBegan = true;
+  if (!_tapBegan || _elapsedTime <= kMinimumShowTime || !input.GetLifted()) return;
   _tapBegan = false;
   StopRoutines();
   // This may end the tutorial, and the view with it.

@@ -238,8 +238,7 @@ void LevelUpManager::PlayOnDragons(CreatureController::Animation animation) cons
 // ---- the way out ----
 
 void LevelUpManager::OnFrame() {
-  const auto& touches = Engine::Input::Get().GetTouches();
-  if (_tap == Tap::Nothing || touches.empty() || touches.front().Phase != Engine::TouchPhase::Ended) return;
+  if (_tap == Tap::Nothing || !Engine::Input::Get().GetLifted()) return;
   if (std::exchange(_tap, Tap::Nothing) == Tap::Skips) return Skip();
   _screen->Fade(_timeFade, {this, &LevelUpManager::FinishAfterFade}, {this, &LevelUpManager::DestroyScene});
 }

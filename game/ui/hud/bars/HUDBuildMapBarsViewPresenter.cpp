@@ -163,9 +163,7 @@ void HUDBuildMapBarsViewPresenter::ShowTooltip(Tip tip, std::string text) {
 
 void HUDBuildMapBarsViewPresenter::OnFrame() {
   if (!_openTooltip || GetGameTime() <= _timeShowTooltip + kTooltipGraceSeconds) return;
-  const auto& touches = Engine::Input::Get().GetTouches();
-  if (!touches.empty() && touches.front().Phase == Engine::TouchPhase::Ended)
-    std::exchange(_openTooltip, nullptr)->Hide();
+  if (Engine::Input::Get().GetLifted()) std::exchange(_openTooltip, nullptr)->Hide();
 }
 
 }  // namespace KT::BuildMap::UI::HUD::Presenters
