@@ -162,7 +162,8 @@ void Pointer::Release(Finger& finger) {
       isTap && pressed && pressed == finger.Current && finger.State.Phase == TouchPhase::Ended;
   const std::int64_t frame = _world.GetTime().GetFrame();
   if (isClick && frame - _lastClickFrame >= kFramesOfAClick) {
-    _lastClickFrame = frame;
+    // A palm on what takes no clicks is in nobody's way.
+    if (pressed->Takes("OnClick")) _lastClickFrame = frame;
     const double now = _world.GetTime().GetUnscaledNow();
     const bool isDouble = pressed == _lastClicked && now - _lastClickTime <= kLongestDoubleClick;
     _lastClicked = isDouble ? nullptr : pressed;

@@ -36,9 +36,10 @@ void BattleController::OnFrame() {
   ServiceLocator::GetNetworkConnectionsController()->RecheckLag();
 }
 
-/// The one that drags a card, or else the first. A thumb that holds the device may have come down before.
+/// The one that drags a card, or else the one that came down last. A thumb that holds the device rests.
 const Engine::Touch* BattleController::ChooseFinger(const std::vector<Engine::Touch>& touches) {
-  if (!_deployment->IsDraggingCard && !touches.empty()) _finger = touches.front().Id;
+  for (const Engine::Touch& touch : touches)
+    if (!_deployment->IsDraggingCard && touch.Phase == Engine::TouchPhase::Began) _finger = touch.Id;
   const auto found = std::ranges::find(touches, _finger, &Engine::Touch::Id);
   return found == touches.end() ? nullptr : &*found;
 }
