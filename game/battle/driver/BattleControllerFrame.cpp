@@ -38,8 +38,11 @@ void BattleController::OnFrame() {
 
 /// The one that drags a card, or else the one that came down last. A thumb that holds the device rests.
 const Engine::Touch* BattleController::ChooseFinger(const std::vector<Engine::Touch>& touches) {
-  for (const Engine::Touch& touch : touches)
-    if (!_deployment->IsDraggingCard && touch.Phase == Engine::TouchPhase::Began) _finger = touch.Id;
+  if (!_deployment->IsDraggingCard) {
+    for (const Engine::Touch& touch : touches) {
+      if (touch.Phase == Engine::TouchPhase::Began) _finger = touch.Id;
+    }
+  }
   const auto found = std::ranges::find(touches, _finger, &Engine::Touch::Id);
   return found == touches.end() ? nullptr : &*found;
 }
