@@ -12,10 +12,10 @@
 #include "game/model/buildings/BuildingModel.h"
 #include "game/model/economy/CurrencyConverter.h"
 #include "game/model/levels/XPModel.h"
+#include "game/model/player/UserData.h"
 #include "game/model/player/city/BuildingInstance.h"
 #include "game/model/player/city/City.h"
 #include "game/model/player/city/ResourceChecker.h"
-#include "game/model/player/progress/UsefulExperience.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
@@ -237,7 +237,7 @@ BuildingController& BuildingController::Replace(int xpParticles) {
 }
 
 void BuildingController::GiveExperience(int exp, const char* category) const {
-  if (GetUsefulExperience(*_userData, exp) > 0)
+  if (_userData->GetUsefulExperience(exp) > 0)
     ParticleUtils::SpawnCollectParticleFromWorld(*_presenter->GetObject(), exp);
   _userData->AddExp(exp, category, std::to_string(GetModel().Id),
                     ServiceLocator::GetGUIController()->CanShowTutorials());

@@ -289,8 +289,10 @@ class UserData final : public SavedPlayerValues,
   void SetTotalExperience(int experience) { _totalExperience = experience; }
   bool NeedShowCinematicNewLevel() const { return _needShowCinematicNewLevel; }
   void SetNeedShowCinematicNewLevel(bool value) { _needShowCinematicNewLevel = value; }
-  /// Experience is of no use to such a player, and no screen promises or celebrates any.
   bool IsAtLastLevel() const;
+  /// What an offered amount is worth to the player: nothing at the last level. Screens promise and celebrate
+  /// only this, and leave out a 0.
+  int GetUsefulExperience(int experience) const { return IsAtLastLevel() ? 0 : experience; }
   // These return whether the player went up a level. One call gives one level at most.
   bool AddExp(int exp, const std::string& category, const std::string& subcategory, bool needCheckLevelUp);
   bool AddCurrentExp(int exp, const std::string& category, const std::string& subcategory,

@@ -10,7 +10,7 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/cards/UnitUtils.h"
 #include "game/model/leagues/LeagueModel.h"
-#include "game/model/player/progress/UsefulExperience.h"
+#include "game/model/player/UserData.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
@@ -234,7 +234,7 @@ void KTChatController::ShowReward(TypeDonation typeDonation, const Reward& rewar
   auto& gui = *ServiceLocator::GetGUIController();
   if (reward.HasLevelledUp) {
     CloseChat();
-  } else if (GetUsefulExperience(*ServiceLocator::GetUserData(), reward.Experience) > 0) {
+  } else if (ServiceLocator::GetUserData()->GetUsefulExperience(reward.Experience) > 0) {
     _chatPresenter->CollectEffect(_dummyPointWidget.Get(), Model::Game::Resource::Type::XP, place + offset,
                                   reward.Experience, Engine::Layers::Find("UI 2D Front"), false);
     const auto* bars = gui.GetHudBarsPresenter();

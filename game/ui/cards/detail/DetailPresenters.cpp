@@ -10,9 +10,9 @@
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/levels/XPModel.h"
 #include "game/model/player/PlayerServices.h"
+#include "game/model/player/UserData.h"
 #include "game/model/player/cards/UnitBaseInstance.h"
 #include "game/model/player/city/City.h"
-#include "game/model/player/progress/UsefulExperience.h"
 #include "game/model/spells/SpellModel.h"
 #include "game/model/towers/BattleTowerModel.h"
 #include "game/services/Dispatch.h"
@@ -197,8 +197,7 @@ void DetailView::ShowButtons() {
 
 void DetailView::ShowUpgradeButton() {
   const auto& owned = *Engine::Require(_unitCardData->UnitInstance);
-  const int experience = GetUsefulExperience(
-      *ServiceLocator::GetUserData(),
+  const int experience = ServiceLocator::GetUserData()->GetUsefulExperience(
       ServiceLocator::GetGameData()->GetXPModel().GetXPRewardForCards(owned.Level + 1, GetModel().Rarity));
   _containerXP->SetIsActive(experience > 0);
   _infoXPValue->SetText(std::to_string(experience));

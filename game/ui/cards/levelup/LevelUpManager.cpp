@@ -8,7 +8,7 @@
 #include "game/map/sequences/Steps.h"
 #include "game/model/GameData.h"
 #include "game/model/levels/XPModel.h"
-#include "game/model/player/progress/UsefulExperience.h"
+#include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/cards/detail/VuzazozuzarDragonDetailViewController.h"
@@ -281,7 +281,7 @@ void LevelUpManager::PayExperience() {
     return;
   }
   gui.ShowXP(TypeTransition::DIRECT_MOVE);
-  if (GetUsefulExperience(player, experience) == 0) return;
+  if (player.GetUsefulExperience(experience) == 0) return;
   const SceneObject& button = *_detailView->GetTryToUpgradeButton();
   const Vector3 origin = button.GetTransform().GetPosition();
   gui.CollectParticlesFromUI(Model::Game::Resource::Type::XP, origin, kExperienceParticles, GetFrontLayer());

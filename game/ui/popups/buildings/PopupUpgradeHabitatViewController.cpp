@@ -5,10 +5,10 @@
 #include "game/map/buildings/BuildingManager.h"
 #include "game/model/GameData.h"
 #include "game/model/levels/XPModel.h"
+#include "game/model/player/UserData.h"
 #include "game/model/player/city/BuildingInstance.h"
 #include "game/model/player/city/City.h"
 #include "game/model/player/city/ResourceChecker.h"
-#include "game/model/player/progress/UsefulExperience.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/notifications/Notify.h"
@@ -104,7 +104,7 @@ void PopupUpgradeHabitatViewController::ShowView() {
   _guiController->HideBottomPanel();
   auto& view = GetPresenter<PopupUpgradeHabitatViewPresenter>();
   const int experience =
-      GetUsefulExperience(*_userData, _gameData->GetXPModel().GetXPRewardForHabitat(next.Level));
+      _userData->GetUsefulExperience(_gameData->GetXPModel().GetXPRewardForHabitat(next.Level));
   view.Initialize(*_building->ModelRef, next, experience, GetMissingHammers() <= 0);
   view.ShowPicture(BuildMap::Services::BuildingManager::GetBuildingAssetThumbnailName(*_building));
   view.GoldUpgradeButtonTouch.Add({this, &PopupUpgradeHabitatViewController::OnUpgradeButtonTouch});
