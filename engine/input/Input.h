@@ -60,6 +60,10 @@ class Input final : public Watched {
 
   /// In the order in which the fingers came down.
   const std::vector<Touch>& GetTouches() const { return _touches; }
+  /// The last one, if it has just come down, wherever others rest; or null.
+  const Touch* GetLanded() const {
+    return !_touches.empty() && _touches.back().Phase == TouchPhase::Began ? &_touches.back() : nullptr;
+  }
   /// One that has just been lifted, wherever others rest; or null.
   const Touch* GetLifted() const;
   /// Where the mouse is, or the finger that moved last.

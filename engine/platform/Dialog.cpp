@@ -74,8 +74,8 @@ struct Press {
 
 Press FindPress(const Input& input) {
   if (input.WentDown(Key::Enter)) return {0};
-  const auto touch = std::ranges::find(input.GetTouches(), TouchPhase::Began, &Touch::Phase);
-  if (touch == input.GetTouches().end()) return {};
+  const Touch* touch = input.GetLanded();
+  if (!touch) return {};
   Press press;
   std::size_t buttons = 0;
   for (const Dialog::Piece& piece : Dialog::GetPieces()) {

@@ -10,8 +10,9 @@
 #include "game/services/scenes/ISceneController.h"
 
 namespace Engine {
+class Input;
 struct Touch;
-}
+}  // namespace Engine
 namespace Game::Network::Events {
 struct BattleResultReceived;
 struct EmoteReceivedEvent;
@@ -181,7 +182,7 @@ class BattleController final : public Component, public Common::Services::IScene
   void SetupTutorial();
 
   // BattleControllerFrame.cpp: the frame, and time spent away
-  const Engine::Touch* ChooseFinger(const std::vector<Engine::Touch>& touches);
+  const Engine::Touch* ChooseFinger(const Engine::Input& input);
   /// `finger` is null where none is down.
   void Update(float delta, const Engine::Touch* finger);
   void StepSimulation(float delta);

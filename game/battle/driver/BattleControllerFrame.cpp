@@ -31,18 +31,16 @@ void BattleController::OnFrame() {
   const Engine::Input& input = Engine::Input::Get();
   if (Quarrow::Base::DebugUtils::IsDebugBuild() && input.WentDown(Engine::Key::R))
     return OnDeterministicBattleEnds();
-  Update(Engine::World::Get().GetTime().GetDelta(), ChooseFinger(input.GetTouches()));
+  Update(Engine::World::Get().GetTime().GetDelta(), ChooseFinger(input));
   if (IsRunningBattle()) _deployment->UpdateWaitingCard();
   ServiceLocator::GetNetworkConnectionsController()->RecheckLag();
 }
 
 /// The one that drags a card, or else the one that came down last. A thumb that holds the device rests.
-const Engine::Touch* BattleController::ChooseFinger(const std::vector<Engine::Touch>& touches) {
-  if (!_deployment->IsDraggingCard) {
-    for (const Engine::Touch& touch : touches) {
-      if (touch.Phase == Engine::TouchPhase::Began) _finger = touch.Id;
-    }
-  }
+const Engine::Touch* BattleController::ChooseFinger(const Engine::Input& input) {
+  const Engine::Touch* landed = input.GetLanded();
+  if (landed && !_deployment->IsDraggingCard) _finger = landed->Id;
+  const std::vector<Engine::Touch>& touches = input.GetTouches();
   const auto found = std::ranges::find(touches, _finger, &Engine::Touch::Id);
   return found == touches.end() ? nullptr : &*found;
 }

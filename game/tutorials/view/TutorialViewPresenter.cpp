@@ -328,8 +328,7 @@ void TutorialViewPresenter::OnLateFrame() {
 
   if (!takesTaps) return;
   const Engine::Input& input = Engine::Input::Get();
-  if (std::ranges::count(input.GetTouches(), Engine::TouchPhase::Began, &Engine::Touch::Phase) > 0)
-    _tapBegan = true;
+  if (input.GetLanded()) _tapBegan = true;
   if (!_tapBegan || _elapsedTime <= kMinimumShowTime || !input.GetLifted()) return;
   _tapBegan = false;
   StopRoutines();
