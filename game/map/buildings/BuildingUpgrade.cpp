@@ -20,6 +20,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/effects/ParticleUtils.h"
+#include "game/ui/common/notifications/NotificationDispatcher.h"
 #include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
@@ -55,6 +56,11 @@ class BuildingControllerStateIdle final : public BuildingState {
   BuildingController& _building;
 };
 
+/// A fourth notice would push the first one past the screen's edge.
+bool HasRoomForNotice() {
+  return ServiceLocator::GetNotificationDispatcher()->GetNotificationMessages().size() < 3;
+}
+
 class BuildingControllerStateUpgrading final : public BuildingState {
  public:
   explicit BuildingControllerStateUpgrading(BuildingController& building) : _building(building) {}
@@ -79,7 +85,7 @@ class BuildingControllerStateUpgrading final : public BuildingState {
   void Update() override {
     if (_building.GetBuildingInstance().IsUpgradeTimeFinished() &&
         ServiceLocator::GetBuildMapController()->IsMapStable() && MapScreens::IsAccountSettled() &&
-        !ServiceLocator::GetGUIController()->IsAnyViewOpen())
+        !ServiceLocator::GetGUIController()->IsAnyViewOpen() && HasRoomForNotice())
       _building.FinishConstructOrUpgrade();
   }
 
