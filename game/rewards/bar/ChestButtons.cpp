@@ -132,12 +132,6 @@ void BattleChestButtonViewPresenter::SetChestState(Chest chestInstance) {
   UpdateTimeLeft();
 }
 
-void BattleChestButtonViewPresenter::AwakeEngineMsg() {
-  BaseChestButton::AwakeEngineMsg();
-  // It got its chest while the bar was switched off.
-  if (_chestInstance) SetChestState(_chestInstance);
-}
-
 void BattleChestButtonViewPresenter::ShowLock() {
   const auto& league = *Engine::Require(_chestInstance->GetObtainedLeague());
   const bool isTraining = ServiceLocator::GetGameData()->GetLeagues().WeAreVisitingTrainingLeague(league);

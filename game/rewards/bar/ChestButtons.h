@@ -53,7 +53,6 @@ class BattleChestButtonViewPresenter final : public BaseChestButton {
   void OnFrame() override;
 
  private:
-  void AwakeEngineMsg() override;
   void ShowLock();
   void UpdateTimeLeft();
   Routine Arrive(ChestArrival arrival);

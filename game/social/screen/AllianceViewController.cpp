@@ -290,17 +290,11 @@ void AllianceViewController::OnGetAllianceTutorialReward() {
 
 void AllianceViewController::ShowAllUI(bool show) {
   if (!_viewPresenter) return;
-  SceneObject& view = *_viewPresenter->GetObject();
+  _viewPresenter->GetObject()->SetIsActive(show);
   if (!show) {
-    view.SetIsActive(false);
     _wasMember = GetSocial().HaveAlliance();
     return;
   }
-  // Rows that were filled meanwhile hide themselves as they wake.
-  auto shown = view.FindAllBelow<BaseViewPresenter>(Engine::Search::Everything);
-  std::erase_if(shown, [](const BaseViewPresenter* presenter) { return presenter->IsHidden(); });
-  view.SetIsActive(true);
-  for (BaseViewPresenter* presenter : shown) presenter->ShowWithoutTransition();
   _map.Cover(true);
   _map.SwitchCameraOff();
   // The player was dismissed meanwhile.

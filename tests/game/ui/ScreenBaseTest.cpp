@@ -33,8 +33,8 @@ class Screens : public testing::Test, public GameInterface, public Watched {
   }
   std::vector<std::string> TakeHeard() { return std::exchange(Heard, {}); }
 
-  BaseViewPresenter& MakeView() {
-    SceneObject* object = Engine::Create("view");
+  BaseViewPresenter& MakeView(SceneObject* parent = nullptr) {
+    SceneObject* object = Engine::Create("view", parent);
     object->Add<Panel>();
     auto& view = *object->Add<BaseViewPresenter>();
     view.ViewWillShow.Add(Note("will show"));
@@ -77,11 +77,15 @@ TEST_F(Screens, AHideCutsAShowShortAndDropsItsCallback) {
   EXPECT_EQ(view.GetViewRoot()->GetAlpha(), 0);
 }
 
-TEST_F(Screens, AnInactiveViewIsShownWithinTheCall) {
-  BaseViewPresenter& view = MakeView();
-  view.GetObject()->SetIsActive(false);
+TEST_F(Screens, AViewBelowAnInactiveScreenIsShownWithinTheCallAndStaysSo) {
+  SceneObject* screen = Engine::Create("screen");
+  screen->SetIsActive(false);
+  BaseViewPresenter& view = MakeView(screen);
   view.Show(Note("shown"));
   EXPECT_THAT(Heard, ElementsAre("will show", "did show", "shown"));
+  screen->SetIsActive(true);
+  EXPECT_TRUE(view.IsShown());
+  EXPECT_EQ(view.GetViewRoot()->GetAlpha(), 1);
 }
 
 TEST_F(Screens, ADisabledButtonStaysSoThroughShowsAndAnEnabledOneSoundsFirst) {

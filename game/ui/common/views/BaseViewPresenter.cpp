@@ -21,10 +21,10 @@ const Engine::Registration registration([] {
 
 void BaseViewPresenter::OnWake() {
   if (!_isAnimated) _isScaleAnimated = false;
-  _viewState = EViewState::Hidden;
   _viewRoot = Quarrow::Base::BreakIfNull(GetViewRoot(), "A panel or a widget on " + GetObject()->GetName());
   if (!_viewRoot) return;
-  SetAlpha(0);
+  // A list that is filled while its screen is switched off has shown its rows already.
+  if (IsHidden()) SetAlpha(0);
   FindChildPresenters();
   _restingScale = GetTransform().GetLocalScale();
   AwakeEngineMsg();

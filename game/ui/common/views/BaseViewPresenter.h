@@ -12,7 +12,7 @@ namespace KT::BuildMap::UI {
 
 /// The visible half of a screen, a row or a button: the component on the root of its template.
 ///
-/// Every presenter wakes hidden, nested ones included, and is seen only after its own `Show`. Its buttons are
+/// Every presenter begins hidden, nested ones too, and is seen only after its own `Show`. Its buttons are
 /// off from the beginning of a hide to the end of the next show. It needs a panel or a widget to fade.
 class BaseViewPresenter : public Component {
  public:
