@@ -19,6 +19,14 @@ Fix64 ToSeconds(int deltaMillis) {
   return Fix64(deltaMillis) / 1000;
 }
 
+/// One of its own side only where both sides may, and a stone only if that bars its way.
+bool MayAttack(const BattleDragonController& dragon, const ObstacleController& obstacle) {
+  if (!obstacle.CanBeAttacked()) return false;
+  if (dragon.IsSameTeam(obstacle) && !obstacle.CanBeAttackedBothTeams()) return false;
+  if (!obstacle.Is(EntityKind::Stone)) return true;
+  return dragon.GetModel()->GetMoves() != MovementMode::Air && !dragon.IsBehindMe(obstacle);
+}
+
 }  // namespace
 
 BattleDragonController::BattleDragonController(MapController& map, BattleDragonModel* model,
@@ -188,11 +196,7 @@ BattleEntityController* BattleDragonController::FindClosestEnemy(
       bestDistance = distance;
     }
     for (ObstacleController* obstacle : lane->GetObstacles()) {
-      if (!obstacle->CanBeAttacked() || (IsSameTeam(*obstacle) && !obstacle->CanBeAttackedBothTeams()))
-        continue;
-      if (obstacle->Is(EntityKind::Stone)) {
-        if (!checkStones || _dragonModel->GetMoves() == MovementMode::Air || IsBehindMe(*obstacle)) continue;
-      }
+      if (!MayAttack(*this, *obstacle) || (!checkStones && obstacle->Is(EntityKind::Stone))) continue;
       // A castle is only for those who have nothing else to do, and only in its lane.
       if (obstacle->Is(EntityKind::AttackPoint) && (best || obstacle->GetLane() != ownLane)) continue;
       const int distance = DistanceToXY(*obstacle);
@@ -210,12 +214,7 @@ ObstacleController* BattleDragonController::FindObstacleInRange() const {
   ObstacleController* best = nullptr;
   int bestDistance = std::numeric_limits<int>::max();
   for (ObstacleController* obstacle : GetLane()->GetObstacles()) {
-    if (!obstacle->CanBeAttacked() || !obstacle->IsAlive()) continue;
-    if (IsSameTeam(*obstacle) && !obstacle->CanBeAttackedBothTeams()) continue;
-    if (obstacle->Is(EntityKind::Stone) &&
-        (_dragonModel->GetMoves() == MovementMode::Air || IsBehindMe(*obstacle))) {
-      continue;
-    }
+    if (!obstacle->IsAlive() || !MayAttack(*this, *obstacle)) continue;
     if (obstacle->Is(EntityKind::AttackPoint) && obstacle->GetLane() != GetLane()) continue;
     const int distance = DistanceTo(*obstacle);
     if (distance >= bestDistance || !IsInRange(*obstacle, _dragonModel->GetRange())) continue;
