@@ -204,18 +204,20 @@ void SocialService::OnAllianceId(const Error& error, const std::shared_ptr<AttrD
     FollowPlayerIntoAlliance();
   }
   // Where the connection is lost before the load, the next check tells of it.
-  _afterCheck = {this, [this](const Error& error, const AlliancePtr&) {
-                   if (error.HasError() || !HaveAllianceLoaded()) return;
-                   if (std::exchange(_mayHaveFounded, false) &&
-                       GetPlayerRank() == _alliancesManager.GetRanks()->GetFounderRank())
-                     _userData.CreateAlliance();
-                   InitAlliance();
-                   EventAfterBackground();
-                   if (!std::exchange(_hasJoined, false)) return;
-                   EventAllianceNotify(AllianceAction::JoinPrivateAlliance,
-                                       *MakeDic({{"user_name", AllianceUtils::GetUserId()}}));
-                 }};
+  _afterCheck = {this, &SocialService::OnCheckedAllianceLoaded};
   GetAllianceInfo(id, true, true);
+}
+
+void SocialService::OnCheckedAllianceLoaded(const Error& error, const AlliancePtr& /*alliance*/) {
+  if (error.HasError() || !HaveAllianceLoaded()) return;
+  if (std::exchange(_mayHaveFounded, false) &&
+      GetPlayerRank() == _alliancesManager.GetRanks()->GetFounderRank())
+    _userData.CreateAlliance();
+  InitAlliance();
+  EventAfterBackground();
+  if (!std::exchange(_hasJoined, false)) return;
+  EventAllianceNotify(AllianceAction::JoinPrivateAlliance,
+                      *MakeDic({{"user_name", AllianceUtils::GetUserId()}}));
 }
 
 void SocialService::InitAlliance() {

@@ -222,6 +222,8 @@ class SocialService final : public Watched {
   void CheckConnection();
   void CheckLoginAllianceState();
   void OnAllianceId(const Error& error, const std::shared_ptr<AttrDic>& reply);
+  /// The end of such a check, for a player who is in one.
+  void OnCheckedAllianceLoaded(const Error& error, const AlliancePtr& alliance);
   void FollowPlayerIntoAlliance();
   void ForgetAlliance();
 
