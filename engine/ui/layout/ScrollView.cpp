@@ -171,6 +171,9 @@ void ScrollView::StopSpring() {
 
 void ScrollView::Press(bool isPressed) {
   if (_isPressed == isPressed) return;
+  const std::shared_ptr<Finger> finger = Pointer::Get().GetCurrent();
+  // One that only taps doesn't take the list from another one that drags it.
+  if (_isDragging && finger && !finger->IsDragging) return;
   _isPressed = isPressed;
   if (isPressed) {
     StopSpring();
@@ -186,7 +189,7 @@ void ScrollView::Press(bool isPressed) {
 
 void ScrollView::Drag() {
   const std::shared_ptr<Finger> finger = Pointer::Get().GetCurrent();
-  if (!IsRunning() || !finger || !_isPressed) return;
+  if (!IsRunning() || !finger) return;
   if (_dragsOnlyIfNeeded) {
     const Rect content = GetContentBounds(), window = GetClearWindow();
     if ((!MovesHorizontally() || content.Width <= window.Width) &&
@@ -194,6 +197,8 @@ void ScrollView::Drag() {
       return;
     }
   }
+  // Another finger may have let go of the list since this one came down.
+  Press(true);
   const bool isFirst = !std::exchange(_isDragging, true);
   if (isFirst) DragStarted();
   if (isFirst && std::exchange(_startsSmoothly, false)) return;
@@ -262,11 +267,11 @@ void DragScroll::OnEnable() {
 }
 
 void DragScroll::OnDisable() {
-  OnPress(false);
+  if (_isPressed) OnPress(false);
 }
 
 void DragScroll::OnPress(bool isPressed) {
-  if (_isPressed == isPressed || (isPressed && !IsRunning())) return;
+  if (isPressed && !IsRunning()) return;
   _isPressed = isPressed;
   if (isPressed && !_scrollView) FindScrollView();
   if (_scrollView) _scrollView->Press(isPressed);

@@ -1,3 +1,4 @@
+#include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/Script.h"
 #include "engine/ui/layout/Grid.h"
@@ -97,6 +98,29 @@ TEST_F(ScrollTest, WhatIsDraggedTooFarSpringsBack) {
   Drag({640, 500}, {640, 300}, 2);
   RunFrames(3);
   EXPECT_NEAR(GetTop(), 200, 0.1f);
+}
+
+TEST_F(ScrollTest, TwoThumbsTakeTurns) {
+  AddRows(20);
+  view->ResetPosition();
+  const auto touch = [this](int finger, TouchPhase phase, float y) {
+    Input::Get().ReportTouch(finger, phase, {640, y});
+    RunFrames(1);
+  };
+  touch(0, TouchPhase::Began, 300);
+  touch(0, TouchPhase::Moved, 340);
+  touch(1, TouchPhase::Began, 200);
+  touch(1, TouchPhase::Ended, 200);
+  touch(0, TouchPhase::Moved, 380);
+  EXPECT_NEAR(GetTop(), 280, 1) << "the other one has only tapped";
+  touch(1, TouchPhase::Began, 200);
+  touch(0, TouchPhase::Ended, 380);
+  EXPECT_FALSE(view->IsDragging());
+  const float before = GetTop();
+  touch(1, TouchPhase::Moved, 260);
+  EXPECT_NEAR(GetTop(), before + 60, 1);
+  touch(1, TouchPhase::Ended, 260);
+  EXPECT_FALSE(view->IsDragging());
 }
 
 TEST_F(ScrollTest, GridsAndTablesLayOutWithinTheCall) {
