@@ -54,7 +54,8 @@ class KTMapBuildingSelectedState final : public MapBuildingSelectedState {
   using MapBuildingSelectedState::MapBuildingSelectedState;
 
   void OnTouchDown(const TouchPoint& touch, SceneObject& touched) override {
-    if (IsOneFinger() && !MapHost::Get().IsVisiting()) MapBuildingSelectedState::OnTouchDown(touch, touched);
+    _isAlone = IsOneFinger();
+    if (_isAlone && !MapHost::Get().IsVisiting()) MapBuildingSelectedState::OnTouchDown(touch, touched);
   }
 
   void OnTouchMoves(const TouchPoint& touch, SceneObject& touched) override {
@@ -63,7 +64,7 @@ class KTMapBuildingSelectedState final : public MapBuildingSelectedState {
   }
 
   void OnTouchUp(const TouchPoint& touch, SceneObject& touched) override {
-    if (!IsOverviewShown() && IsOneFinger() && !HasCameraMoved())
+    if (!IsOverviewShown() && _isAlone && IsOneFinger() && !HasCameraMoved())
       MapBuildingSelectedState::OnTouchUp(touch, touched);
   }
 
@@ -72,6 +73,9 @@ class KTMapBuildingSelectedState final : public MapBuildingSelectedState {
     const auto* camera = dynamic_cast<PanZoomRotationCameraController*>(_controller.GetCameraController());
     return camera && camera->HasMoved();
   }
+
+  /// The last finger of a pinch is alone when it is lifted, but wasn't when it came down.
+  bool _isAlone = false;
 };
 
 class KTMapBuildingSelectState final : public KTMapIdleState {
