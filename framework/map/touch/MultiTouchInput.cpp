@@ -103,8 +103,7 @@ void Update() {
   }
   if (state.List.empty()) EmulateWithMouse(state, button);
   MarkCancelled(state);
-  if (!state.List.empty() && state.List.front().phase == TouchPhase::Began)
-    TileMap::MapHost::Get().TouchBegan();
+  if (Engine::Input::Get().GetLanded()) TileMap::MapHost::Get().TouchBegan();
 }
 
 const Touches& GetTouches() {
