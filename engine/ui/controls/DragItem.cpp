@@ -72,13 +72,15 @@ void DragItem::OnDragStart() {
 }
 
 void DragItem::OnDrag() {
-  if (!_isDragging || !_finger || !_moved) return;
+  if (!_isDragging || !_finger || _finger != Pointer::Get().GetCurrent() || !_moved) return;
   const SceneObject* parent = _moved->GetParent();
   OnDragDropMove(_finger->GetMoveOn(parent ? parent->GetTransform() : _moved->GetTransform()));
 }
 
 void DragItem::OnDragEnd() {
   if (!_isDragging) return;
+  // Another finger, which rested on the item, has left.
+  if (IsRunning() && _finger && _finger->State.IsDown()) return;
   _isDragging = false;
   const std::shared_ptr<Finger> finger = std::exchange(_finger, nullptr);
   const bool isDropped = finger && finger->State.Phase == TouchPhase::Ended;
