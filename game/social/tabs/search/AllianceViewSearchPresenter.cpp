@@ -28,6 +28,7 @@ void AllianceViewSearchPresenter::Init(const AlliancePtr& /*alliance*/) {
 void AllianceViewSearchPresenter::HideContentPresenter() {
   _gridMemberList->Clear();
   _nothingFound->SetIsActive(false);
+  _placeOfAlliances.reset();
 }
 
 std::vector<AllianceFilterPresenter*> AllianceViewSearchPresenter::GetFilters() const {
@@ -37,18 +38,22 @@ std::vector<AllianceFilterPresenter*> AllianceViewSearchPresenter::GetFilters() 
 void AllianceViewSearchPresenter::ShowAlliancesInGrid(const Quarrow::Social::AlliancesSearchResult& result,
                                                       const ShowAllianceCallback& showAlliance) {
   ShowFilters(false);
+  const auto place = _placeOfAlliances;
   HideContentPresenter();
   for (const auto& alliance : result.GetAlliancesAs<KTAllianceBasicData>()) {
     _gridMemberList->Add<AllianceCellSearchPresenter>(*_allianceCellSearchPresenter)
         .Init(*alliance, showAlliance);
   }
   _gridMemberList->Settle();
+  _gridMemberList->ReturnTo(place);
   _nothingFound->SetIsActive(result.Alliances.empty());
   if (!IsTutorialCompleted()) ShowTutorialArrow(true);
 }
 
 void AllianceViewSearchPresenter::ShowMembersAllianceInGrid(const KTAlliance& alliance) {
+  const auto place = _gridMemberList->GetPlace();
   HideContentPresenter();
+  _placeOfAlliances = place;
   for (int index = 0; const auto& member : RankMembers(alliance)) {
     _gridMemberList->Add<AllianceCellMemberPresenter>(*_allianceCellMemberPresenter)
         .Init(alliance.Id, member, index++, false, {this, &AllianceViewSearchPresenter::OnPressMember});

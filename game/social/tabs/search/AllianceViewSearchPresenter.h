@@ -71,6 +71,8 @@ class AllianceViewSearchPresenter final : public AllianceViewContentPresenter {
   Ref<SceneObject> _filtersContainer, _nothingFound;
   Ref<Label> _locationFilter;
   Ref<Tutorial::Presenters::TutorialArrowView> _tutorialArrow;
+  /// Where the player left the list to see the members of one.
+  std::optional<Vector3> _placeOfAlliances;
 
   BOOST_DESCRIBE_CLASS(AllianceViewSearchPresenter, (AllianceViewContentPresenter), (), (),
                        (_gridMemberList, _allianceCellSearchPresenter, _allianceCellMemberPresenter,
