@@ -47,7 +47,11 @@ void ButtonManager::ExecuteCallback() {
   if (_isBackButtonLocked) return;
   const bool isGuided =
       !ServiceLocator::GetUserData()->IsMainTutorialCompleted() || IsAllianceTutorialRunning();
-  if (isGuided || _openScreens.empty()) return ToggleCloseAppQuestion();
+  // A popup that asks for a restart has no action, and keeps the key from every screen, also from one that
+  // has opened behind it since.
+  const bool isHeld = std::ranges::any_of(
+      _openScreens, [](const Events::OpenScreenEvent& screen) { return !screen.CallbackBackButton; });
+  if (isGuided || isHeld || _openScreens.empty()) return ToggleCloseAppQuestion();
   const Callback<void()> action = _openScreens.back().CallbackBackButton;
   action();
 }

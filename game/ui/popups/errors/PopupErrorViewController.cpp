@@ -27,6 +27,7 @@ void PopupErrorViewController::SetupValues(std::string title, std::string descri
 
 void PopupErrorViewController::ShowView() {
   PopupViewController::ShowView();
+  _backAction.Take({});
   _guiController->IgnoreBuildmapInput(true);
   auto& view = GetPresenter<Presenters::PopupErrorViewPresenter>();
   view.SetTexts(_title, _description, _buttonText);
@@ -36,6 +37,7 @@ void PopupErrorViewController::ShowView() {
 
 void PopupErrorViewController::HideView() {
   PopupViewController::HideView();
+  _backAction.Release();
   if (_guiController) _guiController->IgnoreBuildmapInput(false);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/ui/common/views/BackAction.h"
 #include "game/ui/popups/base/PopupViewController.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -25,6 +26,7 @@ class PopupErrorViewController : public PopupViewController {
   std::string _description;
   std::string _buttonText;
   bool _isReconnectingFromLogin;
+  BackAction _backAction;
 };
 
 /// The same for a command that the backend has refused. It stays on the screen until the restart removes it.

@@ -42,6 +42,12 @@ void PopupNoConnectionViewController::InitViewData() {
   const auto& view = GetPresenter<PopupNoConnectionViewPresenter>();
   view.NoConnectionDescriptionLabel->SetText(Localize("HUD_OFFLINE_DESCRIPTION_KEY"));
   view.RestartButton->ButtonClicked.Add({this, &PopupNoConnectionViewController::OnRestartGameButtonClicked});
+  _backAction.Take({});
+}
+
+void PopupNoConnectionViewController::HideView() {
+  PopupViewController::HideView();
+  _backAction.Release();
 }
 
 void PopupNoConnectionViewController::OnRestartGameButtonClicked() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/ui/common/views/BackAction.h"
 #include "game/ui/popups/base/PopupViewController.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -9,9 +10,13 @@ class PopupNoConnectionViewController final : public PopupViewController {
  public:
   PopupNoConnectionViewController();
 
+  void HideView() override;
+
  private:
   void InitViewData() override;
   void OnRestartGameButtonClicked();
+
+  BackAction _backAction;
 };
 
 }  // namespace KT::Common::UI::Popups::Controllers
