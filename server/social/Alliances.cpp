@@ -160,7 +160,7 @@ const Alliance& GetOwn(const Realm& realm, const Player& player, Permission perm
 
 const Member& GetMember(const Alliance& alliance, const Player& player) {
   const Member* member = FindBy(alliance.Members, &Member::Player, player.Id);
-  Demand(member, Refusal::kForbidden, "This player is no member of the alliance.");
+  Demand(member, Refusal::kForbidden, "ALLIANCE_REFUSAL_MEMBER_KEY");
   return *member;
 }
 
