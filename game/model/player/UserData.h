@@ -327,6 +327,7 @@ class UserData final : public SavedPlayerValues,
   // A league's id here is its index on the ladder.
   int GetCurrentLeagueId() const { return _currentLeagueId; }
   void SetCurrentLeagueId(int index) { _currentLeagueId = index; }
+  /// The current one: no earlier one is kept.
   int GetPreviousLeagueId() const { return _currentLeagueId; }
   void SetPreviousLeagueId(int index) { _currentLeagueId = index; }
   int GetHighestLeagueId() const { return _highestLeagueId; }
