@@ -151,6 +151,11 @@ void Backend::CloseAlliances() {
   });
 }
 
+void Backend::EndSessions() {
+  Realm& realm = _parts->Realm;
+  realm.Transact([&] { realm.Books.EditCommons().Configuration += "x"; });
+}
+
 void Backend::SetOldestClient(const std::string& version) {
   _parts->Api.SetOldestClient(version);
 }

@@ -93,6 +93,8 @@ class Backend {
   void AddCrowd(int players);
   /// No alliance takes new members any more, except those that are founded later.
   void CloseAlliances();
+  /// As when it starts with other tables: everybody has to log in again.
+  void EndSessions();
   /// Moves a player up or down the ladder. A client that is logged in doesn't hear of it.
   void SetTrophies(std::uint64_t userId, int trophies);
   /// Puts messages into a player's inbox: a JSON list of records with a "type" and "params" of any kind.

@@ -113,7 +113,7 @@ void CommandQueue::Reset() {
   _sentPackets.clear();
   _pendingAcks.clear();
   _sendingAcks.clear();
-  _sending = false;
+  _sending = _isSessionLost = false;
   if (const auto flight = std::exchange(_flight, nullptr)) flight->IsAbandoned = true;
 }
 
@@ -341,6 +341,7 @@ std::shared_ptr<AttrDic> CommandQueue::ReadReply(const HttpResponse& response) {
                                        : status == SessionLostErrorStatusCode
                                            ? CommandQueueErrorType::SessionLost
                                            : CommandQueueErrorType::HttpResponse;
+    _isSessionLost = type == CommandQueueErrorType::SessionLost;
     Error error = response.GetError();
     error.Code = status;
     ReportError(type, error, status);
@@ -463,7 +464,8 @@ void CommandQueue::OnWasOnBackground() {
 }
 
 void CommandQueue::OnGameWillRestart() {
-  if (_running) {
+  // A backend whose data have changed still takes what was played before. It refuses another device's.
+  if (_running || _isSessionLost) {
     Stop();
     SendFarewell();
   }

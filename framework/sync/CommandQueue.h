@@ -155,6 +155,7 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   std::vector<std::string> _sendingAcks;
 
   bool _running = false;
+  bool _isSessionLost = false;
   bool _sending = false;
   /// One for each `Send` that waits for the present one; it may be empty.
   Actions _waitingSends;

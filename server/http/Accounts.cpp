@@ -103,17 +103,19 @@ std::string LogIn(Realm& realm, Id id, const AttrDic& parameters, const std::str
          "The security token is wrong.");
 
   Account& account = (known ? realm.Edit(*known) : Register(realm, id, token)).Account;
-  std::string sessionId = Secrets::Make();
+  std::string sessionId = Secrets::Make() + realm.Books.GetCommons().Configuration;
   account.SessionDigest = Secrets::Digest(sessionId);
   account.Host = host;
   return sessionId;
 }
 
-const Player& GetLoggedIn(const Realm& realm, Id id, std::string_view sessionId) {
+const Player* FindBySession(const Realm& realm, Id id, std::string_view sessionId) {
   const Player* player = realm.Books.Players.Find(id);
-  Demand(player && Secrets::Matches(sessionId, player->Account.SessionDigest), kSessionLost,
-         "Session is invalid.");
-  return *player;
+  return player && Secrets::Matches(sessionId, player->Account.SessionDigest) ? player : nullptr;
+}
+
+bool IsOutdated(const Realm& realm, std::string_view sessionId) {
+  return !sessionId.ends_with(realm.Books.GetCommons().Configuration);
 }
 
 Dic Describe(const Player& player) {

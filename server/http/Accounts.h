@@ -20,8 +20,10 @@ bool IsDeviceOf(const Player& player, std::string_view securityToken);
 /// Registers an unknown id, and refuses a wrong token. Gives the id of a new session, which ends the last
 /// one.
 std::string LogIn(Realm& realm, Id id, const AttrDic& parameters, const std::string& host);
-/// Refuses any but the latest session.
-const Player& GetLoggedIn(const Realm& realm, Id id, std::string_view sessionId);
+/// Null for any but the latest session.
+const Player* FindBySession(const Realm& realm, Id id, std::string_view sessionId);
+/// The tables have changed since the login, so the client would see other battles than the host computes.
+bool IsOutdated(const Realm& realm, std::string_view sessionId);
 /// {user_id, linked_accounts}
 Dic Describe(const Player& player);
 

@@ -108,8 +108,17 @@ WebResponse WebApi::Route(const WebRequest& request) {
   if (what == "user/login") return LogIn(id, request);
   if (what == "unauthorized/track") return Discard(request);
   const Dic query = ParseForm(request.Query);
-  return Serve(Accounts::GetLoggedIn(_realm, id, query->Get<std::string>("session_id")), what, *query,
-               request);
+  const auto sessionId = query->Get<std::string>("session_id");
+  const Player* caller = Accounts::FindBySession(_realm, id, sessionId);
+  const Refusal sessionLost(Accounts::kSessionLost, "Session is invalid.");
+  if (!caller) throw sessionLost;
+  if (Accounts::IsOutdated(_realm, sessionId)) {
+    // What was played with the old tables counts, such as a battle's end. The client hears no answers, and
+    // takes them up with its next login.
+    if (what == "packet") Packets::Answer(_realm, _routes, *caller, *ReadJson(request));
+    return Reply(MakeDic({{"error", sessionLost.ToDic()}}), sessionLost.GetCode());
+  }
+  return Serve(*caller, what, *query, request);
 }
 
 WebResponse WebApi::Serve(const Player& caller, const std::string& what, const AttrDic& query,

@@ -73,8 +73,6 @@ void Settle(Realm& realm) {
   const std::string configuration = Secrets::Digest(realm.Tables.GameJson);
   if (std::exchange(realm.Books.EditCommons().Configuration, configuration) == configuration) return;
   for (const Player& player : realm.Books.Players.GetAll()) {
-    // Whoever played on would see other battles than the host computes.
-    realm.Edit(player).Account.SessionDigest.clear();
     Settle(realm.Tables, realm.Edit(player));
     // Others send their deck again.
     const BattleProfile& profile = player.Profile;

@@ -6,6 +6,7 @@
 #include "framework/realtime/connection/ConnectionManager.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/services/support/IHelpshift.h"
+#include "game/battle/driver/BattleController.h"
 #include "game/events/AppEvents.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
@@ -135,6 +136,9 @@ void FailureHandler::ShowPopup() {
   // Behind the splash screen nobody would see it, and a restart at once might never end.
   if (_splash && _splash->IsShown()) return OnFirstSceneFailed();
   if (!UICamerasController::GetRoot()) return Restart();
+  // A battle against the computer needs no backend before its end, and a restart would lose it.
+  if (const auto battle = ServiceLocator::GetBattleController(); battle && battle->IsSinglePlayerMode())
+    return;
   _popup->ShowView();
 }
 

@@ -197,8 +197,11 @@ std::uint64_t Director::GetUserId() {
 void Director::ChangeBackend(const std::string& state) {
   if (state == "crowded") return _backend.AddCrowd(kCrowd);
   if (state == "lonely") return _backend.CloseAlliances();
+  if (state == "changed") return _backend.EndSessions();
   if (state != "closed" && state != "newer" && state != "silent" && state != "well")
-    throw Failure("The backend is \"closed\", \"newer\", \"silent\", \"well\", \"crowded\" or \"lonely\"");
+    throw Failure(
+        "The backend is \"closed\", \"newer\", \"silent\", \"well\", \"changed\", \"crowded\" or "
+        "\"lonely\"");
   _backend.SetIsUnderMaintenance(state == "closed");
   _backend.SetOldestClient(state == "newer" ? "999.0" : "");
   _isBackendSilent = state == "silent";

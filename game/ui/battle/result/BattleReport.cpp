@@ -117,6 +117,11 @@ void ReportOffline(const std::string& battleUID, const BattleOutcome& outcome, b
       ShowErrorPopup();
     }
   };
+  // Whatever else fails in the queue asks for the restart by itself.
+  if (timeout) {
+    ServiceLocator::GetCommandQueue()->GeneralError.Add(
+        {&user, [timeout](auto, const Quarrow::Base::Error&) { timeout->Stop(); }});
+  }
   const auto battle = ServiceLocator::GetBattleController();
   const auto userId = Engine::Require(ServiceLocator::GetLoginService()->GetLoggedUser())->UserId;
   SendNow(Commands::SetFinishBattleCommand(
