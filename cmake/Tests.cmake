@@ -54,3 +54,6 @@ foreach(file ${walks})
   add_test(NAME walk.${name} COMMAND walk tests/walks/${file} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   set_tests_properties(walk.${name} PROPERTIES TIMEOUT 900)
 endforeach()
+# The longest ones begin first, so that the others don't wait for them at the end.
+set_tests_properties(walk.new_player walk.tutorials.killed walk.roaming.graduate walk.roaming.newcomer
+                     PROPERTIES COST 1)
