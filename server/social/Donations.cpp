@@ -44,12 +44,15 @@ bool HasExpired(const Realm& realm, const Request& request, Seconds time) {
 }
 
 bool IsOpen(const Realm& realm, const Request& request, Seconds time) {
+  if (HasExpired(realm, request, time)) return false;
   int received = 0;
   for (const Share& share : request.Received) received += share.Amount;
-  // A client that loads the alliance anew goes by the member's present league.
-  const int size =
-      std::max(request.Size, GetRequestSize(realm, realm.GetPlayer(request.Player), request.Card));
-  return !HasExpired(realm, request, time) && received < size;
+  int size = request.Size;
+  // A client that loads the alliance anew goes by the member's present league, if the request is still
+  // listed.
+  if (!HasExpired(realm, request, realm.GetNow()))
+    size = std::max(size, GetRequestSize(realm, realm.GetPlayer(request.Player), request.Card));
+  return received < size;
 }
 
 int GetWeight(const Realm& realm, int card) {

@@ -265,8 +265,13 @@ TEST_F(BackendTest, MadeUpPlayersAcceptAskGiveAndFillTheChest) {
 
   // The backend may have rested until after the request's end.
   player.Call("donation.mana.request");
+  player.Call("donation.card.request", "{'card_id': 1101}");
   Wait(9 * kHour);
-  EXPECT_EQ(Count(player.Call("donation.inbox"), "result/donations/mana/inbox"), 3);
+  EXPECT_EQ(Count(player.Call("donation.inbox"), "result/donations/cards/inbox"), 12);
+  Server.SetTrophies(static_cast<std::uint64_t>(player.UserId), 2000);
+  Wait(5);
+  EXPECT_EQ(Count(player.Call("donation.inbox"), "result/donations/cards/inbox"), 12)
+      << "an old request doesn't grow with the player's league";
   EXPECT_EQ(ErrorOf(player.Call("donation.card.donate",
                                 "{'requester_user_id': '" + Text(player.Take(404), "user_id") + "'}")),
             0);
