@@ -113,6 +113,7 @@ Routine BegginersLeagueController::GrowProgress(int played, int battles) {
     SetProgress(elapsed + static_cast<float>(played - 1), battles);
     co_yield NextFrame{};
   }
+  SetProgress(static_cast<float>(played), battles);
 }
 
 SceneObject* BegginersLeagueController::GetAnimationOrigin() const {
