@@ -71,10 +71,15 @@ void ShowErrorPopup() {
   })->ShowView();
 }
 
-/// A restart takes the player's state away, and with it the interest in the reply.
+/// A restart takes the player's state away, and with it the interest in the reply. Whatever else fails in the
+/// queue meanwhile asks for one by itself.
 Routine TimeOut(Ref<UserData> user) {
+  const Watched waiting;
+  bool hasFailed = false;
+  ServiceLocator::GetCommandQueue()->GeneralError.Add(
+      {&waiting, [&](auto, const auto&) { hasFailed = true; }});
   co_yield Seconds{kTimeoutSeconds};
-  if (user) ShowErrorPopup();
+  if (user && !hasFailed) ShowErrorPopup();
 }
 
 }  // namespace
@@ -117,11 +122,6 @@ void ReportOffline(const std::string& battleUID, const BattleOutcome& outcome, b
       ShowErrorPopup();
     }
   };
-  // Whatever else fails in the queue asks for the restart by itself.
-  if (timeout) {
-    ServiceLocator::GetCommandQueue()->GeneralError.Add(
-        {&user, [timeout](auto, const Quarrow::Base::Error&) { timeout->Stop(); }});
-  }
   const auto battle = ServiceLocator::GetBattleController();
   const auto userId = Engine::Require(ServiceLocator::GetLoginService()->GetLoggedUser())->UserId;
   SendNow(Commands::SetFinishBattleCommand(
