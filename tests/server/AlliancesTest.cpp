@@ -267,6 +267,7 @@ TEST_F(BackendTest, MadeUpPlayersAcceptAskGiveAndFillTheChest) {
   player.Call("donation.mana.request");
   player.Call("donation.card.request", "{'card_id': 1101}");
   Wait(9 * kHour);
+  EXPECT_EQ(Count(player.Call("donation.inbox"), "result/donations/mana/inbox"), 3);
   EXPECT_EQ(Count(player.Call("donation.inbox"), "result/donations/cards/inbox"), 12);
   Server.SetTrophies(static_cast<std::uint64_t>(player.UserId), 2000);
   Wait(5);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/World.h"
@@ -30,6 +31,11 @@ class InterfaceFixture : public testing::Test {
       clock.Advance(seconds);
       world.RunFrame();
     }
+  }
+
+  void MoveFinger(int finger, TouchPhase phase, Vector2 place) {
+    Input::Get().ReportTouch(finger, phase, place);
+    RunFrames(1);
   }
 
   /// A widget, or anything derived from one, below the root or another object.

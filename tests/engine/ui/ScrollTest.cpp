@@ -1,4 +1,3 @@
-#include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/Script.h"
 #include "engine/ui/layout/Grid.h"
@@ -103,23 +102,19 @@ TEST_F(ScrollTest, WhatIsDraggedTooFarSpringsBack) {
 TEST_F(ScrollTest, TwoThumbsTakeTurns) {
   AddRows(20);
   view->ResetPosition();
-  const auto touch = [this](int finger, TouchPhase phase, float y) {
-    Input::Get().ReportTouch(finger, phase, {640, y});
-    RunFrames(1);
-  };
-  touch(0, TouchPhase::Began, 300);
-  touch(0, TouchPhase::Moved, 340);
-  touch(1, TouchPhase::Began, 200);
-  touch(1, TouchPhase::Ended, 200);
-  touch(0, TouchPhase::Moved, 380);
+  MoveFinger(0, TouchPhase::Began, {640, 300});
+  MoveFinger(0, TouchPhase::Moved, {640, 340});
+  MoveFinger(1, TouchPhase::Began, {640, 200});
+  MoveFinger(1, TouchPhase::Ended, {640, 200});
+  MoveFinger(0, TouchPhase::Moved, {640, 380});
   EXPECT_NEAR(GetTop(), 280, 1) << "the other one has only tapped";
-  touch(1, TouchPhase::Began, 200);
-  touch(0, TouchPhase::Ended, 380);
+  MoveFinger(1, TouchPhase::Began, {640, 200});
+  MoveFinger(0, TouchPhase::Ended, {640, 380});
   EXPECT_FALSE(view->IsDragging());
   const float before = GetTop();
-  touch(1, TouchPhase::Moved, 260);
+  MoveFinger(1, TouchPhase::Moved, {640, 260});
   EXPECT_NEAR(GetTop(), before + 60, 1);
-  touch(1, TouchPhase::Ended, 260);
+  MoveFinger(1, TouchPhase::Ended, {640, 260});
   EXPECT_FALSE(view->IsDragging());
 }
 

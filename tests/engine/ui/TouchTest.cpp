@@ -158,18 +158,14 @@ TEST_F(TouchTest, ItemsAreDroppedIntoContainers) {
 TEST_F(TouchTest, AnotherFingerOnADraggedItemDoesNotDropIt) {
   SceneObject* item = AddTouchable("item", {}, 5)->GetObject();
   item->Add<DragItem>();
-  const auto touch = [this](int finger, TouchPhase phase, float x) {
-    Input::Get().ReportTouch(finger, phase, {x, 360});
-    RunFrames(1);
-  };
-  touch(1, TouchPhase::Began, 630);
-  touch(0, TouchPhase::Began, 640);
-  touch(0, TouchPhase::Moved, 740);
-  touch(1, TouchPhase::Moved, 600);
-  touch(1, TouchPhase::Ended, 600);
+  MoveFinger(1, TouchPhase::Began, {630, 360});
+  MoveFinger(0, TouchPhase::Began, {640, 360});
+  MoveFinger(0, TouchPhase::Moved, {740, 360});
+  MoveFinger(1, TouchPhase::Moved, {600, 360});
+  MoveFinger(1, TouchPhase::Ended, {600, 360});
   EXPECT_TRUE(item->Get<DragItem>()->IsDragging());
   ExpectNear(item->GetTransform().GetLocalPosition(), {100, 0, 0});
-  touch(0, TouchPhase::Ended, 740);
+  MoveFinger(0, TouchPhase::Ended, {740, 360});
   EXPECT_FALSE(item->Get<DragItem>()->IsDragging());
 }
 
