@@ -22,9 +22,11 @@
 namespace KT::BuildMap {
 namespace {
 
+/// An alert may lie over everything else, where the loading screen is.
 const SceneObject* FindInterfaceAt(Vector2 position) {
   const auto gui = ServiceLocator::GetGUIController();
-  return gui ? gui->TouchHUDObject(position) : nullptr;
+  const unsigned layers = GUIController::GetHudMask() | Engine::Layers::MaskOf({"LoadingHUD"});
+  return gui ? gui->TouchHUDObject(position, layers) : nullptr;
 }
 
 /// Bubbles and signs move with the map, so a finger that crosses one must not stop the camera.

@@ -1,4 +1,3 @@
-#include "framework/attributes/AttrDic.h"
 #include "game/events/ProgressEvents.h"
 #include "game/goals/queues/GoalsController.h"
 #include "game/goals/widgets/PopupWidgetQuestNodeGoal.h"
@@ -7,15 +6,14 @@
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/model/GameData.h"
-#include "game/model/buildings/BuildingModel.h"
 #include "game/model/chests/ChestModelList.h"
-#include "game/model/goals/GoalsJsonData.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/cards/DragonInstance.h"
 #include "game/model/player/city/BuildingInstance.h"
 #include "game/model/player/city/City.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/views/Views.h"
+#include "tests/client/GoalGiver.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT::Common::Services {
@@ -27,7 +25,6 @@ using Model::Game::Goals::GoalTypes;
 
 constexpr char kBubble[] = "Trainers/TooltipPanel/Background";
 
-/// Nothing in the game starts the goals, so this does, with rows of its own.
 class GoalsOnTheMap : public RunningClient {
  protected:
   GoalsOnTheMap() {
@@ -39,31 +36,7 @@ class GoalsOnTheMap : public RunningClient {
   }
 
   void StartGoals(int shownAtOnce, std::initializer_list<GoalTypes> types) {
-    auto& rows = ServiceLocator::GetGameData()->GetGoals();
-    Model::Game::Goals::GoalCategoryJsonData giver;
-    giver.Category = "economy";
-    giver.Mentor3DModelAssetName = "Maren";
-    giver.BuildingTypeWanderAround = FindBuilding(BuildingType::HeadQuarter).GetModel().Name;
-    rows.GoalCategories = {giver};
-    Model::Game::Goals::GoalPoolConfiguration pool;
-    pool.Id = pool.Mentor = "economy";
-    pool.MaxGoalsForTH.fill(shownAtOnce);
-    rows.GoalPoolsData = std::vector{pool};
-    rows.GoalIcons[GoalTypes::CollectHabitat].TooltipIcon = "ic-gold";
-    rows.GoalIcons[GoalTypes::UpgradeBuilding].TooltipIcon = "ic-upgrade";
-    for (const GoalTypes type : types) {
-      auto& row = *rows.AllGoals.emplace_back(std::make_shared<Model::Game::Goals::GoalModelJsonData>());
-      row.Id = row.Order = static_cast<int>(rows.AllGoals.size());
-      row.Type = type;
-      row.Category = row.PoolName = "economy";
-      const auto& nest = FindBuilding(BuildingType::Habitat).GetModel();
-      row.ObjectiveId = nest.Name;
-      row.Parameters->SetValue("Level", nest.Level + 1);
-      row.TitleLocKey = "HUD_BUTTON_COLLECT_KEY";
-      row.Reward.Add(Resource(Resource::Type::GEMS, 10 * row.Id));
-    }
-    ServiceLocator::GetGoalsController()->Initialize(*ServiceLocator::GetBuildingManager(),
-                                                     *ServiceLocator::GetTutorialManager());
+    KT::StartGoals(shownAtOnce, types);
     Play(1);
   }
 

@@ -32,10 +32,13 @@ void MultiGoalViewController::SetMentorMeshPath(std::string path) {
 // ---- showing and hiding ----
 
 void MultiGoalViewController::ShowView() {
-  if (!IsShown()) BaseViewController::ShowView();
+  if (IsShown()) return;
+  _backKey.Take({this, &MultiGoalViewController::HideView});
+  BaseViewController::ShowView();
 }
 
 void MultiGoalViewController::HideView() {
+  _backKey.Release();
   if (IsShown()) BaseViewController::HideView();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/ui/common/views/BackAction.h"
 #include "game/ui/common/views/BaseViewController.h"
 
 namespace KT::Common::Goals {
@@ -61,6 +62,7 @@ class MultiGoalViewController final : public BaseViewController {
   Ref<Presenter> _presenter;
   /// One for each goal, whose place is the row's id.
   std::vector<Ref<Row>> _rows;
+  BackAction _backKey;
 };
 
 }  // namespace KT::BuildMap::UI::Goals

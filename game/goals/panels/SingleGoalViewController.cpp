@@ -15,6 +15,7 @@ void SingleGoalViewController::Configure(std::shared_ptr<GoalModel> goal,
 }
 
 void SingleGoalViewController::ShowView() {
+  _backKey.Take({this, [this] { ViewBackgroundClicked(); }});
   BaseViewController::ShowView();
   _viewPresenter->ApplyGoalConfiguration(_viewPresenterConfig);
   _viewPresenter->ShowWithoutTransition();
@@ -24,6 +25,7 @@ void SingleGoalViewController::ShowView() {
 }
 
 void SingleGoalViewController::HideView() {
+  _backKey.Release();
   if (!IsShown()) return;
   BaseViewController::HideView();
   Engine::Destroy(_viewPresenter->GetObject());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/goals/panels/SingleGoalViewPresenter.h"
+#include "game/ui/common/views/BackAction.h"
 #include "game/ui/common/views/BaseViewController.h"
 
 namespace KT::Common::Goals {
@@ -17,7 +18,7 @@ class SingleGoalViewController final : public BaseViewController {
   Event<GoalModel&> ClaimButtonClicked;
   Event<GoalModel&> DoGoalButtonClicked;
   Event<GoalModel&> BoostGoalButtonClicked;
-  /// A tap on anything but the button.
+  /// A tap on anything but the button, or the back key.
   Event<> ViewBackgroundClicked;
 
   /// For the next showing.
@@ -37,6 +38,7 @@ class SingleGoalViewController final : public BaseViewController {
   std::shared_ptr<GoalModel> _goalRef;
   SingleGoalViewConfiguration _viewPresenterConfig;
   Ref<SingleGoalViewPresenter> _viewPresenter;
+  BackAction _backKey;
 };
 
 }  // namespace KT::BuildMap::UI::Goals

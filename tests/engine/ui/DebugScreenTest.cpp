@@ -1,6 +1,5 @@
 #include "engine/ui/DebugScreen.h"
 
-#include "engine/input/Input.h"
 #include "engine/ui/text/SceneText.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
@@ -16,10 +15,8 @@ class Overlay final : public Component {
 TEST_F(InterfaceFixture, DebugButtonsArePressedWhereTheyShow) {
   const auto* overlay = Create("overlay")->Add<Overlay>();
   for (const float fromTop : {30, 60}) {
-    Input::Get().ReportTouch(1, TouchPhase::Began, {50, 720 - fromTop});
-    RunFrames(1);
-    Input::Get().ReportTouch(1, TouchPhase::Ended, {50, 720 - fromTop});
-    RunFrames(1);
+    MoveFinger(1, TouchPhase::Began, {50, 720 - fromTop});
+    MoveFinger(1, TouchPhase::Ended, {50, 720 - fromTop});
   }
   EXPECT_EQ(overlay->presses, 1);
   EXPECT_EQ(DebugScreen::Get().GetLabels().at(0).Text, "change!");

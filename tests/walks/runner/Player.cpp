@@ -29,6 +29,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/boot/GameManager.h"
 #include "tests/client/Fighter.h"
+#include "tests/walks/runner/Showcase.h"
 #include "tests/walks/runner/Sight.h"
 
 namespace Walks {
@@ -139,6 +140,7 @@ std::string Player::Perform(const Act& act) {
       {"account", &Player::GiveAccount},
       {"size", &Player::Resize},
       {"visit", &Player::Visit},
+      {"show", &Player::Show},
       {"store", &Player::SetStore}};
 
   if (act.GetVerb() == "list") return _client->IsEnding() ? "  ended\n" : Sight::List();
@@ -363,6 +365,11 @@ void Player::Visit(const Act&) {
   namespace UserDataAttrConverter = KT::Model::Persistence::AttrConverters::UserDataAttrConverter;
   const auto host = UserDataAttrConverter::ToAttr(*KT::ServiceLocator::GetUserData());
   KT::GameManager::GetInstance()->VisitOtherPlayersIsland(*host);
+}
+
+void Player::Show(const Act& act) {
+  Showcase::Show(act[0]);
+  NextFrame();
 }
 
 void Player::SetStore(const Act& act) {

@@ -73,6 +73,7 @@ class Player {
   void GiveAccount(const Act& act);
   void Resize(const Act& act);
   void Visit(const Act& act);
+  void Show(const Act& act);
   void SetStore(const Act& act);
   void Background(const Act& act);
   void Picture(const Act& act);

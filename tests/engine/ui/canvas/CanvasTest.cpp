@@ -66,19 +66,14 @@ TEST_F(CanvasTest, TellsListenersOfPointersOnColliders) {
   auto* heard = top->Add<Heard>();
   Create("part", top)->Add<BoxCollider>();
   Console::SetIsPrinting(false);
-  Input& input = Input::Get();
-  const auto touch = [&](TouchPhase phase, float x) {
-    input.ReportTouch(1, phase, {x, 360});
-    RunFrames(1);
-  };
-  touch(TouchPhase::Began, 640);
-  touch(TouchPhase::Ended, 640);
+  MoveFinger(1, TouchPhase::Began, {640, 360});
+  MoveFinger(1, TouchPhase::Ended, {640, 360});
   EXPECT_THAT(std::exchange(heard->All, {}), ElementsAre("down", "up", "click"));
-  touch(TouchPhase::Began, 640);
-  touch(TouchPhase::Moved, 740);
-  touch(TouchPhase::Ended, 740);
+  MoveFinger(1, TouchPhase::Began, {640, 360});
+  MoveFinger(1, TouchPhase::Moved, {740, 360});
+  MoveFinger(1, TouchPhase::Ended, {740, 360});
   EXPECT_THAT(std::exchange(heard->All, {}), ElementsAre("down", "drag", "up", "drop"));
-  touch(TouchPhase::Began, 20);
+  MoveFinger(1, TouchPhase::Began, {20, 360});
   EXPECT_THAT(heard->All, ElementsAre());
   Console::SetIsPrinting(true);
 }
