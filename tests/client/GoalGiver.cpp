@@ -31,7 +31,9 @@ void StartGoals(int shownAtOnce, std::initializer_list<GoalTypes> types) {
   rows.GoalPoolsData = std::vector{pool};
   rows.GoalIcons[GoalTypes::CollectHabitat].TooltipIcon = "ic-gold";
   rows.GoalIcons[GoalTypes::UpgradeBuilding].TooltipIcon = "ic-upgrade";
+  rows.AllGoals.clear();
   for (const GoalTypes type : types) {
+    const bool isUpgrade = type == GoalTypes::UpgradeBuilding;
     auto& row = *rows.AllGoals.emplace_back(std::make_shared<Model::Game::Goals::GoalModelJsonData>());
     row.Id = row.Order = static_cast<int>(rows.AllGoals.size());
     row.Type = type;
@@ -39,8 +41,8 @@ void StartGoals(int shownAtOnce, std::initializer_list<GoalTypes> types) {
     const auto& nest = find(BuildingType::Habitat);
     row.ObjectiveId = nest.Name;
     row.Parameters->SetValue("Level", nest.Level + 1);
-    row.TitleLocKey = "HUD_BUTTON_COLLECT_KEY";
-    row.DescriptionLocKey = "HUD_MISSION_HABITAT_HELP_KEY";
+    row.TitleLocKey = isUpgrade ? "HUD_POPUP_WIDGET_UPGRADE_KEY" : "HUD_BUTTON_COLLECT_KEY";
+    row.DescriptionLocKey = isUpgrade ? "HUD_HABITAT_UPGRADE_DESCRIPTION_KEY" : "LOCAL_NOT_INACTIVITY_1_KEY";
     row.Reward.Add(Resource(Resource::Type::GEMS, 10 * row.Id));
   }
   ServiceLocator::GetGoalsController()->Initialize(buildings, *ServiceLocator::GetTutorialManager());

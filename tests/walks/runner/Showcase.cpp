@@ -66,7 +66,7 @@ void ShowAlert() {
   alert->Show({});
 }
 
-/// The framework's popups on their own stack.
+/// The framework's popups on their own stack, with its built-in texts.
 Quarrow::GameLoading::GameErrorHandler& StackErrors() {
   using Quarrow::GUIControl::UIStackController;
   SceneObject& stack = Views::Create("GUI/PopupStack");
