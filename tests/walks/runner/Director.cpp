@@ -84,6 +84,8 @@ std::string Director::Perform(const std::string& line, const fs::path& directory
   } else if (verb == "backend") {
     if (act[0] == "heard" || act[0] == "told") {
       AwaitEntry(act);
+    } else if (act[0] == "unheard") {
+      if (_journal.Find(GetUserId(), act)) throw Failure("The player has asked for it already");
     } else {
       ChangeBackend(act[0]);
     }
