@@ -15,6 +15,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/ui/cards/deck/DeckSelectObjectController.h"
 #include "game/ui/cards/detail/VuzazozuzarDragonDetailViewController.h"
+#include "game/ui/cards/levelup/LevelUpManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "tests/client/RunningClient.h"
@@ -38,6 +39,12 @@ class CardScreens : public RunningClient {
   }
   static auto OpenDetail(const SharedCard& card) {
     return Hud().OpenGenericDetailFromSomePlace(card->UnitModel, nullptr, OpenedDetailViewFrom::MAP);
+  }
+  void CloseCelebration() {
+    Engine::Input::Get().ReportTouch(0, Engine::TouchPhase::Began, {});
+    RunFrame();
+    Release();
+    PlayUntil([] { return !Sees("LevelUp"); });
   }
 };
 
@@ -87,10 +94,7 @@ TEST_F(CardScreens, ANewLevelsExperienceIsSavedBeforeItsCelebrationEnds) {
   See("tapToContinue");
   const int during = getSaved();
   EXPECT_GT(during, before);
-  Engine::Input::Get().ReportTouch(0, Engine::TouchPhase::Began, {});
-  RunFrame();
-  Release();
-  PlayUntil([] { return !Sees("LevelUp"); });
+  CloseCelebration();
   EXPECT_EQ(getSaved(), during);
   EXPECT_EQ(Player().GetTotalExperience(), during);
 }
@@ -104,10 +108,7 @@ TEST_F(CardScreens, NoExperienceIsPromisedAtThePlayersLastLevel) {
   Player().SetExperience(levels.GetExperienceToNextLevel(Player().GetLevel()) - 1);
   Press("tryToUpgradeBtn");
   See("tapToContinue");
-  Engine::Input::Get().ReportTouch(0, Engine::TouchPhase::Began, {});
-  RunFrame();
-  Release();
-  PlayUntil([] { return !Sees("LevelUp"); });
+  CloseCelebration();
   EXPECT_EQ(Player().GetLevel(), levels.GetCount());
   EXPECT_TRUE(Sees("tryToUpgradeBtn"));
   EXPECT_FALSE(Sees("containerXP"));
@@ -125,6 +126,19 @@ TEST_F(CardScreens, ADragonCanGainALevelOnItsOwnStage) {
   EXPECT_EQ(Read("cardAnchorPoint/levelLabel"), "Level 2");
   EXPECT_EQ(Read("evolveUnitProgressBar"), "30/4");
   EXPECT_TRUE(Sees("97  +8"));
+}
+
+TEST_F(CardScreens, DragonsMayCelebrateInAViewOfTheirOwn) {
+  OpenDetail(Card("Dewdrops"));
+  See("tryToUpgradeBtn");
+  const Engine::Camera& camera = *Engine::Find<BuildMap::Cameras::CameraOrbitSmoothFeed>()->GetCamera();
+  const float usual = camera.GetFieldOfView();
+  Service<AnimationManager>()->GetBuilder<LevelUpManager>().InitCameraOrbitValues({}, {}, usual / 2, {});
+  Press("tryToUpgradeBtn");
+  See("tapToContinue");
+  EXPECT_EQ(camera.GetFieldOfView(), usual / 2);
+  CloseCelebration();
+  EXPECT_EQ(camera.GetFieldOfView(), usual);
 }
 
 TEST_F(CardScreens, ADragonWithoutAGroupAppearsAlone) {

@@ -117,10 +117,24 @@ void LevelUpManager::FrameFigure() {
   // The dragons face the player again, however they were turned.
   _cameraOrbit->ResetCameraPosition(_previousTarget.Get(), false);
   _cameraOrbit->MoveToStablePosition();
+  if (_dragonView) _previousView = ChangeView(*_dragonView);
   const CreatureController& first = *_planet3D->GetUnitObjects().front().Get();
   _cameraOrbit->ResetCameraPosition(first.GetObject(), true);
   if (first.GetScaleMultiplier() > 1)
     _cameraOrbit->AddOffsetToCamera(first.GetScaleMultiplier() * _offsetCamera);
+}
+
+auto LevelUpManager::ChangeView(const StageView& view) const -> StageView {
+  Engine::Transform& eye = _cameraOrbit->GetTransform();
+  Engine::Camera& camera = *_cameraOrbit->GetCamera();
+  Engine::Transform& ground = _planet3D->GetObject()->GetParent()->GetTransform();
+  const StageView previous{eye.GetPosition(), eye.GetRotation(), camera.GetFieldOfView(),
+                           ground.GetRotation()};
+  eye.SetPosition(view.Position);
+  eye.SetRotation(view.Rotation);
+  camera.SetFieldOfView(view.FieldOfView);
+  ground.SetRotation(view.Ground);
+  return previous;
 }
 
 void LevelUpManager::OnFadeCleared() {
@@ -258,6 +272,7 @@ void LevelUpManager::FinishAfterFade() {
     Engine::Transform& camera = _cameraOrbit->GetTransform();
     camera.SetPosition(camera.GetPosition() - Vector3::Up() * _offsetCameraDefenses);
   }
+  if (const auto usual = std::exchange(_previousView, {})) ChangeView(*usual);
   if (_unitCardData->IsDragonCard()) _cameraOrbit->ResetCameraPosition(_previousTarget.Get(), false);
   _cameraOrbit->Get<Engine::Viewport>()->SetIsEnabled(true);
   _planet3D->PlayRandomAnimations();

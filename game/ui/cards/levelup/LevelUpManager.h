@@ -25,15 +25,31 @@ class LevelUpManager final : public BuildmapAnimation::Animation::SequenceBuilde
                              BaseViewController& controller, Planet3DPresenter& planet3D,
                              Cameras::CameraOrbitSmoothFeed& cameraOrbit);
 
+  /// Dragons are first seen from there, until the camera has found its own way back; field of view and ground
+  /// last until the end. Without it they are shown as on the details.
+  void InitCameraOrbitValues(const Vector3& positionInit, const Engine::Quaternion& rotationInit,
+                             float fieldOfView, const Engine::Quaternion& rotationPlanet) {
+    _dragonView = {positionInit, rotationInit, fieldOfView, rotationPlanet};
+  }
+
   void OnFrame() override;
 
  private:
   using Screen = Presenters::VuzazozuzarDetailViewLevelUpPresenter;
   /// What a tap does now.
   enum class Tap { Nothing, Skips, Closes };
+  struct StageView {
+    Vector3 Position;
+    Engine::Quaternion Rotation;
+    float FieldOfView = 0;
+    /// Of what the stage stands on.
+    Engine::Quaternion Ground;
+  };
 
   void InitAfterFade();
   void FrameFigure();
+  /// Gives the view that there was.
+  StageView ChangeView(const StageView& view) const;
   void OnFadeCleared();
   BuildmapAnimation::AnimationSteps BuildSteps();
   void ShowBar(BuildmapAnimation::AnimationStep& step);
@@ -85,6 +101,9 @@ class LevelUpManager final : public BuildmapAnimation::Animation::SequenceBuilde
   Ref<Planet3DPresenter> _planet3D;
   Ref<Cameras::CameraOrbitSmoothFeed> _cameraOrbit;
   Ref<SceneObject> _previousTarget;
+  std::optional<StageView> _dragonView;
+  /// While another one is shown.
+  std::optional<StageView> _previousView;
   SharedCard _unitCardData;
   std::vector<Ref<SceneObject>> _particles;
   int _cardsForNextLevel = 0;
