@@ -22,7 +22,6 @@
 #include "game/ui/common/buttons/Tabs.h"
 #include "game/ui/common/cards/CardProgressBar.h"
 #include "game/ui/common/crosspromotion/CrossPromotionViews.h"
-#include "game/ui/common/development/PerformanceMatrix.h"
 #include "game/ui/common/hatching/ChoicePresenters.h"
 #include "game/ui/common/hatching/HatcheryBackgroundViewPresenter.h"
 #include "game/ui/common/hatching/NewDragonHatchedViewPresenter.h"
@@ -222,7 +221,6 @@ class WidgetGallery final : public Component {
         {}, {});
   }
   void Film() { Views::Create("BuildMap/GUI/CinematicMode").Get<Common::GUI::CinematicMode>()->Show(); }
-  void Measure() { Common::UI::PerformanceMatrix::Create(); }
 
   void Hatch() {
     using Model::Game::Dragons::DragonTypes::Rarity;
@@ -264,8 +262,8 @@ class WidgetGallery final : public Component {
   Ref<SceneObject> _page;
 
   BOOST_DESCRIBE_CLASS(WidgetGallery, (), (), (),
-                       (ShowText, ShowStats, ShowChest, ShowOffer, Ask, Promote, Cover, Film, Measure, Jump,
-                        Hatch, Unlock, Choose))
+                       (ShowText, ShowStats, ShowChest, ShowOffer, Ask, Promote, Cover, Film, Jump, Hatch,
+                        Unlock, Choose))
 };
 
 const Engine::Registration registration([] { Engine::Register<WidgetGallery>("KT.WidgetGallery"); });

@@ -41,6 +41,7 @@ namespace Walks::Showcase {
 namespace {
 
 using namespace KT;
+using Quarrow::GUIControl::UIStackController;
 
 Model::User::City& Home() {
   return ServiceLocator::GetUserData()->GetCity();
@@ -66,23 +67,27 @@ void ShowAlert() {
   alert->Show({});
 }
 
-/// The framework's popups on their own stack, with its built-in texts.
+/// For the framework's popups.
+UIStackController& AddPopupStack() {
+  return *Views::Create("GUI/PopupStack").Get<UIStackController>();
+}
+
+/// Shows errors on a stack, with the framework's own texts.
 Quarrow::GameLoading::GameErrorHandler& StackErrors() {
-  using Quarrow::GUIControl::UIStackController;
-  SceneObject& stack = Views::Create("GUI/PopupStack");
+  UIStackController& stack = AddPopupStack();
   const auto errors = Make<Quarrow::GameLoading::GameErrorHandler>(
-      nullptr, nullptr, nullptr,
-      Callback<UIStackController*()>(&stack, [&stack] { return stack.Get<UIStackController>(); }));
+      nullptr, nullptr, nullptr, Callback<UIStackController*()>(&stack, [&stack] { return &stack; }));
   errors->SetSignature("15:1:ABCDEFGH");
-  Views::KeepAlive(stack, errors);
+  Views::KeepAlive(*stack.GetObject(), errors);
   return *errors;
 }
 
 void ShowLoadingError() {
-  auto& popup =
-      *Views::Create("GameLoading/ErrorPopup").Get<Quarrow::GameLoading::GameLoadingErrorPopupController>();
-  popup.Text = "The game's files can't be read. Please start it again.";
-  popup.Show();
+  using Popup = Quarrow::GameLoading::GameLoadingErrorPopupController;
+  UIStackController& stack = AddPopupStack();
+  auto* popup = stack.CreateChild<Popup>(Popup::kTemplate);
+  popup->Text = "The game's files can't be read. Please start it again.";
+  stack.Push(popup);
 }
 
 /// Sends the crashes, of which there are none, and then waits for something that never ends.
@@ -171,10 +176,12 @@ void Show(const std::string& name) {
          Raise(Events::BattleNotificationEvent::Create(Events::ETeamType::ENEMY, "Ember Castle",
                                                        "Your opponent has taken a flag"));
        }},
+      // From the next battle on.
       {"DebugLanesThread", [] { Engine::Preferences::Get().SetInt("ShowDebugLanesThread", 1); }},
       {"ErrorPopup", ShowLoadingError},
       {"InvalidSecurityTokenPopup", [] { StackErrors().ShowInvalidSecurityToken({}); }},
       {"KTDeckFocus", LiftCard},
+      // These two open when the figure is tapped that they send to the map.
       {"KTMultiGoalsView",
        [] {
          StartGoals(2, {GoalTypes::CollectHabitat, GoalTypes::UpgradeBuilding});
@@ -197,4 +204,5 @@ void Show(const std::string& name) {
   if (view == kViews.end()) throw Failure("The showcase has no such view; see Showcase.cpp");
   view->second();
 }
+
 }  // namespace Walks::Showcase
