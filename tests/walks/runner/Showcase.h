@@ -4,7 +4,7 @@
 
 /// Opens views in the running client that the game itself opens for nobody, or only when something rare has
 /// happened, with contents as a player would see them.
-/// What needs no player is in the scene "gallery_widgets".
+/// The shared widgets are in the scene "gallery_widgets".
 namespace Walks::Showcase {
 
 /// `name` is that of the view's template.
