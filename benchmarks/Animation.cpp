@@ -8,7 +8,7 @@ namespace {
 
 using namespace Engine;
 
-constexpr int kDragons = 60;
+constexpr int kAnimators = 60;
 constexpr int kJoints = 15;
 
 std::shared_ptr<StateMachine> MakeMachine(bool loops) {
@@ -28,7 +28,7 @@ double TimeCrowd(bool moves) {
   ManualClock clock;
   World world(clock);
   const std::shared_ptr<StateMachine> machine = MakeMachine(moves);
-  for (int i = 0; i < kDragons; i++) {
+  for (int i = 0; i < kAnimators; i++) {
     SceneObject* dragon = Create("dragon");
     for (int j = 0; j < kJoints; j++) Create("joint" + std::to_string(j), dragon);
     dragon->Add<Animator>()->SetMachine(machine);

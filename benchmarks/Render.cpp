@@ -19,9 +19,9 @@ namespace {
 
 using namespace Engine;
 
-constexpr int kPanels = 50, kWidgets = 2000;
+constexpr int kDrawnPanels = 50, kDrawnWidgets = 2000;
 constexpr int kTimedFrames = 30;
-constexpr int kLanes = 4, kDragons = 40, kEffects = 20;
+constexpr int kRows = 4, kDragons = 40, kEffects = 20;
 
 Camera* AddCamera(const Vector3& position, float pitch) {
   Camera* camera = Create("camera")->Add<Camera>();
@@ -72,12 +72,12 @@ void MeasureInterface(const Offscreen& offscreen) {
   camera->SetOrthographicSize(1);
   const auto atlas = Assets::Get().Load<Atlas>("atlases/interface");
   std::vector<Label*> moving;
-  for (int p = 0; p < kPanels; p++) {
+  for (int p = 0; p < kDrawnPanels; p++) {
     SceneObject* panel = Create("panel", root);
     panel->Add<Panel>()->SetDepth(p);
     panel->GetTransform().SetLocalPosition(
         {static_cast<float>(p % 10 * 124 - 560), static_cast<float>(p / 10 * 140 - 330), 0});
-    for (int i = 0; i < kWidgets / kPanels / 2; i++) {
+    for (int i = 0; i < kDrawnWidgets / kDrawnPanels / 2; i++) {
       auto* sprite = Create("row", panel)->Add<Sprite>();
       sprite->GetTransform().SetLocalPosition({0, static_cast<float>(i * 6), 0});
       sprite->SetAtlas(atlas);
@@ -118,7 +118,7 @@ void MeasureBattle(const Offscreen& offscreen) {
     return Copy(*Require(Require(bundle.get())->LoadTemplate(name)), place, {});
   };
   const auto getPlace = [](int i, float step) {
-    return Vector3(static_cast<float>(i / kLanes) * step - 18, 0, static_cast<float>(i % kLanes) * 5 - 7.5f);
+    return Vector3(static_cast<float>(i / kRows) * step - 18, 0, static_cast<float>(i % kRows) * 5 - 7.5f);
   };
   add("ENV_Arena_01", {});
   for (int i = 0; i < kDragons; i++) {

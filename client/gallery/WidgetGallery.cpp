@@ -266,7 +266,7 @@ class WidgetGallery final : public Component {
                         Unlock, Choose))
 };
 
-const Engine::Registration registration([] { Engine::Register<WidgetGallery>("KT.WidgetGallery"); });
+ENGINE_REGISTER([] { Engine::Register<WidgetGallery>("KT.WidgetGallery"); });
 
 }  // namespace
 }  // namespace KT

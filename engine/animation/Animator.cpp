@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Animator>("Animator"); });
+ENGINE_REGISTER([] { Register<Animator>("Animator"); });
 
 }  // namespace
 

@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Clip>("Clip"); });
+ENGINE_REGISTER([] { Register<Clip>("Clip"); });
 
 Track Reflect(Track track) {
   track.Path = GetOtherSide(track.Path);

@@ -3,7 +3,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<ClipPlayer>("ClipPlayer"); });
+ENGINE_REGISTER([] { Register<ClipPlayer>("ClipPlayer"); });
 
 }  // namespace
 

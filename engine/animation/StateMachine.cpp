@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<StateMachine>("StateMachine"); });
+ENGINE_REGISTER([] { Register<StateMachine>("StateMachine"); });
 
 }  // namespace
 

@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<SoundBank>("SoundBank");
   Register<AudioPlayer>("AudioPlayer");
   Register<AudioSource>("AudioSource");

@@ -13,7 +13,7 @@ bool PerformUntil(const SceneObject& parent, bool outcome) {
   return false;
 }
 
-const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<BehaviourTree>("Engine.BehaviourTree");
   Register<Sequence>("Engine.Sequence");
   Register<Selector>("Engine.Selector");

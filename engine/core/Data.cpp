@@ -33,7 +33,7 @@ struct DocumentFiller : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Document
   rapidjson::Document& Document;
 };
 
-const rapidjson::Value& ValueOf(const void* value) {
+const rapidjson::Value& AsJson(const void* value) {
   return *static_cast<const rapidjson::Value*>(value);
 }
 
@@ -164,8 +164,8 @@ const Data* Data::FindArgument(std::string_view name) const {
 }
 
 Data Data::Within(const void* value) const {
-  if (_arguments && ValueOf(value).IsString() && *ValueOf(value).GetString() == '$') {
-    if (const Data* argument = FindArgument(ValueOf(value).GetString() + 1)) return *argument;
+  if (_arguments && AsJson(value).IsString() && *AsJson(value).GetString() == '$') {
+    if (const Data* argument = FindArgument(AsJson(value).GetString() + 1)) return *argument;
   }
   Data within = *this;
   within._value = value;
@@ -174,7 +174,7 @@ Data Data::Within(const void* value) const {
 
 Data::Kind Data::GetKind() const {
   if (!_value) return Kind::Null;
-  switch (ValueOf(_value).GetType()) {
+  switch (AsJson(_value).GetType()) {
     case rapidjson::kFalseType:
     case rapidjson::kTrueType:
       return Kind::Bool;
@@ -194,27 +194,27 @@ Data::Kind Data::GetKind() const {
 
 bool Data::AsBool() const {
   if (GetKind() != Kind::Bool) Fail("true or false");
-  return ValueOf(_value).GetBool();
+  return AsJson(_value).GetBool();
 }
 
 int Data::AsInt() const {
-  if (!_value || !ValueOf(_value).IsInt()) Fail("a whole number");
-  return ValueOf(_value).GetInt();
+  if (!_value || !AsJson(_value).IsInt()) Fail("a whole number");
+  return AsJson(_value).GetInt();
 }
 
 std::int64_t Data::AsLong() const {
-  if (!_value || !ValueOf(_value).IsInt64()) Fail("a whole number");
-  return ValueOf(_value).GetInt64();
+  if (!_value || !AsJson(_value).IsInt64()) Fail("a whole number");
+  return AsJson(_value).GetInt64();
 }
 
 double Data::AsDouble() const {
   if (GetKind() != Kind::Number) Fail("a number");
-  return ValueOf(_value).GetDouble();
+  return AsJson(_value).GetDouble();
 }
 
 std::string Data::AsText() const {
   if (GetKind() != Kind::Text) Fail("a text");
-  std::string text(ValueOf(_value).GetString(), ValueOf(_value).GetStringLength());
+  std::string text(AsJson(_value).GetString(), AsJson(_value).GetStringLength());
   if (!_arguments) return text;
   for (std::size_t at = text.find('$'); at != std::string::npos; at = text.find('$', at)) {
     std::size_t end = at + 1;
@@ -234,9 +234,9 @@ std::string Data::AsText() const {
 std::size_t Data::GetCount() const {
   switch (GetKind()) {
     case Kind::List:
-      return ValueOf(_value).Size();
+      return AsJson(_value).Size();
     case Kind::Record:
-      return ValueOf(_value).MemberCount();
+      return AsJson(_value).MemberCount();
     default:
       return 0;
   }
@@ -244,7 +244,7 @@ std::size_t Data::GetCount() const {
 
 Data Data::operator[](std::size_t index) const {
   if (index >= GetCount()) ThrowIndex(index, GetCount());
-  const rapidjson::Value& value = ValueOf(_value);
+  const rapidjson::Value& value = AsJson(_value);
   if (value.IsArray()) return Within(&value[static_cast<rapidjson::SizeType>(index)]);
   return Within(&(value.MemberBegin() + static_cast<std::ptrdiff_t>(index))->value);
 }
@@ -252,13 +252,13 @@ Data Data::operator[](std::size_t index) const {
 std::string Data::GetName(std::size_t index) const {
   if (GetKind() != Kind::Record) Fail("a record");
   if (index >= GetCount()) ThrowIndex(index, GetCount());
-  const rapidjson::Value& name = (ValueOf(_value).MemberBegin() + static_cast<std::ptrdiff_t>(index))->name;
+  const rapidjson::Value& name = (AsJson(_value).MemberBegin() + static_cast<std::ptrdiff_t>(index))->name;
   return {name.GetString(), name.GetStringLength()};
 }
 
 Data Data::Find(std::string_view name) const {
   if (GetKind() != Kind::Record) return {};
-  for (const auto& member : ValueOf(_value).GetObject()) {
+  for (const auto& member : AsJson(_value).GetObject()) {
     if (std::string_view(member.name.GetString(), member.name.GetStringLength()) == name)
       return Within(&member.value);
   }

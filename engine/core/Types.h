@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/config/helper_macros.hpp>
 #include <boost/describe.hpp>
 #include <memory>
 #include <optional>
@@ -13,7 +14,7 @@
 
 /// Classes by name. A `.cpp` registers its classes once:
 ///
-///     static const Engine::Registration popups([] { Engine::Register<Popup>("KT.Popup"); });
+///     ENGINE_REGISTER([] { Engine::Register<Popup>("KT.Popup"); });
 ///
 /// A registered class tells its short name ("Popup") and its full one ("KT.Popup"), and is made from either;
 /// the members and methods that it lists with `BOOST_DESCRIBE_CLASS` are found by name.
@@ -86,6 +87,9 @@ std::optional<Argument> CallByName(Described& object, std::string_view method, c
 struct Registration {
   explicit Registration(void (*registerTypes)()) { registerTypes(); }
 };
+/// Calls a lambda before `main`. It names its variable itself, so that sources which the compiler reads as
+/// one don't collide.
+#define ENGINE_REGISTER static const ::Engine::Registration BOOST_JOIN(registration, __COUNTER__)
 
 namespace Detail {
 

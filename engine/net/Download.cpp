@@ -1,19 +1,11 @@
 #include "engine/net/Download.h"
 
-#include <curl/curl.h>
-
 #include "engine/core/Errors.h"
+#include "engine/net/CurlHandles.h"
 #include "engine/net/Transfers.h"
 
 namespace Engine {
 namespace {
-
-struct CloseMulti {
-  void operator()(CURLM* multi) const { curl_multi_cleanup(multi); }
-};
-struct CloseEasy {
-  void operator()(CURL* easy) const { curl_easy_cleanup(easy); }
-};
 
 /// More than any asset needs, and less than would exhaust the memory.
 constexpr std::size_t kLargest = 512u << 20;
@@ -52,8 +44,8 @@ struct Download::Transfer final : TransferSource {
     if (!Error.empty()) Content.clear();
   }
 
-  std::unique_ptr<CURL, CloseEasy> Easy{curl_easy_init()};
-  std::unique_ptr<CURLM, CloseMulti> Multi{curl_multi_init()};
+  CurlHandle Easy{curl_easy_init()};
+  CurlMultiHandle Multi{curl_multi_init()};
   char Details[CURL_ERROR_SIZE] = "";
   std::string Content;
   std::string Error;

@@ -2,20 +2,13 @@
 
 // For HttpTransport.cpp alone, since it brings libcurl's header with it.
 
-#include <curl/curl.h>
-
-#include <memory>
 #include <string>
 #include <string_view>
 
+#include "engine/net/CurlHandles.h"
 #include "engine/net/HttpTransport.h"
 
 namespace Engine {
-
-struct CloseCurl {
-  void operator()(CURL* easy) const { curl_easy_cleanup(easy); }
-};
-using CurlHandle = std::unique_ptr<CURL, CloseCurl>;
 
 /// One request of an `HttpTransport` with its answer: what libcurl is told, and what it delivers.
 class HttpExchange {

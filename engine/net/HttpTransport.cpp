@@ -16,10 +16,6 @@ namespace {
 
 constexpr std::chrono::milliseconds kLongestWait{5};
 
-struct CloseMulti {
-  void operator()(CURLM* multi) const { curl_multi_cleanup(multi); }
-};
-
 std::map<std::string, HttpTransport::Config>& GetConfigs() {
   static std::map<std::string, HttpTransport::Config> configs;
   return configs;
@@ -146,7 +142,7 @@ class HttpTransport::Multi final : public TransferSource {
   }
 
   const Timing _timing;
-  std::unique_ptr<CURLM, CloseMulti> _handle;
+  CurlMultiHandle _handle;
   std::map<int, HttpExchange> _exchanges;
   /// Using a handle again is cheaper than making one.
   CurlHandle _spare;

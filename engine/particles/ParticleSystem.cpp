@@ -27,7 +27,7 @@ class Particles final : public Watched {
 
 namespace {
 
-const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<ParticleSystem>("ParticleSystem");
   Register<TrailRenderer>("TrailRenderer");
 });

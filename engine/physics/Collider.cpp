@@ -6,7 +6,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<BoxCollider>("BoxCollider");
   Register<SphereCollider>("SphereCollider");
 });

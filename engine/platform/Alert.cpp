@@ -44,7 +44,7 @@ const struct AlertClasses {
     };
     RegisterPlatformClass("android.widget.EditText", {makeInput, nullptr});
   }
-} classes;
+} alertClasses;
 
 }  // namespace
 

@@ -28,6 +28,11 @@ class StandIn : public PlatformObject {
   Fields _fields;
 };
 
+/// A method without effect.
+inline PlatformValue Nothing(const PlatformArguments&) {
+  return {};
+}
+
 /// What a call was given; a `PlatformError` where it is missing or of another kind.
 template <class T>
 T Take(const PlatformArguments& arguments, std::size_t index) {

@@ -23,10 +23,6 @@ namespace {
 
 using Object = std::shared_ptr<PlatformObject>;
 
-PlatformValue Nothing(const PlatformArguments&) {
-  return {};
-}
-
 /// A method that answers with one fact, whatever it is given.
 template <class T>
 auto Tell(T Device::*fact) {

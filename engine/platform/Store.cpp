@@ -157,10 +157,6 @@ PlatformValue FinishAll(const PlatformArguments&) {
   return {};
 }
 
-PlatformValue Nothing(const PlatformArguments&) {
-  return {};
-}
-
 PlatformValue Schedule(const PlatformArguments& arguments) {
   Notifications::Get().Pending.push_back(
       {Take<std::int64_t>(arguments, 1), Take<std::string>(arguments, 2), Take<std::string>(arguments, 3)});
@@ -206,7 +202,7 @@ const struct StoreClasses {
                                                    {"getNotificationToken", getToken},
                                                    {"getNotificationTokenError", getError}})});
   }
-} classes;
+} storeClasses;
 
 }  // namespace
 

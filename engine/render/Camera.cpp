@@ -6,7 +6,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Camera>("Camera"); });
+ENGINE_REGISTER([] { Register<Camera>("Camera"); });
 
 /// The running cameras of a world.
 class Cameras final : public Watched {
@@ -23,29 +23,29 @@ class Cameras final : public Watched {
   }
 };
 
-std::vector<Camera*>& GetRunning() {
+std::vector<Camera*>& GetCameras() {
   return World::Get().GetPart<Cameras>().Running;
 }
 
 }  // namespace
 
 void Camera::OnEnable() {
-  GetRunning().push_back(this);
+  GetCameras().push_back(this);
 }
 
 void Camera::OnDisable() {
-  std::erase(GetRunning(), this);
+  std::erase(GetCameras(), this);
 }
 
 Camera* Camera::GetMain() {
-  for (Camera* camera : GetRunning()) {
+  for (Camera* camera : GetCameras()) {
     if (camera->GetObject()->GetTag() == "MainCamera") return camera;
   }
   return nullptr;
 }
 
 std::vector<Camera*> Camera::GetAll() {
-  std::vector<Camera*> cameras = GetRunning();
+  std::vector<Camera*> cameras = GetCameras();
   std::stable_sort(cameras.begin(), cameras.end(),
                    [](const Camera* a, const Camera* b) { return a->_depth < b->_depth; });
   return cameras;

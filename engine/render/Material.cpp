@@ -3,7 +3,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Material>("Material"); });
+ENGINE_REGISTER([] { Register<Material>("Material"); });
 
 }  // namespace
 

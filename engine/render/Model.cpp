@@ -3,7 +3,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<ModelPart>("Part");
   Register<Model>("Model");
   RegisterStandIn([]() -> std::shared_ptr<Resource> { return Make<Model>(); });

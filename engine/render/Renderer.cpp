@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<ModelRenderer>("ModelRenderer");
   Register<LineRenderer>("LineRenderer");
   Register<DetailLevels>("DetailLevels");
@@ -22,7 +22,7 @@ struct Renderers final : Watched {
   std::vector<DetailLevels*> Levels;
 };
 
-std::vector<Renderer*>& GetRunning() {
+std::vector<Renderer*>& GetRenderers() {
   return World::Get().GetPart<Renderers>().Running;
 }
 
@@ -61,16 +61,16 @@ bool IsWithin(const Matrix& view, const Bounds& bounds) {
 }
 
 const std::vector<Renderer*>& Renderer::GetAll() {
-  return GetRunning();
+  return GetRenderers();
 }
 
 void Renderer::OnEnable() {
-  _place = GetRunning().size();
-  GetRunning().push_back(this);
+  _place = GetRenderers().size();
+  GetRenderers().push_back(this);
 }
 
 void Renderer::OnDisable() {
-  std::vector<Renderer*>& running = GetRunning();
+  std::vector<Renderer*>& running = GetRenderers();
   running[_place] = running.back();
   running[_place]->_place = _place;
   running.pop_back();

@@ -12,7 +12,7 @@ struct Shaders final : Resource {
   BOOST_DESCRIBE_CLASS(Shaders, (), (Named), (), ())
 };
 
-const Registration registration([] { Register<Shaders>("Shaders"); });
+ENGINE_REGISTER([] { Register<Shaders>("Shaders"); });
 
 }  // namespace
 

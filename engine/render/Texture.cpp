@@ -22,15 +22,15 @@ std::size_t CountBytes(int width, int height) {
   return static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4;
 }
 
-using Surface = std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)>;
+using Bitmap = std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)>;
 
-Surface Own(SDL_Surface* surface) {
+Bitmap Own(SDL_Surface* surface) {
   if (!surface) throw FormatError(std::string("This is no picture: ") + SDL_GetError());
   return {surface, SDL_FreeSurface};
 }
 
 /// The pixels stay where they are.
-Surface Wrap(int width, int height, const std::uint8_t* pixels) {
+Bitmap Wrap(int width, int height, const std::uint8_t* pixels) {
   if (!pixels) throw NotSupportedError("The pixels of this texture are elsewhere");
   return Own(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(pixels), width, height, 32,
                                                 width * 4, SDL_PIXELFORMAT_RGBA32));
@@ -51,8 +51,8 @@ Texture::Texture(int width, int height, Unfilled) : _width(width), _height(heigh
 
 std::shared_ptr<Texture> Texture::Decode(std::string_view file) {
   SDL_RWops* stream = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
-  const Surface decoded = Own(IMG_Load_RW(stream, 1));
-  const Surface picture = Own(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0));
+  const Bitmap decoded = Own(IMG_Load_RW(stream, 1));
+  const Bitmap picture = Own(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0));
   std::vector<std::uint8_t> pixels(CountBytes(picture->w, picture->h));
   const auto row = static_cast<std::size_t>(picture->w) * 4;
   for (int y = 0; y < picture->h; y++) {
@@ -64,7 +64,7 @@ std::shared_ptr<Texture> Texture::Decode(std::string_view file) {
 
 std::string Texture::EncodePng() const {
   std::vector<std::uint8_t> pixels = PackedTexture::Read(*this);
-  const Surface surface = Wrap(_width, _height, pixels.data());
+  const Bitmap surface = Wrap(_width, _height, pixels.data());
   // Compressed, noise still takes a little more than its own size.
   std::string file(pixels.size() + pixels.size() / 8 + 4096, '\0');
   SDL_RWops* stream = SDL_RWFromMem(file.data(), static_cast<int>(file.size()));
@@ -78,8 +78,8 @@ std::string Texture::EncodePng() const {
 std::shared_ptr<Texture> Texture::Resize(int width, int height) const {
   std::vector<std::uint8_t> pixels(CountBytes(width, height));
   std::vector<std::uint8_t> present = PackedTexture::Read(*this);
-  const Surface from = Wrap(_width, _height, present.data());
-  const Surface to = Wrap(width, height, pixels.data());
+  const Bitmap from = Wrap(_width, _height, present.data());
+  const Bitmap to = Wrap(width, height, pixels.data());
   if (SDL_SoftStretchLinear(from.get(), nullptr, to.get(), nullptr) != 0)
     throw InvalidOperationError(std::string("The picture can't be resized: ") + SDL_GetError());
   return Make<Texture>(width, height, std::move(pixels));

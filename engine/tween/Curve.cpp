@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Curve>("Curve"); });
+ENGINE_REGISTER([] { Register<Curve>("Curve"); });
 
 constexpr float kPi = std::numbers::pi_v<float>;
 

@@ -9,9 +9,6 @@
 namespace Engine {
 namespace {
 
-/// What is fainter can't be seen.
-constexpr float kFaintest = 0.001f;
-
 /// An area anchored to one that is anchored itself needs another pass; no sane layout goes deeper.
 constexpr int kAnchorPasses = 4;
 
@@ -89,7 +86,7 @@ void Interface::Update(Widget& widget) {
   Appearance& appearance = widget._appearance;
   appearance.Alpha = GetAlphaOf(*object) * around.Alpha;
   appearance.Version++;
-  appearance.IsVisible = appearance.On && appearance.Alpha >= kFaintest &&
+  appearance.IsVisible = appearance.On && appearance.Alpha >= Area::kFaintest &&
                          std::all_of(around.Windows.begin(), around.Windows.end(),
                                      [&widget](const Panel* panel) { return panel->IsVisible(widget); });
 }

@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<TweenPosition>("TweenPosition");
   Register<TweenRotation>("TweenRotation");
   Register<TweenScale>("TweenScale");

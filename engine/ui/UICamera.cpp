@@ -9,10 +9,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<UICamera>("UICamera"); });
-
-/// What is fainter is not there for fingers either.
-constexpr float kFaintest = 0.001f;
+ENGINE_REGISTER([] { Register<UICamera>("UICamera"); });
 
 /// The widget that says how far in front an object lies: its own, or the foremost one below it.
 const Widget* FindFace(const SceneObject& object) {
@@ -75,12 +72,12 @@ SceneObject* UICamera::Find(Vector2 screenPoint) const {
     Order order{false, 0, 0, 0, 0};
     if (const Widget* face = FindFace(*hit.GetObject())) {
       const Panel* panel = face->GetPanel();
-      if (!panel || face->GetShownAlpha() < kFaintest || !IsInWindows(panel, hit.Point)) continue;
+      if (!panel || face->GetShownAlpha() < Area::kFaintest || !IsInWindows(panel, hit.Point)) continue;
       order = {true, panel->GetDepth(), panel->GetObject()->GetId(), face->GetDepth(),
                face->GetObject()->GetId()};
     } else if (const Panel* panel = hit.GetObject()->FindAbove<Panel>()) {
       // A bare collider lies behind the widgets of its panel, and before those of the panels behind.
-      if (panel->GetShownAlpha() < kFaintest || !IsInWindows(panel, hit.Point)) continue;
+      if (panel->GetShownAlpha() < Area::kFaintest || !IsInWindows(panel, hit.Point)) continue;
       order = {true, panel->GetDepth(), panel->GetObject()->GetId(), std::numeric_limits<int>::min(), 0};
     }
     if (found && order <= best) continue;

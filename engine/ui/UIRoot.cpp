@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<UIRoot>("UIRoot"); });
+ENGINE_REGISTER([] { Register<UIRoot>("UIRoot"); });
 
 /// The one that woke last.
 Ref<UIRoot> current;

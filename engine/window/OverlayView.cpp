@@ -12,7 +12,7 @@
 namespace Engine {
 namespace {
 
-constexpr float kLineWidth = 2, kDialogMargin = 12, kSmallestLetters = 8;
+constexpr float kLineWidth = 2, kDialogMargin = 12, kSmallestDialogLetters = 8;
 const Color kButton{0.17f, 0.13f, 0.25f, 0.8f};
 
 // All places are in pixels from the top left, upwards.
@@ -89,7 +89,7 @@ void AddPiece(std::vector<QuadCorner>& corners, Glyphs& glyphs, const Dialog::Pi
                     .Width = place.Width - 2 * margin,
                     .Lines = isTyped ? Alignment::Left : Alignment::Center};
   TextLayout layout = text.Arrange(format);
-  while (layout.Size.Y > place.Height && format.FontSize > kSmallestLetters) {
+  while (layout.Size.Y > place.Height && format.FontSize > kSmallestDialogLetters) {
     format.FontSize--;
     layout = text.Arrange(format);
   }

@@ -3,7 +3,7 @@
 namespace Engine {
 namespace {
 
-constexpr const char* kVertexSource = R"(
+constexpr const char* kQuadVertexSource = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 texturePlace;
 layout(location = 2) in vec4 cornerColor;
@@ -42,7 +42,7 @@ void main() {
 }
 )";
 
-constexpr const char* kPixelSource = R"(
+constexpr const char* kQuadPixelSource = R"(
 in vec2 place;
 in vec2 shape;
 in vec4 color;
@@ -94,7 +94,7 @@ std::unique_ptr<Program> MakeQuadProgram(const QuadFeatures& features) {
   const std::string head = Define("SPRITES", features.Sprites) + Define("LETTERS", features.Letters) +
                            Define("MASK", features.Mask) + Define("RECOLOURING", features.Recolouring) +
                            Define("WINDOWS", features.Windows);
-  auto program = std::make_unique<Program>(head + kVertexSource, head + kPixelSource);
+  auto program = std::make_unique<Program>(head + kQuadVertexSource, head + kQuadPixelSource);
   program->Use();
   program->Set("picture", 0);
   program->Set("letters", 1);

@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::string_view kTokenHelper = ":token:";
 
-int IndexOf(const std::string& segment) {
+int ParseIndex(const std::string& segment) {
   const auto index = Utils::NumberText::ParseInteger<std::int32_t>(segment);
   if (!index) throw Engine::FormatError("'" + segment + "' is no index of a list");
   return *index;
@@ -18,7 +18,7 @@ int IndexOf(const std::string& segment) {
 
 std::shared_ptr<Attr> ChildOf(const std::shared_ptr<Attr>& node, const std::string& segment) {
   if (!node || node->IsValue()) return Attr::Invalid();
-  return node->IsList() ? node->AsList()->Get(IndexOf(segment)) : node->AsDic()->Get(segment);
+  return node->IsList() ? node->AsList()->Get(ParseIndex(segment)) : node->AsDic()->Get(segment);
 }
 
 std::shared_ptr<Attr> Resolve(std::shared_ptr<Attr> node, const std::vector<std::string>& segments) {
@@ -35,7 +35,7 @@ struct Place {
     const auto parent = Resolve(data, segments);
     if (parent && parent->IsList()) {
       List = parent->AsList();
-      Index = IndexOf(Key);
+      Index = ParseIndex(Key);
     } else if (parent && parent->IsDic()) {
       Dictionary = parent->AsDic();
     }

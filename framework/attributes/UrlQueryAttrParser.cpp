@@ -35,12 +35,12 @@ std::vector<std::string> SplitName(const std::string& name) {
   throw Engine::FormatError("A name in the query is nested too deeply");
 }
 
-std::optional<std::int32_t> IndexOf(const std::string& part) {
+std::optional<std::int32_t> FindIndex(const std::string& part) {
   return Utils::NumberText::ParseInteger<std::int32_t>(part);
 }
 
 std::shared_ptr<Attr> CreateAttr(const std::string& name) {
-  if (name.empty() || IndexOf(name)) return Make<AttrList>();
+  if (name.empty() || FindIndex(name)) return Make<AttrList>();
   return Make<AttrDic>();
 }
 
@@ -71,7 +71,7 @@ class QueryReader {
   /// A container to take the node's place, where the part can't be applied to the node.
   static std::shared_ptr<Attr> FitFor(const std::shared_ptr<Attr>& node, const std::string& part) {
     if (node->IsValue()) return CreateAttr(part);
-    if (node->IsDic() || part.empty() || IndexOf(part)) return nullptr;
+    if (node->IsDic() || part.empty() || FindIndex(part)) return nullptr;
     auto dictionary = Make<AttrDic>();
     int index = 0;
     for (const auto& element : node->AsList()->GetElements())
@@ -85,7 +85,7 @@ class QueryReader {
       parent->AsDic()->Set(part, std::move(node));
     } else {
       const auto list = parent->AsList();
-      list->Set(part.empty() ? list->GetCount() - 1 : *IndexOf(part), std::move(node));
+      list->Set(part.empty() ? list->GetCount() - 1 : *FindIndex(part), std::move(node));
     }
   }
 
@@ -99,7 +99,7 @@ class QueryReader {
   }
   std::shared_ptr<Attr> Descend(AttrList& list, const std::string& part, const std::string* next,
                                 const std::string& value) {
-    const std::int32_t index = part.empty() ? list.GetCount() : *IndexOf(part);
+    const std::int32_t index = part.empty() ? list.GetCount() : *FindIndex(part);
     if (next && index >= 0 && index < list.GetCount()) return list.Get(index);
     _gapsLeft -= std::max(0, index - list.GetCount());
     if (_gapsLeft < 0) throw Engine::FormatError("The indices in the query leave too much out");

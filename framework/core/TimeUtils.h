@@ -14,6 +14,7 @@
 namespace Quarrow::Utils::TimeUtils {
 
 inline constexpr DateTime Epoch;
+inline constexpr int kSecondsPerDay = 86400;
 
 /// Server time minus device time.
 TimeSpan GetOffset();

@@ -8,7 +8,7 @@ using namespace Dependency::DependencyContainerExtensions;
 using Dependency::DependencyContainer;
 using Engine::Require;
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ScriptEventsInstaller>("Quarrow.ScriptEvents.ScriptEventsInstaller");
 });
 

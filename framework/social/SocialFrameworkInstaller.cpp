@@ -16,7 +16,7 @@ namespace Quarrow::Social {
 
 using namespace Dependency;
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<SocialFrameworkInstaller>("Quarrow.Social.SocialFrameworkInstaller");
 });
 

@@ -2,7 +2,7 @@
 
 namespace Quarrow::Service {
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<BackendServicesInstaller>("Quarrow.Service.BackendServicesInstaller");
 });
 

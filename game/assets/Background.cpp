@@ -7,7 +7,7 @@ namespace KT {
 
 namespace Screen = Engine::Screen;
 
-static const Engine::Registration registration([] { Engine::Register<BackgroundQuad>("BackgroundQuad"); });
+ENGINE_REGISTER([] { Engine::Register<BackgroundQuad>("BackgroundQuad"); });
 
 void BackgroundQuad::OnWake() {
   if (!_cameraToRender) _cameraToRender = Quarrow::TileMap::Camera::CameraManager::GetCurrentCamera();

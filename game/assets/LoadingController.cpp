@@ -2,9 +2,7 @@
 
 namespace KT {
 
-static const Engine::Registration registration([] {
-  Engine::Register<LoadingController>("LoadingController");
-});
+ENGINE_REGISTER([] { Engine::Register<LoadingController>("LoadingController"); });
 
 void LoadingController::Init(const Engine::Widget& picture) {
   _widget->SetHeight(picture.GetHeight());

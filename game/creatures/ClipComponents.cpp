@@ -9,7 +9,7 @@
 namespace KT::Common {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<AnimationEventDispatcher>("KT.Common.AnimationEventDispatcher");
   Engine::Register<AnimationPlayer>("KT.Common.AnimationPlayer");
 });

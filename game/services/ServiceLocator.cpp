@@ -24,7 +24,7 @@ Engine::Routine Repeat(float seconds, Action action) {
   }
 }
 
-const Engine::Registration registration([] { Engine::Register<ServiceLocator>("ServiceLocator"); });
+ENGINE_REGISTER([] { Engine::Register<ServiceLocator>("ServiceLocator"); });
 
 }  // namespace
 

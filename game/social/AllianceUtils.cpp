@@ -45,12 +45,8 @@ struct Tournament {
   Callback<void()> Failed;
 };
 
-const AllianceGameData& GetSettings() {
-  return ServiceLocator::GetGameData()->GetAllianceGameData();
-}
-
 bool HasPassed(std::int64_t since, const char* setting) {
-  return GetTimestamp() - since > GetSettings().Globals.GetInt(setting, 86400);
+  return GetTimestamp() - since > GetRules().Globals.GetInt(setting, 86400);
 }
 
 /// A reply has its content under "result", and a notification has it at the top.
@@ -91,6 +87,14 @@ void RequestTournamentQuery() {
 
 }  // namespace
 
+const AllianceGameData& GetRules() {
+  return ServiceLocator::GetGameData()->GetAllianceGameData();
+}
+
+SocialService& GetSocial() {
+  return *ServiceLocator::GetSocialService();
+}
+
 std::string GetUserId() {
   const auto login = ServiceLocator::GetLoginService();
   const auto* user = login ? login->GetLoggedUser() : nullptr;
@@ -108,7 +112,7 @@ int GetSuggestedAllianceLevelForTrophies(int trophies) {
 }
 
 std::string GetLocalizedMemberRank(int rank) {
-  std::string role = GetSettings().GetRoleNameById(rank);
+  std::string role = GetRules().GetRoleNameById(rank);
   std::ranges::transform(role, role.begin(), [](unsigned char letter) { return std::toupper(letter); });
   return Localize(Keys::HUD_ALLIANCE_PREFIX_MEMBER_KEY + role + Keys::HUD_ALLIANCE_SUFFIX);
 }
@@ -141,7 +145,7 @@ void ThrowInviteNotificationMessage(const Error& e) {
 }
 
 std::string AllianceWelcomeTextForMessage(const Quarrow::Social::BaseChatMessage& message) {
-  const auto& settings = GetSettings().Globals;
+  const auto& settings = GetRules().Globals;
   const auto& service = ServiceLocator::GetSocialService();
   const bool isOwn = message.MessageData && message.MessageData->PlayerId == GetUserId();
   const AlliancePtr alliance = isOwn && service ? service->GetAllianceData() : nullptr;

@@ -14,6 +14,12 @@ struct BaseChatMessage;
 namespace KT::BuildMap::UI::Alliance::Presenters {
 struct MemberItem;
 }
+namespace KT::Common::Services {
+class SocialService;
+}
+namespace KT::Model::Game::AllianceData {
+class AllianceGameData;
+}
 
 /// What all that deals with alliances asks.
 namespace KT::Utils::AllianceUtils {
@@ -25,6 +31,10 @@ using Quarrow::Base::Error;
 inline constexpr int kColeader = 1;
 /// For a player whose name is missing.
 inline constexpr char UnknownName[] = "Unknown";
+
+/// The tables' rules for alliances.
+const Model::Game::AllianceData::AllianceGameData& GetRules();
+Common::Services::SocialService& GetSocial();
 
 /// The local player's, as alliances write it; empty when nobody is logged in.
 std::string GetUserId();

@@ -21,7 +21,7 @@ namespace websocket = beast::websocket;
 using asio::ip::tcp;
 using beast::error_code;
 using RealClock = std::chrono::steady_clock;
-using Request = http::request<http::string_body>;
+using HttpMessage = http::request<http::string_body>;
 
 constexpr std::size_t kMostConnections = 900;
 /// A peer that lets more than this wait isn't reading.
@@ -43,7 +43,7 @@ struct Hub {
 };
 
 /// The "Host" header without its port; the address that was connected to where the header is of no use.
-std::string GetHostName(const Request& request, const tcp::socket& socket) {
+std::string GetHostName(const HttpMessage& request, const tcp::socket& socket) {
   std::string host(request[http::field::host]);
   host.resize(host.starts_with('[') ? host.find(']') + 1 : std::min(host.find(':'), host.size()));
   const bool isPlain = std::ranges::all_of(host, [](unsigned char c) {
@@ -111,7 +111,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
     const bool isMalformed = error.category() == make_error_code(http::error::bad_method).category();
     if (error) return isMalformed && !hasLeft ? Respond({.Status = 400}, false) : End();
 
-    Request& request = _parser->get();
+    HttpMessage& request = _parser->get();
     if (websocket::is_upgrade(request)) return Upgrade(request);
 
     const std::string target(request.target());
@@ -142,7 +142,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   void OnResponded(error_code error) { error || !_response.keep_alive() ? End() : ReadRequest(); }
 
-  void Upgrade(const Request& request) {
+  void Upgrade(const HttpMessage& request) {
     if (http::token_list(request[http::field::sec_websocket_protocol]).exists(_hub.Subprotocol)) {
       _stream.set_option(
           websocket::stream_base::decorator([name = _hub.Subprotocol](websocket::response_type& answer) {

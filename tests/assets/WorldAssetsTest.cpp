@@ -33,7 +33,7 @@ class ClipListener final : public Component {
 
   BOOST_DESCRIBE_CLASS(ClipListener, (), (), (), (OnAnimationEvent))
 };
-const Registration registration([] { Register<ClipListener>("Test.ClipListener"); });
+ENGINE_REGISTER([] { Register<ClipListener>("Test.ClipListener"); });
 
 /// Holds places, chests, pictures and sounds against what the configuration and the code ask of them.
 class WorldAssets : public BundledAssets {

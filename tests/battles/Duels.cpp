@@ -11,9 +11,8 @@ using namespace Controller;
 
 namespace {
 
-constexpr int kStep = 33;
 constexpr int kDuration = 90'000;
-constexpr int kCastleHealth = 1'000'000;
+constexpr int kEndlessHealth = 1'000'000;
 
 /// The damage that the castles of two sides took.
 struct Outcome {
@@ -26,7 +25,7 @@ struct Outcome {
 Outcome Fight(const GameData& data, const std::array<int, 2>& cards) {
   MapController map({&data, nullptr, nullptr, nullptr}, kDuration, 0, MapController::KAll, nullptr);
   map.SeedRandom("duel");
-  for (TeamController* team : map.GetTeams()) team->SetHealth(kCastleHealth);
+  for (TeamController* team : map.GetTeams()) team->SetHealth(kEndlessHealth);
   std::array<int, 2> turns{};
   while (!map.IsBattleEnded()) {
     for (const int side : {0, 1}) {
@@ -38,7 +37,7 @@ Outcome Fight(const GameData& data, const std::array<int, 2>& cards) {
     map.Update(kStep);
   }
   const auto lost = [&](std::size_t side) {
-    return kCastleHealth - int(map.GetTeams()[side]->GetModel()->GetCurrentHealth());
+    return kEndlessHealth - int(map.GetTeams()[side]->GetModel()->GetCurrentHealth());
   };
   return {lost(1), lost(0)};
 }

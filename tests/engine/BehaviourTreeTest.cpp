@@ -22,7 +22,7 @@ class Cat final : public Component {
   BOOST_DESCRIBE_CLASS(Cat, (), (), (), (IsHungry, Purr, Eat, Sleep))
 };
 
-const Registration registration([] { Register<Cat>("Test.Cat"); });
+ENGINE_REGISTER([] { Register<Cat>("Test.Cat"); });
 
 constexpr char kTree[] = R"({"Test.Cat": {}, "BehaviourTree": {"root": "day", "interval": 1}, "children": [
   {"name": "day", "Sequence": {}, "children": [

@@ -43,36 +43,36 @@ class FolderTest : public testing::Test {
   std::filesystem::path folder;
 };
 
-class Screen : public Component {
+class Page : public Component {
  public:
   Ref<Component> Title;
   Ref<SceneObject> Exit;
   std::vector<Ref<SceneObject>> Rows;
   int Size = 5;
-  BOOST_DESCRIBE_CLASS(Screen, (), (Title, Exit, Rows, Size), (), ())
+  BOOST_DESCRIBE_CLASS(Page, (), (Title, Exit, Rows, Size), (), ())
 };
-class Text : public Component {
+class Line : public Component {
  public:
   std::string Value;
-  BOOST_DESCRIBE_CLASS(Text, (), (Value), (), ())
+  BOOST_DESCRIBE_CLASS(Line, (), (Value), (), ())
 };
-struct Sound {
+struct Tune {
   std::string Name;
   float Volume = 1;
 };
-BOOST_DESCRIBE_STRUCT(Sound, (), (Name, Volume))
-class SoundList : public Resource {
+BOOST_DESCRIBE_STRUCT(Tune, (), (Name, Volume))
+class TuneList : public Resource {
  public:
-  std::vector<Sound> Sounds;
-  std::vector<std::shared_ptr<SoundList>> Others;
+  std::vector<Tune> Sounds;
+  std::vector<std::shared_ptr<TuneList>> Others;
   bool IsLoaded = false;
   void OnLoaded() override { IsLoaded = true; }
-  BOOST_DESCRIBE_CLASS(SoundList, (), (Sounds, Others), (), ())
+  BOOST_DESCRIBE_CLASS(TuneList, (), (Sounds, Others), (), ())
 };
-const Registration types([] {
-  Register<Screen>("Tests.Screen");
-  Register<Text>("Tests.Text");
-  Register<SoundList>("Tests.SoundList");
+ENGINE_REGISTER([] {
+  Register<Page>("Tests.Page");
+  Register<Line>("Tests.Line");
+  Register<TuneList>("Tests.TuneList");
 });
 
 class TemplateTest : public FolderTest {
@@ -86,14 +86,14 @@ class TemplateTest : public FolderTest {
 
 TEST_F(TemplateTest, AreBuiltWithAllTheirReferences) {
   Write("ui/Row.json",
-        R"({"name": "row", "children": [{"name": "label", "components": {"Text": {"Value": "?"}}}]})");
+        R"({"name": "row", "children": [{"name": "label", "components": {"Line": {"Value": "?"}}}]})");
   Write("ui/Screen.json", R"({
-    "name": "screen", "layer": 3, "components": {"Tests.Screen": {"Rows": ["list/a", "b"], "Size": 7}},
+    "name": "screen", "layer": 3, "components": {"Tests.Page": {"Rows": ["list/a", "b"], "Size": 7}},
     "children": [
-      {"name": "Title big", "components": {"Text": {"Value": "Hello"}}},
+      {"name": "Title big", "components": {"Line": {"Value": "Hello"}}},
       {"name": "Exit", "active": false, "position": [1, 2, 3]},
       {"name": "list", "children": [
-        {"template": "ui/row", "name": "a", "changes": {"label": {"components": {"Text": {"Value": "A"}}}}},
+        {"template": "ui/row", "name": "a", "changes": {"label": {"components": {"Line": {"Value": "A"}}}}},
         {"template": "ui/row", "name": "b"}]}]})");
   SceneObject* original = Open().LoadTemplate("UI/screen");
   ASSERT_TRUE(original) << testing::PrintToString(lines.All);
@@ -101,27 +101,27 @@ TEST_F(TemplateTest, AreBuiltWithAllTheirReferences) {
   EXPECT_FALSE(original->IsActiveInHierarchy());
 
   SceneObject* copy = Copy(*original);
-  const Screen* screen = copy->Get<Screen>();
-  EXPECT_EQ(screen->Title, copy->GetChild(0)->Get<Text>());
+  const Page* screen = copy->Get<Page>();
+  EXPECT_EQ(screen->Title, copy->GetChild(0)->Get<Line>());
   EXPECT_EQ(screen->Exit, copy->GetChild(1));
   ASSERT_EQ(screen->Rows.size(), 2u);
   EXPECT_EQ(screen->Rows[1], copy->FindBelow("b"));
   EXPECT_EQ(screen->Size, 7);
   EXPECT_EQ(copy->GetLayer(), 3);
-  EXPECT_EQ(screen->Rows[0]->FindBelow<Text>()->Value, "A");
-  EXPECT_EQ(screen->Rows[1]->FindBelow<Text>()->Value, "?");
+  EXPECT_EQ(screen->Rows[0]->FindBelow<Line>()->Value, "A");
+  EXPECT_EQ(screen->Rows[1]->FindBelow<Line>()->Value, "?");
 }
 
 TEST_F(TemplateTest, FindLeftOutReferencesByName) {
   Write("list.json", R"({"children": [
-    {"name": "a", "components": {"Screen": {}}, "children": [{"name": "Title", "components": {"Text": {}}}]},
-    {"name": "b", "components": {"Screen": {"Exit": null}}, "children": [
-      {"name": "Title big", "components": {"Text": {}}}, {"name": "Exit"}]},
-    {"name": "c", "components": {"Screen": {"enabled": false}}}]})");
+    {"name": "a", "components": {"Page": {}}, "children": [{"name": "Title", "components": {"Line": {}}}]},
+    {"name": "b", "components": {"Page": {"Exit": null}}, "children": [
+      {"name": "Title big", "components": {"Line": {}}}, {"name": "Exit"}]},
+    {"name": "c", "components": {"Page": {"enabled": false}}}]})");
   SceneObject* list = Open().LoadTemplate("list");
   ASSERT_TRUE(list) << testing::PrintToString(lines.All);
   const SceneObject* copy = Copy(*list);
-  const auto screen = [copy](int row) { return copy->GetChild(row)->Get<Screen>(); };
+  const auto screen = [copy](int row) { return copy->GetChild(row)->Get<Page>(); };
   EXPECT_EQ(screen(1)->Title->GetObject(), copy->FindChild("b/Title big")) << "the nearest one";
   EXPECT_EQ(screen(1)->Exit, nullptr) << "null is not left out";
   EXPECT_EQ(screen(2)->Title->GetObject(), copy->FindChild("a/Title")) << "the first in the file";
@@ -147,11 +147,11 @@ TEST_F(TemplateTest, ReportFaultsAndGiveNothing) {
     const char* Message;
   } cases[] = {
       {R"({"components": {"Tests.Nothing": {}}})", "a.json, components.Tests.Nothing: there is no class"},
-      {R"({"components": {"Text": {"valeu": "x"}}})",
-       "components.Text.valeu: there is no member of this name to fill; there are Value"},
-      {R"({"components": {"Text": {"Value": 1}}})", "a.json, components.Text.Value: expected a text"},
-      {R"({"children": [{}, {"components": {"Screen": {"Title": "none"}}}]})",
-       "children[1].components.Screen.Title"},
+      {R"({"components": {"Line": {"valeu": "x"}}})",
+       "components.Line.valeu: there is no member of this name to fill; there are Value"},
+      {R"({"components": {"Line": {"Value": 1}}})", "a.json, components.Line.Value: expected a text"},
+      {R"({"children": [{}, {"components": {"Page": {"Title": "none"}}}]})",
+       "children[1].components.Page.Title"},
       {"{\"children\": [\n{},\n{\"name\": \"exit\",\n\"tag\": 3}]}",
        "children[1 exit].tag: expected a text (line 4)"},
       {R"({"nmae": "x"})", "a.json, nmae: an object has nothing"},
@@ -169,31 +169,31 @@ TEST_F(TemplateTest, ReportFaultsAndGiveNothing) {
 }
 
 TEST_F(TemplateTest, RecordsOfSettingsNest) {
-  Write("main.json", R"({"type": "Tests.SoundList", "Sounds": [{"Name": "a"}, ["b", 0.5]],
-                         "Others": ["More", null, {"type": "SoundList", "Sounds": [["c"]]}]})");
-  Write("more.json", R"({"type": "Tests.SoundList"})");
+  Write("main.json", R"({"type": "Tests.TuneList", "Sounds": [{"Name": "a"}, ["b", 0.5]],
+                         "Others": ["More", null, {"type": "TuneList", "Sounds": [["c"]]}]})");
+  Write("more.json", R"({"type": "Tests.TuneList"})");
   Write("note.txt", "plain");
-  const auto main = Open().Load<SoundList>("Main");
+  const auto main = Open().Load<TuneList>("Main");
   ASSERT_TRUE(main) << testing::PrintToString(lines.All);
   EXPECT_TRUE(main->IsLoaded);
   EXPECT_EQ(main->GetName(), "main");
   EXPECT_EQ(main->Sounds[1].Volume, 0.5f);
   ASSERT_EQ(main->Others.size(), 3u);
-  EXPECT_EQ(main->Others[0], assets->Load<SoundList>("more"));
+  EXPECT_EQ(main->Others[0], assets->Load<TuneList>("more"));
   EXPECT_EQ(main->Others[1], nullptr);
   EXPECT_EQ(main->Others[2]->Sounds[0].Name, "c");
-  EXPECT_EQ(assets->Load<SoundList>("note"), nullptr) << "another type counts as missing";
+  EXPECT_EQ(assets->Load<TuneList>("note"), nullptr) << "another type counts as missing";
   EXPECT_EQ(assets->Load<TextResource>("note")->Text, "plain");
   EXPECT_EQ(assets->LoadTemplate("main"), nullptr);
 
-  const Ref<SoundList> held = main;
+  const Ref<TuneList> held = main;
   assets->UnloadUnused();
-  EXPECT_EQ(assets->Load<SoundList>("main"), main);
+  EXPECT_EQ(assets->Load<TuneList>("main"), main);
   assets->UnloadAll();
   EXPECT_EQ(held, nullptr);
 
-  Write("circle.json", R"({"type": "Tests.SoundList", "Others": ["circle"]})");
-  EXPECT_EQ(Open().Load<SoundList>("circle"), nullptr) << "it would hold itself";
+  Write("circle.json", R"({"type": "Tests.TuneList", "Others": ["circle"]})");
+  EXPECT_EQ(Open().Load<TuneList>("circle"), nullptr) << "it would hold itself";
 }
 
 TEST_F(TemplateTest, BundlesComeFromArchivesAndStayInTheirCache) {
@@ -268,8 +268,8 @@ TEST_F(FolderTest, PreferencesLastAndKeepTheirKind) {
 /// Files damaged in every way: whatever they hold, reading them ends, and gives something or nothing.
 TEST_F(TemplateTest, DamagedFilesDoNoHarm) {
   const std::string good =
-      R"({"name": "o", "layer": 3, "components": [{"Tests.Screen": {"Rows": ["c"], "Size": 1}}],
-                               "children": [{"name": "c", "position": [1, 2, 3], "components": {"Text": {"Value": "x"}}}]})";
+      R"({"name": "o", "layer": 3, "components": [{"Tests.Page": {"Rows": ["c"], "Size": 1}}],
+                               "children": [{"name": "c", "position": [1, 2, 3], "components": {"Line": {"Value": "x"}}}]})";
   const std::string preferences = R"({"int": {"a": 1}, "float": {"b": 0.5}, "text": {"c": "x"}})";
   std::mt19937 random(1);
   const auto pick = [&random](std::size_t count) {

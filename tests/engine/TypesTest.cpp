@@ -49,7 +49,7 @@ struct OneThing : FieldReader, References {
   Watched* Copy = nullptr;
 };
 
-const Registration things([] { Register<Thing>("Tests.Things.Thing"); });
+ENGINE_REGISTER([] { Register<Thing>("Tests.Things.Thing"); });
 
 TEST(Types, AreMadeAndCalledByEitherName) {
   for (const char* name : {"Thing", "Tests.Things.Thing"}) {

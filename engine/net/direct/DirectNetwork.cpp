@@ -10,8 +10,6 @@ namespace {
 constexpr int kGreeting = 1;
 /// The cause of an end that a side has chosen.
 constexpr std::uint32_t kAnnounced = 1;
-/// A flood must not keep the frame from going on.
-constexpr int kMostIncidentsInPoll = 4096;
 
 double GetNow() {
   return World::Get().GetTime().GetRealNow();
@@ -37,7 +35,7 @@ int DirectEndpoint::GetNetworkTimestamp() {
 
 void DirectEndpoint::Poll() {
   using Kind = UdpHost::Incident::Kind;
-  for (int i = 0; i < kMostIncidentsInPoll; ++i) {
+  for (int i = 0; i < UdpHost::kMostIncidentsInTurn; ++i) {
     const auto incident = _udp.Poll(GetNow());
     if (!incident || incident->What == Kind::SocketFailed) return;
     if (incident->What == Kind::Connected) OnConnected(incident->Connection);

@@ -14,8 +14,6 @@ constexpr int kMostPlayers = 256;
 constexpr std::size_t kMostRooms = 1024;
 constexpr std::size_t kLongestName = 256;
 constexpr int kLongestEmptyRoomTtl = 10 * 60 * 1000;
-/// A flood must not keep `Poll` from returning.
-constexpr int kMostIncidentsInPoll = 4096;
 
 const char* Explain(int code) {
   switch (code) {
@@ -73,7 +71,7 @@ int RoomService::GetTimestamp() const {
 
 void RoomService::Poll() {
   const double now = _clock.GetSeconds();
-  for (int i = 0; i < kMostIncidentsInPoll; ++i) {
+  for (int i = 0; i < UdpHost::kMostIncidentsInTurn; ++i) {
     const auto incident = _udp.Poll(now);
     if (!incident || incident->What == UdpHost::Incident::Kind::SocketFailed) break;
     Handle(*incident);

@@ -22,6 +22,9 @@ class UdpHost {
   /// A connection ends when its other side hasn't answered for this long.
   static constexpr int kTimeoutMillis = 8000;
 
+  /// Whoever polls stops after this many, so that a flood doesn't keep the frame from going on.
+  static constexpr int kMostIncidentsInTurn = 4096;
+
   struct Incident {
     enum class Kind : int { Connected, Received, Disconnected, SocketFailed };
     Kind What;

@@ -3,7 +3,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<CanvasRect>("CanvasRect");
   Register<Canvas>("Canvas");
   Register<CanvasGroup>("CanvasGroup");

@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<PhysicsCaster>("PhysicsCaster");
   Register<PointerInput>("PointerInput");
   Register<EventSystem>("EventSystem");

@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Button>("Button"); });
+ENGINE_REGISTER([] { Register<Button>("Button"); });
 
 }  // namespace
 

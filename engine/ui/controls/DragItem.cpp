@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<DragItem>("DragItem");
   Register<DropContainer>("DropContainer");
 });

@@ -3,7 +3,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<EventTrigger>("EventTrigger"); });
+ENGINE_REGISTER([] { Register<EventTrigger>("EventTrigger"); });
 
 }  // namespace
 }  // namespace Engine

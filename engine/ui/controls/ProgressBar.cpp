@@ -6,7 +6,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<ProgressBar>("ProgressBar"); });
+ENGINE_REGISTER([] { Register<ProgressBar>("ProgressBar"); });
 
 }  // namespace
 

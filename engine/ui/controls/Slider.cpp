@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<Slider>("Slider");
   Register<ScrollBar>("ScrollBar");
 });

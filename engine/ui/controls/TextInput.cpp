@@ -9,7 +9,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<TextInput>("TextInput"); });
+ENGINE_REGISTER([] { Register<TextInput>("TextInput"); });
 
 constexpr double kBlinkSeconds = 1;
 /// Of the text that is shown in place of a value.

@@ -6,7 +6,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Toggle>("Toggle"); });
+ENGINE_REGISTER([] { Register<Toggle>("Toggle"); });
 
 }  // namespace
 

@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<FollowTarget>("FollowTarget"); });
+ENGINE_REGISTER([] { Register<FollowTarget>("FollowTarget"); });
 
 }  // namespace
 

@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<Grid>("Grid");
   Register<Table>("Table");
   Register<KeepLaidOut>("KeepLaidOut");

@@ -6,7 +6,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<ScreenAnchor>("ScreenAnchor"); });
+ENGINE_REGISTER([] { Register<ScreenAnchor>("ScreenAnchor"); });
 
 }  // namespace
 

@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<ScrollView>("ScrollView");
   Register<DragScroll>("DragScroll");
 });

@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Spring>("Spring"); });
+ENGINE_REGISTER([] { Register<Spring>("Spring"); });
 
 /// Nobody sees the rest of the way.
 constexpr float kNearEnough = 0.5f;

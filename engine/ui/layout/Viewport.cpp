@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Viewport>("Viewport"); });
+ENGINE_REGISTER([] { Register<Viewport>("Viewport"); });
 
 }  // namespace
 

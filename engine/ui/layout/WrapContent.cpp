@@ -3,7 +3,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<WrapContent>("WrapContent"); });
+ENGINE_REGISTER([] { Register<WrapContent>("WrapContent"); });
 
 }  // namespace
 

@@ -10,7 +10,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Font>("Font"); });
+ENGINE_REGISTER([] { Register<Font>("Font"); });
 
 constexpr std::array kFolders{"/usr/share/fonts/truetype/noto/", "/usr/share/fonts/opentype/noto/",
                               "/usr/share/fonts/truetype/ancient-scripts/"};

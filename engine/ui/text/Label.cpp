@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Label>("Label"); });
+ENGINE_REGISTER([] { Register<Label>("Label"); });
 
 constexpr float kSmallestFont = 4;
 /// From the base of a line to its middle, in font sizes.

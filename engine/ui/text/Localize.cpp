@@ -6,15 +6,15 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Localize>("Localize"); });
+ENGINE_REGISTER([] { Register<Localize>("Localize"); });
 
-struct Table {
+struct Texts {
   std::vector<std::string> Languages;                               // the current one first
   std::map<std::string, std::map<std::string, std::string>> Texts;  // by language and key
 };
 
-Table& GetTable() {
-  static Table table;
+Texts& GetTexts() {
+  static Texts table;
   return table;
 }
 
@@ -51,7 +51,7 @@ void RefreshAll() {
 }  // namespace
 
 void TextTable::Load(std::string_view csv) {
-  Table table;
+  Texts table;
   std::vector<std::string> columns;
   for (std::string_view line : Split(csv, "\n", csv.size() + 1)) {
     if (line.ends_with('\r')) line.remove_suffix(1);
@@ -69,16 +69,16 @@ void TextTable::Load(std::string_view csv) {
       table.Texts[table.Languages[i]].emplace(line.substr(0, begin), Unescape(texts[i]));
     }
   }
-  GetTable() = std::move(table);
+  GetTexts() = std::move(table);
   RefreshAll();
 }
 
 const std::vector<std::string>& TextTable::GetLanguages() {
-  return GetTable().Languages;
+  return GetTexts().Languages;
 }
 
 void TextTable::SetLanguage(const std::string& language) {
-  std::vector<std::string>& languages = GetTable().Languages;
+  std::vector<std::string>& languages = GetTexts().Languages;
   const auto found = std::find(languages.begin(), languages.end(), language);
   if (found == languages.end() || found == languages.begin()) return;
   std::rotate(languages.begin(), found, found + 1);
@@ -86,7 +86,7 @@ void TextTable::SetLanguage(const std::string& language) {
 }
 
 std::string TextTable::Find(const std::string& key) {
-  const Table& table = GetTable();
+  const Texts& table = GetTexts();
   if (table.Languages.empty()) return key;
   const auto texts = table.Texts.find(table.Languages.front());
   if (texts == table.Texts.end()) return key;

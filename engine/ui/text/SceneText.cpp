@@ -3,7 +3,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<SceneText>("SceneText"); });
+ENGINE_REGISTER([] { Register<SceneText>("SceneText"); });
 
 }  // namespace
 

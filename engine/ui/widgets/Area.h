@@ -51,6 +51,8 @@ class Area : public Component {
   virtual void SetAlpha(float alpha) = 0;
   /// With all areas above.
   float GetShownAlpha() const;
+  /// What is fainter is neither seen nor touched.
+  static constexpr float kFaintest = 0.001f;
 
   /// In the coordinates of its object.
   virtual Rect GetRect() const = 0;

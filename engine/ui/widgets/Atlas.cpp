@@ -3,7 +3,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<Atlas>("Atlas");
   RegisterStandIn([]() -> std::shared_ptr<Resource> { return Make<Atlas>(); });
 });

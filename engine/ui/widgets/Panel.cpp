@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Panel>("Panel"); });
+ENGINE_REGISTER([] { Register<Panel>("Panel"); });
 
 /// So much of a widget may stick out and count as inside: coordinates lose their last digits on the way.
 constexpr float kTolerance = 0.05f;

@@ -3,7 +3,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Picture>("Picture"); });
+ENGINE_REGISTER([] { Register<Picture>("Picture"); });
 
 }  // namespace
 

@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Sprite>("Sprite"); });
+ENGINE_REGISTER([] { Register<Sprite>("Sprite"); });
 
 constexpr std::string_view kUsualAtlas = "atlases/interface";
 

@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-const Registration registration([] { Register<Widget>("Widget"); });
+ENGINE_REGISTER([] { Register<Widget>("Widget"); });
 
 }  // namespace
 

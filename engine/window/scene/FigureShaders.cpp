@@ -6,7 +6,7 @@ namespace Engine {
 namespace {
 
 // All that can be is worked out for the vertices, which are far fewer than the pixels.
-constexpr const char* kVertexSource = R"(
+constexpr const char* kFigureVertexSource = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec2 texturePlace;
@@ -82,7 +82,7 @@ void main() {
 }
 )";
 
-constexpr const char* kPixelSource = R"(
+constexpr const char* kFigurePixelSource = R"(
 in vec4 color;
 #if PICTURE
 in vec2 place;
@@ -111,7 +111,7 @@ std::unique_ptr<Program> MakeFigureProgram(const FigureFeatures& features) {
   const std::string head = Define("JOINTS", kMostJoints) + Define("OUTLINE", features.Outline) +
                            Define("LIGHT", features.Light) + Define("LAMPS", features.Lamps) +
                            Define("PICTURE", features.Picture) + Define("FOG", features.Fog);
-  return std::make_unique<Program>(head + kVertexSource, head + kPixelSource);
+  return std::make_unique<Program>(head + kFigureVertexSource, head + kFigurePixelSource);
 }
 
 }  // namespace Engine

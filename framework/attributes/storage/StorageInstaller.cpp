@@ -5,9 +5,7 @@
 
 namespace Quarrow::Attributes {
 
-static const Engine::Registration registration([] {
-  Engine::Register<StorageInstaller>("Quarrow.Attributes.StorageInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<StorageInstaller>("Quarrow.Attributes.StorageInstaller"); });
 
 void StorageInstaller::InstallBindings() {
   auto& container = GetContainer();

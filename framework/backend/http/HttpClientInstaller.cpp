@@ -12,9 +12,7 @@ namespace Quarrow::Network {
 using namespace Dependency;
 using AppEvents::IAppEvents;
 
-static const Engine::Registration registration([] {
-  Engine::Register<HttpClientInstaller>("Quarrow.Network.HttpClientInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<HttpClientInstaller>("Quarrow.Network.HttpClientInstaller"); });
 
 namespace {
 

@@ -12,7 +12,7 @@ using namespace Dependency;
 using Network::IHttpClient;
 using ServerEvents::IEventTracker;
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<QualityStatsInstaller>("Quarrow.QualityStats.QualityStatsInstaller");
 });
 

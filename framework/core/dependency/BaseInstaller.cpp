@@ -5,9 +5,7 @@
 
 namespace Quarrow::Base {
 
-static const Engine::Registration registration([] {
-  Engine::Register<BaseInstaller>("Quarrow.Base.BaseInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<BaseInstaller>("Quarrow.Base.BaseInstaller"); });
 
 void BaseInstaller::InstallBindings() {
   auto& container = GetContainer();

@@ -4,7 +4,7 @@
 
 namespace Quarrow::Dependency {
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<GlobalDependencyConfigurer>("Quarrow.Dependency.GlobalDependencyConfigurer");
 });
 

@@ -4,7 +4,7 @@
 
 namespace Quarrow::Dependency {
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<Services>("Quarrow.Dependency.Services");
   Engine::Register<DependencyConfigurer>("Quarrow.Dependency.DependencyConfigurer");
 });

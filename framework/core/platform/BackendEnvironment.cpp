@@ -7,7 +7,7 @@
 
 namespace Quarrow::Base {
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<EnvironmentSettings>("Quarrow.Base.EnvironmentSettings");
   Engine::Register<BackendEnvironmentsInstaller>("Quarrow.Base.BackendEnvironmentsInstaller");
 });

@@ -10,7 +10,7 @@
 
 namespace Quarrow::Utils {
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PixelDragThresholdCorrector>("Quarrow.Utils.PixelDragThresholdCorrector");
 });
 

@@ -5,9 +5,7 @@
 
 namespace Quarrow::Utils {
 
-static const Engine::Registration registration([] {
-  Engine::Register<NativeCallsHandler>(NativeCallsHandler::ObjectName);
-});
+ENGINE_REGISTER([] { Engine::Register<NativeCallsHandler>(NativeCallsHandler::ObjectName); });
 
 void NativeCallsHandler::OnWake() {
   GetObject()->SetName(ObjectName);

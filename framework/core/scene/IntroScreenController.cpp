@@ -7,7 +7,7 @@
 
 namespace Quarrow::IntroAnimation {
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<IntroScreenController>("Quarrow.IntroAnimation.IntroScreenController");
 });
 

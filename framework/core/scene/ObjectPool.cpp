@@ -42,7 +42,7 @@ void SetupParticleSystems(SceneObject* obj) {
   obj->SetIsActive(true);
 }
 
-const Engine::Registration registration([] { Engine::Register<ObjectPool>("Quarrow.Pooling.ObjectPool"); });
+ENGINE_REGISTER([] { Engine::Register<ObjectPool>("Quarrow.Pooling.ObjectPool"); });
 
 }  // namespace
 

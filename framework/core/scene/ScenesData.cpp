@@ -4,9 +4,7 @@
 
 namespace Quarrow::Utils {
 
-static const Engine::Registration registration([] {
-  Engine::Register<ScenesData>("Quarrow.Utils.ScenesData");
-});
+ENGINE_REGISTER([] { Engine::Register<ScenesData>("Quarrow.Utils.ScenesData"); });
 
 ScenesData& ScenesData::GetInstance() {
   static std::shared_ptr<ScenesData> instance;

@@ -16,9 +16,7 @@ namespace {
 
 using Utils::Format;
 
-const Engine::Registration registration([] {
-  Engine::Register<PerfInfoGUI>("Quarrow.Profiling.PerfInfoGUI");
-});
+ENGINE_REGISTER([] { Engine::Register<PerfInfoGUI>("Quarrow.Profiling.PerfInfoGUI"); });
 
 }  // namespace
 

@@ -8,9 +8,7 @@ namespace Quarrow::GUIAnimation {
 
 using Engine::Ref;
 
-static const Engine::Registration registration([] {
-  Engine::Register<Animation>("Quarrow.GUIAnimation.Animation");
-});
+ENGINE_REGISTER([] { Engine::Register<Animation>("Quarrow.GUIAnimation.Animation"); });
 
 // ---- playing
 

@@ -15,7 +15,7 @@ namespace Quarrow::GUIControl {
 using namespace Engine;
 using enum UILayersController::UICameraData::CameraType;
 
-static const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<UILayersController>("Quarrow.GUIControl.UILayersController");
   Register<UI3DContainer>("Quarrow.GUIControl.UI3DContainer");
   Register<UI3DCamera>("UI3DCamera");

@@ -4,9 +4,7 @@
 
 namespace Quarrow::GUIControl {
 
-static const Engine::Registration registration([] {
-  Engine::Register<UIParentController>("Quarrow.GUIControl.UIParentController");
-});
+ENGINE_REGISTER([] { Engine::Register<UIParentController>("Quarrow.GUIControl.UIParentController"); });
 
 UIViewController* UIParentController::CreateChild(const ControllerType& type, const std::string& path) {
   const auto present = GetObject()->FindAllBelow<UIViewController>(Engine::Search::Everything);

@@ -9,9 +9,7 @@ namespace Quarrow::GUIControl {
 
 using Engine::Routine;
 
-static const Engine::Registration registration([] {
-  Engine::Register<UIStackController>("Quarrow.GUIControl.UIStackController");
-});
+ENGINE_REGISTER([] { Engine::Register<UIStackController>("Quarrow.GUIControl.UIStackController"); });
 
 namespace {
 

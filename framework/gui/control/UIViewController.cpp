@@ -8,9 +8,7 @@ namespace Quarrow::GUIControl {
 using Engine::Routine;
 using enum UIViewController::ViewState;
 
-static const Engine::Registration registration([] {
-  Engine::Register<UIViewController>("Quarrow.GUIControl.UIViewController");
-});
+ENGINE_REGISTER([] { Engine::Register<UIViewController>("Quarrow.GUIControl.UIViewController"); });
 
 UIViewControllerFactory& UIViewController::GetFactory() {
   static UIViewControllerFactory factory;

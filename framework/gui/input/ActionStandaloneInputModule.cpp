@@ -6,7 +6,7 @@ namespace Quarrow::EventSystems {
 
 using namespace Engine;
 
-static const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<ActionStandaloneInputModule>("Quarrow.EventSystems.ActionStandaloneInputModule");
 });
 

@@ -10,9 +10,7 @@ using namespace Dependency;
 using Engine::EventSystem;
 using Engine::SceneObject;
 
-static const Engine::Registration registration([] {
-  Engine::Register<EventSystemsIntaller>("Quarrow.EventSystems.EventSystemsIntaller");
-});
+ENGINE_REGISTER([] { Engine::Register<EventSystemsIntaller>("Quarrow.EventSystems.EventSystemsIntaller"); });
 
 void EventSystemsIntaller::InstallBindings() {
   auto& container = GetContainer();

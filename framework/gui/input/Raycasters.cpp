@@ -8,7 +8,7 @@ namespace Quarrow::EventSystems {
 
 using namespace Engine;
 
-static const Registration registration([] {
+ENGINE_REGISTER([] {
   Register<ForcedGameObjectRaycaster>("Quarrow.EventSystems.ForcedGameObjectRaycaster");
   Register<PhysicsRaycasterCustomSort>("Quarrow.EventSystems.PhysicsRaycasterCustomSort");
 });

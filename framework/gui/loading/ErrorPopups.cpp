@@ -9,7 +9,7 @@ namespace Quarrow::GameLoading {
 using Engine::Button;
 using Engine::Label;
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<MaintenanceModePopupController>("Quarrow.GameLoading.MaintenanceModePopupController");
   Engine::Register<InvalidSecurityTokenPopupController>(
       "Quarrow.GameLoading.InvalidSecurityTokenPopupController");

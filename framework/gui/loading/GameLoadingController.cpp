@@ -15,7 +15,7 @@ using Base::Error;
 using Quarrow::Login::ErrorType;
 using Quarrow::Login::GenericData;
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<GameLoadingBarController>("Quarrow.GameLoading.GameLoadingBarController");
   Engine::Register<GameLoadingController>("Quarrow.GameLoading.GameLoadingController");
 });

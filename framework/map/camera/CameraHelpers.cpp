@@ -12,7 +12,7 @@ const Engine::Time& GetTime() {
   return Engine::World::Get().GetTime();
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<CameraEffectsController>("Quarrow.TileMap.Camera.CameraEffectsController");
   Engine::Register<CameraPauseController>("Quarrow.TileMap.Camera.CameraPauseController");
   Engine::Register<CameraFollowTarget>("Quarrow.TileMap.Camera.CameraFollowTarget");

@@ -18,7 +18,7 @@ struct Shared {
   Engine::Event<ICameraController&, ICameraController&> Changed;
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<CameraManager>("Quarrow.TileMap.Camera.CameraManager");
   Engine::Register<CameraTransition>("Quarrow.TileMap.Camera.CameraTransition");
 });

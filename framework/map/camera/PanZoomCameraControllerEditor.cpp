@@ -124,7 +124,7 @@ class PanZoomCameraControllerEditor final : public Engine::Component {
   }
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PanZoomCameraControllerEditor>("Quarrow.TileMap.Camera.PanZoomCameraControllerEditor");
 });
 

@@ -49,7 +49,7 @@ bool Moves(const Touches::TouchPoint& first, const Touches::TouchPoint& second) 
   return first.phase == TouchPhase::Moved || second.phase == TouchPhase::Moved;
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PanZoomRotationCameraController>("Quarrow.TileMap.Camera.PanZoomRotationCameraController");
 });
 

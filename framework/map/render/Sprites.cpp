@@ -26,7 +26,7 @@ Engine::Vector4 Widen(const Vector3& vector) {
   return {vector.X, vector.Y, vector.Z, 0};
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<SpriteBillboard>("Quarrow.Render.SpriteBillboard");
   Engine::Register<SpriteScreenSized>("Quarrow.Render.SpriteScreenSized");
   Engine::Register<SpriteScreenSizedOld>("Quarrow.SpriteScreenSizedOld");

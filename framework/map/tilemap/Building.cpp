@@ -6,7 +6,7 @@
 namespace Quarrow::TileMap {
 namespace {
 
-const Engine::Registration registration([] { Engine::Register<Building>("Quarrow.TileMap.Building"); });
+ENGINE_REGISTER([] { Engine::Register<Building>("Quarrow.TileMap.Building"); });
 
 }  // namespace
 

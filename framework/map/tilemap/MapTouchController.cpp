@@ -12,9 +12,7 @@ using Engine::Ref;
 using Engine::SceneObject;
 using Touches::TouchPoint;
 
-const Engine::Registration registration([] {
-  Engine::Register<MapTouchController>("Quarrow.TileMap.Services.MapTouchController");
-});
+ENGINE_REGISTER([] { Engine::Register<MapTouchController>("Quarrow.TileMap.Services.MapTouchController"); });
 
 }  // namespace
 

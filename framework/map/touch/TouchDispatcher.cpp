@@ -6,7 +6,7 @@
 namespace Quarrow::Touches {
 namespace {
 
-const Engine::Registration registration([] { Engine::Register<Floor>("Quarrow.Touches.Floor"); });
+ENGINE_REGISTER([] { Engine::Register<Floor>("Quarrow.Touches.Floor"); });
 
 }  // namespace
 

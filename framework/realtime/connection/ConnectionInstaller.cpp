@@ -15,9 +15,7 @@ namespace Quarrow::Connection {
 using namespace Dependency;
 using Network::IWebSocketClient;
 
-static const Engine::Registration registration([] {
-  Engine::Register<ConnectionInstaller>("Quarrow.Connection.ConnectionInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<ConnectionInstaller>("Quarrow.Connection.ConnectionInstaller"); });
 
 template <class Client>
 void ConnectionInstaller::BindWebSocket() {

@@ -7,9 +7,7 @@ using Quarrow::Dependency::Resolve;
 using Quarrow::Matchmaking::IMatchmakingServer;
 using Quarrow::Utils::IUpdateScheduler;
 
-static const Engine::Registration registration([] {
-  Engine::Register<LockstepInstaller>("LockstepInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<LockstepInstaller>("LockstepInstaller"); });
 
 namespace {
 

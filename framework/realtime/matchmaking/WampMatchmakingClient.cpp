@@ -9,7 +9,6 @@
 namespace Quarrow::Matchmaking {
 
 using Attributes::AttrDic;
-using Self = WampMatchmakingClient;
 
 namespace {
 
@@ -37,20 +36,20 @@ bool WampMatchmakingClient::IsConnected() const {
 
 void WampMatchmakingClient::Start() {
   StateChanged(1010, "initializing");
-  AddOnce(_wamp->OnError, {this, &Self::Fail});
+  AddOnce(_wamp->OnError, {this, &WampMatchmakingClient::Fail});
   if (IsConnected()) return CheckActiveMatch();
-  AddOnce(_wamp->OnConnected, {this, &Self::CheckActiveMatch});
+  AddOnce(_wamp->OnConnected, {this, &WampMatchmakingClient::CheckActiveMatch});
   _wamp->Connect();
 }
 
 void WampMatchmakingClient::CheckActiveMatch() {
-  _wamp->OnConnected.Remove({this, &Self::CheckActiveMatch});
+  _wamp->OnConnected.Remove({this, &WampMatchmakingClient::CheckActiveMatch});
   _searchingForOpponent = false;
-  AddOnce(_wamp->OnClosed, {this, &Self::OnClosed});
-  AddOnce(_wamp->OnNotificationReceived, {this, &Self::OnNotificationReceived});
+  AddOnce(_wamp->OnClosed, {this, &WampMatchmakingClient::OnClosed});
+  AddOnce(_wamp->OnNotificationReceived, {this, &WampMatchmakingClient::OnNotificationReceived});
   Drop(_startRequest);
   Call(_reconnectRequest, "matchmaking.match.find_active_match", MakeArguments(false),
-       &Self::OnActiveMatchReply);
+       &WampMatchmakingClient::OnActiveMatchReply);
 }
 
 void WampMatchmakingClient::OnActiveMatchReply(const AttrDic& result, const AttrDic& reply) {
@@ -61,7 +60,7 @@ void WampMatchmakingClient::Search() {
   _searchingForOpponent = true;
   const WAMP::Kwargs arguments = MakeArguments(true);
   arguments->SetValue("connect_id", _connectionID);
-  Call(_startRequest, "matchmaking.match.start", arguments, &Self::OnSearchReply);
+  Call(_startRequest, "matchmaking.match.start", arguments, &WampMatchmakingClient::OnSearchReply);
   StateChanged(1030, "mm_request_ok");
 }
 
@@ -75,7 +74,7 @@ void WampMatchmakingClient::OnSearchReply(const AttrDic& result, const AttrDic& 
 
 void WampMatchmakingClient::Stop() {
   if (_searchingForOpponent)
-    Call(_stopRequest, "matchmaking.match.stop", MakeArguments(true), &Self::OnStopReply);
+    Call(_stopRequest, "matchmaking.match.stop", MakeArguments(true), &WampMatchmakingClient::OnStopReply);
 }
 
 void WampMatchmakingClient::OnStopReply(const AttrDic& result, const AttrDic& reply) {
@@ -106,18 +105,19 @@ void WampMatchmakingClient::OnNotificationReceived(int type, const std::string& 
 }
 
 void WampMatchmakingClient::OnClosed() {
-  _wamp->OnClosed.Remove({this, &Self::OnClosed});
-  if (_startRequest || _reconnectRequest) AddOnce(_wamp->OnConnected, {this, &Self::CheckActiveMatch});
+  _wamp->OnClosed.Remove({this, &WampMatchmakingClient::OnClosed});
+  if (_startRequest || _reconnectRequest)
+    AddOnce(_wamp->OnConnected, {this, &WampMatchmakingClient::CheckActiveMatch});
 }
 
 void WampMatchmakingClient::Dispose() {
   _searchingForOpponent = false;
   for (Request* request : {&_reconnectRequest, &_startRequest, &_stopRequest}) Drop(*request);
   if (!_wamp) return;
-  _wamp->OnNotificationReceived.Remove({this, &Self::OnNotificationReceived});
-  _wamp->OnClosed.Remove({this, &Self::OnClosed});
-  _wamp->OnConnected.Remove({this, &Self::CheckActiveMatch});
-  _wamp->OnError.Remove({this, &Self::Fail});
+  _wamp->OnNotificationReceived.Remove({this, &WampMatchmakingClient::OnNotificationReceived});
+  _wamp->OnClosed.Remove({this, &WampMatchmakingClient::OnClosed});
+  _wamp->OnConnected.Remove({this, &WampMatchmakingClient::CheckActiveMatch});
+  _wamp->OnError.Remove({this, &WampMatchmakingClient::Fail});
 }
 
 void WampMatchmakingClient::Fail(const Error& error) {

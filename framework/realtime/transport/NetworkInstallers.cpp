@@ -4,9 +4,7 @@
 
 namespace Quarrow::Network {
 
-static const Engine::Registration registration([] {
-  Engine::Register<NetworkStatsInstaller>("Quarrow.Network.NetworkStatsInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<NetworkStatsInstaller>("Quarrow.Network.NetworkStatsInstaller"); });
 
 void AddBoundDelegates(Dependency::DependencyContainer& container, INetworkServer& server) {
   for (auto* delegate : container.ResolveList<INetworkServerDelegate>()) server.AddDelegate(delegate);

@@ -4,9 +4,7 @@
 
 namespace Quarrow::AdminPanel {
 
-static const Engine::Registration registration([] {
-  Engine::Register<AdminPanelInstaller>("Quarrow.AdminPanel.AdminPanelInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<AdminPanelInstaller>("Quarrow.AdminPanel.AdminPanelInstaller"); });
 
 void AdminPanelInstaller::Initialize() {
   Resolve<Engine::EventSystem>(GetContainer());

@@ -8,9 +8,7 @@
 
 namespace Quarrow::Alert {
 
-static const Engine::Registration registration([] {
-  Engine::Register<AlertInstaller>("Quarrow.Alert.AlertInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<AlertInstaller>("Quarrow.Alert.AlertInstaller"); });
 
 static void ShowEngineAlert(Dependency::DependencyContainer& container, Engine::SceneObject& alert) {
   auto* controller = alert.Get<GUIControl::UIViewController>();

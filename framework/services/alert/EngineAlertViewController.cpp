@@ -16,7 +16,7 @@ namespace Quarrow::Alert {
 using Engine::SceneObject;
 using GUIControl::MissingComponentError;
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<EngineAlertViewController>("Quarrow.Alert.EngineAlertViewController");
   Engine::Register<EngineAlertViewButton>("Quarrow.Alert.EngineAlertViewButton");
 });

@@ -5,9 +5,7 @@
 
 namespace Quarrow::AppEvents {
 
-static const Engine::Registration registration([] {
-  Engine::Register<AppEventsInstaller>("Quarrow.AppEvents.AppEventsInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<AppEventsInstaller>("Quarrow.AppEvents.AppEventsInstaller"); });
 
 void AppEventsInstaller::InstallBindings() {
   auto& container = GetContainer();

@@ -13,9 +13,7 @@ namespace Quarrow::AppEvents {
 
 using namespace Base::AndroidContext;
 
-static const Engine::Registration registration([] {
-  Engine::Register<IosAppEvents>(IosAppEvents::ObjectName);
-});
+ENGINE_REGISTER([] { Engine::Register<IosAppEvents>(IosAppEvents::ObjectName); });
 
 // ---- Android ----
 

@@ -15,7 +15,7 @@ using Engine::Side;
 using Engine::Vector2;
 using Engine::Widget;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<CrossPromoCellController>("Quarrow.CrossPromotion.CrossPromoCellController");
   Engine::Register<CrossPromoPopupController>("Quarrow.CrossPromotion.CrossPromoPopupController");
 });

@@ -22,7 +22,7 @@ constexpr const char* kAssetBundleExtension = ".assetBundle";
 constexpr const char* kAppsChecked = "xpromo_check_apps";
 constexpr const char* kLastAutoShowPopup = "xpromo_last_auto_show_popup";
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<CrossPromotionIconConfiguration>("Quarrow.CrossPromotion.CrossPromotionIconConfiguration");
 });
 

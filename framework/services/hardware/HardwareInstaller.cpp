@@ -4,9 +4,7 @@
 
 namespace Quarrow::Hardware {
 
-static const Engine::Registration registration([] {
-  Engine::Register<HardwareInstaller>("Quarrow.Hardware.HardwareInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<HardwareInstaller>("Quarrow.Hardware.HardwareInstaller"); });
 
 template <class Part>
 void HardwareInstaller::BindPart(const Part* (IDeviceInfo::*get)() const) {

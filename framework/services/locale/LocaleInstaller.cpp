@@ -11,9 +11,7 @@
 
 namespace Quarrow::Locale {
 
-static const Engine::Registration registration([] {
-  Engine::Register<LocaleInstaller>("Quarrow.Locale.LocaleInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<LocaleInstaller>("Quarrow.Locale.LocaleInstaller"); });
 
 void LocaleInstaller::InstallBindings() {
   auto& container = GetContainer();

@@ -9,7 +9,7 @@
 
 namespace Quarrow::Marketing {
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<MarketingInstaller>("Quarrow.Marketing.MarketingInstaller");
   Engine::Register<AppsFlyerInstaller>("Quarrow.Marketing.AppsFlyerInstaller");
 });

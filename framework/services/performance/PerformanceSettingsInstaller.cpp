@@ -6,7 +6,7 @@
 
 namespace Quarrow::PerformanceSettings {
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PerformanceSettingsInstaller>("Quarrow.PerformanceSettings.PerformanceSettingsInstaller");
 });
 

@@ -8,9 +8,7 @@
 
 namespace Quarrow::Purchase {
 
-static const Engine::Registration registration([] {
-  Engine::Register<PurchaseInstaller>("Quarrow.Purchase.PurchaseInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<PurchaseInstaller>("Quarrow.Purchase.PurchaseInstaller"); });
 
 void PurchaseInstaller::InstallBindings() {
   Rebind<IGamePurchaseStore>(GetContainer())

@@ -8,9 +8,7 @@
 
 namespace Quarrow::Rating {
 
-static const Engine::Registration registration([] {
-  Engine::Register<RatingInstaller>("Quarrow.Rating.RatingInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<RatingInstaller>("Quarrow.Rating.RatingInstaller"); });
 
 void RatingInstaller::InstallBindings() {
   auto& container = GetContainer();

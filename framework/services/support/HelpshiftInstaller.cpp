@@ -8,9 +8,7 @@
 
 namespace Quarrow::Helpshift {
 
-static const Engine::Registration registration([] {
-  Engine::Register<HelpshiftInstaller>("Quarrow.Helpshift.HelpshiftInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<HelpshiftInstaller>("Quarrow.Helpshift.HelpshiftInstaller"); });
 
 void HelpshiftInstaller::InstallBindings() {
   auto& binding = Rebind<IHelpshift>(GetContainer());

@@ -7,9 +7,7 @@
 
 namespace Quarrow::VideoAds {
 
-static const Engine::Registration registration([] {
-  Engine::Register<VideoAdsInstaller>("Quarrow.VideoAds.VideoAdsInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<VideoAdsInstaller>("Quarrow.VideoAds.VideoAdsInstaller"); });
 
 void VideoAdsInstaller::InstallBindings() {
   auto& container = GetContainer();

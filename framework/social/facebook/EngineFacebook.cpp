@@ -18,7 +18,7 @@ using Engine::SocialNetwork;
 
 namespace {
 
-Error NotLoggedIn() {
+Error NotLoggedInToFacebook() {
   return Error("Facebook is not logged in");
 }
 
@@ -177,7 +177,7 @@ bool EngineFacebook::HasPermissions(const std::vector<std::string>& permissions)
 
 void EngineFacebook::AskForPermissions(const std::vector<std::string>& permissions,
                                        FacebookPermissionsDelegate cbk) {
-  if (!IsConnected()) return cbk({}, NotLoggedIn());
+  if (!IsConnected()) return cbk({}, NotLoggedInToFacebook());
   cbk(_userPermissions,
       HasPermissions(permissions) ? Error() : Error("User does not have the requested permissions."));
 }
@@ -227,7 +227,7 @@ void EngineFacebook::QueryGraph(FacebookGraphQuery req, FacebookGraphQueryDelega
 }
 
 void EngineFacebook::SendAppRequest(FacebookAppRequest req, FacebookAppRequestDelegate cbk) {
-  if (!IsConnected()) return cbk(req, NotLoggedIn());
+  if (!IsConnected()) return cbk(req, NotLoggedInToFacebook());
   using Filter = FacebookAppRequest::FilterType;
   if (req.Filter != Filter::Everybody)
     req.Filters.push_back(req.Filter == Filter::AppUsers ? AppUsersValue : AppNonUsersValue);
@@ -250,7 +250,7 @@ void EngineFacebook::SendAppRequest(FacebookAppRequest req, FacebookAppRequestDe
 }
 
 void EngineFacebook::PostOnWallWithDialog(FacebookWallPost post, FacebookWallPostDelegate cbk) {
-  if (!IsConnected()) return cbk(post, NotLoggedIn());
+  if (!IsConnected()) return cbk(post, NotLoggedInToFacebook());
   const SocialNetwork::Post shared{.To = post.To == "me" ? "" : post.To,
                                    .Link = post.GetLinkText(),
                                    .Name = post.Name,

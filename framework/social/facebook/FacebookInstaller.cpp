@@ -10,9 +10,7 @@ namespace Quarrow::Social {
 
 using namespace Dependency;
 
-static const Engine::Registration registration([] {
-  Engine::Register<FacebookInstaller>("Quarrow.Social.FacebookInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<FacebookInstaller>("Quarrow.Social.FacebookInstaller"); });
 
 void FacebookInstaller::InstallBindings() {
   auto& container = GetContainer();

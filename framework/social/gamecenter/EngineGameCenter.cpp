@@ -19,11 +19,10 @@ using Base::Error;
 using Base::ErrorDelegate;
 using Engine::GameServices;
 using Utils::Format;
-using Age = GameCenterUser::AgeGroup;
 
 namespace {
 
-Error NotLoggedIn() {
+Error NotLoggedInToGameCenter() {
   return Error("GameCenter is not logged in");
 }
 
@@ -88,7 +87,8 @@ void EngineGameCenter::LoadPlayerData(const ErrorDelegate& cbk) {
     return OnLoginEnd(Error("The local player is not authenticated after the login."), cbk);
   }
   const GameServices::Person player = _platform.GetPlayer();
-  _user = {player.Id, player.Name, player.Name, player.IsUnderage ? Age::Underage : Age::Adult};
+  _user = {player.Id, player.Name, player.Name,
+           player.IsUnderage ? GameCenterUser::AgeGroup::Underage : GameCenterUser::AgeGroup::Adult};
   const auto onVerified = [this, cbk](const Error& error,
                                       const std::optional<GameCenterUserVerification>& proof) {
     if (!proof) return OnLoginEnd(error, cbk);
@@ -139,7 +139,7 @@ std::vector<GameCenterAchievement> EngineGameCenter::GetAchievements() const {
 
 void EngineGameCenter::UpdateAchievement(const GameCenterAchievement& achievement,
                                          GameCenterAchievementDelegate cbk) {
-  if (!IsConnected()) return cbk(achievement, NotLoggedIn());
+  if (!IsConnected()) return cbk(achievement, NotLoggedInToGameCenter());
   if (!_achievements) return cbk(achievement, Error("Failed to download the list of existing achievements"));
   const auto cached = std::ranges::find(*_achievements, achievement.Id, &GameCenterAchievement::Id);
   if (cached == _achievements->end()) return cbk(achievement, Error("Achievement not found"));
@@ -154,7 +154,7 @@ void EngineGameCenter::UpdateAchievement(const GameCenterAchievement& achievemen
 }
 
 void EngineGameCenter::ResetAchievements(ErrorDelegate cbk) {
-  if (!IsConnected()) return cbk(NotLoggedIn());
+  if (!IsConnected()) return cbk(NotLoggedInToGameCenter());
   const auto onReset = [this, cbk](bool isSuccess) {
     if (!isSuccess) return cbk(Error("Could not reset achievements."));
     if (_achievements) {
@@ -167,7 +167,7 @@ void EngineGameCenter::ResetAchievements(ErrorDelegate cbk) {
 }
 
 void EngineGameCenter::UpdateScore(const GameCenterScore& score, GameCenterScoreDelegate cbk) {
-  if (!IsConnected()) return cbk(score, NotLoggedIn());
+  if (!IsConnected()) return cbk(score, NotLoggedInToGameCenter());
   const auto onReported = [score, cbk](bool isSuccess) {
     cbk(score, isSuccess ? Error() : Error(Format("Could not update score in '{0}'.", score.Category)));
   };
@@ -186,7 +186,7 @@ void EngineGameCenter::ShowLeaderboardUI(const std::string& id) {
 
 void EngineGameCenter::LoadPhoto(const std::string& playerId, std::uint32_t size,
                                  GameCenterPhotoDelegate cbk) {
-  if (!IsConnected()) return cbk({}, NotLoggedIn());
+  if (!IsConnected()) return cbk({}, NotLoggedInToGameCenter());
   const std::string name = Format("{0}/{1}_{2}.png", PhotosCacheFolder, playerId, size);
   // The id may come from the backend. Those of the platform hold a colon, which is harmless behind the
   // folder.

@@ -5,9 +5,7 @@
 
 namespace Quarrow::Social {
 
-static const Engine::Registration registration([] {
-  Engine::Register<GameCenterInstaller>("Quarrow.Social.GameCenterInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<GameCenterInstaller>("Quarrow.Social.GameCenterInstaller"); });
 
 void GameCenterInstaller::InstallBindings() {
   Dependency::Rebind<IGameCenter>(GetContainer())

@@ -12,11 +12,10 @@ namespace Quarrow::Social {
 using Base::Error;
 using Base::ErrorDelegate;
 using Engine::GameServices;
-using Age = GoogleUser::AgeGroup;
 
 namespace {
 
-Error NotLoggedIn() {
+Error NotLoggedInToGoogle() {
   return Error("Google is not logged in");
 }
 
@@ -52,7 +51,8 @@ void EngineGoogle::LoadPlayerData() {
     return OnLoginEnd(Error("Could not login."));
   }
   const GameServices::Person player = _platform.GetPlayer();
-  _user = {player.Id, player.Name, player.PictureUrl, player.IsUnderage ? Age::Underage : Age::Adult};
+  _user = {player.Id, player.Name, player.PictureUrl,
+           player.IsUnderage ? GoogleUser::AgeGroup::Underage : GoogleUser::AgeGroup::Adult};
   _platform.LoadStatistics({this, [this](const std::optional<GameServices::Statistics>& statistics) {
                               if (statistics) TrackStatistics(*statistics);
                             }});
@@ -68,7 +68,7 @@ void EngineGoogle::LoadFriends() {
   const auto onLoaded = [this](const std::optional<std::vector<GameServices::Person>>& people) {
     _friends.clear();
     for (const GameServices::Person& person : people.value_or(std::vector<GameServices::Person>()))
-      _friends.push_back({person.Id, person.Name, {}, Age::Unknown, person.Picture});
+      _friends.push_back({person.Id, person.Name, {}, GoogleUser::AgeGroup::Unknown, person.Picture});
     DownloadAchievements({this, &EngineGoogle::OnLoginEnd});
   };
   _platform.LoadFriends({this, onLoaded});
@@ -136,7 +136,7 @@ std::vector<GoogleAchievement> EngineGoogle::GetAchievements() const {
 }
 
 void EngineGoogle::UpdateAchievement(const GoogleAchievement& achievement, GoogleAchievementDelegate cbk) {
-  if (!IsConnected()) return cbk(achievement, NotLoggedIn());
+  if (!IsConnected()) return cbk(achievement, NotLoggedInToGoogle());
   DownloadAchievements({this, [this, achievement, cbk](const Error& error) {
                           if (error.HasError()) return cbk(achievement, error);
                           SendProgress(achievement, cbk);
@@ -161,7 +161,7 @@ void EngineGoogle::SendProgress(const GoogleAchievement& achievement, const Goog
 }
 
 void EngineGoogle::ResetAchievement(const GoogleAchievement& achievement, GoogleAchievementDelegate cbk) {
-  if (!IsConnected()) return cbk(achievement, NotLoggedIn());
+  if (!IsConnected()) return cbk(achievement, NotLoggedInToGoogle());
   if (_accessToken.empty()) return cbk(achievement, Error("Invalid access token. "));
   const auto url = Engine::Uri::TryParse(
       Utils::Format("{0}games/v1management/achievements/{1}/reset", _managementUrl, achievement.Id));
@@ -181,7 +181,7 @@ void EngineGoogle::ShowAchievementsUI() {
 
 void EngineGoogle::LoadLeaderboard(const GoogleLeaderboard& leaderboard, std::uint32_t rowCount,
                                    GoogleLeaderboardDelegate cbk) {
-  if (!IsConnected()) return cbk(leaderboard, NotLoggedIn());
+  if (!IsConnected()) return cbk(leaderboard, NotLoggedInToGoogle());
   using Scope = GoogleLeaderboard::TimeScope;
   const GameServices::ScoreRequest request{.Board = leaderboard.Id,
                                            .Count = static_cast<int>(rowCount),
@@ -218,7 +218,7 @@ void EngineGoogle::NameScorers(GoogleLeaderboard leaderboard, const std::vector<
 }
 
 void EngineGoogle::UpdateLeaderboard(const GoogleLeaderboard& leaderboard, GoogleLeaderboardDelegate cbk) {
-  if (!IsConnected()) return cbk(leaderboard, NotLoggedIn());
+  if (!IsConnected()) return cbk(leaderboard, NotLoggedInToGoogle());
   _platform.ReportScore(leaderboard.Id, leaderboard.UserScore,
                         {this, [leaderboard, cbk](bool isSuccess) {
                            cbk(leaderboard, isSuccess ? Error() : Error("Couldn't update leaderboard"));
@@ -236,7 +236,7 @@ void EngineGoogle::IncrementEvent(const std::string& id, std::uint32_t quantity)
 }
 
 void EngineGoogle::ShowViewQuestsUI(GoogleQuestEventDelegate cbk) {
-  if (!IsConnected()) return cbk(GoogleQuestEvent::Empty, NotLoggedIn());
+  if (!IsConnected()) return cbk(GoogleQuestEvent::Empty, NotLoggedInToGoogle());
   const auto onChosen = [this, cbk](const GameServices::QuestChoice& choice) {
     // Passes on how the choice ended.
     const auto finish = [&](GoogleQuestEvent event, const char* failure) {

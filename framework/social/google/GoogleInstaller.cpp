@@ -11,9 +11,7 @@ namespace Quarrow::Social {
 
 using namespace Dependency;
 
-static const Engine::Registration registration([] {
-  Engine::Register<GoogleInstaller>("Quarrow.Social.GoogleInstaller");
-});
+ENGINE_REGISTER([] { Engine::Register<GoogleInstaller>("Quarrow.Social.GoogleInstaller"); });
 
 void GoogleInstaller::InstallBindings() {
   auto& container = GetContainer();

@@ -36,9 +36,7 @@ int GetThreatThreshold() {
   return BattleCards::GetCombatGlobals().GetInt("AIThreatTreshold", 0);
 }
 
-const Engine::Registration registration([] {
-  Engine::Register<AIBattleTeamController>("KT.AIBattleTeamController");
-});
+ENGINE_REGISTER([] { Engine::Register<AIBattleTeamController>("KT.AIBattleTeamController"); });
 
 }  // namespace
 
@@ -121,12 +119,12 @@ void AIBattleTeamController::Update(float delta) {
 
 void AIBattleTeamController::InitializeAIBehavior() {
   if (_behaviourTree->IsEnabled()) return;
-  _AIModel = ServiceLocator::GetGameData()->GetZIZCombat().PVZAI.FindByNumTrophies(
+  _aiModel = ServiceLocator::GetGameData()->GetZIZCombat().PVZAI.FindByNumTrophies(
       ServiceLocator::GetUserData()->GetTrophies());
-  if (!_AIModel) return;
-  _behaviourTree->SetInterval(static_cast<float>(_AIModel->TreeIterationSpeed) / 1000);
-  _battleController->GetEnemyDrops().InitAIModel(*_AIModel);
-  _untilTreeStarts = DrawWholeSeconds(_AIModel->ActionDelayMin, _AIModel->ActionDelayMax);
+  if (!_aiModel) return;
+  _behaviourTree->SetInterval(static_cast<float>(_aiModel->TreeIterationSpeed) / 1000);
+  _battleController->GetEnemyDrops().InitAIModel(*_aiModel);
+  _untilTreeStarts = DrawWholeSeconds(_aiModel->ActionDelayMin, _aiModel->ActionDelayMax);
 }
 
 void AIBattleTeamController::UpdateInitializeAIBehaviour(float delta) {
@@ -171,7 +169,7 @@ void AIBattleTeamController::UpdateAIState() {
     const UnitCard& card = _mirrorInstance && IsMirror(inHand) ? _mirrorInstance : inHand;
     (BattleCards::AsDragon(card->BaseModelRef) ? dragons : _possibleSpells).push_back(card);
   }
-  _dragons.BeginPass(std::move(dragons), *_AIModel);
+  _dragons.BeginPass(std::move(dragons), *_aiModel);
 }
 
 bool AIBattleTeamController::IsThreatWorthDefending() {
@@ -183,13 +181,13 @@ bool AIBattleTeamController::IsMultiThreadAttacking() {
 }
 
 bool AIBattleTeamController::CanIBuildDefense() {
-  return RandomUtils::Range(0, 100) > _AIModel->DefenseActivateFailChance &&
+  return RandomUtils::Range(0, 100) > _aiModel->DefenseActivateFailChance &&
          _battleController->GetDefenses().NeedToActivateDefenses();
 }
 
 void AIBattleTeamController::BuildAIDefense() {
   _battleController->ActivateNextAIDefenseDelayed(
-      DrawWholeSeconds(_AIModel->DefenseDelayMin, _AIModel->DefenseDelayMax));
+      DrawWholeSeconds(_aiModel->DefenseDelayMin, _aiModel->DefenseDelayMax));
 }
 
 void AIBattleTeamController::SpawnUnit(const AIUnitToSpawn& unit) {

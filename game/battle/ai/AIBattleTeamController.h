@@ -117,7 +117,7 @@ class AIBattleTeamController final : public BattleTeamController, private ::Game
   bool _showDebugLanesThread = false;
 
   /// Null until the computer starts, and where the configuration has no row for the player's trophies.
-  const AIDragonChoice::Tuning* _AIModel = nullptr;
+  const AIDragonChoice::Tuning* _aiModel = nullptr;
   Roles _emptyLaneDefenseRoles;
   Roles _fightDefenseRoles;
   Roles _attackRoles;

@@ -16,9 +16,9 @@ using BoardGeometry::ToGame;
 
 constexpr int kTile = BattleLaneController::kTileSize;
 constexpr int kHalfTile = BattleLaneController::kHalfTileSize;
-constexpr int kLastColumn = BattleLaneController::kLength - kTile;
+constexpr int kLastTile = BattleLaneController::kLength - kTile;
 
-const SpellModel& ModelOf(const UnitCard& spell) {
+const SpellModel& SpellOf(const UnitCard& spell) {
   return *Engine::Require(BattleCards::AsSpell(spell->BaseModelRef));
 }
 
@@ -26,7 +26,7 @@ const SpellModel& ModelOf(const UnitCard& spell) {
 
 UnitCard AIBattleTeamController::FindSpell(std::string_view behavior) const {
   for (const UnitCard& spell : _possibleSpells) {
-    if (ModelOf(spell).BehaviorSet.find(behavior) != std::string::npos) return spell;
+    if (SpellOf(spell).BehaviorSet.find(behavior) != std::string::npos) return spell;
   }
   return nullptr;
 }
@@ -39,7 +39,7 @@ void AIBattleTeamController::PrepareSpellInLane(const UnitCard& spell, const Fix
   const Vector3 place = AISpellAim::GetParticlePosition(point, laneId);
   const bool isOneLane = _battleController->IsSpecialUnit(BattleController::ESpecialUnits::TORNADO);
   PrepareSpell(spell, ToGame(BoardGeometry::GetSpellPosition(
-                          place.X, place.Z, ModelOf(spell).GetBehaviorSetModel(), isOneLane)));
+                          place.X, place.Z, SpellOf(spell).GetBehaviorSetModel(), isOneLane)));
 }
 
 void AIBattleTeamController::SpawnSpell() {
@@ -53,7 +53,7 @@ bool AIBattleTeamController::CanIUseDamage() {
        {SpellArrows, SpellFireball, SpellTornado, SpellEarthSpikesArrows, SpellVenom}) {
     const UnitCard spell = FindSpell(behavior);
     if (!spell) continue;
-    const auto place = AISpellAim::GetBestPositionForSpawnSpell(*_battleController->GetMap(), ModelOf(spell),
+    const auto place = AISpellAim::GetBestPositionForSpawnSpell(*_battleController->GetMap(), SpellOf(spell),
                                                                 StateSpells::Defending, behavior);
     if (!place) continue;
     PrepareSpell(spell, ToGame(*place));
@@ -67,10 +67,10 @@ bool AIBattleTeamController::CanIUseStone() {
   if (!spell || !IsThereLosingLaneWithNoDefense() || !IsThreatWorthDefending()) return false;
   for (const BattleDragonController* dragon : GetChosenLane().Player.Dragons) {
     // Too late.
-    if (dragon->GetPosition().x >= kLastColumn) return false;
+    if (dragon->GetPosition().x >= kLastTile) return false;
     if (dragon->GetModel()->GetMoves() != MovementMode::Ground) continue;
     const int lane = GetChosenLane().Lane->GetID();
-    PrepareSpellInLane(spell, {kLastColumn + kHalfTile, lane * kTile + kHalfTile, 0}, lane);
+    PrepareSpellInLane(spell, {kLastTile + kHalfTile, lane * kTile + kHalfTile, 0}, lane);
     return true;
   }
   return false;
@@ -79,7 +79,7 @@ bool AIBattleTeamController::CanIUseStone() {
 bool AIBattleTeamController::CanIUseRejuvenation() {
   const UnitCard spell = FindSpell(SpellRejuvenation);
   const auto* lane =
-      spell ? AISpellAim::FindLaneToHeal(*_battleController->GetMap(), ModelOf(spell)) : nullptr;
+      spell ? AISpellAim::FindLaneToHeal(*_battleController->GetMap(), SpellOf(spell)) : nullptr;
   if (lane) PrepareSpellInLane(spell, {0, lane->GetID() * kTile + kHalfTile, 0}, lane->GetID());
   return lane != nullptr;
 }
@@ -89,7 +89,7 @@ bool AIBattleTeamController::CanIUseRejuvenation() {
 bool AIBattleTeamController::CanIUseRage() {
   const UnitCard spell = FindSpell(SpellRage);
   if (!spell) return false;
-  const auto place = AISpellAim::GetBestPositionForSpawnSpell(*_battleController->GetMap(), ModelOf(spell),
+  const auto place = AISpellAim::GetBestPositionForSpawnSpell(*_battleController->GetMap(), SpellOf(spell),
                                                               StateSpells::Attacking, {});
   // Only in front of the player's castle.
   if (!place || ToGame({std::floor(place->X), 0, 0}).x >= 2 * kTile) return false;

@@ -18,7 +18,7 @@ constexpr int kGreat = 3, kGood = 2, kPassable = 1;
 /// Both dragons of a combo together cost less.
 constexpr int kComboCostLimit = 10;
 
-const DragonModel& ModelOf(const UnitCard& card) {
+const DragonModel& DragonOf(const UnitCard& card) {
   return *Engine::Require(BattleCards::AsDragon(card->BaseModelRef));
 }
 
@@ -69,7 +69,7 @@ void AIDragonChoice::BeginPass(UnitCards dragonsInHand, const Tuning& tuning) {
 UnitCards AIDragonChoice::GetDragonsWithRole(Role role) const {
   UnitCards found;
   for (const UnitCard& card : _dragonsInHand) {
-    if (Holds(ModelOf(card).RoleList, role)) found.push_back(card);
+    if (Holds(DragonOf(card).RoleList, role)) found.push_back(card);
   }
   return found;
 }
@@ -80,9 +80,9 @@ bool AIDragonChoice::DoIHaveDragonsWithRoles(const std::vector<Role>& roles, Sta
     if (isSupport && lane.AI.Dragons.empty()) continue;
     for (const UnitCard& card : GetDragonsWithRole(role)) {
       const bool isListed = std::ranges::any_of(_possibleDragons, [&card](const UnitCard& listed) {
-        return ModelOf(listed).Type == ModelOf(card).Type;
+        return DragonOf(listed).Type == DragonOf(card).Type;
       });
-      if (!isListed && (state == State::Attack || DragonsTargetsSame(ModelOf(card), lane)))
+      if (!isListed && (state == State::Attack || DragonsTargetsSame(DragonOf(card), lane)))
         _possibleDragons.push_back(card);
     }
   }
@@ -97,7 +97,7 @@ const AIDragonChoice::AIRateDragons* AIDragonChoice::Rate(const UnitCards& candi
     int bestPart = -1;
     for (const Dragon* target : lane.Player.Dragons) {
       for (const std::string& property : GetCardOf(*target).PropertiesList) {
-        const int part = RateAgainst(ModelOf(card), property);
+        const int part = RateAgainst(DragonOf(card), property);
         rating.Rate += part;
         if (part <= bestPart) continue;
         bestPart = part;
@@ -138,7 +138,7 @@ UnitCard AIDragonChoice::GetPoorDragon() const {
   if (_bestDragonToDefend) {
     for (const UnitCard& card : _dragonsInHand) {
       for (const std::string& property : GetCardOf(*_bestDragonToDefend).PoorAgainstList) {
-        if (Holds(ModelOf(card).PropertiesList, property)) return card;
+        if (Holds(DragonOf(card).PropertiesList, property)) return card;
       }
     }
   }
@@ -148,7 +148,7 @@ UnitCard AIDragonChoice::GetPoorDragon() const {
 UnitCard AIDragonChoice::GetDragonInHandToSpawn(const UnitCards& possibleDragonsInHand, const Lane& lane) {
   for (const Dragon* target : lane.Player.Dragons) {
     for (const std::string& property : GetCardOf(*target).PropertiesList) {
-      const auto rate = [&property](const UnitCard& card) { return RateAgainst(ModelOf(card), property); };
+      const auto rate = [&property](const UnitCard& card) { return RateAgainst(DragonOf(card), property); };
       const auto best = std::ranges::max_element(possibleDragonsInHand, {}, rate);
       if (best != possibleDragonsInHand.end() && rate(*best) > 0) return *best;
     }
@@ -171,10 +171,10 @@ bool AIDragonChoice::SelectAnyDragon() {
 bool AIDragonChoice::DoIHaveCombo() {
   if (!_bestDragonToSpawn) return false;
   int limit = kComboCostLimit;
-  for (const std::string& property : ModelOf(_bestDragonToSpawn).Combos) {
+  for (const std::string& property : DragonOf(_bestDragonToSpawn).Combos) {
     for (const UnitCard& partner : _dragonsInHand) {
       if (partner == _bestDragonToSpawn || partner->MirrorAsDragon) continue;
-      if (!Holds(ModelOf(partner).PropertiesList, property)) continue;
+      if (!Holds(DragonOf(partner).PropertiesList, property)) continue;
       if (BattleCards::GetCost(_bestDragonToSpawn) + BattleCards::GetCost(partner) >= limit) continue;
       _comboDragonToSpawn = partner;
       limit = BattleCards::GetCost(partner);
@@ -190,12 +190,12 @@ void AIDragonChoice::DebugDecision() const {
         std::to_string(Quarrow::Utils::TimeUtils::GetTimestampMilliseconds()));
   };
   mark("START");
-  for (const UnitCard& card : _possibleDragons) log("Possible dragons to Choose: " + ModelOf(card).Type);
+  for (const UnitCard& card : _possibleDragons) log("Possible dragons to Choose: " + DragonOf(card).Type);
   if (_comboDragonToSpawn) {
-    log("SPAWNED CHOOSEN DRAGON 1: " + ModelOf(_bestDragonToSpawn).Type);
-    log("SPAWNED CHOOSEN DRAGON 2: " + ModelOf(_comboDragonToSpawn).Type);
+    log("SPAWNED CHOOSEN DRAGON 1: " + DragonOf(_bestDragonToSpawn).Type);
+    log("SPAWNED CHOOSEN DRAGON 2: " + DragonOf(_comboDragonToSpawn).Type);
   } else if (_bestDragonToSpawn) {
-    log("SPAWNED CHOOSEN DRAGON: " + ModelOf(_bestDragonToSpawn).Type);
+    log("SPAWNED CHOOSEN DRAGON: " + DragonOf(_bestDragonToSpawn).Type);
   }
   mark("FINISH");
 }

@@ -11,7 +11,7 @@ namespace {
 
 using Quarrow::Utils::Format;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<DebugLanesThreadController>("Game.ZIZ.AI.DebugLanesThreadController");
   Engine::Register<DebugLanesThreadScore>("Game.ZIZ.AI.DebugLanesThreadScore");
 });

@@ -16,7 +16,7 @@ float GetSeconds(const char* key) {
   return static_cast<float>(BattleCards::GetCombatGlobals().GetInt(key, 0)) / 1000;
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<BattleBoard>("KT.BattleBoard");
   Engine::Register<LaneController>("Game.ZIZ.AI.LaneController");
 });

@@ -14,7 +14,7 @@ namespace {
 /// Half the width that both castles need, at a distance of 1.
 constexpr float kHalfWidth = 0.493f;
 
-const Engine::Registration registration([] { Engine::Register<BattleCamera>("KT.BattleCamera"); });
+ENGINE_REGISTER([] { Engine::Register<BattleCamera>("KT.BattleCamera"); });
 
 }  // namespace
 

@@ -8,7 +8,7 @@
 namespace KT {
 namespace {
 
-namespace Views = ::Game::DeterministicBattle::View::DeterministicBattleViewsManager;
+namespace ViewsManager = BattleViews::DeterministicBattleViewsManager;
 
 // Milliseconds before the end.
 constexpr int kDoubleManaTime = 60000;
@@ -27,17 +27,17 @@ void BattleClock::UpdateTimer(MapController& map, IBattleHUD& hud, bool isPaused
 }
 
 void BattleClock::CountReconnectionDown() {
-  if (!Views::HasReconnectionHappened()) return;
+  if (!ViewsManager::HasReconnectionHappened()) return;
   _reconnectionHasHappenedTime -= Engine::World::Get().GetTime().GetDelta();
   if (_reconnectionHasHappenedTime > 0) return;
   _reconnectionHasHappenedTime = kReconnectionHasHappenedTime;
-  Views::SetReconnectionHasHappened(false);
+  ViewsManager::SetReconnectionHasHappened(false);
 }
 
 void BattleClock::Announce(MapController& map, IBattleHUD& hud, int timer) {
   if (timer <= kCountDownTime && !_hasShownCountDown) {
     _hasShownCountDown = true;
-    if (!Views::HasReconnectionHappened()) hud.ShowCountDown(true);
+    if (!ViewsManager::HasReconnectionHappened()) hud.ShowCountDown(true);
   } else if (timer <= kDoubleManaTime && !_hasShownDoubleMana) {
     _hasShownDoubleMana = true;
     // Each device grants this point by its own clock, outside the commands.

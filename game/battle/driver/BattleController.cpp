@@ -76,7 +76,7 @@ void ShowMessageUp(const char* key) {
   if (IBattleHUD* hud = BattleController::GetHUD()) hud->ShowGenericMessageUp(Localize(key));
 }
 
-const Engine::Registration registration([] { Engine::Register<BattleController>("KT.BattleController"); });
+ENGINE_REGISTER([] { Engine::Register<BattleController>("KT.BattleController"); });
 
 }  // namespace
 

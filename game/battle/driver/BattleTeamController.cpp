@@ -39,9 +39,7 @@ constexpr struct {
                      {3, "D8", kSmoke},     {3, "D11", kExplosion}, {3, "D12", kExplosion},
                      {3, "D13", kExplosion}};
 
-const Engine::Registration registration([] {
-  Engine::Register<BattleTeamController>("KT.BattleTeamController");
-});
+ENGINE_REGISTER([] { Engine::Register<BattleTeamController>("KT.BattleTeamController"); });
 
 }  // namespace
 

@@ -7,8 +7,6 @@
 namespace KT::BoardGeometry {
 namespace {
 
-namespace Battle = ::Game::DeterministicBattle;
-
 /// A spell's area lies just above the ground.
 constexpr float kSpellHeight = 0.05f;
 constexpr int kHalfTile = 50;
@@ -21,11 +19,13 @@ float Limit(float value, float least, float most) {
 }  // namespace
 
 Fix64Vector ToGame(const Vector3& point) {
-  return Battle::DeterministicBattleUtils::EnginePointToGame(std::array{point.X, point.Y, point.Z});
+  return ::Game::DeterministicBattle::DeterministicBattleUtils::EnginePointToGame(
+      std::array{point.X, point.Y, point.Z});
 }
 
 Vector3 ToScene(const Fix64Vector& point, bool isLocalPlayerLeft) {
-  const auto [x, y, z] = Battle::BattlePositionsConverter::GamePointToEngine(point, isLocalPlayerLeft);
+  const auto [x, y, z] =
+      ::Game::DeterministicBattle::BattlePositionsConverter::GamePointToEngine(point, isLocalPlayerLeft);
   return {x, y, z};
 }
 

@@ -51,7 +51,7 @@ const BattleTowerModel* FindRegisteredTower(const TeamController& team, int slot
   return BattleCards::FindTower(Engine::At(registered, slot).ID);
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<DefenseActivation>("KT.DefenseActivation");
   Engine::Register<::Game::ZIZ::ZIZDefenseSlotView>("Game.ZIZ.ZIZDefenseSlotView");
 });

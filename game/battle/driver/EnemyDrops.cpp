@@ -17,7 +17,7 @@ namespace RandomUtils = Quarrow::Utils::RandomUtils;
 namespace BattleUtils = ::Game::DeterministicBattle::DeterministicBattleUtils;
 
 void EnemyDrops::DropEnemyUnit(AIUnitToSpawn enemyUnit) {
-  const auto& tuning = *Engine::Require(_AIModel);
+  const auto& tuning = *Engine::Require(_aiModel);
   if (BattleCards::AsSpell(enemyUnit.UnitToSpawn->BaseModelRef) &&
       RandomUtils::Range(0, 100) < tuning.SpellMissChance) {
     // Late from now on, so that what it aims at may have walked away.
@@ -28,7 +28,7 @@ void EnemyDrops::DropEnemyUnit(AIUnitToSpawn enemyUnit) {
 }
 
 void EnemyDrops::DropComboUnit(std::vector<AIUnitToSpawn> listCombo) {
-  const auto& tuning = *Engine::Require(_AIModel);
+  const auto& tuning = *Engine::Require(_aiModel);
   for (AIUnitToSpawn& order : listCombo) {
     order.UpdateDeck = &order == &listCombo.back();
     Queue(std::move(order), tuning.ActionDelayMin, tuning.ActionDelayMax, 0);

@@ -33,7 +33,7 @@ class EnemyDrops {
   explicit EnemyDrops(BattleController& battle) : _battle(battle) {}
 
   /// Before the first order.
-  void InitAIModel(const Model::Game::ZIZCombat::ZIZCombatAIModel& model) { _AIModel = &model; }
+  void InitAIModel(const Model::Game::ZIZCombat::ZIZCombatAIModel& model) { _aiModel = &model; }
   /// A card that is waiting already is ignored.
   void DropEnemyUnit(AIUnitToSpawn enemyUnit);
   void DropComboUnit(std::vector<AIUnitToSpawn> listCombo);
@@ -47,7 +47,7 @@ class EnemyDrops {
   int GetColumn(float x) const;
 
   BattleController& _battle;
-  const Model::Game::ZIZCombat::ZIZCombatAIModel* _AIModel = nullptr;
+  const Model::Game::ZIZCombat::ZIZCombatAIModel* _aiModel = nullptr;
   std::deque<AIUnitToSpawn> _orders;
   int _lastTimeStampUnitSpawned = 0;
 };

@@ -1,8 +1,8 @@
 #include "game/goals/achievements/PopupAchievementsViewController.h"
 
-#include "framework/services/crash/IBreadcrumbManager.h"
 #include "game/events/AchievementEvents.h"
 #include "game/model/player/UserData.h"
+#include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/popups/base/MapBehind.h"
@@ -17,8 +17,7 @@ PopupAchievementsViewController::PopupAchievementsViewController()
 void PopupAchievementsViewController::ShowView() {
   PopupViewController::ShowView();
   _backAction.Take({this, &PopupAchievementsViewController::HideView});
-  if (const auto breadcrumbs = ServiceLocator::GetBreadcrumbManager())
-    breadcrumbs->Log("Achievements " + std::to_string(_userData->GetLevel()));
+  LeaveBreadcrumb("Achievements " + std::to_string(_userData->GetLevel()));
   MapBehind::Rest();
 }
 

@@ -28,7 +28,7 @@ constexpr float kSecondsToDisappear = 0.2f;
 constexpr Seconds kPause{0.6f};
 constexpr float kSecondsDurationMovement = 0.25f;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<InboxViewPresenter>("KT.Common.UI.Popups.Presenters.InboxViewPresenter");
 });
 

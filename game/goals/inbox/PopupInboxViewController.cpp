@@ -2,7 +2,6 @@
 
 #include "engine/platform/Platform.h"
 #include "framework/attributes/AttrDic.h"
-#include "framework/services/crash/IBreadcrumbManager.h"
 #include "framework/social/alliances/Alliance.h"
 #include "framework/sync/messages/IMessageCenter.h"
 #include "game/events/AllianceEvents.h"
@@ -11,6 +10,7 @@
 #include "game/model/player/UserData.h"
 #include "game/model/player/city/City.h"
 #include "game/model/player/inbox/InboxItemCollection.h"
+#include "game/services/Breadcrumbs.h"
 #include "game/services/Dispatch.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
@@ -76,8 +76,7 @@ void PopupInboxViewController::ShowView() {
   if (IsShown()) return;
   _backAction.Take({this, &PopupInboxViewController::HideView});
   PopupViewController::ShowView();
-  if (const auto breadcrumbs = ServiceLocator::GetBreadcrumbManager())
-    breadcrumbs->Log("Inbox " + std::to_string(_userData->GetLevel()));
+  LeaveBreadcrumb("Inbox " + std::to_string(_userData->GetLevel()));
   MapBehind::Rest();
 }
 

@@ -9,9 +9,7 @@
 namespace KT::Leaderboards {
 namespace {
 
-const Engine::Registration registration([] {
-  Engine::Register<FriendsPanel>("KT.Leaderboards.FriendsPanel");
-});
+ENGINE_REGISTER([] { Engine::Register<FriendsPanel>("KT.Leaderboards.FriendsPanel"); });
 
 }  // namespace
 

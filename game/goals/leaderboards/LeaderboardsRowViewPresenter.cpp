@@ -18,7 +18,7 @@ using Quarrow::Attributes::AttrDic;
 constexpr char kMaxMembers[] = "maxMemberPerAlliance";
 constexpr int kDefaultMaxMembers = 10;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<LeaderboardsRowViewPresenter>("KT.BuildMap.UI.LeaderboardsRowViewPresenter");
 });
 

@@ -22,7 +22,6 @@ namespace {
 using Quarrow::Attributes::AttrDic;
 using Quarrow::Attributes::AttrList;
 using Quarrow::Base::Error;
-using Self = PopupLeaderboardsViewController;
 
 constexpr int kDefaultFriends = 100;
 
@@ -98,7 +97,7 @@ void PopupLeaderboardsViewController::UpdateFriendsTabVisibility() {
 void PopupLeaderboardsViewController::OnFacebookButtonTouch() {
   const auto facebook = ServiceLocator::GetFacebook();
   if (!facebook->IsConnected() && !facebook->IsConnecting())
-    facebook->Login({this, &Self::OnFacebookLogin}, true);
+    facebook->Login({this, &PopupLeaderboardsViewController::OnFacebookLogin}, true);
 }
 
 void PopupLeaderboardsViewController::OnFacebookLogin(const Error& err) {

@@ -29,8 +29,6 @@
 namespace KT::Common::UI::Popups::Controllers {
 namespace {
 
-using Self = PopupLeaderboardsViewController;
-
 constexpr float kWaitToUpdateForceSeason = 0.5f;
 
 }  // namespace
@@ -42,7 +40,7 @@ PopupLeaderboardsViewController::PopupLeaderboardsViewController()
 
 void PopupLeaderboardsViewController::ShowView() {
   if (IsShown()) return;
-  _backAction.Take({this, &Self::HideView});
+  _backAction.Take({this, &PopupLeaderboardsViewController::HideView});
   PopupViewController::ShowView();
   _guiController->IgnoreBuildmapInput(true);
   _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
@@ -52,13 +50,14 @@ void PopupLeaderboardsViewController::ShowView() {
 void PopupLeaderboardsViewController::InitViewData() {
   PopupViewController::InitViewData();
   _presenter = &GetPresenter<View>();
-  _presenter->TabButtonTouch.Add({this, &Self::OnTabTouch});
-  _presenter->PlayerRowEventTouch.Add({this, &Self::OnTapLeaderBoardPlayer});
-  _presenter->AllianceRowEventTouch.Add({this, &Self::OnTapLeaderBoardAlliance});
-  _presenter->OnAlliancesRewardsTouchEvent.Add({this, &Self::OnAlliancesRewardsTouch});
-  _presenter->OnForceSeasonEndEvent.Add({this, &Self::OnForceSeasonEnd});
-  _presenter->FacebookButtonTouch.Add({this, &Self::OnFacebookButtonTouch});
-  _presenter->GooglePlayButtonTouch.Add({this, &Self::OnGooglePlayButtonTouch});
+  _presenter->TabButtonTouch.Add({this, &PopupLeaderboardsViewController::OnTabTouch});
+  _presenter->PlayerRowEventTouch.Add({this, &PopupLeaderboardsViewController::OnTapLeaderBoardPlayer});
+  _presenter->AllianceRowEventTouch.Add({this, &PopupLeaderboardsViewController::OnTapLeaderBoardAlliance});
+  _presenter->OnAlliancesRewardsTouchEvent.Add(
+      {this, &PopupLeaderboardsViewController::OnAlliancesRewardsTouch});
+  _presenter->OnForceSeasonEndEvent.Add({this, &PopupLeaderboardsViewController::OnForceSeasonEnd});
+  _presenter->FacebookButtonTouch.Add({this, &PopupLeaderboardsViewController::OnFacebookButtonTouch});
+  _presenter->GooglePlayButtonTouch.Add({this, &PopupLeaderboardsViewController::OnGooglePlayButtonTouch});
   _presenter->InitRewards(FacebookIncentive::GetRewards());
   _presenter->ShowTab(TabType::Global);
   _showing = std::make_unique<Watched>();

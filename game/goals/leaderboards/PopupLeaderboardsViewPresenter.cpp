@@ -20,7 +20,7 @@ namespace {
 /// Beyond those in the window, so that scrolling never shows a gap.
 constexpr int kSpareRows = 2;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupLeaderboardsViewPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupLeaderboardsViewPresenter");
 });

@@ -17,7 +17,7 @@ namespace {
 
 using Model::Game::Resource;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<IncentiveRewardPresenter>("KT.IncentiveRewardPresenter");
   Engine::Register<ResourceWidget>("KT.BuildMap.UI.ResourceWidget");
 });

@@ -13,9 +13,7 @@
 namespace KT::Leaderboards {
 namespace {
 
-const Engine::Registration registration([] {
-  Engine::Register<TournamentHeader>("KT.Leaderboards.TournamentHeader");
-});
+ENGINE_REGISTER([] { Engine::Register<TournamentHeader>("KT.Leaderboards.TournamentHeader"); });
 
 }  // namespace
 

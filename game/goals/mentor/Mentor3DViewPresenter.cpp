@@ -18,7 +18,7 @@ constexpr float kSpawnSeconds = 0.5f;
 /// The point from which the other side of the building is next.
 constexpr std::size_t kOtherSide = 2;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<Mentor3DViewPresenter>("KT.BuildMap.UI.Goals.Presenters.Mentor3DViewPresenter");
 });
 

@@ -9,7 +9,7 @@ namespace {
 
 constexpr float kOffsetReward = 24;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<MultiGoalRowViewPresenter>("KT.BuildMap.UI.Goals.MultiGoalRowViewPresenter");
 });
 

@@ -6,7 +6,7 @@
 namespace KT::BuildMap::UI::Goals {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<TutorialGoalViewPrize>("KT.BuildMap.UI.Goals.TutorialGoalViewPrize");
   Engine::Register<SingleGoalViewPresenter>("KT.BuildMap.UI.Goals.SingleGoalViewPresenter");
 });

@@ -30,7 +30,7 @@ using Quarrow::Attributes::AttrDic;
 constexpr char kGlobalMinRankToShow[] = "RankToShowINDovuzoVA";
 constexpr int kDefaultMinRankToShow = 200;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ReplayPlayerPresenter>("KT.BuildMap.UI.DovuzoVA.ReplayPlayerPresenter");
   Engine::Register<DovuzoVAViewPresenterItem>("KT.BuildMap.UI.DovuzoVA.DovuzoVAViewPresenterItem");
 });

@@ -14,7 +14,7 @@ namespace {
 
 const Color kOpenNode{202 / 255.f, 185 / 255.f, 143 / 255.f, 1};
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<QuestNodeReward>("KT.Common.UI.Popups.Presenters.QuestNodeReward");
   Engine::Register<PopupWidgetQuestNodeGoal>("KT.Common.UI.Popups.Presenters.PopupWidgetQuestNodeGoal");
 });

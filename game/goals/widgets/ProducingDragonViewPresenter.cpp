@@ -12,7 +12,7 @@
 namespace KT::Common::UI::Popups::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ProducingDragonViewPresenter>(
       "KT.Common.UI.Popups.Presenters.ProducingDragonViewPresenter");
 });

@@ -69,7 +69,7 @@ class TrainingLeagueRankingViewPresenter final : public Component {
 
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<BegginersLeagueController>("KT.Leagues.BegginersLeagueController");
   Engine::Register<TrainingLeagueRankingViewPresenter>("KT.Leagues.TrainingLeagueRankingViewPresenter");
 });

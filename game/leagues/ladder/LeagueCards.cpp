@@ -10,7 +10,7 @@
 namespace KT::Leagues {
 namespace {
 
-const Engine::Registration registration([] { Engine::Register<LeagueCards>("KT.Leagues.LeagueCards"); });
+ENGINE_REGISTER([] { Engine::Register<LeagueCards>("KT.Leagues.LeagueCards"); });
 
 }  // namespace
 

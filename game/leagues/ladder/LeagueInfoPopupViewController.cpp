@@ -80,7 +80,7 @@ class LeagueInfoPopupViewPresenter final : public PopupViewPresenter {
                         _amountCommonCardsDonateLabel, _amountRareCardsDonateLabel))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<LeagueInfoPopupViewPresenter>("KT.Common.UI.Leagues.LeagueInfoPopupViewPresenter");
 });
 

@@ -13,9 +13,7 @@
 namespace KT::Leagues {
 namespace {
 
-const Engine::Registration registration([] {
-  Engine::Register<LeagueViewPresenter>("KT.Leagues.LeagueViewPresenter");
-});
+ENGINE_REGISTER([] { Engine::Register<LeagueViewPresenter>("KT.Leagues.LeagueViewPresenter"); });
 
 }  // namespace
 

@@ -20,9 +20,7 @@
 namespace KT::Leagues {
 namespace {
 
-const Engine::Registration registration([] {
-  Engine::Register<NormalLeagueController>("KT.Leagues.NormalLeagueController");
-});
+ENGINE_REGISTER([] { Engine::Register<NormalLeagueController>("KT.Leagues.NormalLeagueController"); });
 
 constexpr char kNameParticleGreyLegendary[] = "PFX_League_Legendary_02";
 constexpr char kNameParticleLegendary[] = "PFX_League_Legendary";

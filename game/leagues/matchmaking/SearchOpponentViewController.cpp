@@ -52,7 +52,7 @@ class SearchOpponentViewPresenter final : public BaseViewPresenter {
 
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<SearchOpponentViewPresenter>("KT.BuildMap.UI.Leagues.SearchOpponentViewPresenter");
 });
 

@@ -13,9 +13,7 @@
 namespace KT::BuildMap::UI::Leagues {
 namespace {
 
-const Engine::Registration registration([] {
-  Engine::Register<LeagueLadder>("KT.BuildMap.UI.Leagues.LeagueLadder");
-});
+ENGINE_REGISTER([] { Engine::Register<LeagueLadder>("KT.BuildMap.UI.Leagues.LeagueLadder"); });
 
 }  // namespace
 

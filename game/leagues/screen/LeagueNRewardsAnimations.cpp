@@ -21,7 +21,6 @@
 namespace KT::BuildMap::UI::Leagues {
 
 using LeagueAnimation = Model::User::UserData::LeagueAnimation;
-using Self = LeagueNRewardsViewController;
 
 bool LeagueNRewardsViewController::IsLeagueAnimationPending() {
   return ServiceLocator::GetUserData()->LeagueAnimationToPerform != LeagueAnimation::None;
@@ -103,7 +102,7 @@ void LeagueNRewardsViewController::ChangeLeague() {
   auto& player = *ServiceLocator::GetUserData();
   const LeagueAnimation change = std::exchange(player.LeagueAnimationToPerform, LeagueAnimation::None);
   if (change == LeagueAnimation::GetReward) {
-    Make<PopupRewardChestController>(Callback<void()>(this, &Self::GetRewardIfNeeded),
+    Make<PopupRewardChestController>(Callback<void()>(this, &LeagueNRewardsViewController::GetRewardIfNeeded),
                                      *Engine::Require(player.GetCurrentLeagueRanking()))
         ->ShowView();
     _viewPresenter->SetIsTouchable(true);

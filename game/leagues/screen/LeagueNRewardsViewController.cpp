@@ -1,6 +1,5 @@
 #include "game/leagues/screen/LeagueNRewardsViewController.h"
 
-#include "framework/services/crash/IBreadcrumbManager.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/BattleEvents.h"
 #include "game/events/CardEvents.h"
@@ -18,6 +17,7 @@
 #include "game/model/player/city/City.h"
 #include "game/model/player/city/HammerModel.h"
 #include "game/rewards/bar/BattleChestViewController.h"
+#include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/root/MapCover.h"
@@ -26,7 +26,6 @@
 namespace KT::BuildMap::UI::Leagues {
 
 using Model::Game::Resource;
-using Self = LeagueNRewardsViewController;
 
 // ---- opening and closing ----
 
@@ -43,8 +42,8 @@ void LeagueNRewardsViewController::ShowView() {
   _viewPresenter->Fill();
   _viewPresenter->GetLadder().Show(*Engine::Require(focus));
   _viewPresenter->Show();
-  _backKey.Take({this, &Self::OnBackButtonClicked});
-  ServiceLocator::GetBreadcrumbManager()->Log("LeagueNRewards " + std::to_string(player.GetLevel()));
+  _backKey.Take({this, &LeagueNRewardsViewController::OnBackButtonClicked});
+  LeaveBreadcrumb("LeagueNRewards " + std::to_string(player.GetLevel()));
 
   CoverMap();
   PerformAnimations();
@@ -61,16 +60,16 @@ void LeagueNRewardsViewController::InitViewData() {
   CleanViewData();
   ServiceLocator::GetUserData()->SendPlayerBattleData();
   _viewPresenter = CreateView<LeagueNRewardsViewPresenter>("BuildMap/GUI/Leagues/LeagueNRewardsView");
-  _viewPresenter->BackButtonClicked.Add({this, &Self::OnBackButtonClicked});
-  _viewPresenter->GemsButtonClicked.Add({this, &Self::OnGemsButtonClicked});
-  _viewPresenter->BattleButtonTouch.Add({this, &Self::OnBattleButtonTouch});
-  _viewPresenter->EditDeckButtonTouch.Add({this, &Self::OnEditDeckButtonClicked});
+  _viewPresenter->BackButtonClicked.Add({this, &LeagueNRewardsViewController::OnBackButtonClicked});
+  _viewPresenter->GemsButtonClicked.Add({this, &LeagueNRewardsViewController::OnGemsButtonClicked});
+  _viewPresenter->BattleButtonTouch.Add({this, &LeagueNRewardsViewController::OnBattleButtonTouch});
+  _viewPresenter->EditDeckButtonTouch.Add({this, &LeagueNRewardsViewController::OnEditDeckButtonClicked});
   _viewPresenter->OnLeaderboardsButtonClickedEvent.Add([] {
     Raise(Events::HUDIconClickedEvent("leaderboards"));
     HomeMap::OpenLeaderboards();
   });
-  _viewPresenter->GetLadder().Settled.Add({this, &Self::OnLadderSettled});
-  _viewPresenter->GetLadder().Unlocked.Add({this, &Self::OnLeagueUnlocked});
+  _viewPresenter->GetLadder().Settled.Add({this, &LeagueNRewardsViewController::OnLadderSettled});
+  _viewPresenter->GetLadder().Unlocked.Add({this, &LeagueNRewardsViewController::OnLeagueUnlocked});
   RegisterListeners();
   RegisterCardListeners();
 }
@@ -171,8 +170,8 @@ void LeagueNRewardsViewController::OnBattleButtonTouch() {
   _viewPresenter->SetBattleText(Localize("HUD_BUTTON_FIND_OPPONENT_KEY"));
   if (!_search) {
     _search = Make<OpponentSearch>();
-    _search->Leaving.Add({this, &Self::Leave});
-    _search->Returning.Add({this, &Self::ShowView});
+    _search->Leaving.Add({this, &LeagueNRewardsViewController::Leave});
+    _search->Returning.Add({this, &LeagueNRewardsViewController::ShowView});
   }
   _search->Start();
 }
@@ -181,7 +180,7 @@ void LeagueNRewardsViewController::OnEditDeckButtonClicked() {
   FinishAnimation();
   Leave();
   Events::OpenDeckEvent open;
-  open.OnCloseCallback = {this, &Self::ShowView};
+  open.OnCloseCallback = {this, &LeagueNRewardsViewController::ShowView};
   Raise(open);
 }
 

@@ -27,7 +27,7 @@ namespace {
 
 using Model::Game::Resource;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<LeagueNRewardsViewPresenter>("KT.BuildMap.UI.Leagues.LeagueNRewardsViewPresenter");
 });
 

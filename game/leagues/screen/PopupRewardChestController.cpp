@@ -3,11 +3,11 @@
 #include "engine/scene/Layers.h"
 #include "engine/ui/TweenPlayer.h"
 #include "engine/ui/text/Label.h"
-#include "framework/services/crash/IBreadcrumbManager.h"
 #include "game/events/ScreenEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModelList.h"
+#include "game/services/Breadcrumbs.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/effects/ParticleUtils.h"
@@ -50,7 +50,7 @@ class PopupRewardChestViewPresenter final : public PopupViewPresenter {
                         ChestParticle, OnCloseButtonTouch))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupRewardChestViewPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupRewardChestViewPresenter");
 });
@@ -68,7 +68,7 @@ void PopupRewardChestController::ShowView() {
   PopupViewController::ShowView();
   GetPresenter<PopupRewardChestViewPresenter>().Initialize(
       _leagueRankingModel.Trophies, _gameData->GetChests().FindByNameId(_leagueRankingModel.RewardName));
-  ServiceLocator::GetBreadcrumbManager()->Log("Chest Reward");
+  LeaveBreadcrumb("Chest Reward");
 }
 
 void PopupRewardChestController::HandleExitButtonClicked() {

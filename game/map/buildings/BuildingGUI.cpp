@@ -37,7 +37,7 @@ class BuildingIndicatorArrow final : public Component {
   BOOST_DESCRIBE_CLASS(BuildingIndicatorArrow, (), (), (), (_arrow))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<BuildingGUI>("KT.BuildMap.TileMap.BuildingGUI");
   Engine::Register<BuildingIndicatorArrow>("Quarrow.BuildingIndicatorArrow");
   Engine::Register<SelectionIndicator>("KT.BuildMap.UI.SelectionIndicator");

@@ -24,9 +24,7 @@ class HabitatOrnaments final : public Component {
   BOOST_DESCRIBE_CLASS(HabitatOrnaments, (), (), (), (_levelsApart))
 };
 
-const Engine::Registration registration([] {
-  Engine::Register<HabitatOrnaments>("KT.BuildMap.HabitatOrnaments");
-});
+ENGINE_REGISTER([] { Engine::Register<HabitatOrnaments>("KT.BuildMap.HabitatOrnaments"); });
 
 }  // namespace
 }  // namespace KT::BuildMap

@@ -5,9 +5,7 @@
 
 namespace KT::BuildMap::Cameras {
 
-static const Engine::Registration registration([] {
-  Engine::Register<CameraMapZoom>("KT.BuildMap.Cameras.CameraMapZoom");
-});
+ENGINE_REGISTER([] { Engine::Register<CameraMapZoom>("KT.BuildMap.Cameras.CameraMapZoom"); });
 
 Vector3 CameraMapZoom::GetLookAtY0(const Engine::Transform& pose) {
   const Engine::Ray sight{pose.GetPosition(), pose.GetForward()};

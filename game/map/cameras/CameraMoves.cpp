@@ -24,9 +24,7 @@ const BuildingPresenter* FindView(const BuildingController* building) {
   return building ? building->GetBuildingPresenter() : nullptr;
 }
 
-const Engine::Registration registration([] {
-  Engine::Register<CameraIntro>("KT.BuildMap.Cameras.CameraIntro");
-});
+ENGINE_REGISTER([] { Engine::Register<CameraIntro>("KT.BuildMap.Cameras.CameraIntro"); });
 
 }  // namespace
 

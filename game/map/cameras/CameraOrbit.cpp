@@ -31,7 +31,7 @@ float DegreesFromUp(const Vector3& direction) {
   return std::acos(std::clamp(direction.Normalized().Y, -1.f, 1.f)) * 180 / std::numbers::pi_v<float>;
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<CameraOrbitSmooth>("KT.BuildMap.Cameras.CameraOrbitSmooth");
   Engine::Register<CameraOrbitSmoothFeed>("KT.BuildMap.Cameras.CameraOrbitSmoothFeed");
 });

@@ -18,7 +18,7 @@ float GetSlope(float fov) {
   return std::tan(fov / 2 * std::numbers::pi_v<float> / 180);
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<CameraProjectionChange>("KT.BuildMap.Cameras.CameraProjectionChange");
   Engine::Register<CameraProjectionChangeDeux>("KT.BuildMap.Cameras.CameraProjectionChangeDeux");
 });

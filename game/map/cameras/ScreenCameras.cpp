@@ -10,7 +10,7 @@
 
 namespace KT {
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<CameraRenderingRect>("CameraRenderingRect");
   Engine::Register<BuildMap::Cameras::CloseUpCameraEffect>("KT.BuildMap.Cameras.CloseUpCameraEffect");
   Engine::Register<BuildMap::Cameras::RestitutionCamera>("KT.BuildMap.Cameras.RestitutionCamera");

@@ -2,7 +2,7 @@
 
 namespace KT::BuildMap::Cameras {
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<TravelerCameraPath>("KT.BuildMap.Cameras.TravelerCameraPath");
   Engine::Register<CameraPathGizmo>("KT.BuildMap.Cameras.CameraPathGizmo");
 });

@@ -21,7 +21,7 @@ namespace {
 using Animation = CreatureController::Animation;
 using Engine::Ease;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<DragonOrbit>("DragonOrbit");
   Engine::Register<RandMove>("RandMove");
 });

@@ -19,9 +19,7 @@ Vector3 Level(const Vector3& way) {
   return {way.X, 0, way.Z};
 }
 
-const Engine::Registration registration([] {
-  Engine::Register<HabitatUnit>("KT.BuildMap.TileMap.HabitatUnit");
-});
+ENGINE_REGISTER([] { Engine::Register<HabitatUnit>("KT.BuildMap.TileMap.HabitatUnit"); });
 
 }  // namespace
 

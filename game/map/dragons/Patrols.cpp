@@ -9,9 +9,7 @@
 
 namespace KT::BuildMap::TileMap {
 
-static const Engine::Registration registration([] {
-  Engine::Register<PatrolRoute>("KT.BuildMap.TileMap.Patrol.PatrolRoute");
-});
+ENGINE_REGISTER([] { Engine::Register<PatrolRoute>("KT.BuildMap.TileMap.Patrol.PatrolRoute"); });
 
 int PatrolRoute::GetIndexOfPatrolPoint(const Vector3& point) const {
   const auto isThere = [&point](const Vector3& other) { return (other - point).GetLength() < 1e-5f; };

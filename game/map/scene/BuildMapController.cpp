@@ -54,9 +54,7 @@ struct MapCameras final : IMapCameras {
   }
 };
 
-const Engine::Registration registration([] {
-  Engine::Register<BuildMapController>("KT.BuildMap.BuildMapController");
-});
+ENGINE_REGISTER([] { Engine::Register<BuildMapController>("KT.BuildMap.BuildMapController"); });
 
 }  // namespace
 

@@ -34,9 +34,7 @@ void ShrinkAway(SceneObject& object, float seconds) {
                {.Seconds = seconds, .Completed = {&object, [&object] { object.SetIsActive(false); }}});
 }
 
-const Engine::Registration registration([] {
-  Engine::Register<IslandController>("KT.BuildMap.IslandController");
-});
+ENGINE_REGISTER([] { Engine::Register<IslandController>("KT.BuildMap.IslandController"); });
 
 }  // namespace
 

@@ -90,7 +90,7 @@ class KTMapBuildingSelectState final : public KTMapIdleState {
   }
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<KTMapTouchController>("KT.BuildMap.MapTouchStates.KTMapTouchController");
 });
 

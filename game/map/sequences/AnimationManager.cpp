@@ -7,9 +7,7 @@ namespace {
 
 using BuildMap::BuildmapAnimation::Animation::SequenceBuilder;
 
-const Engine::Registration registration([] {
-  Engine::Register<AnimationManager>("KT.KTAnimation.AnimationManager");
-});
+ENGINE_REGISTER([] { Engine::Register<AnimationManager>("KT.KTAnimation.AnimationManager"); });
 
 }  // namespace
 

@@ -7,7 +7,7 @@ namespace {
 
 using Next = AnimationStep::TypeNextEvent;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<BuildmapAnimationController>("KT.BuildMap.BuildmapAnimation.BuildmapAnimationController");
 });
 

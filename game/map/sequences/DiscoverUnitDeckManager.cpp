@@ -21,7 +21,7 @@ UI::HUD::ICardScreens* FindCardScreens() {
   return gui && gui->GetHud() ? gui->GetHud()->GetScreens().Cards.get() : nullptr;
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<DiscoverUnitDeckManager>(
       "KT.BuildMap.BuildmapAnimation.Animation.DiscoverUnitDeckManager");
 });

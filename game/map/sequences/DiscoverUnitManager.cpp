@@ -30,7 +30,7 @@ constexpr float kMeteorHeight = 30;
 /// How long its trail lasts, as a share of its fall.
 constexpr float kFactorDisappearTrail = 0.45f;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<DiscoverUnitManager>("KT.BuildMap.BuildmapAnimation.Animation.DiscoverUnitManager");
 });
 

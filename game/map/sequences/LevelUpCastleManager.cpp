@@ -26,13 +26,13 @@ using Engine::Between;
 using Engine::Ease;
 
 constexpr float kDelayTimeOpenPopup = 0.5f;
-constexpr float kEffectSeconds = 5;
+constexpr float kLevelUpSeconds = 5;
 constexpr float kPunchFactorLabel = 0.2f;
 constexpr float kTimePunchLabel = 0.5f;
 /// How large the old level's number gets before it turns into the new one.
 constexpr float kSwelling = 1.5f;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<LevelUpCastleManager>("KT.BuildMap.BuildmapAnimation.Animation.LevelUpCastleManager");
 });
 
@@ -93,7 +93,7 @@ void LevelUpCastleManager::OpenPopup() {
 }
 
 void LevelUpCastleManager::LaunchFireworks() {
-  MapStage::AddEffect(_particlesFireworks, *_view->GetObject(), kEffectSeconds);
+  MapStage::AddEffect(_particlesFireworks, *_view->GetObject(), kLevelUpSeconds);
   RaiseSound("UserLvlUp");
 }
 
@@ -110,7 +110,7 @@ Routine LevelUpCastleManager::ShowElements() {
   link = Tween::Scale(number, Vector3::One() * kSwelling, {_timeScaling, 0, Ease::InBack});
   co_yield link;
 
-  MapStage::AddEffect(_particleChangeLevel, group, kEffectSeconds);
+  MapStage::AddEffect(_particleChangeLevel, group, kLevelUpSeconds);
   _view->UpdateLevelCastle();
   const Engine::TweenTiming aside{_timeMovementLevelGroup, _delayBetweenMovement, Ease::InOutCubic};
   Tween::Scale(number, Vector3::One(), {_delayBetweenMovement, 0, Ease::OutBack});
@@ -136,7 +136,7 @@ float LevelUpCastleManager::GetTimeOfElements() const {
 void LevelUpCastleManager::PrepareHealthCount(AnimationUpdateLabel& count) {
   const auto& parts = _view->GetParts();
   const int increase = _view->GetIncreaseHealth();
-  MapStage::AddEffect(_particleCastle, *parts.DummyParent->GetParent(), kEffectSeconds);
+  MapStage::AddEffect(_particleCastle, *parts.DummyParent->GetParent(), kLevelUpSeconds);
   parts.IncreaseCastle->GetObject()->SetIsActive(increase > 0);
   count.TextLabel = parts.HealthCastle;
   count.StartValue = static_cast<float>(_view->GetPreviousHealth());

@@ -37,7 +37,7 @@ Vector3 FindIsland() {
   return {};
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<UnlockLeagueManager>("KT.BuildMap.BuildmapAnimation.Animation.UnlockLeagueManager");
 });
 

@@ -7,9 +7,7 @@
 
 namespace KT {
 
-static const Engine::Registration registration([] {
-  Engine::Register<AnchorsController>("AnchorsController");
-});
+ENGINE_REGISTER([] { Engine::Register<AnchorsController>("AnchorsController"); });
 
 void AnchorsController::AddAnchorsInChildren(const SceneObject& t) {
   _anchors.clear();

@@ -201,7 +201,7 @@ class UnitBuilderPanel final : public Component {
                        (_dragon, _mage, _soldier, OnDragonChange, OnMageChange, OnSoldierChange))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<TextureSwitcher>("TextureSwitcher");
   Engine::Register<SceneSelectionPanel>("SceneSelectionPanel");
   Engine::Register<HUDMapPanel>("HUDMapPanel");

@@ -6,9 +6,7 @@
 
 namespace KT {
 
-static const Engine::Registration registration([] {
-  Engine::Register<SplashScreenPanel>("SplashScreenPanel");
-});
+ENGINE_REGISTER([] { Engine::Register<SplashScreenPanel>("SplashScreenPanel"); });
 
 void SplashScreenPanel::OnWake() {
   _panel->SetAlpha(0);

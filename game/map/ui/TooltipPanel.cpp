@@ -15,7 +15,7 @@
 
 namespace KT {
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<TooltipPanel>("TooltipPanel");
   Engine::Register<TooltipCloudPanel>("TooltipCloudPanel");
   Engine::Register<PointClickPanel>("PointClickPanel");

@@ -19,19 +19,13 @@
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Leagues {
-namespace {
-
-using Self = BattleChestViewController;
-
-}  // namespace
-
 BattleChestViewController::BattleChestViewController() {
   SetIsPersistentInScene(true);
-  Listen<Events::UpdateChestForTutorialEvent>(
-      {this, [this](const auto&) {
-         if (!_viewPresenter) InitViewData();
-         ServiceLocator::GetInstance()->CallMethodNextFrame({this, &Self::UpdateChestsState});
-       }});
+  Listen<Events::UpdateChestForTutorialEvent>({this, [this](const auto&) {
+                                                 if (!_viewPresenter) InitViewData();
+                                                 ServiceLocator::GetInstance()->CallMethodNextFrame(
+                                                     {this, &BattleChestViewController::UpdateChestsState});
+                                               }});
 }
 
 // ---- the view ----
@@ -40,9 +34,12 @@ void BattleChestViewController::InitViewData() {
   if (_viewPresenter) return Refresh();
   _viewPresenter = CreateView<BattleChestViewPresenter>("BuildMap/GUI/Leagues/BattleChestHUDView");
   BattleChestViewPresenter& view = *_viewPresenter;
-  view.GetDragonChestButton().ButtonClicked.Add({this, &Self::OnDragonChestButtonClicked});
-  view.GetMysteryChestButton().ButtonClicked.Add({this, &Self::OnMisteryChestButtonClicked});
-  view.GetAllianceChestButton().ButtonClicked.Add({this, &Self::OnAllianceChestButtonClicked});
+  view.GetDragonChestButton().ButtonClicked.Add(
+      {this, &BattleChestViewController::OnDragonChestButtonClicked});
+  view.GetMysteryChestButton().ButtonClicked.Add(
+      {this, &BattleChestViewController::OnMisteryChestButtonClicked});
+  view.GetAllianceChestButton().ButtonClicked.Add(
+      {this, &BattleChestViewController::OnAllianceChestButtonClicked});
   view.EmptySlotTouch.Add([] { Raise(Events::EmptySlotClickedEvent()); });
 
   // These listen for as long as the view is there, which holds its controller.
@@ -178,9 +175,9 @@ void BattleChestViewController::OnChestClicked(const Chest& chest) {
   }
   const auto popup = Make<OpenRewardViewController>(chest, GetOrigin(), false);
   popup->GoToShop = [] { HomeMap::OpenGemsShop(Events::ShopOpenedEvent::OpenSource::MissingGems); };
-  popup->OpenChestButtonEventHandler = {this, &Self::OnOpeningStarted};
-  popup->UnlockChestButtonEventHandler = {this, &Self::UpdateChestsState};
-  popup->CloseChestButtonEventHandler = {this, &Self::OnOpeningEnded};
+  popup->OpenChestButtonEventHandler = {this, &BattleChestViewController::OnOpeningStarted};
+  popup->UnlockChestButtonEventHandler = {this, &BattleChestViewController::UpdateChestsState};
+  popup->CloseChestButtonEventHandler = {this, &BattleChestViewController::OnOpeningEnded};
   popup->ShowView();
 }
 
@@ -207,7 +204,7 @@ void BattleChestViewController::OnMisteryChestButtonClicked() {
 }
 
 void BattleChestViewController::Open(const Chest& chest, int withGems) {
-  ChestUtils::OpenChest(chest, GetOrigin(), withGems, {this, &Self::OnOpeningEnded});
+  ChestUtils::OpenChest(chest, GetOrigin(), withGems, {this, &BattleChestViewController::OnOpeningEnded});
   OnOpeningStarted();
 }
 
@@ -269,7 +266,8 @@ void BattleChestViewController::OpenAllianceGift() {
       }
       return;
     }
-    ChestUtils::OpenAllianceChest(chest, self->GetOrigin(), parameters, {self.Get(), &Self::OnOpeningEnded});
+    ChestUtils::OpenAllianceChest(chest, self->GetOrigin(), parameters,
+                                  {self.Get(), &BattleChestViewController::OnOpeningEnded});
     self->OnOpeningStarted();
   };
   alliance->ClaimGift(gift->Id, {&player, open});

@@ -12,7 +12,7 @@
 namespace KT::BuildMap::UI::Leagues {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<BattleChestViewPresenter>("KT.BuildMap.UI.Leagues.BattleChestViewPresenter");
 });
 

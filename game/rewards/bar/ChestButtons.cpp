@@ -69,7 +69,7 @@ namespace {
 using enum BaseChestButton::EButtonState;
 using Model::User::Chests::ChestInstance;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<BattleChestButtonViewPresenter>("KT.BuildMap.UI.Leagues.BattleChestButtonViewPresenter");
   Engine::Register<MysteryBattleChestButtonPresenter>(
       "KT.BuildMap.UI.Leagues.MysteryBattleChestButtonPresenter");
@@ -84,7 +84,7 @@ constexpr char kGreenSprite[] = "bt-green";
 constexpr char kBrownSprite[] = "bt-brown";
 constexpr char kLevelKey[] = "HUD_ALLIANCE_CHEST_OPEN_CHEST_LEVEL_KEY";
 
-std::string FormatTime(std::int64_t seconds) {
+std::string FormatShortTime(std::int64_t seconds) {
   return Utils::GameTimeUtils::FormatTimeForShortChests(static_cast<float>(seconds));
 }
 
@@ -137,7 +137,7 @@ void BattleChestButtonViewPresenter::ShowLock() {
   const bool isTraining = ServiceLocator::GetGameData()->GetLeagues().WeAreVisitingTrainingLeague(league);
   _lockedTimeLeftLbl->SetText(
       isTraining ? Localize("HUD_CHESTCLAIM_KEY")
-                 : Localize("HUD_TIMELOCKED_V2_KEY", FormatTime(_chestInstance->GetOpenTime())));
+                 : Localize("HUD_TIMELOCKED_V2_KEY", FormatShortTime(_chestInstance->GetOpenTime())));
   _leagueLabel->SetText(Localize(isTraining ? "CHEST_TRAINING_LEAGUE_KEY" : league.NameLeagueKey));
 
   const auto& chests = ServiceLocator::GetUserData()->GetChests();
@@ -155,7 +155,7 @@ void BattleChestButtonViewPresenter::OnFrame() {
 void BattleChestButtonViewPresenter::UpdateTimeLeft() {
   const std::int64_t seconds = _chestInstance->GetSecondsUntilUnlockChest();
   const bool isFree = IsFreeToOpen(seconds);
-  _inProgressTimeLeftLbl->SetText(FormatTime(seconds));
+  _inProgressTimeLeftLbl->SetText(FormatShortTime(seconds));
   _inProgressGemsPriceLbl->SetText(isFree ? Localize("HUD_BUTTON_FREE_KEY")
                                           : std::to_string(GetGemsToOpen(seconds)));
   _inProgressButtonGemsSprite->GetObject()->SetIsActive(!isFree);
@@ -201,7 +201,7 @@ void MysteryBattleChestButtonPresenter::OnFrame() {
   if (!_chestInstance) return;
   const std::int64_t seconds = _chestInstance->GetSecondsUntilUnlockChest();
   if (GetButtonState() == WaitingNextChest) {
-    _waitingNextChestTimeLeftLbl->SetText(FormatTime(seconds));
+    _waitingNextChestTimeLeftLbl->SetText(FormatShortTime(seconds));
     if (seconds < 1) ShowState(ReadyToBeOpen);
   }
   _stackTexture->GetObject()->SetIsActive(GetButtonState() == ReadyToBeOpen &&
@@ -234,7 +234,7 @@ void SpecialBattleChestButtonViewPresenter::OnEnable() {
 void SpecialBattleChestButtonViewPresenter::OnFrame() {
   if (!_chestInstance || GetButtonState() != WaitingNextChest) return;
   const std::int64_t seconds = _chestInstance->GetSecondsUntilUnlockChest();
-  _waitingNextChestTimeLeftLbl->SetText(FormatTime(seconds));
+  _waitingNextChestTimeLeftLbl->SetText(FormatShortTime(seconds));
   if (seconds < 1) SetChest(_chestInstance);
 }
 
@@ -319,7 +319,7 @@ void AllianceChestButtonViewPresenter::OnFrame() {
   const std::int64_t seconds = alliance->GetChestSecondsLeft();
   if (seconds <= 0) return Refresh();
   (GetButtonState() == InProgress ? _noLocalAllianceTimeLeftLbl : _receivingAllianceTimeLeftLbl)
-      ->SetText(FormatTime(seconds));
+      ->SetText(FormatShortTime(seconds));
 }
 
 }  // namespace KT::BuildMap::UI::Leagues

@@ -17,7 +17,6 @@ namespace {
 using Model::Game::Resource;
 using Model::Shop::EShopResourceType;
 using Model::Shop::Price;
-using Self = OpenRewardViewController;
 
 constexpr int kResourceBarDepth = 1001;
 
@@ -36,12 +35,12 @@ OpenRewardViewController::OpenRewardViewController(ChestUtils::Chest chest, Ches
 
 void OpenRewardViewController::ShowView() {
   if (IsShown()) return;
-  _backAction.Take({this, &Self::HandleExitButtonClicked});
+  _backAction.Take({this, &OpenRewardViewController::HandleExitButtonClicked});
   PopupViewController::ShowView();
   auto& view = GetPresenter<OpenRewardViewPresenter>();
-  view.PayButtonClicked.Add({this, &Self::OnSpeedupButtonClicked});
-  view.StartUnlockButtonClicked.Add({this, &Self::OnStartUnlockButtonClicked});
-  view.TimerFinished.Add({this, &Self::HideView});
+  view.PayButtonClicked.Add({this, &OpenRewardViewController::OnSpeedupButtonClicked});
+  view.StartUnlockButtonClicked.Add({this, &OpenRewardViewController::OnStartUnlockButtonClicked});
+  view.TimerFinished.Add({this, &OpenRewardViewController::HideView});
   view.SetChestType(_chest);
   if (_fromShop) {
     const Price price = GetPrice();

@@ -48,12 +48,12 @@ class ChestRewardLine final : public Component {
   BOOST_DESCRIBE_CLASS(ChestRewardLine, (), (), (), (_iconLeft, _iconRight, _amountLabel, _nameLabel))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<OpenRewardViewPresenter>("KT.BuildMap.UI.Leagues.OpenRewardViewPresenter");
   Engine::Register<ChestRewardLine>("KT.BuildMap.UI.Leagues.ChestRewardLine");
 });
 
-std::string FormatTime(std::int64_t seconds) {
+std::string DescribeDuration(std::int64_t seconds) {
   return Utils::GameTimeUtils::FormatTime(static_cast<float>(seconds), false);
 }
 
@@ -117,13 +117,13 @@ void OpenRewardViewPresenter::OfferToUnlock() {
   _inProgressObj->SetIsActive(_isCountingDown);
   _descriptionLbl->GetObject()->SetIsActive(_hasToWait);
   _descriptionLbl->SetText("Another unlock is in progress");
-  _unlockTimeLabel->SetText(FormatTime(_chest->GetOpenTime()));
+  _unlockTimeLabel->SetText(DescribeDuration(_chest->GetOpenTime()));
   ShowTime(_isCountingDown ? _chest->GetSecondsUntilUnlockChest() : _chest->GetOpenTime());
   Engine::LayOut(*_buttons);
 }
 
 void OpenRewardViewPresenter::ShowTime(std::int64_t seconds) {
-  _timeLeftLabel->SetText(FormatTime(seconds));
+  _timeLeftLabel->SetText(DescribeDuration(seconds));
   _speedUpFormatter.SetSpeedupCost(IsFreeToOpen(seconds) ? 0 : GetGemsToOpen(seconds));
 }
 

@@ -39,7 +39,7 @@ class AnimatedSpriteRotateDegrees final : public Component {
   BOOST_DESCRIBE_CLASS(AnimatedSpriteRotateDegrees, (), (), (), (_timePerFrame, _degreesToRotate))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<Card2DViewPresenter>("KT.Common.UI.Cards.Presenters.Card2DViewPresenter");
   Engine::Register<AnimatedSpriteRotateDegrees>("KT.AnimatedSpriteRotateDegrees");
 });

@@ -20,7 +20,7 @@
 namespace KT::Common::UI::Cards::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<CardRewardsSceneViewPresenter>(
       "KT.Common.UI.Cards.Presenters.CardRewardsSceneViewPresenter");
 });

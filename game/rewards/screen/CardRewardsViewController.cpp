@@ -28,7 +28,6 @@ using Model::Game::Resource;
 using Model::Game::Rewards::RewardModel;
 using Presenters::CardRewardsSceneViewPresenter;
 using Destination = CardRewardsSceneViewPresenter::Destination;
-using Self = CardRewardsViewController;
 
 Destination GetDestination(const RewardModel& reward) {
   const Resource* resource = reward.GetFirstResource();
@@ -75,8 +74,8 @@ void CardRewardsViewController::InitViewData() {
   _scene->Tapped.Add({guard, [this] { OnTapped(); }});
   _scene->ChestClicked.Add({guard, [this] { OnChestClicked(); }});
   _scene->CardClicked.Add({guard, [this](Card& card) { DoCardAnimation(card); }});
-  _overlay->BackButtonClicked.Add({this, &Self::Close});
-  _overlay->AddGemsButtonClicked.Add({this, &Self::OnAddGemsButtonClicked});
+  _overlay->BackButtonClicked.Add({this, &CardRewardsViewController::Close});
+  _overlay->AddGemsButtonClicked.Add({this, &CardRewardsViewController::OnAddGemsButtonClicked});
   _overlay->ShowHUD(false);
   _overlay->ShowWithoutTransition();
 }
@@ -162,7 +161,7 @@ void CardRewardsViewController::OnChestClicked() {
   RaiseSound(_chestModel.GetOpenSound());
   _chest->SetIsColliderEnabled(false);
   _overlay->HideAlliancechestExtraInfo();
-  _chest->PlayOpenAnimation({this, &Self::FanOut});
+  _chest->PlayOpenAnimation({this, &CardRewardsViewController::FanOut});
 }
 
 // ---- the cards ----
@@ -185,7 +184,7 @@ Routine CardRewardsViewController::LoadCards() {
   for (const Ref<Card>& card : *_cards) {
     card->LeftThePile.Add({_overlay.Get(), &CardRewardsSceneViewPresenter::RemoveOneChestRewardNumber});
   }
-  if (!_cards->empty()) _cards->back()->OnCardSkipped.Add({this, &Self::HideView});
+  if (!_cards->empty()) _cards->back()->OnCardSkipped.Add({this, &CardRewardsViewController::HideView});
   ShowResources(true);
   GoOnWithoutChest();
   if (!std::exchange(_wasChestTapped, false)) co_return;

@@ -13,7 +13,7 @@
 namespace KT::Common::UI::Cards::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<Cards3DSceneViewPresenter>("KT.Common.UI.Cards.Presenters.Cards3DSceneViewPresenter");
 });
 

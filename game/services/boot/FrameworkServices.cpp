@@ -38,7 +38,7 @@ class GameInstaller final : public Quarrow::Dependency::Installer {
   BOOST_DESCRIBE_CLASS(GameInstaller, (Installer), (), (), ())
 };
 
-const Engine::Registration registration([] { Engine::Register<GameInstaller>("GameInstaller"); });
+ENGINE_REGISTER([] { Engine::Register<GameInstaller>("GameInstaller"); });
 
 }  // namespace
 

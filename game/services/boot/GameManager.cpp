@@ -67,9 +67,7 @@ void PrintEvent(const Quarrow::ScriptEvents::AnyEvent& event) {
     Quarrow::Base::Log::i("Raised Event of type " + Engine::Readable(event.GetType().name()));
 }
 
-const Engine::Registration registration([] {
-  Engine::Register<GameManager>("KT.Common.Services.GameManager");
-});
+ENGINE_REGISTER([] { Engine::Register<GameManager>("KT.Common.Services.GameManager"); });
 
 }  // namespace
 

@@ -6,7 +6,7 @@
 namespace KT::Keyboard {
 namespace {
 
-const Engine::Registration registration([] { Engine::Register<KTKeyboard>("KT.Keyboard.KTKeyboard"); });
+ENGINE_REGISTER([] { Engine::Register<KTKeyboard>("KT.Keyboard.KTKeyboard"); });
 
 }  // namespace
 

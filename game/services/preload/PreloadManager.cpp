@@ -2,7 +2,6 @@
 
 #include "framework/core/Log.h"
 #include "framework/events/EventDispatcher.h"
-#include "framework/services/crash/IBreadcrumbManager.h"
 #include "game/assets/DownloadManager.h"
 #include "game/assets/DownloadsQueue.h"
 #include "game/events/AppEvents.h"
@@ -14,6 +13,7 @@
 #include "game/model/player/cards/BattleTowerInstance.h"
 #include "game/model/player/cards/DragonInstance.h"
 #include "game/model/player/cards/SpellInstance.h"
+#include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/preload/CardBundles.h"
 #include "game/services/preload/EBLObjectPool.h"
@@ -26,10 +26,6 @@ using Model::User::LeagueModel;
 using Model::User::SpellModel;
 
 namespace {
-
-void LeaveBreadcrumb(const std::string& text) {
-  if (const auto breadcrumbs = ServiceLocator::GetBreadcrumbManager()) breadcrumbs->Log(text);
-}
 
 void Fetch(const std::string& bundleName) {
   if (!bundleName.empty()) DownloadManager::GetInstance().StartDownload(bundleName);

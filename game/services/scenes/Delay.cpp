@@ -41,7 +41,7 @@ class DelayRenderer final : public Delay {
   BOOST_DESCRIBE_CLASS(DelayRenderer, (Delay), (), (), ())
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<DelayAnimation>("DelayAnimation");
   Engine::Register<DelayRenderer>("DelayRenderer");
 });

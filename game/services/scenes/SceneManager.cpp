@@ -1,6 +1,6 @@
 #include "game/services/scenes/SceneManager.h"
 
-#include "framework/services/crash/IBreadcrumbManager.h"
+#include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"
 
 namespace KT::Common::Services {
@@ -12,10 +12,6 @@ Engine::Scenes& GetScenes() {
 
 Engine::SceneMode GetMode(const SceneLoadingArgs& load) {
   return load.IsLoadingAdditive() ? Engine::SceneMode::Add : Engine::SceneMode::Replace;
-}
-
-void LeaveBreadcrumb(const std::string& text) {
-  if (const auto breadcrumbs = ServiceLocator::GetBreadcrumbManager()) breadcrumbs->Log(text);
 }
 
 /// Switches to its scene in its first frame.
@@ -30,7 +26,7 @@ class LoadScene final : public Component {
   BOOST_DESCRIBE_CLASS(LoadScene, (), (), (), (_sceneName))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<SceneManager>("KT.Common.Services.SceneManager");
   Engine::Register<LoadScene>("LoadScene");
 });

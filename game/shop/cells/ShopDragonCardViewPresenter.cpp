@@ -11,7 +11,7 @@ namespace KT::BuildMap::UI::Shop::Presenters {
 
 using namespace ShopSupport;
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ShopDragonCardViewPresenter>("KT.BuildMap.UI.Shop.Presenters.ShopDragonCardViewPresenter");
 });
 

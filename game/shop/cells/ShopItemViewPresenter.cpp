@@ -18,7 +18,7 @@ namespace {
 using namespace ShopSupport;
 using Model::Chests::TypeProgression;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ShopItemViewPresenter>("KT.BuildMap.UI.Shop.Presenters.ShopItemViewPresenter");
 });
 

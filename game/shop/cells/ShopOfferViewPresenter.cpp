@@ -24,7 +24,7 @@ using namespace ShopSupport;
 using Model::Shop::ShopModel;
 using Type = Resource::Type;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ShopOfferRewardView>("KT.BuildMap.UI.Shop.Presenters.ShopOfferRewardView");
   Engine::Register<ShopOfferViewPresenter>("KT.BuildMap.UI.Shop.Presenters.ShopOfferViewPresenter");
 });

@@ -21,7 +21,7 @@ namespace {
 using namespace ShopSupport;
 using OfferList = Model::Shop::ShopModel::OfferList;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<Presenters::PopupOfferPackViewPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupOfferPackViewPresenter");
 });

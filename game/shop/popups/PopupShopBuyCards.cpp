@@ -21,7 +21,7 @@ namespace {
 
 using namespace ShopSupport;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<Presenters::PopupShopBuyCardsPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupShopBuyCardsPresenter");
 });

@@ -31,7 +31,6 @@ namespace {
 
 using namespace ShopSupport;
 using namespace Utils::Extensions::AttrExtensions;
-using Self = ShopViewController;
 
 constexpr char kShopViewPath[] = "BuildMap/GUI/Shop/KTShopView";
 constexpr char kCategoryPath[] = "BuildMap/GUI/Shop/KTShopCategoryView";
@@ -137,7 +136,7 @@ void ShopViewController::ShowView() {
   BaseViewController::ShowView();
   Raise(Events::OpenShopEvent());
   RaiseCounters(false);
-  _backAction.Take({this, &Self::CloseButton});
+  _backAction.Take({this, &ShopViewController::CloseButton});
   if (!AreProductsLoaded())
     ServiceLocator::GetPurchaseStore()->LoadProducts(ServiceLocator::GetGameData()->GetIAPIds());
   MakeTabs();
@@ -147,8 +146,8 @@ void ShopViewController::ShowView() {
 void ShopViewController::InitViewData() {
   if (_presenter) Engine::Destroy(_presenter->GetObject());
   _presenter = CreateView<ShopViewPresenter>(kShopViewPath);
-  _presenter->CloseButtonClicked.Add({this, &Self::CloseButton});
-  _presenter->BackButtonClicked.Add({this, &Self::ShowView});
+  _presenter->CloseButtonClicked.Add({this, &ShopViewController::CloseButton});
+  _presenter->BackButtonClicked.Add({this, &ShopViewController::ShowView});
   _presenter->ViewWillShow.Add({this, [this] {
                                   _guiController->HideXP(TypeTransition::DIRECT_MOVE);
                                   ShopShown();
@@ -157,7 +156,7 @@ void ShopViewController::InitViewData() {
                                  ShopHidden();
                                  Raise(Events::CloseShopEvent());
                                }});
-  _presenter->GetWrapGrid().OnInitializeItem = {this, &Self::OnInitializeItem};
+  _presenter->GetWrapGrid().OnInitializeItem = {this, &ShopViewController::OnInitializeItem};
   ListenToTheGame();
 }
 
@@ -277,7 +276,7 @@ void ShopViewController::ShowItems(ShopItemList items) {
 void ShopViewController::AddCell(const std::shared_ptr<ShopItem>& item) {
   ShopItemViewPresenter& cell = _presenter->AddCell(Views::LoadTemplate(GetCellPath(*item)));
   if (auto* offer = dynamic_cast<ShopOfferViewPresenter*>(&cell))
-    offer->BuyButtonOfferPressed.Add({this, &Self::OnOfferBuyButtonClicked});
+    offer->BuyButtonOfferPressed.Add({this, &ShopViewController::OnOfferBuyButtonClicked});
   cell.BuyButtonPressed.Add({this, [this, &cell] { OnItemBuyButtonClicked(cell.GetId()); }});
   SetViewPresenterValues(item, cell);
 }
@@ -371,7 +370,7 @@ SceneObject* ShopViewController::GetViewElement(UIElementType type,
 // ---- the pool of cards
 
 void ShopViewController::RequestCards() {
-  GetShop().GetShopCardsModel().RefreshCards({this, &Self::SetCardsLoaded}, false);
+  GetShop().GetShopCardsModel().RefreshCards({this, &ShopViewController::SetCardsLoaded}, false);
 }
 
 void ShopViewController::SetCardsLoaded(bool isOk) {
@@ -488,8 +487,8 @@ void ShopViewController::OfferCards(const std::shared_ptr<UnitCardShopItem>& ite
   const SharedCard card = MakeCardData(item->GetCardId());
   if (card->UnitInstance->IsMaxLevel()) return Notify(Localize("NOTIFICATION_TRY_SHOP_MAX_CARDS_KEY"));
   if (_popupShopBuyCards && _popupShopBuyCards->IsShown()) return;
-  const auto popup =
-      Make<PopupShopBuyCardsController>(card, item, Callback<void()>(this, &Self::UpdateCurrentElements));
+  const auto popup = Make<PopupShopBuyCardsController>(
+      card, item, Callback<void()>(this, &ShopViewController::UpdateCurrentElements));
   _popupShopBuyCards = popup;
   popup->ShowView();
 }

@@ -14,7 +14,7 @@ namespace {
 
 using namespace ShopSupport;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ShopCategoryViewPresenter>("KT.BuildMap.UI.Shop.Presenters.ShopCategoryViewPresenter");
   Engine::Register<ShopViewPresenter>("KT.BuildMap.UI.Shop.Presenters.ShopViewPresenter");
 });

@@ -31,7 +31,7 @@ constexpr float kPercentageVisibilityWidget = 0.95f;
 /// Of a request to join, which nobody would notice by its edge.
 constexpr float kNoticedShare = 0.5f;
 
-const Engine::Registration registration([] { Engine::Register<ChatRowList>("KT.ChatRowList"); });
+ENGINE_REGISTER([] { Engine::Register<ChatRowList>("KT.ChatRowList"); });
 
 bool IsFrom(const KTChatNotificationPresenterBase& row, int type, const std::string& userId) {
   return !row.IsLeaving() && row.GetMessage()->Type == type && row.GetUserId() == userId;

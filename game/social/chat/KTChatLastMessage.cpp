@@ -13,9 +13,7 @@ namespace {
 constexpr float kTimeFade = 0.25f;
 constexpr float kTimeBetweenRefresh = 2;
 
-const Engine::Registration registration([] {
-  Engine::Register<KTChatLastMessagePresenter>("KT.KTChatLastMessagePresenter");
-});
+ENGINE_REGISTER([] { Engine::Register<KTChatLastMessagePresenter>("KT.KTChatLastMessagePresenter"); });
 
 std::string Shorten(const std::string& text, int maxUnits) {
   namespace Utf8 = Quarrow::Utils::Utf8;

@@ -38,7 +38,7 @@ constexpr int kUsualMost = 100;
 /// Around a point, in units of the world.
 constexpr float kParticlesWide = 0.1f;
 
-const Engine::Registration registration([] { Engine::Register<KTChatPresenter>("KT.KTChatPresenter"); });
+ENGINE_REGISTER([] { Engine::Register<KTChatPresenter>("KT.KTChatPresenter"); });
 
 const KT::Common::Services::GlobalsModel& GetSettings() {
   return ServiceLocator::GetGameData()->GetAllianceGameData().Globals;

@@ -7,13 +7,12 @@
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/services/ServiceLocator.h"
+#include "game/social/AllianceUtils.h"
 
 namespace KT::Model::Game::AllianceData {
 namespace {
 
-const AllianceGameData& GetSettings() {
-  return ServiceLocator::GetGameData()->GetAllianceGameData();
-}
+using AllianceUtils::GetRules;
 
 /// From the backend's number to the client's. What is no number gives the first badge.
 std::string ToIconId(const std::string& text) {
@@ -30,13 +29,13 @@ MemberAlliance::MemberAlliance(const AttrDic& data)
       Trophies(data.Get<int>("trophies")),
       Level(data.Get<int>("level")),
       LeagueStep(data.Get<int>("league_step")),
-      LevelRoleMember(GetSettings().GetLevelRoleMember(RoleName)),
+      LevelRoleMember(GetRules().GetLevelRoleMember(RoleName)),
       DailyChestContributions(data.Get<int>("daily_flags_contributions")),
       WeeklyChestContributions(data.Get<int>("weekly_flags_contributions")),
       WeeklyCardsDonations(data.Get<int>("weekly_cards_donation")) {}
 
 void MemberAlliance::SetLevelRoleMember(int level) {
-  const AllianceGameData& settings = GetSettings();
+  const AllianceGameData& settings = GetRules();
   LevelRoleMember = std::max(std::min(level, settings.MinRankToBeDemoted()), settings.MaxRankToBePromoted());
   RoleName = settings.GetRoleNameById(LevelRoleMember);
 }
@@ -87,7 +86,7 @@ int AllianceDatas::GetColeadersInAlliance() const {
 
 void AllianceDatas::AddDailyChestInfo() {
   AllianceChestInfo = std::make_unique<AllianceData::AllianceChestInfo>(
-      GetSettings(), ServiceLocator::GetGameData()->GetChests());
+      GetRules(), ServiceLocator::GetGameData()->GetChests());
 }
 
 std::string AllianceDatas::ToString() const {

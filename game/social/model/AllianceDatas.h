@@ -83,7 +83,7 @@ struct AllianceDatas {
   int AllianceMemberNumForSearchs = 0;
   int AllianceLevel = 0;
   std::vector<MemberAlliance> AllianceMembers;
-  std::vector<std::shared_ptr<User::Inbox::InboxItem>> GiftTabItems;
+  std::vector<std::shared_ptr<Model::User::Inbox::InboxItem>> GiftTabItems;
   std::unique_ptr<AllianceData::AllianceChestInfo> AllianceChestInfo;
 };
 

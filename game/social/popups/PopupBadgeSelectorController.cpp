@@ -11,7 +11,7 @@
 namespace KT::Common::UI::Popups {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<Presenters::PopupBadgeSelectorPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupBadgeSelectorPresenter");
 });

@@ -12,7 +12,7 @@
 namespace KT::Common::UI::Popups {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<Presenters::PopupViewJoinRequestPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupViewJoinRequestPresenter");
 });

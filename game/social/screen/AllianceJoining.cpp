@@ -24,21 +24,13 @@
 namespace KT::BuildMap::UI::Alliance::Controllers {
 namespace {
 
-using Self = AllianceViewController;
-
-const auto& GetSettings() {
-  return ServiceLocator::GetGameData()->GetAllianceGameData();
-}
-
-SocialService& GetSocial() {
-  return *ServiceLocator::GetSocialService();
-}
+using AllianceUtils::GetRules;
+using AllianceUtils::GetSocial;
 
 /// A leader goes last.
 bool MustStay() {
   const auto& own = GetSocial().GetAllianceData();
-  return own && own->GetMembers().size() > 1 &&
-         GetSettings().HaveAdminPermission(GetSocial().GetPlayerRank());
+  return own && own->GetMembers().size() > 1 && GetRules().HaveAdminPermission(GetSocial().GetPlayerRank());
 }
 
 /// An alliance ends with its last member.
@@ -49,7 +41,8 @@ const char* ExplainLeaving(const char* usual) {
 
 }  // namespace
 
-void AllianceViewController::Ask(const char* title, const char* description, void (Self::*confirmed)()) {
+void AllianceViewController::Ask(const char* title, const char* description,
+                                 void (AllianceViewController::*confirmed)()) {
   const auto question = Make<QuestionDialogViewController>();
   _question = question;
   question
@@ -88,12 +81,12 @@ void AllianceViewController::OnPressedJoin() {
   if (type != KTAlliance::kOpenAccessType) return;
   if (!GetSocial().HaveAlliance()) return JoinAlliance();
   Ask("HUD_ALLIANCE_POPUP_JOIN_TITLE_KEY", ExplainLeaving("HUD_ALLIANCE_POPUP_JOIN_DESCRIPTION_KEY"),
-      &Self::JoinAlliance);
+      &AllianceViewController::JoinAlliance);
 }
 
 void AllianceViewController::AskToJoin(const AlliancePtr& alliance) {
   if (GetSocial().HaveAlliance()) {
-    return Notify(Localize(GetSettings().HaveAdminPermission(GetSocial().GetPlayerRank())
+    return Notify(Localize(GetRules().HaveAdminPermission(GetSocial().GetPlayerRank())
                                ? "HUD_ALLIANCE_NOTIFICATION_LEAVE_LEADER_KEY"
                                : "HUD_ALLIANCE_NOTIFICATION_LEAVE_MEMBER_KEY"));
   }
@@ -115,8 +108,7 @@ void AllianceViewController::JoinAlliance() {
   if (!isMadeUp) {
     if (alliance->Requirement > ServiceLocator::GetUserData()->GetTrophies())
       return ThrowErrorMessage(Localize("NOT_ENOUGH_TROPHIES_KEY", alliance->Requirement));
-    if (std::ssize(alliance->GetMembers()) >=
-        GetSettings().Globals.GetInt(GetSettings().kMaxMemberAlliance, 10))
+    if (std::ssize(alliance->GetMembers()) >= GetRules().Globals.GetInt(GetRules().kMaxMemberAlliance, 10))
       return ThrowErrorMessage(Localize("HUD_ALLIANCE_NOTIFICATION_ALLIANCE_FULL_KEY"));
     if (MustStay()) return ThrowErrorMessage(Localize("HUD_ALLIANCE_INFO_NOT_LEAVE_KEY"));
   }
@@ -127,7 +119,8 @@ void AllianceViewController::JoinAlliance() {
   RemoveCallbackBackButton();
   if (isMadeUp) return CreateAlliance(alliance);
   LockForRequest(true);
-  social.JoinAlliance(*alliance, {}, {this, &Self::OnJoiningFailed}, {this, &Self::AwaitAlliance});
+  social.JoinAlliance(*alliance, {}, {this, &AllianceViewController::OnJoiningFailed},
+                      {this, &AllianceViewController::AwaitAlliance});
 }
 
 void AllianceViewController::OnJoiningFailed(const std::string& error) {
@@ -208,7 +201,7 @@ void AllianceViewController::OnPressedLeave() {
   if (!GetSocial().HaveAlliance()) return HideView();
   if (MustStay()) return Notify(Localize("HUD_ALLIANCE_INFO_NOT_LEAVE_KEY"));
   Ask("HUD_ALLIANCE_POPUP_LEAVE_TITLE_KEY", ExplainLeaving("HUD_ALLIANCE_POPUP_LEAVE_DESCRIPTION_KEY"),
-      &Self::LeaveAlliance);
+      &AllianceViewController::LeaveAlliance);
 }
 
 void AllianceViewController::LeaveAlliance() {

@@ -41,11 +41,7 @@
 namespace KT::BuildMap::UI::Alliance::Controllers {
 namespace {
 
-using Self = AllianceViewController;
-
-SocialService& GetSocial() {
-  return *ServiceLocator::GetSocialService();
-}
+using AllianceUtils::GetSocial;
 
 int GetHeight(ScreenAlliance tab) {
   switch (tab) {
@@ -134,7 +130,7 @@ void AllianceViewController::InitViewData() {
   MakeTabs();
   RegisterListeners();
   RegisterServiceListeners();
-  _backKey.Take({this, &Self::BackButton});
+  _backKey.Take({this, &AllianceViewController::BackButton});
 }
 
 template <class Tab, class Presenter, class... Panels>

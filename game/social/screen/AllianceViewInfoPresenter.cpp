@@ -13,6 +13,7 @@
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AlliancePictures.h"
+#include "game/social/AllianceUtils.h"
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
@@ -24,15 +25,13 @@
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+using AllianceUtils::GetRules;
+
+ENGINE_REGISTER([] {
   Engine::Register<AllianceViewInfoPresenter>("KT.BuildMap.UI.Alliance.Presenters.AllianceViewInfoPresenter");
 });
 
 constexpr float kSpikeDisplacement = 86;
-
-const auto& GetSettings() {
-  return ServiceLocator::GetGameData()->GetAllianceGameData();
-}
 
 int CountWeeklyDonations(const KTAlliance& alliance) {
   int donations = 0;
@@ -47,14 +46,14 @@ int CountWeeklyDonations(const KTAlliance& alliance) {
 bool CanEdit(const KTAlliance& alliance, const std::string& userId) {
   const auto member = alliance.GetMember(userId);
   const auto* membership = member ? member->GetComponent<Quarrow::Social::AlliancePlayerBasic>() : nullptr;
-  return membership && GetSettings().HasEditAlliancePermission(membership->Rank);
+  return membership && GetRules().HasEditAlliancePermission(membership->Rank);
 }
 
 }  // namespace
 
 void AllianceViewInfoPresenter::ShowInfoAlliance(const KTAlliance& alliance, const std::string& userId,
                                                  bool showReduced) {
-  const auto& settings = GetSettings();
+  const auto& settings = GetRules();
   _nameAlliance->SetText(alliance.Name);
   _descriptionAlliance->SetText(alliance.Description);
   _levelAlliance->SetText(std::to_string(alliance.Level));
@@ -74,14 +73,14 @@ void AllianceViewInfoPresenter::ShowInfoAlliance(const KTAlliance& alliance, con
 }
 
 void AllianceViewInfoPresenter::ReloadInfoAlliance(const KTAlliance& alliance) {
-  const auto& settings = GetSettings();
+  const auto& settings = GetRules();
   _membersAlliance->SetText(std::to_string(alliance.GetMembers().size()) + " / " +
                             std::to_string(settings.Globals.GetInt(settings.kMaxMemberAlliance, 10)) + " " +
                             Localize("HUD_ALLIANCES_MEMBERS_KEY"));
 }
 
 void AllianceViewInfoPresenter::ReloadAllianceScore(const KTAlliance& alliance) {
-  const int next = GetSettings().GetScoreforLevel(alliance.Level + 1);
+  const int next = GetRules().GetScoreforLevel(alliance.Level + 1);
   const bool isHighest = next < 0;
   _scoreAlliance->SetText(isHighest
                               ? Localize("HUD_ALLIANCE_MAX_LEVEL_KEY")
@@ -127,7 +126,7 @@ void AllianceViewInfoPresenter::DressJoinButton(int accessType) {
 
 void AllianceViewInfoPresenter::ReloadEditButton() {
   _buttonEdit->SetIsActive(
-      GetSettings().HasEditAlliancePermission(ServiceLocator::GetSocialService()->GetPlayerRank()));
+      GetRules().HasEditAlliancePermission(ServiceLocator::GetSocialService()->GetPlayerRank()));
 }
 
 void AllianceViewInfoPresenter::OnJoinButtonTouch() {

@@ -15,7 +15,7 @@
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<AllianceViewPresenter>("KT.BuildMap.UI.Alliance.Presenters.AllianceViewPresenter");
 });
 

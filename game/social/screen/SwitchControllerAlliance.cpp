@@ -12,7 +12,7 @@
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<SwitchControllerAlliance>("KT.BuildMap.UI.Alliance.SwitchControllerAlliance");
 });
 

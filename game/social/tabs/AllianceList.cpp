@@ -10,9 +10,7 @@ namespace {
 /// Longer lists can always be dragged.
 constexpr int kMaxCellWithoutCancelFit = 6;
 
-const Engine::Registration registration([] {
-  Engine::Register<AllianceList>("KT.BuildMap.UI.Alliance.AllianceList");
-});
+ENGINE_REGISTER([] { Engine::Register<AllianceList>("KT.BuildMap.UI.Alliance.AllianceList"); });
 
 }  // namespace
 

@@ -5,9 +5,7 @@
 namespace KT {
 namespace {
 
-const Engine::Registration registration([] {
-  Engine::Register<DeployCardCoreographer>("KT.DeployCardCoreographer");
-});
+ENGINE_REGISTER([] { Engine::Register<DeployCardCoreographer>("KT.DeployCardCoreographer"); });
 
 template <class T>
 void Configure(Engine::TweenPlayerOf<T>& tween, const T& from, const T& to, float seconds) {

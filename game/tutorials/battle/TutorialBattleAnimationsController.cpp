@@ -58,7 +58,7 @@ class TutorialBattleAnimationsController final : public Component {
                         _deployCardCoreo))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<TutorialBattleAnimationsController>("KT.TutorialBattleAnimationsController");
 });
 

@@ -18,7 +18,7 @@ namespace {
 
 using ActionType = Model::Game::Missions::StarterMissionActionTypes;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<StarterMissionRow>("KT.BuildMap.UI.Missions.Presenters.StarterMissionRow");
   Engine::Register<PopupStarterMissionsViewPresenter>(
       "KT.BuildMap.UI.Missions.Presenters.PopupStarterMissionsViewPresenter");

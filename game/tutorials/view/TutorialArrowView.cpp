@@ -7,7 +7,7 @@
 namespace KT::BuildMap::UI::Tutorial::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<TutorialArrowView>("KT.BuildMap.UI.Tutorial.Presenters.TutorialArrowView");
 });
 

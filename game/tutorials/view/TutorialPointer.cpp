@@ -11,7 +11,7 @@
 namespace KT::BuildMap::UI::Tutorial::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<TutorialPointer>("KT.BuildMap.UI.Tutorial.Presenters.TutorialPointer");
 });
 

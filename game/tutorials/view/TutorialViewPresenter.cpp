@@ -31,7 +31,7 @@ constexpr float kTouchToContinueDelay = 5;
 constexpr float kTextBubbleYOffset = 30;
 constexpr float kAboveTheKeyboard = 180;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<TutorialViewPresenter>("KT.BuildMap.UI.Tutorial.Presenters.TutorialViewPresenter");
 });
 

@@ -17,7 +17,7 @@ void ShowIfActive(BaseViewPresenter& button) {
   }
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<HUDBuildMapViewPresenter>("KT.BuildMap.UI.HUD.Presenters.HUDBuildMapViewPresenter");
 });
 

@@ -19,12 +19,12 @@ using testing::IsEmpty;
 
 using Object = std::shared_ptr<PlatformObject>;
 
-class Receiver : public Component {
+class MessageReceiver : public Component {
  public:
   void Receive(const std::string& message) { Messages.push_back(message.substr(0, message.find(';'))); }
   void OnPause(bool isPaused) override { Messages.push_back(isPaused ? "engine paused" : "engine resumed"); }
   std::vector<std::string> Messages;
-  BOOST_DESCRIBE_CLASS(Receiver, (), (Receive), (), ())
+  BOOST_DESCRIBE_CLASS(MessageReceiver, (), (Receive), (), ())
 };
 
 class StandInsTest : public testing::Test {
@@ -49,7 +49,7 @@ class StandInsTest : public testing::Test {
     StandIn::Methods table;
     for (const std::string& method : methods) {
       // The phone keeps its listeners for longer than a test lasts.
-      table[method] = [to = Ref<Receiver>(receiver), method](const auto&) {
+      table[method] = [to = Ref<MessageReceiver>(receiver), method](const auto&) {
         if (to) to->Messages.push_back(method);
         return PlatformValue();
       };
@@ -65,7 +65,7 @@ class StandInsTest : public testing::Test {
       std::filesystem::temp_directory_path() / ("phone-" + std::to_string(getpid()));
   ManualClock clock;
   World world{clock};
-  Receiver* receiver = Create("native")->Add<Receiver>();
+  MessageReceiver* receiver = Create("native")->Add<MessageReceiver>();
 };
 
 TEST_F(StandInsTest, TellWhatTheDeviceIs) {

@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-void ExpectNear(const Vector3& a, const Vector3& b, float most = 1e-3f) {
+void ExpectPoint(const Vector3& a, const Vector3& b, float most = 1e-3f) {
   EXPECT_LT((a - b).GetLength(), most) << a.X << ", " << a.Y << ", " << a.Z;
 }
 
@@ -23,8 +23,8 @@ class CameraTest : public testing::Test {
 TEST_F(CameraTest, PointsGoToTheScreenAndBack) {
   camera->GetTransform().SetPosition({1, 2, -10});
   camera->SetFieldOfView(90);
-  ExpectNear(camera->WorldToScreen({1, 2, 0}), {800, 400, 10});
-  ExpectNear(camera->WorldToView({11, 12, 0}), {0.75f, 1, 10});
+  ExpectPoint(camera->WorldToScreen({1, 2, 0}), {800, 400, 10});
+  ExpectPoint(camera->WorldToView({11, 12, 0}), {0.75f, 1, 10});
   EXPECT_LT(camera->WorldToView({1, 2, -20}).Z, 0) << "behind the camera";
 
   camera->GetTransform().SetEuler({20, 30, 0});
@@ -33,9 +33,9 @@ TEST_F(CameraTest, PointsGoToTheScreenAndBack) {
     camera->SetProjection(projection);
     camera->SetViewport({0.5f, 0, 0.5f, 1});
     const Vector3 point = camera->ScreenToWorld({1000, 300, 7});
-    ExpectNear(camera->WorldToScreen(point), {1000, 300, 7}, 0.01f);
+    ExpectPoint(camera->WorldToScreen(point), {1000, 300, 7}, 0.01f);
     const Ray ray = camera->GetScreenRay({1000, 300});
-    ExpectNear(Cross(point - ray.Origin, ray.Direction), {});
+    ExpectPoint(Cross(point - ray.Origin, ray.Direction), {});
   }
 }
 

@@ -20,14 +20,14 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-class Receiver : public Component {
+class PressReceiver : public Component {
  public:
   void Close() { Calls.push_back("Close"); }
   void OnButton(Button* button) { Calls.push_back("button of " + button->GetObject()->GetName()); }
   void OnTouch(SceneObject* sender, int) { Calls.push_back("object " + sender->GetName()); }
 
   std::vector<std::string> Calls;
-  BOOST_DESCRIBE_CLASS(Receiver, (), (Close, OnButton, OnTouch), (), ())
+  BOOST_DESCRIBE_CLASS(PressReceiver, (), (Close, OnButton, OnTouch), (), ())
 };
 
 class Presenter : public Component {
@@ -42,8 +42,8 @@ class Presenter : public Component {
 class DeafButton : public Button {};
 static_assert(!Detail::KeepsInherited<DeafButton>() && Detail::KeepsInherited<Button>());
 
-const Registration types([] {
-  Register<Receiver>("Tests.Receiver");
+ENGINE_REGISTER([] {
+  Register<PressReceiver>("Tests.PressReceiver");
   Register<Presenter>("Tests.Presenter");
 });
 
@@ -171,20 +171,20 @@ TEST_F(KitTest, AnchoredThingsKeepTheirSizeAndFollowTheScreen) {
 // ---- bound methods ----
 
 TEST_F(KitTest, ACallStopsAtTheNearestReceiverWhichGetsWhatItAsksFor) {
-  Show(R"({"Tests.Receiver": {}, "children": [{"name": "inner", "Tests.Receiver": {}, "children": [
+  Show(R"({"Tests.PressReceiver": {}, "children": [{"name": "inner", "Tests.PressReceiver": {}, "children": [
     {"name": "other", "Button": {}},
     {"name": "a", "template": "ui/button",
      "click": ["Close", "OnTouch", {"method": "OnButton", "argument": "other"}, "Clsoe"]}]}]})");
   Tap({640, 360});
-  EXPECT_THAT(Of<Receiver>("inner")->Calls, ElementsAre("Close", "object a", "button of other"));
-  EXPECT_THAT(top->Get<Receiver>()->Calls, IsEmpty());
+  EXPECT_THAT(Of<PressReceiver>("inner")->Calls, ElementsAre("Close", "object a", "button of other"));
+  EXPECT_THAT(top->Get<PressReceiver>()->Calls, IsEmpty());
   EXPECT_THAT(logged, ElementsAre(HasSubstr("Clsoe")));
 }
 
 TEST_F(KitTest, AButtonElsewhereCanDoWhatAnotherDoes) {
-  const Receiver* receiver = Show(R"({"Tests.Receiver": {}, "children": [
+  const PressReceiver* receiver = Show(R"({"Tests.PressReceiver": {}, "children": [
     {"name": "a", "template": "ui/button", "click": "OnButton"}]})")
-                                 ->Get<Receiver>();
+                                      ->Get<PressReceiver>();
   Button* source = Of<Button>("a");
   int heard = 0;
   source->Clicked.Add({this, [&heard] { heard++; }});
@@ -270,16 +270,16 @@ TEST_F(KitTest, TabsLeaveThoseOfAnotherScreenAlone) {
 }
 
 TEST_F(KitTest, ABareColliderBlocksThePanelsBehindItsOwn) {
-  Show(R"({"Tests.Receiver": {}, "children": [
+  Show(R"({"Tests.PressReceiver": {}, "children": [
     {"Panel": {"depth": 1000}, "children": [{"name": "blocker", "BoxCollider": {"size": [2000, 2000, 0]}}]},
     {"template": "ui/button", "click": "Close"}]})");
   Tap({640, 360});
-  EXPECT_THAT(top->Get<Receiver>()->Calls, IsEmpty());
+  EXPECT_THAT(top->Get<PressReceiver>()->Calls, IsEmpty());
 }
 
 TEST_F(KitTest, AClickSurvivesAMoveThatNobodyTakes) {
-  const Receiver* receiver =
-      Show(R"({"template": "ui/button", "click": "Close", "Tests.Receiver": {}})")->Get<Receiver>();
+  const PressReceiver* receiver =
+      Show(R"({"template": "ui/button", "click": "Close", "Tests.PressReceiver": {}})")->Get<PressReceiver>();
   RunFrames(1);
   Drag({600, 360}, {680, 360});
   RunFrames(8);
@@ -290,7 +290,7 @@ TEST_F(KitTest, AClickSurvivesAMoveThatNobodyTakes) {
 }
 
 TEST_F(KitTest, AListTakesTheDragsAndWheelTurnsOfItsButtons) {
-  Show(R"({"template": "ui/list", "Tests.Receiver": {}, "children": [
+  Show(R"({"template": "ui/list", "Tests.PressReceiver": {}, "children": [
     {"name": "a", "template": "ui/button", "click": "Close", "height": 900, "EventTrigger": {}}]})");
   RunFrames(1);
   const float before = PlaceOf("a").Y;
@@ -302,7 +302,7 @@ TEST_F(KitTest, AListTakesTheDragsAndWheelTurnsOfItsButtons) {
   Drag({640, 300}, {640, 400});
   RunFrames(8);
   EXPECT_GT(PlaceOf("a").Y, turned + 80);
-  EXPECT_THAT(top->Get<Receiver>()->Calls, IsEmpty());
+  EXPECT_THAT(top->Get<PressReceiver>()->Calls, IsEmpty());
 }
 
 TEST_F(KitTest, AFieldShowsItsCaretKeepsWhatItHasWhenFullAndRepeatsKeys) {

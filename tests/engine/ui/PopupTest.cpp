@@ -27,7 +27,7 @@ class Popup : public Component {
   Ref<Panel> _frame;  // filled by its name
   BOOST_DESCRIBE_CLASS(Popup, (), (Close), (), (_frame))
 };
-const Registration types([] { Register<Popup>("Tests.Popup"); });
+ENGINE_REGISTER([] { Register<Popup>("Tests.Popup"); });
 
 constexpr std::string_view kPopup = R"({
   "name": "frame", "components": {"Panel": {"depth": 20}, "Tests.Popup": {}},

@@ -33,11 +33,11 @@ struct Label {
   std::string Key;
 };
 
-struct Screen {
-  virtual ~Screen() = default;
+struct Page {
+  virtual ~Page() = default;
   std::string Title = "old";
 };
-struct ShopScreen : Screen {
+struct ShopScreen : Page {
   std::string Offer = "old";
   std::string Both = "x";
   int Price = 0;
@@ -55,14 +55,14 @@ struct TextObserver : BaseMemberAttributeObserver<std::string, Label> {
 };
 
 TEST(MemberAttributeConfiguration, FillsTheAnnotatedMembersOfTheObjectsOwnClass) {
-  MemberAttributes<Label>::Add(&Screen::Title, {"TITLE"});
+  MemberAttributes<Label>::Add(&Page::Title, {"TITLE"});
   MemberAttributes<Label>::Add(&ShopScreen::Offer, {"OFFER"});
   MemberAttributes<Label>::Add(&ShopScreen::Both, {"1"});
   MemberAttributes<Label>::Add(&ShopScreen::Both, {"2"});
 
   MemberAttributeConfiguration<Label> configuration;
   ShopScreen shop;
-  Screen* screen = &shop;
+  Page* screen = &shop;
   EXPECT_THROW(configuration.Apply(screen), Engine::InvalidOperationError);
   configuration.AddObserver(std::make_shared<TextObserver>(":"));
   configuration.AddObserver(std::make_shared<TextObserver>("never"));
@@ -70,7 +70,7 @@ TEST(MemberAttributeConfiguration, FillsTheAnnotatedMembersOfTheObjectsOwnClass)
   EXPECT_EQ(shop.Title, "old");
   EXPECT_EQ(shop.Offer, "old:'OFFER");
   EXPECT_EQ(shop.Both, "x:'1:'2");
-  configuration.Apply(static_cast<Screen*>(nullptr));
+  configuration.Apply(static_cast<Page*>(nullptr));
 
   MemberAttributes<Label>::Add(&ShopScreen::Price, {"PRICE"});
   EXPECT_THROW(configuration.Apply(screen), Engine::InvalidOperationError);

@@ -153,7 +153,7 @@ class Recipe : public Engine::Resource {
   int Eggs = 0;
   BOOST_DESCRIBE_CLASS(Recipe, (), (Eggs), (), ())
 };
-const Engine::Registration registration([] { Engine::Register<Recipe>("Tests.Recipe"); });
+ENGINE_REGISTER([] { Engine::Register<Recipe>("Tests.Recipe"); });
 
 /// Files to download, in a folder that goes with the test.
 struct Downloads : RoutineTools {
@@ -257,23 +257,23 @@ TEST(SimulateableUtils, FindsTheEarliestTimeThatIsOne) {
 
 // ---- the singleton ----
 
-std::string hooks;
+std::string singletonHooks;
 
 class Lone : public SceneBehaviourSingleton<Lone> {
   void SingletonAwakened() override {
-    hooks += "a";
+    singletonHooks += "a";
     EXPECT_EQ(GetInstance(), this);
   }
-  void SingletonStarted() override { hooks += "s"; }
-  void SingletonDestroyed() override { hooks += "d"; }
+  void SingletonStarted() override { singletonHooks += "s"; }
+  void SingletonDestroyed() override { singletonHooks += "d"; }
 
   BOOST_DESCRIBE_CLASS(Lone, (SingletonBehaviour), (), (), ())
 };
 
 TEST_F(RoutineTools, ThereIsOneSingletonAndItIsMadeOnDemand) {
-  hooks.clear();
+  singletonHooks.clear();
   Lone* lone = Lone::GetInstance();
-  EXPECT_EQ(hooks, "a");
+  EXPECT_EQ(singletonHooks, "a");
   EXPECT_EQ(lone->GetObject()->GetName(), "__Lone (Singleton)");
   const Engine::Ref<Lone> second = Engine::Create("second")->Add<Lone>();
   EXPECT_FALSE(second);
@@ -283,12 +283,12 @@ TEST_F(RoutineTools, ThereIsOneSingletonAndItIsMadeOnDemand) {
   RunFrame();
   EXPECT_EQ(Lone::GetInstance(), lone);
   Engine::Destroy(lone->GetObject());
-  EXPECT_EQ(hooks, "asd");
+  EXPECT_EQ(singletonHooks, "asd");
   EXPECT_EQ(Lone::GetInstance(), nullptr);
   Lone* other = Engine::Create("other")->Add<Lone>();
   RunFrame();
   EXPECT_EQ(Lone::GetInstance(), other);
-  EXPECT_EQ(hooks, "asd");
+  EXPECT_EQ(singletonHooks, "asd");
 }
 
 TEST_F(RoutineTools, ASingletonOfASceneOutlivesIt) {

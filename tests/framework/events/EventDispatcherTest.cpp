@@ -123,8 +123,8 @@ TEST(EventDispatcher, ConnectsOneTypeToAnother) {
   EXPECT_TRUE(RemoveListener<Derived>(dispatcher, link));
 }
 
-struct Bridge : IEventsBridge, Engine::Watched {
-  explicit Bridge(std::string& log) : Log(log) {}
+struct EventBridge : IEventsBridge, Engine::Watched {
+  explicit EventBridge(std::string& log) : Log(log) {}
   void Load(IEventDispatcher&) override { Log += "l"; }
   void Dispose() override { Log += "d"; }
   std::string& Log;
@@ -132,7 +132,7 @@ struct Bridge : IEventsBridge, Engine::Watched {
 
 TEST(EventDispatcher, LoadsABridgeOnceAndDisposesItOnlyOnDispose) {
   std::string log;
-  Bridge bridge(log);
+  EventBridge bridge(log);
   EventDispatcher dispatcher;
   dispatcher.AddBridges({&bridge, nullptr, &bridge});
   EXPECT_EQ(log, "l");

@@ -8,7 +8,7 @@ namespace {
 struct Lobby final : UIViewController {
   BOOST_DESCRIBE_CLASS(Lobby, (UIViewController), (), (), ())
 };
-const Engine::Registration registration([] { Engine::Register<Lobby>("Tests.Lobby"); });
+ENGINE_REGISTER([] { Engine::Register<Lobby>("Tests.Lobby"); });
 
 using GUIControlBridgeTest = Testing::BackendFixture;
 

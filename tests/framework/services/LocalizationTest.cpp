@@ -115,7 +115,7 @@ struct Greeting : GUIControl::UIViewController {
   std::string Farewell = "whatever the view says";
   BOOST_DESCRIBE_CLASS(Greeting, (UIViewController), (), (), ())
 };
-const Engine::Registration greeting([] {
+ENGINE_REGISTER([] {
   Utils::MemberAttributes<LocalizeAttribute>::Add(&Greeting::Title, {});
   Utils::MemberAttributes<LocalizeAttribute>::Add(&Greeting::Farewell, {"BYE"});
 });

@@ -24,7 +24,7 @@ namespace TimeUtils = Quarrow::Utils::TimeUtils;
 /// Every walk begins at noon of a Tuesday, 1 January 2030, so that it goes alike on every day.
 constexpr double kFirstDate = 1'893'499'200;
 /// How long the walk waits for something to reach the backend.
-constexpr double kPatience = 15;
+constexpr double kBackendPatience = 15;
 /// Enough to fill a leaderboard.
 constexpr int kCrowd = 1000;
 
@@ -211,7 +211,7 @@ void Director::ChangeBackend(const std::string& state) {
 
 void Director::AwaitEntry(const Act& act) {
   const std::uint64_t user = GetUserId();
-  for (const double end = _date + kPatience; !_journal.Find(user, act);) {
+  for (const double end = _date + kBackendPatience; !_journal.Find(user, act);) {
     if (_date >= end || !_running.contains(_current))
       throw Failure("There was nothing of the kind, but:\n" + _journal.List(user));
     Order(_current, {Message::Kind::Act, 0, "wait 0.1s"});

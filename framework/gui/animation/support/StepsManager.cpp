@@ -61,7 +61,7 @@ Registry& GetRegistry() {
   return registry;
 }
 
-const Engine::Registration registration([] { GetRegistry(); });
+ENGINE_REGISTER([] { GetRegistry(); });
 
 template <class Entry>
 const Entry* Find(const std::deque<Entry>& entries, const TypeInfo& type) {

@@ -37,7 +37,6 @@ namespace {
 constexpr int kPlayerReadyInterval = 1000;
 /// A line on which no turn was late for so long counts as connected again.
 constexpr int kSteadyInterval = 1000;
-constexpr KT::Service<IBattleViews> kViews;
 
 const KT::Common::Services::GlobalsModel& GetGlobals() {
   return ServiceLocator::GetGameData()->GetGlobals();

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "game/battle/net/BaseBattleSimulator.h"
+#include "game/services/Service.h"
 
 /// What a live battle's network asks of the scene and the screens. Each is a `KT::Service` for as long as its
 /// owner provides it, and a battle does without those that are absent. The map's context comes from the
@@ -31,6 +32,7 @@ class IBattleViews {
   virtual void SetDisableViewCreation(bool value) = 0;
   virtual void SetReconnectionHasHappened(bool value) = 0;
 };
+inline constexpr KT::Service<IBattleViews> kViews;
 
 /// What the player sees of the connection.
 class IConnectionScreens {

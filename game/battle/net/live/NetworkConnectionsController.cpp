@@ -30,16 +30,14 @@ using namespace Quarrow::Matchmaking;
 using Engine::Make;
 using KT::Localize;
 using KT::ServiceLocator;
-using Quarrow::Base::Error;
-using Self = NetworkConnectionsController;
 using Quarrow::AppEvents::LevelListener;
+using Quarrow::Base::Error;
 namespace Keys = KT::Keys;
 
 namespace {
 
 constexpr float kRetrySeconds = 3;
 constexpr KT::Service<IBattleScene> kScene;
-constexpr KT::Service<IBattleViews> kViews;
 constexpr KT::Service<IConnectionScreens> kScreens;
 
 std::string Load(const char* key) {
@@ -117,13 +115,14 @@ void OnEnemyConnectionStatusChanged(bool connected) {
 
 NetworkConnectionsController::NetworkConnectionsController()
     : _updateScheduler(&*ServiceLocator::GetUpdateRunner()),
-      _retries(_updateScheduler.Get(), {this, &Self::RetryConnection}) {
+      _retries(_updateScheduler.Get(), {this, &NetworkConnectionsController::RetryConnection}) {
   Engine::SceneObject* object =
       Engine::Create("PhotonClient", Engine::Require(ServiceLocator::GetInstance())->GetObject());
   _photonClient = object->Add<Quarrow::Network::PhotonNetworkClient>();
   _networkClient = Make<Quarrow::Network::NetworkStatsClient>(*_photonClient, _updateScheduler.Get());
   Commands::RegisterBattleCommands(_commandFactory);
-  ServiceLocator::GetAppEvents()->GetGameWillRestart().Add(LevelListener(this, &Self::OnGameWillRestart));
+  ServiceLocator::GetAppEvents()->GetGameWillRestart().Add(
+      LevelListener(this, &NetworkConnectionsController::OnGameWillRestart));
 }
 
 NetworkConnectionsController::~NetworkConnectionsController() {
@@ -133,7 +132,8 @@ NetworkConnectionsController::~NetworkConnectionsController() {
 void NetworkConnectionsController::Dispose() {
   if (!_photonClient) return;
   if (const auto events = ServiceLocator::GetAppEvents())
-    events->GetGameWillRestart().Remove(LevelListener(this, &Self::OnGameWillRestart));
+    events->GetGameWillRestart().Remove(
+        LevelListener(this, &NetworkConnectionsController::OnGameWillRestart));
   _retries.Dispose();
   DropClient();
   // Without a dispatcher nobody listens for commands any more.
@@ -172,7 +172,7 @@ void NetworkConnectionsController::Start(const SearchCallbacks& callbacks, const
 
 void NetworkConnectionsController::InitClient(const SearchCallbacks& callbacks) {
   DropClient();
-  KT::Listen<KT::Events::BattleSceneIsReadyEvent>({this, &Self::LoadedBattleMap});
+  KT::Listen<KT::Events::BattleSceneIsReadyEvent>({this, &NetworkConnectionsController::LoadedBattleMap});
   _lockstepCommandsController.InitializeLockstepClient(_updateScheduler.Get(), false);
   _maximumReconnectionTimeout =
       ServiceLocator::GetGameData()->GetGlobals().GetInt("NoConnectionTimeoutDuration", 80);
@@ -187,20 +187,20 @@ void NetworkConnectionsController::InitClient(const SearchCallbacks& callbacks) 
   const auto stop = [this, client] {
     if (_client.get() == client) StopClient();
   };
-  client->OnReconnectionFailed.Add({this, &Self::ReturnToMap});
-  client->OnDisconnectedByClientTimeout.Add({this, &Self::DisconnectedByTimeout});
+  client->OnReconnectionFailed.Add({this, &NetworkConnectionsController::ReturnToMap});
+  client->OnDisconnectedByClientTimeout.Add({this, &NetworkConnectionsController::DisconnectedByTimeout});
   client->OnMatchFound.Add(callbacks.MatchFound);
-  client->OnMatchStart.Add({this, &Self::OnMatchStart});
+  client->OnMatchStart.Add({this, &NetworkConnectionsController::OnMatchStart});
   client->OnMatchmakingStopped.Add(callbacks.MatchmakingStopped);
   client->OnMatchmakingStopped.Add({this, [stop](bool successful) {
                                       if (successful) stop();
                                     }});
-  client->OnSaveCliendId.Add({this, &Self::SaveClientID});
+  client->OnSaveCliendId.Add({this, &NetworkConnectionsController::SaveClientID});
   client->OnTimeOut.Add(callbacks.Timeout);
   client->OnTimeOut.Add({this, [stop](bool) { stop(); }});
   client->OnEstimatedTimeReceived.Add(callbacks.EstimatedTime);
-  client->OnServerError.Add({this, &Self::OnConnectionError});
-  client->OnBattleFinished.Add({this, &Self::BattleEnd});
+  client->OnServerError.Add({this, &NetworkConnectionsController::OnConnectionError});
+  client->OnBattleFinished.Add({this, &NetworkConnectionsController::BattleEnd});
   client->OnEnemyStatusChanged.Add(&OnEnemyConnectionStatusChanged);
   client->OnChangedStep.Add(&CurrentStepChanged);
   client->OnConnectionStatusChanged.Add([](bool connected) { ShowConnection(connected, false); });
@@ -216,12 +216,13 @@ void NetworkConnectionsController::CreateSearch(const std::string& roomName) {
   search->StateChanged.Add([](int step, const std::string& description) {
     KT::Raise(KT::Events::MatckmakerStateChangedEvent(step, description));
   });
-  search->Cancelled.Add({this, &Self::ClearConnectID});
+  search->Cancelled.Add({this, &NetworkConnectionsController::ClearConnectID});
   _matchmaking = search;
 }
 
 void NetworkConnectionsController::DropClient() {
-  KT::StopListening<KT::Events::BattleSceneIsReadyEvent>({this, &Self::LoadedBattleMap});
+  KT::StopListening<KT::Events::BattleSceneIsReadyEvent>(
+      {this, &NetworkConnectionsController::LoadedBattleMap});
   if (auto* search = dynamic_cast<WampMatchmakingClient*>(_matchmaking.get())) search->Dispose();
   if (_client) _client->Dispose();
   // Either may be in the middle of telling what has led here.
@@ -270,7 +271,8 @@ void NetworkConnectionsController::SinglePlayerBattleStarted() {
 }
 
 void NetworkConnectionsController::LoadedBattleMap(const KT::Events::BattleSceneIsReadyEvent&) {
-  KT::StopListening<KT::Events::BattleSceneIsReadyEvent>({this, &Self::LoadedBattleMap});
+  KT::StopListening<KT::Events::BattleSceneIsReadyEvent>(
+      {this, &NetworkConnectionsController::LoadedBattleMap});
   if (kScreens) kScreens->RenewIndicator();
   if (_client) _client->OnEnemyInfoReceived(_client->GetEnemyInfo());
 }
@@ -315,11 +317,12 @@ void NetworkConnectionsController::ClearClientID() {
 
 // ---- how things stand ----
 
-std::shared_ptr<Self::MapController> NetworkConnectionsController::GetNetworkMap() const {
+std::shared_ptr<NetworkConnectionsController::MapController> NetworkConnectionsController::GetNetworkMap()
+    const {
   return _client ? _client->GetMatch().GetMap() : nullptr;
 }
 
-Self::MapController* NetworkConnectionsController::GetMap() {
+NetworkConnectionsController::MapController* NetworkConnectionsController::GetMap() {
   return kScene ? kScene->GetMap() : GetNetworkMap().get();
 }
 

@@ -8,7 +8,7 @@
 namespace KT::BuildMap::UI {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<BattleProgressBar>("KT.BuildMap.UI.BattleProgressBar");
   Engine::Register<BattleLevelIndicator>("KT.BuildMap.UI.BattleLevelIndicator");
 });

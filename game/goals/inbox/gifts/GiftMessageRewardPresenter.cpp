@@ -13,9 +13,7 @@ using Model::Game::Resource;
 /// What one flying piece stands for.
 constexpr int kAmountOfPiece = 20;
 
-const Engine::Registration registration([] {
-  Engine::Register<GiftMessageRewardPresenter>("KT.GiftMessageRewardPresenter");
-});
+ENGINE_REGISTER([] { Engine::Register<GiftMessageRewardPresenter>("KT.GiftMessageRewardPresenter"); });
 
 }  // namespace
 

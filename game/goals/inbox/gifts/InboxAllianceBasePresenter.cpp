@@ -11,7 +11,7 @@ using Kind = AllianceMessage::MessageGift;
 
 constexpr char kCategoryGift[] = "gift";
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<InboxAllianceBasePresenter>("KT.BuildMap.UI.InboxAllianceBasePresenter");
 });
 

@@ -29,7 +29,7 @@ using Utils::Extensions::StringExtensions::WithFormat;
 constexpr char kTickParticle[] = "PFX_Burst_01";
 constexpr float kTickParticleSeconds = 2;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<InboxAllianceGiftPresenter>("KT.BuildMap.UI.InboxAllianceGiftPresenter");
 });
 

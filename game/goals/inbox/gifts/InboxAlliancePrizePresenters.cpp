@@ -15,7 +15,7 @@ namespace {
 using Model::Game::Resource;
 using Model::Game::Season::MilestoneReward;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<InboxAllianceChestPresenter>("KT.BuildMap.UI.InboxAllianceChestPresenter");
   Engine::Register<InboxAllianceMilestoneRewardPresenter>(
       "KT.BuildMap.UI.InboxAllianceMilestoneRewardPresenter");

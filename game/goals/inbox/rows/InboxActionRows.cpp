@@ -19,7 +19,7 @@ namespace {
 constexpr char kBadge[] = "gr-alliance-badge_";
 constexpr char kNoAllianceIcon[] = "gr-alliance-badge_none";
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<InboxButtonPresenter>("KT.BuildMap.UI.InboxButtonPresenter");
   Engine::Register<InboxRewardPresenter>("KT.BuildMap.UI.InboxRewardPresenter");
   Engine::Register<InboxAllianceInvitePresenter>("KT.BuildMap.UI.InboxAllianceInvitePresenter");

@@ -17,9 +17,7 @@ constexpr char kDefaultIcon[] = "ic-news-default_thumb";
 constexpr int kSmallestFont = 12;
 constexpr int kLargestFont = 48;
 
-const Engine::Registration registration([] {
-  Engine::Register<InboxMessagePresenter>("KT.BuildMap.UI.InboxMessagePresenter");
-});
+ENGINE_REGISTER([] { Engine::Register<InboxMessagePresenter>("KT.BuildMap.UI.InboxMessagePresenter"); });
 
 /// The text of a key with its values, or else a plain text, which may be a key as well.
 std::string ReadText(const AttrDic& params, const std::string& name) {

@@ -2,7 +2,7 @@
 
 namespace KT {
 
-static const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<OldInboxRowPresenter>("KT.Common.UI.Popups.Presenters.OldInboxRowPresenter");
   Engine::Register<InboxItemButtonViewPresenter>(
       "KT.BuildMap.UI.Inbox.Presenters.InboxItemButtonViewPresenter");

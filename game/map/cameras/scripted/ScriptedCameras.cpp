@@ -66,7 +66,7 @@ class CameraBattleTransition final : public Component {
   BOOST_DESCRIBE_CLASS(CameraBattleTransition, (), (), (), (_target))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<CameraPath>("KT.Common.Cameras.CameraPath");
   Engine::Register<CameraRotateAround>("KT.Common.Cameras.CameraRotateAround");
   Engine::Register<CameraLookAt>("KT.Common.Cameras.CameraLookAt");

@@ -19,7 +19,7 @@ namespace {
 
 using Rarity = Model::Game::Dragons::DragonTypes::Rarity;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupCellDonateCardSelectorPresenter>("KT.PopupCellDonateCardSelectorPresenter");
   Engine::Register<PopupDonateCardSelectorPresenter>("KT.PopupDonateCardSelectorPresenter");
 });

@@ -24,7 +24,7 @@ using Quarrow::Utils::TimeUtils::GetTimestamp;
 
 constexpr float kGapBehindName = 8;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<KTChatAllianceUserMessagePresenter>("KT.KTChatAllianceUserMessagePresenter");
   Engine::Register<KTChatAllianceNotificationPresenter>("KT.KTChatAllianceNotificationPresenter");
   Engine::Register<KTChatAllianceChestPresenter>("KT.KTChatAllianceChestPresenter");

@@ -26,21 +26,19 @@
 namespace KT::BuildMap::UI::Chat {
 namespace {
 
+using AllianceUtils::GetRules;
+
 using Model::Game::AllianceData::AllianceGameData;
 using Model::User::DonationsModel;
 using Quarrow::Utils::TimeUtils::GetTimestamp;
+using Quarrow::Utils::TimeUtils::kSecondsPerDay;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<KTChatAllianceDonatePresenter>("KT.KTChatAllianceDonatePresenter");
   Engine::Register<KTChatAllianceDonateManaPresenter>("KT.KTChatAllianceDonateManaPresenter");
 });
 
-constexpr int kDay = 86400;
 constexpr Seconds kDelayTimeWaitingDesappear{0.1f};
-
-const AllianceGameData& GetRules() {
-  return ServiceLocator::GetGameData()->GetAllianceGameData();
-}
 
 std::string DescribeShare(int part, int whole) {
   return std::to_string(part) + "/" + std::to_string(whole);
@@ -226,7 +224,7 @@ std::string KTChatAllianceDonatePresenter::GetInfoTooltip(std::int64_t timeStamp
   const std::int64_t end = donations->TimeStampFirstDonationPerDay;
   const std::int64_t left =
       end == DonationsModel::kInvalidTimeStamp
-          ? GetRules().GlobalsChat.GetInt(AllianceGameData::kMaxTimeDonationsCards, kDay)
+          ? GetRules().GlobalsChat.GetInt(AllianceGameData::kMaxTimeDonationsCards, kSecondsPerDay)
           : end - timeStamp;
   return Localize(Keys::CHAT_INFO_DONATION_TOOLTIP_KEY,
                   DescribeShare(donations->AmountCards, rules ? rules->MaxCardsDonation : 0),

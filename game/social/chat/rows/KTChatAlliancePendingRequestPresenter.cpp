@@ -19,17 +19,15 @@
 namespace KT::BuildMap::UI::Chat {
 namespace {
 
+using AllianceUtils::GetRules;
+
 using Model::Game::AllianceData::AllianceGameData;
 
 constexpr int kUsualMostMembers = 10;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<KTChatAlliancePendingRequestPresenter>("KT.KTChatAlliancePendingRequestPresenter");
 });
-
-const AllianceGameData& GetRules() {
-  return ServiceLocator::GetGameData()->GetAllianceGameData();
-}
 
 }  // namespace
 

@@ -13,9 +13,7 @@ namespace {
 
 using namespace AllianceUtils::AllianceNetworkKeys;
 
-const Engine::Registration registration([] {
-  Engine::Register<KTChatFactoryNotifications>("KT.KTChatFactoryNotifications");
-});
+ENGINE_REGISTER([] { Engine::Register<KTChatFactoryNotifications>("KT.KTChatFactoryNotifications"); });
 
 }  // namespace
 

@@ -19,15 +19,12 @@
 namespace KT::BuildMap::UI::Alliance::Controllers {
 namespace {
 
+using AllianceUtils::GetRules;
+
 using Model::Game::Resource;
-using Self = AllianceCreateController;
 
 constexpr int kTypes = 3;
 constexpr int kIncrementTrophies = 100;
-
-const auto& GetSettings() {
-  return ServiceLocator::GetGameData()->GetAllianceGameData();
-}
 
 }  // namespace
 
@@ -36,13 +33,13 @@ AllianceCreateController::AllianceCreateController(AllianceViewController& scree
     : AllianceContentController(screen, allianceViewPresenter),
       _form(allianceViewPresenter),
       _choices(std::make_shared<KTAlliance>()),
-      _numberGoldToCreateAlliance(GetSettings().Globals.GetInt(GetSettings().kGoldToCreateAlliance, 5000)) {
-  _form.EventArrowType.Add({this, &Self::StepType});
-  _form.EventArrowMinTrophies.Add({this, &Self::StepMinTrophies});
-  _form.EventOpenPopupLocation.Add({this, &Self::OnOpenNationalitiesPopUp});
-  _form.EventOpenPopupBadge.Add({this, &Self::OnOpenBadgePopup});
-  _form.EventCreateAlliance.Add({this, &Self::OnPressedCreateAlliance});
-  _form.EventEditAlliance.Add({this, &Self::OnPressedEditAlliance});
+      _numberGoldToCreateAlliance(GetRules().Globals.GetInt(GetRules().kGoldToCreateAlliance, 5000)) {
+  _form.EventArrowType.Add({this, &AllianceCreateController::StepType});
+  _form.EventArrowMinTrophies.Add({this, &AllianceCreateController::StepMinTrophies});
+  _form.EventOpenPopupLocation.Add({this, &AllianceCreateController::OnOpenNationalitiesPopUp});
+  _form.EventOpenPopupBadge.Add({this, &AllianceCreateController::OnOpenBadgePopup});
+  _form.EventCreateAlliance.Add({this, &AllianceCreateController::OnPressedCreateAlliance});
+  _form.EventEditAlliance.Add({this, &AllianceCreateController::OnPressedEditAlliance});
 }
 
 void AllianceCreateController::ReloadData() {
@@ -106,7 +103,7 @@ AlliancePtr AllianceCreateController::MakeAlliance() const {
     keep(&KTAlliance::Avatar);
     keep(&KTAlliance::CountryCode);
   }
-  alliance->Location = Localize(GetSettings().GetCountryNameByCode(alliance->CountryCode));
+  alliance->Location = Localize(GetRules().GetCountryNameByCode(alliance->CountryCode));
   return alliance;
 }
 
@@ -120,7 +117,7 @@ void AllianceCreateController::OnPressedCreateAlliance() {
   if (city.GetCurrentCapacityForResource(Resource::Type::GOLD) >= _numberGoldToCreateAlliance)
     return CreateAlliance(true);
   city.GetResourceChecker().NoResourcesAvailablePopup(Resource::Type::GOLD, _numberGoldToCreateAlliance,
-                                                      {this, &Self::CreateAlliance});
+                                                      {this, &AllianceCreateController::CreateAlliance});
 }
 
 void AllianceCreateController::CreateAlliance(bool isOK) {

@@ -12,7 +12,7 @@
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<AllianceViewCreatePresenter>(
       "KT.BuildMap.UI.Alliance.Presenters.AllianceViewCreatePresenter");
 });

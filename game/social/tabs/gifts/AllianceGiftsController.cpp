@@ -18,8 +18,6 @@
 namespace KT::BuildMap::UI::Alliance::Controllers {
 namespace {
 
-using Self = AllianceGiftsController;
-
 /// What one flying piece of a prize stands for.
 constexpr int kAmountOfPiece = 10;
 
@@ -80,7 +78,7 @@ void AllianceGiftsController::UnregisterListeners() {
 }
 
 void AllianceGiftsController::OnClaimGift(const GiftPtr& gift) {
-  const Ref<Self> tab(this);
+  const Ref<AllianceGiftsController> tab(this);
   const auto pay = [tab, gift](const ClaimAllianceMessageOK&) {
     auto& player = *ServiceLocator::GetUserData();
     if (auto* row = tab ? tab->_gifts.FindRow(gift) : nullptr) {
@@ -104,7 +102,7 @@ void AllianceGiftsController::OnClaimPrize(const GiftPtr& gift) {
   if (gift->IsClaimed() || (!chest.empty() && !std::exchange(_canOpenChest, false))) return;
   gift->SetIsClaimed(true);
 
-  const Ref<Self> tab(this);
+  const Ref<AllianceGiftsController> tab(this);
   const Ref<AllianceViewController> screen(&GetScreen());
   const auto* row = _gifts.FindRow(gift);
   const Vector3 place = row ? row->GetTransform().GetPosition() : Vector3();

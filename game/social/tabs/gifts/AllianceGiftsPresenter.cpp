@@ -3,7 +3,7 @@
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<AllianceGiftsPresenter>("KT.BuildMap.UI.Alliance.Presenters.AllianceGiftsPresenter");
 });
 

@@ -7,7 +7,7 @@
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<AllianceViewGiftsPresenter>(
       "KT.BuildMap.UI.Alliance.Presenters.AllianceViewGiftsPresenter");
 });

@@ -18,19 +18,17 @@
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {
 
+using AllianceUtils::GetRules;
+
 constexpr float kTimeShowIncrementChestBar = 0.5f;
 /// For a whole level; a part of one takes its share.
 constexpr float kTimeAnimatingChestBar = 0.6f;
 constexpr char kChangeLevelParticle[] = "PFX_Burst_01";
 const Vector3 kTickParticleScale{0.1f, 0.1f, 0.5f};
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<AllianceChestBarPresenter>("KT.BuildMap.UI.Alliance.Presenters.AllianceChestBarPresenter");
 });
-
-const Model::Game::AllianceData::AllianceGameData& GetRules() {
-  return ServiceLocator::GetGameData()->GetAllianceGameData();
-}
 
 /// What the player has seen of the chest's contributions.
 int& GetSeen() {

@@ -10,9 +10,7 @@
 namespace KT::BuildMap::UI::Alliance::Controllers {
 namespace {
 
-SocialService& GetSocial() {
-  return *ServiceLocator::GetSocialService();
-}
+using AllianceUtils::GetSocial;
 
 bool IsChestRunning() {
   return AllianceUtils::GetFinalChestTime() > 0;

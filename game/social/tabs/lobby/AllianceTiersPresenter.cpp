@@ -6,6 +6,7 @@
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/services/ServiceLocator.h"
+#include "game/social/AllianceUtils.h"
 #include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/lists/UICenterOnChild.h"
@@ -15,17 +16,15 @@
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {
 
+using AllianceUtils::GetRules;
+
 const Color kGreyColor = Color::Parse("#B8B8B8FF").value();
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   const std::string space = "KT.BuildMap.UI.Alliance.Presenters.";
   Engine::Register<AllianceDefensesListPresenter>(space + "AllianceDefensesListPresenter");
   Engine::Register<AllianceTiersPresenter>(space + "AllianceTiersPresenter");
 });
-
-const Model::Game::AllianceData::AllianceGameData& GetRules() {
-  return ServiceLocator::GetGameData()->GetAllianceGameData();
-}
 
 }  // namespace
 

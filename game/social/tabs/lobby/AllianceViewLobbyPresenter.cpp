@@ -12,7 +12,7 @@ namespace {
 /// How long the tab waits for the next chest before it asks again, in seconds.
 constexpr std::int64_t kReloadTime = 300;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<AllianceViewLobbyPresenter>(
       "KT.BuildMap.UI.Alliance.Presenters.AllianceViewLobbyPresenter");
 });

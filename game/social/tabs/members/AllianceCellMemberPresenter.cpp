@@ -13,7 +13,7 @@ namespace {
 constexpr std::array kMedals{"gr-frame-gold", "gr-frame-silver", "gr-frame-bronze"};
 constexpr char kBackgroundBlueKey[] = "gr-row-blue";
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<AllianceCellMemberPresenter>(
       "KT.BuildMap.UI.Alliance.Presenters.AllianceCellMemberPresenter");
 });

@@ -5,7 +5,7 @@
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<AllianceViewMemberPresenter>(
       "KT.BuildMap.UI.Alliance.Presenters.AllianceViewMemberPresenter");
 });

@@ -96,7 +96,7 @@ const OptionKind& FindKind(TooltipButtonMemberType type) {
   return Engine::At(kKinds, static_cast<int>(type));
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<TooltipMemberOptionPresenter>(
       "KT.BuildMap.UI.Alliance.Presenters.TooltipMemberOptionPresenter");
 });

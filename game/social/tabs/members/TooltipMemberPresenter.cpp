@@ -11,18 +11,16 @@
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {
 
+using AllianceUtils::GetRules;
+
 using Model::Game::AllianceData::AllianceGameData;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<TooltipMemberPresenter>("KT.BuildMap.UI.Alliance.Presenters.TooltipMemberPresenter");
 });
 
 /// How far a tooltip that grows upwards hangs below its row.
 constexpr float kOffsetWidget = -62;
-
-const AllianceGameData& GetRules() {
-  return ServiceLocator::GetGameData()->GetAllianceGameData();
-}
 
 void MoveTo(Engine::Transform& transform, float y) {
   const Vector3 place = transform.GetPosition();

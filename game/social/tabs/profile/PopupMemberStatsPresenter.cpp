@@ -21,7 +21,7 @@ namespace {
 
 using Model::User::UnitBaseModel;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupMemberStatsPresenter>("KT.Common.UI.Popups.Presenters.PopupMemberStatsPresenter");
 });
 

@@ -9,7 +9,7 @@
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<AllianceCellSearchPresenter>(
       "KT.BuildMap.UI.Alliance.Presenters.AllianceCellSearchPresenter");
 });

@@ -22,20 +22,15 @@
 namespace KT::BuildMap::UI::Alliance::Controllers {
 namespace {
 
+using AllianceUtils::GetRules;
+using AllianceUtils::GetSocial;
+
 using Kind = AllianceFilters::Kind;
 using Model::Game::AllianceData::AllianceGameData;
 using Presenters::AllianceFilterPresenter;
 
 constexpr int kNone = KTAlliance::kInvalidParameter;
 constexpr char kEmptyLabel[] = "-";
-
-const AllianceGameData& GetRules() {
-  return ServiceLocator::GetGameData()->GetAllianceGameData();
-}
-
-SocialService& GetSocial() {
-  return *ServiceLocator::GetSocialService();
-}
 
 bool IsTutorialCompleted() {
   return ServiceLocator::GetUserData()->IsAllianceTutorialCompleted();

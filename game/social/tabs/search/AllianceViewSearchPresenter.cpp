@@ -9,7 +9,7 @@
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<AllianceFilterPresenter>("KT.BuildMap.UI.Alliance.Presenters.AllianceFilterPresenter");
   Engine::Register<AllianceViewSearchPresenter>(
       "KT.BuildMap.UI.Alliance.Presenters.AllianceViewSearchPresenter");

@@ -17,11 +17,10 @@
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {
 
-constexpr char kallianceTournamentTexture[] = "gr-alliance-tournament";
-constexpr float kTimeShowIncrementChestBar = 0.5f;
+constexpr float kTimeShowIncrement = 0.5f;
 constexpr float kTimeAnimatingBar = 0.6f;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<AllianceViewTournamentPresenter>(
       "KT.BuildMap.UI.Alliance.Presenters.AllianceViewTournamentPresenter");
 });
@@ -130,7 +129,7 @@ Routine AllianceViewTournamentPresenter::AnimateTrophies(int start, int end) {
   auto target = targets.begin();
   if (target == targets.end()) co_return;
   ShowMilestoneProgressBarInfo(start, *target);
-  co_yield Seconds{kTimeShowIncrementChestBar};
+  co_yield Seconds{kTimeShowIncrement};
 
   for (float shown = static_cast<float>(start); seen < end;) {
     // Beyond the last milestone there is only the end to run to.

@@ -15,9 +15,8 @@ using Model::Game::Resource;
 
 constexpr char kpathMilestoneItem[] = "BuildMap/GUI/Alliance/MilestoneItem";
 constexpr char kpathMilestoneRewardItem[] = "BuildMap/GUI/Alliance/MilestoneRewardItem";
-constexpr char kallianceTournamentTexture[] = "gr-alliance-tournament";
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   const std::string space = "KT.BuildMap.UI.Alliance.Presenters.";
   Engine::Register<MilestoneRewardItemViewPresenter>(space + "MilestoneRewardItemViewPresenter");
   Engine::Register<MilestonesitemViewPresenter>(space + "MilestonesitemViewPresenter");

@@ -11,6 +11,8 @@ struct SeasonMilestonesModel;
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
 
+inline constexpr char kallianceTournamentTexture[] = "gr-alliance-tournament";
+
 /// One reward of a milestone.
 class MilestoneRewardItemViewPresenter final : public BaseViewPresenter {
  public:

@@ -20,7 +20,7 @@ class PopupMilestonesViewPresenter final : public PopupViewPresenter {
   BOOST_DESCRIBE_CLASS(PopupMilestonesViewPresenter, (PopupViewPresenter), (), (), (_grid))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupMilestonesViewPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupMilestonesViewPresenter");
 });

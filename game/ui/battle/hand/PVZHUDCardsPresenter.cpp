@@ -15,9 +15,7 @@ constexpr float kScaleAnimTime = 0.3f;
 /// A drawn card waits so long before its flight, and as long again before it takes touches.
 constexpr float kDrawDelay = 0.5f;
 
-const Engine::Registration registration([] {
-  Engine::Register<PVZHUDCardsPresenter>("KT.BuildMap.UI.ZIZ.PVZHUDCardsPresenter");
-});
+ENGINE_REGISTER([] { Engine::Register<PVZHUDCardsPresenter>("KT.BuildMap.UI.ZIZ.PVZHUDCardsPresenter"); });
 
 }  // namespace
 

@@ -27,7 +27,7 @@ constexpr float kFadeInTime = 0.5f;
 constexpr float kSlideOutTime = 0.1f;
 constexpr float kHighlightTime = 0.5f;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ZIZDefenseSlotUIView>("Game.ZIZ.UI.ZIZDefenseSlotUIView");
   Engine::Register<PVZHUDDefensesPresenter>("KT.BuildMap.UI.ZIZ.PVZHUDDefensesPresenter");
 });

@@ -14,9 +14,7 @@ constexpr float kBounceScale = 1.2f;
 constexpr float kGlowAlpha = 0.5f;
 constexpr float kGlowCycle = 1;
 
-const Engine::Registration registration([] {
-  Engine::Register<PVZHUDManaPresenter>("KT.BuildMap.UI.ZIZ.PVZHUDManaPresenter");
-});
+ENGINE_REGISTER([] { Engine::Register<PVZHUDManaPresenter>("KT.BuildMap.UI.ZIZ.PVZHUDManaPresenter"); });
 
 void BounceSegment(SceneObject& segment) {
   segment.SetIsActive(true);

@@ -23,9 +23,7 @@ namespace {
 
 using Card = ZIZPlayerDragonCardPresenter;
 
-const Engine::Registration registration([] {
-  Engine::Register<PVZHUDPlayerPresenter>("KT.BuildMap.UI.ZIZ.PVZHUDPlayerPresenter");
-});
+ENGINE_REGISTER([] { Engine::Register<PVZHUDPlayerPresenter>("KT.BuildMap.UI.ZIZ.PVZHUDPlayerPresenter"); });
 
 BattleController& GetBattle() {
   return *ServiceLocator::GetBattleController();

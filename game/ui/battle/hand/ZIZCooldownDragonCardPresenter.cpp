@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kGrowTime = 0.25f;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ZIZCooldownDragonCardPresenter>("KT.BuildMap.UI.ZIZ.ZIZCooldownDragonCardPresenter");
 });
 

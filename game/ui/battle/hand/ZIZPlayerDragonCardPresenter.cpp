@@ -33,7 +33,7 @@ constexpr float kReboundSize = 1.3f;
 /// Names the tweens of the size, so that stopping them leaves a card's flight alone.
 constexpr char kSizing[] = "sizing";
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ZIZPlayerDragonCardPresenter>("KT.BuildMap.UI.ZIZ.ZIZPlayerDragonCardPresenter");
   Engine::Register<ZIZDragDropCard>("KT.BuildMap.UI.ZIZ.ZIZDragDropCard");
 });

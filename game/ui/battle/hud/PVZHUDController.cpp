@@ -3,7 +3,6 @@
 #include "engine/resources/Preferences.h"
 #include "engine/scene/World.h"
 #include "framework/core/math/RandomUtils.h"
-#include "framework/services/crash/IBreadcrumbManager.h"
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/driver/BattleTeamController.h"
 #include "game/battle/driver/IBattleTutorial.h"
@@ -15,6 +14,7 @@
 #include "game/battle/view/DeterministicBattleViewsManager.h"
 #include "game/events/AppEvents.h"
 #include "game/model/player/UserData.h"
+#include "game/services/Breadcrumbs.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/preload/EBLObjectPool.h"
@@ -73,8 +73,7 @@ PVZHUDController::PVZHUDController()
 
 void PVZHUDController::ShowView() {
   BaseViewController::ShowView();
-  if (const auto breadcrumbs = ServiceLocator::GetBreadcrumbManager())
-    breadcrumbs->Log("ZIZDeck " + std::to_string(ServiceLocator::GetUserData()->GetLevel()));
+  LeaveBreadcrumb("ZIZDeck " + std::to_string(ServiceLocator::GetUserData()->GetLevel()));
 }
 
 void PVZHUDController::InitViewData() {

@@ -27,9 +27,7 @@ namespace {
 constexpr float kSlideTime = 1;
 const Vector3 kOverTheSecondHand{0, 126, 0};
 
-const Engine::Registration registration([] {
-  Engine::Register<PVZHUDPresenter>("KT.BuildMap.UI.ZIZ.PVZHUDPresenter");
-});
+ENGINE_REGISTER([] { Engine::Register<PVZHUDPresenter>("KT.BuildMap.UI.ZIZ.PVZHUDPresenter"); });
 
 }  // namespace
 

@@ -13,7 +13,7 @@ constexpr std::array kPictures{"ic-emote-cry", "ic-emote-laugh", "ic-emote-ok", 
 constexpr float kBubbleTime = 2;
 constexpr char kBubbleRoutine[] = "bubble";
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ZIZEmoteCardViewPresenter>("KT.BuildMap.UI.ZIZ.ZIZEmoteCardViewPresenter");
   Engine::Register<ZIZEmotesViewPresenter>("KT.BuildMap.UI.ZIZ.ZIZEmotesViewPresenter");
 });

@@ -8,9 +8,7 @@
 namespace KT::BuildMap::UI::ZIZ {
 namespace {
 
-const Engine::Registration registration([] {
-  Engine::Register<ZIZReplayController>("KT.BuildMap.UI.ZIZ.ZIZReplayController");
-});
+ENGINE_REGISTER([] { Engine::Register<ZIZReplayController>("KT.BuildMap.UI.ZIZ.ZIZReplayController"); });
 
 }  // namespace
 

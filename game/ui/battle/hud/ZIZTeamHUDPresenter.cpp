@@ -19,15 +19,13 @@ namespace {
 constexpr char kBannerParticle[] = "PFX_Burst_01";
 const Vector3 kBannerParticleScale{0.5f, 0.5f, 0.5f};
 constexpr float kBannerParticleTime = 2;
-constexpr float kBurstTime = 1;
+constexpr float kFlagBurstTime = 1;
 constexpr float kLabelFadeTime = 0.2f;
 constexpr float kLabelTime = 1;
 constexpr char kBannerRoutine[] = "banners";
 constexpr char kHealthRoutine[] = "health";
 
-const Engine::Registration registration([] {
-  Engine::Register<ZIZTeamHUDPresenter>("KT.BuildMap.UI.ZIZ.ZIZTeamHUDPresenter");
-});
+ENGINE_REGISTER([] { Engine::Register<ZIZTeamHUDPresenter>("KT.BuildMap.UI.ZIZ.ZIZTeamHUDPresenter"); });
 
 std::string DescribeLife(float life, int least) {
   return std::to_string(std::max(least, static_cast<int>(life)));
@@ -134,7 +132,7 @@ Routine ZIZTeamHUDPresenter::BurstBanners() {
     ParticleUtils::LoadParticleBundle(kBannerParticle, *_bannerNumber->GetObject(), kBannerParticleScale, {},
                                       Engine::Layers::Find("UI 3D Front"), kBannerParticleTime);
   }
-  co_yield Seconds{kBurstTime};
+  co_yield Seconds{kFlagBurstTime};
   RaiseSound(Sounds::WinBattleDragonPointSound);
   _seenDragonPoints = _currentDragonPoints;
   _animationFinishedCallback();

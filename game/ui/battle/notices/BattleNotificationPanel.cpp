@@ -12,9 +12,7 @@ namespace {
 
 using KT::ServiceLocator;
 
-const Engine::Registration registration([] {
-  Engine::Register<BattleNotificationPanel>("Quarrow.BattleNotificationPanel");
-});
+ENGINE_REGISTER([] { Engine::Register<BattleNotificationPanel>("Quarrow.BattleNotificationPanel"); });
 
 }  // namespace
 

@@ -38,7 +38,7 @@ constexpr float kTimeAnimationWait = 1;
 constexpr float kCurveAnimation = 0.2f;
 constexpr float kLastBannerTime = 2;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ZIZNotificationsViewPresenter>("KT.BuildMap.UI.ZIZ.ZIZNotificationsViewPresenter");
 });
 

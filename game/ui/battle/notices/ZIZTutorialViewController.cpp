@@ -6,7 +6,7 @@
 namespace KT::BuildMap::UI::ZIZ {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ZIZTutorialViewPresenter>("KT.BuildMap.UI.ZIZ.ZIZTutorialViewPresenter");
 });
 

@@ -35,16 +35,12 @@ constexpr std::size_t kChestSlots = 4;
 constexpr int kTrainingChestSlot = 1;
 constexpr char kBattleIdPreference[] = "CurrentBattleUniqueId";
 
-UserData& GetUser() {
-  return *ServiceLocator::GetUserData();
-}
-
 ChestInstance& AddChest(const ChestModel& model, int slot, const std::string& leagueId,
                         std::int64_t openTime) {
   const auto chest = Make<ChestInstance>(&model, slot, leagueId);
   chest->SetOpenTime(openTime);
-  GetUser().GetChests().push_back(chest);
-  GetUser().PendingBattleChestToSee = slot;
+  ServiceLocator::GetUserData()->GetChests().push_back(chest);
+  ServiceLocator::GetUserData()->PendingBattleChestToSee = slot;
   return *chest;
 }
 
@@ -57,9 +53,10 @@ const ChestModel* TakeChest(const std::shared_ptr<Attr>& reply) {
   const auto chest = Engine::Require(reply)->AsDic()->Get("chest")->AsDic();
   const std::string name = chest->Get<std::string>("name_id");
   const ChestModel* model =
-      name.empty() ? nullptr : GetUser().GetGameDataRef().GetChests().FindByNameId(name);
+      name.empty() ? nullptr : ServiceLocator::GetUserData()->GetGameDataRef().GetChests().FindByNameId(name);
   if (!model) return nullptr;
-  AddChest(*model, chest->Get<int>("slot"), Engine::Require(GetUser().GetCurrentLeague())->LeagueID,
+  AddChest(*model, chest->Get<int>("slot"),
+           Engine::Require(ServiceLocator::GetUserData()->GetCurrentLeague())->LeagueID,
            chest->Get<int>("open_time"));
   CheckChestStatus();
   return model;
@@ -94,7 +91,7 @@ bool ConsumeExtraMana() {
 void Book(const BattleOutcome& outcome) {
   // A season that has ended meanwhile takes its share before the new trophies come.
   if (const auto season = ServiceLocator::GetSeasonWatcher()) season->CheckSeasonEnd();
-  UserData& user = GetUser();
+  UserData& user = *ServiceLocator::GetUserData();
   user.SetDragonPoints(user.GetDragonPoints() + outcome.PlayerDragonPoints);
   if (outcome.State == FinishState::DRAW) return;
   user.SetTrophies(user.GetTrophies() +
@@ -105,7 +102,7 @@ void Book(const BattleOutcome& outcome) {
 
 void ReportOffline(const std::string& battleUID, const BattleOutcome& outcome, bool extraManaConsumed,
                    Callback<void(const ChestModel*)> onChest) {
-  UserData& user = GetUser();
+  UserData& user = *ServiceLocator::GetUserData();
   std::shared_ptr<RunningRoutine> timeout;
   if (outcome.IsWon() && user.GetChests().GetTreasureChests().size() < kChestSlots)
     timeout = ServiceLocator::GetInstance()->Run(TimeOut(&user));
@@ -133,7 +130,7 @@ void ReportOffline(const std::string& battleUID, const BattleOutcome& outcome, b
 }
 
 const ChestModel* ReportTraining(const BattleOutcome& outcome) {
-  UserData& user = GetUser();
+  UserData& user = *ServiceLocator::GetUserData();
   const int battleId = user.GetTrainingBattlesPlayed() + 1;
   user.PendingTrainingBattleWon = outcome.IsWon();
   SendNow(Commands::FinishTrainingBattleCommand(battleId, outcome.Duration, outcome.PlayerDragonPoints,

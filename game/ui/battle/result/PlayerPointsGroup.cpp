@@ -22,9 +22,7 @@ using Clip = AnimationPlayer::AnimationType;
 
 constexpr float kDeckFadeTime = 0.4f;
 
-const Engine::Registration registration([] {
-  Engine::Register<PlayerPointsGroup>("KT.BuildMap.UI.ZIZ.PlayerPointsGroup");
-});
+ENGINE_REGISTER([] { Engine::Register<PlayerPointsGroup>("KT.BuildMap.UI.ZIZ.PlayerPointsGroup"); });
 
 void SetIsTaken(const AnimationPlayer& banner, bool isTaken) {
   ServiceLocator::GetGUIController()->ChangeAtlas(*banner.GetObject(), !isTaken);

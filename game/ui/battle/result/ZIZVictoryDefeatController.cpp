@@ -1,6 +1,7 @@
 #include "game/ui/battle/result/ZIZVictoryDefeatController.h"
 
 #include "engine/platform/Device.h"
+#include "framework/core/TimeUtils.h"
 #include "game/battle/driver/BattleController.h"
 #include "game/events/ScreenEvents.h"
 #include "game/model/GameData.h"
@@ -23,13 +24,8 @@ namespace {
 using Model::User::UserData;
 using ComingFrom = UserData::ComingFromScene;
 
-constexpr int kSecondsOfADay = 86400;
 /// By `FinishState`.
 constexpr std::array<const char*, 3> kJingles{Sounds::VictorySound, Sounds::DefeatSound, Sounds::DrawSound};
-
-UserData& GetUser() {
-  return *ServiceLocator::GetUserData();
-}
 
 bool IsAgainstPlayer() {
   const auto battle = ServiceLocator::GetBattleController();
@@ -50,7 +46,7 @@ const Model::Chests::ChestModel* FindPendingChest(const UserData& user) {
 // ---- booking ----
 
 void ZIZVictoryDefeatController::SetFinishState(const BattleOutcome& outcome) {
-  UserData& user = GetUser();
+  UserData& user = *ServiceLocator::GetUserData();
   user.ComingFromBattle = ComingFrom::LeagueAndRewards;
   _outcome = outcome;
   const bool isTraining = !user.IsBattleTrainingFinished();
@@ -72,19 +68,19 @@ void ZIZVictoryDefeatController::SetFinishState(const BattleOutcome& outcome) {
 }
 
 void ZIZVictoryDefeatController::SetTrainingCampFinishState(const BattleOutcome& outcome) {
-  GetUser().ComingFromBattle = ComingFrom::MyDeck;
+  ServiceLocator::GetUserData()->ComingFromBattle = ComingFrom::MyDeck;
   _outcome = outcome;
   BattleReport::ReportTrainingCamp(_battleUID, outcome, false);
 }
 
 void ZIZVictoryDefeatController::SetReplayFinishState(const BattleOutcome& outcome) {
-  GetUser().ComingFromBattle = ComingFrom::DovuzoVA;
+  ServiceLocator::GetUserData()->ComingFromBattle = ComingFrom::DovuzoVA;
   _outcome = outcome;
   _isReplay = true;
 }
 
 std::string ZIZVictoryDefeatController::PayHammers() {
-  UserData& user = GetUser();
+  UserData& user = *ServiceLocator::GetUserData();
   Model::User::HammerModel& hammers = user.GetHammers();
   const auto* league = user.GetCurrentLeague();
   if (user.IsBattleInTrainingCamp() || _isReplay || !_outcome.IsWon() || !league ||
@@ -92,7 +88,8 @@ std::string ZIZVictoryDefeatController::PayHammers() {
     hammers.ResetHammerForAnimation();
     return {};
   }
-  const int window = user.GetGameDataRef().GetGlobals().GetInt("ResetTimeWinHammer", kSecondsOfADay);
+  const int window = user.GetGameDataRef().GetGlobals().GetInt("ResetTimeWinHammer",
+                                                               Quarrow::Utils::TimeUtils::kSecondsPerDay);
   if (hammers.AddHammers(league->HammersPerWin, league->MaxWinsHammersPerDay, window, _battleUID))
     return "+" + std::to_string(hammers.GetHammersObtainedForAnimation());
   _popupPresenter->DisableHammers();
@@ -107,7 +104,7 @@ void ZIZVictoryDefeatController::InitViewData() {
   _popupPresenter->GetOkButton().ButtonClicked.Add(
       {this, &ZIZVictoryDefeatController::HandleBackToIslandButtonClicked});
 
-  UserData& user = GetUser();
+  UserData& user = *ServiceLocator::GetUserData();
   const int trophies = _outcome.IsWon()    ? user.ExpectedWinTrophies
                        : _outcome.IsLost() ? user.ExpectedLoseTrophies
                                            : 0;

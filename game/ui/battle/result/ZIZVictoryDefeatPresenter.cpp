@@ -31,13 +31,9 @@ constexpr float kHammerTime = 0.3f;
 /// A tutorial that still waits for so many cards to be played is let off.
 constexpr int kMostAwaitedDeploys = 10;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ZIZVictoryDefeatPresenter>("KT.BuildMap.UI.ZIZ.ZIZVictoryDefeatPresenter");
 });
-
-Model::User::UserData& GetUser() {
-  return *ServiceLocator::GetUserData();
-}
 
 /// Activates what the template keeps hidden, and returns the length of its entry.
 float Reveal(AnimationPlayer& animation, float delay = 0) {
@@ -53,7 +49,7 @@ void ZIZVictoryDefeatPresenter::Initialize(const BattleOutcome& outcome, int tro
   _okButton->ShowWithoutTransition();
   _okButton->GetObject()->SetIsActive(false);
 
-  const auto& user = GetUser();
+  const auto& user = *ServiceLocator::GetUserData();
   const bool showsAlliances = user.IsMainTutorialCompleted();
   _playerPoints->Fill(user.Player, BattleLooks::GetPlayerName(), showsAlliances);
   _enemyPoints->Fill(user.Opponent, user.Opponent.Name, showsAlliances);
@@ -91,8 +87,8 @@ void ZIZVictoryDefeatPresenter::Show(Callback<void()> endAnimationCallback) {
     time += _rewardAnimationDelay + Reveal(*_rewardsAnimation, time + _rewardAnimationDelay);
   time = PlayTrophies(PlayNames(time));
   if (!_outcome.IsWon()) {
-    _playerPoints->ShowDeck(GetUser().Player, time);
-    time += _enemyPoints->ShowDeck(GetUser().Opponent, time);
+    _playerPoints->ShowDeck(ServiceLocator::GetUserData()->Player, time);
+    time += _enemyPoints->ShowDeck(ServiceLocator::GetUserData()->Opponent, time);
   }
   _gridRewards->Reposition();
   Run(PlayChest(time));
@@ -126,7 +122,7 @@ float ZIZVictoryDefeatPresenter::PlayScore() {
 }
 
 float ZIZVictoryDefeatPresenter::PlayNames(float time) {
-  if (!GetUser().IsBattleTrainingFinished()) return time;
+  if (!ServiceLocator::GetUserData()->IsBattleTrainingFinished()) return time;
   _playerPoints->PlayName(time);
   return time + _enemyPoints->PlayName(time);
 }

@@ -5,7 +5,7 @@
 namespace KT::BuildMap::UI::Vuzazozuzar::Controllers {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   const std::string space = "KT.BuildMap.UI.Vuzazozuzar.";
   Engine::Register<SortVuzazozuzarController>(space + "Controllers.SortVuzazozuzarController");
   Engine::Register<VuzazozuzarTabController>(space + "Controllers.VuzazozuzarTabController");

@@ -5,6 +5,7 @@
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/player/UserData.h"
+#include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/cards/CardOrder.h"
@@ -92,9 +93,9 @@ void VuzazozuzarViewController::ShowVuzazozuzar(ShowType atype) {
 }
 
 void VuzazozuzarViewController::AnnounceCategory() const {
-  LeaveScreenBreadcrumb(Quarrow::Utils::Format("Vuzazozuzar {0}  as type {1}",
-                                               ServiceLocator::GetUserData()->GetLevel(),
-                                               boost::describe::enum_to_string(_showType, "")));
+  LeaveBreadcrumb(Quarrow::Utils::Format("Vuzazozuzar {0}  as type {1}",
+                                         ServiceLocator::GetUserData()->GetLevel(),
+                                         boost::describe::enum_to_string(_showType, "")));
   Raise(Events::OpenVuzazozuzarEvent());
 }
 

@@ -14,7 +14,7 @@
 namespace KT::BuildMap::UI::Vuzazozuzar::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<VuzazozuzarViewPresenter>(
       "KT.BuildMap.UI.Vuzazozuzar.Presenters.VuzazozuzarViewPresenter");
 });

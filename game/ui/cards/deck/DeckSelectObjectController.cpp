@@ -6,9 +6,7 @@
 namespace KT {
 namespace {
 
-const Engine::Registration registration([] {
-  Engine::Register<DeckSelectObjectController>("KT.DeckSelectObjectController");
-});
+ENGINE_REGISTER([] { Engine::Register<DeckSelectObjectController>("KT.DeckSelectObjectController"); });
 
 constexpr float kScrollTime = 0.5f;
 constexpr float kFadeTime = 0.2f;

@@ -10,7 +10,7 @@
 namespace KT::BuildMap::UI::Vuzazozuzar::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<DeckSelection>("KT.BuildMap.UI.Vuzazozuzar.Presenters.DeckSelection");
 });
 

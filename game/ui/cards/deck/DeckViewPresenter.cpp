@@ -12,16 +12,16 @@
 namespace KT::BuildMap::UI::Vuzazozuzar::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<DeckViewPresenter>("KT.BuildMap.UI.Vuzazozuzar.Presenters.DeckViewPresenter");
 });
 
-constexpr int kColumnsInSquare = 3;
-constexpr int kColumnsInPanoramic = 4;
+constexpr int kDeckColumnsInSquare = 3;
+constexpr int kDeckColumnsInPanoramic = 4;
 
 int GetColumnsForGrid() {
-  return ServiceLocator::GetGUIController()->IsAspectRatioBaseTablet() ? kColumnsInSquare
-                                                                       : kColumnsInPanoramic;
+  return ServiceLocator::GetGUIController()->IsAspectRatioBaseTablet() ? kDeckColumnsInSquare
+                                                                       : kDeckColumnsInPanoramic;
 }
 
 std::vector<Ref<UnitCardViewPresenter>> CreateSlotWidgets(const SceneObject& slots) {

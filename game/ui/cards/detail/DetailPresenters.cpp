@@ -104,7 +104,7 @@ class VuzazozuzarDragonDetailViewPresenter_DEFENSE final : public DetailView {
                         _containerInfoUnlockAlliance, _containerLockAlliance))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   const std::string name = "KT.BuildMap.UI.Vuzazozuzar.Presenters.VuzazozuzarDragonDetailViewPresenter";
   Engine::Register<VuzazozuzarDragonDetailViewPresenter_DRAGON>(name + "_DRAGON");
   Engine::Register<VuzazozuzarDragonDetailViewPresenter_SPELL>(name + "_SPELL");

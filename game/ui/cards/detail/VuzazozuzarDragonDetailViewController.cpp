@@ -17,6 +17,7 @@
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/cards/UnitBaseInstance.h"
+#include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/cards/levelup/LevelUpManager.h"
@@ -108,9 +109,9 @@ void Controller::ReleaseCamera() {
 }
 
 void Controller::LeaveBreadcrumb(const std::string& what) const {
-  LeaveScreenBreadcrumb(Quarrow::Utils::Format("VuzazozuzarDragonView {0} {1} XP Level {2}", what,
-                                               GetModel().GetName(),
-                                               ServiceLocator::GetUserData()->GetLevel()));
+  KT::LeaveBreadcrumb(Quarrow::Utils::Format("VuzazozuzarDragonView {0} {1} XP Level {2}", what,
+                                             GetModel().GetName(),
+                                             ServiceLocator::GetUserData()->GetLevel()));
 }
 
 void Controller::RegisterListeners() {

@@ -27,7 +27,7 @@ using BuildmapAnimation::Animation::AnimationSingleAction;
 using BuildmapAnimation::Animation::AnimationUpdateLabel;
 namespace Steps = BuildmapAnimation::Animation::Steps;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<LevelUpManager>("KT.Buildmap.UI.Vuzazozuzar.LevelUp.LevelUpManager");
 });
 

@@ -13,7 +13,7 @@ using Quarrow::Utils::Format;
 using StatRow = VuzazozuzarDetailViewStatLevelUpPresenter;
 using LevelUpScreen = VuzazozuzarDetailViewLevelUpPresenter;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   const std::string name = "KT.BuildMap.UI.Vuzazozuzar.Presenters.VuzazozuzarDetailView";
   Engine::Register<StatRow>(name + "StatLevelUpPresenter");
   Engine::Register<VuzazozuzarDetailViewResourceLevelUpPresenter>(name + "ResourceLevelUpPresenter");

@@ -8,7 +8,7 @@
 namespace KT::BuildMap::UI::DragonCard::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   const std::string space = "KT.BuildMap.UI.DragonCard.Presenters.";
   Engine::Register<UnitsCardsViewPresenter>(space + "UnitsCardsViewPresenter");
   Engine::Register<EmptyCardViewPresenter>(space + "EmptyCardViewPresenter");

@@ -18,7 +18,7 @@ namespace UnitUtils = Model::Game::User::UnitUtils;
 using Rarity = DragonCardColorStorage::Rarity;
 using enum ShowType;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   const std::string space = "KT.BuildMap.UI.DragonCard.Presenters.";
   Engine::Register<CardFrame>(space + "CardFrame");
   Engine::Register<DragonCardDragonViewPresenter>(space + "DragonCardDragonViewPresenter");

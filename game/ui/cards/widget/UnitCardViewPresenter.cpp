@@ -11,7 +11,7 @@
 namespace KT::BuildMap::UI::DragonCard::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<UnitCardViewPresenter>("KT.BuildMap.UI.DragonCard.Presenters.UnitCardViewPresenter");
 });
 

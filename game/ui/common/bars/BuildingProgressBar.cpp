@@ -11,9 +11,7 @@ namespace {
 
 namespace TimeUtils = Quarrow::Utils::TimeUtils;
 
-const Engine::Registration registration([] {
-  Engine::Register<BuildingProgressBar>("KT.BuildMap.UI.BuildingProgressBar");
-});
+ENGINE_REGISTER([] { Engine::Register<BuildingProgressBar>("KT.BuildMap.UI.BuildingProgressBar"); });
 
 constexpr float kBlinkCadence = 3;
 constexpr float kBlinkFade = 0.99f;

@@ -6,7 +6,7 @@
 namespace KT::BuildMap::UI {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ProgressBar>("KT.BuildMap.UI.AnimatedProgressBar");
   Engine::Register<ProgressBarExtended>("KT.BuildMap.UI.ProgressBarExtended");
   Engine::Register<SimpleProgressBar>("KT.BuildMap.UI.SimpleProgressBar");

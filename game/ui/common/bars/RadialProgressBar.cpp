@@ -6,7 +6,7 @@
 namespace KT::BuildMap::UI::Common::Presenter {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<RadialProgressBar>("KT.BuildMap.UI.Common.Presenter.RadialProgressBar");
 });
 

@@ -6,7 +6,7 @@
 namespace KT::Common::GUI {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<UILabelValueIncreaser>("KT.Common.GUI.UILabelValueIncreaser");
   Engine::Register<UIProgressBarValueIncreaser>("KT.Common.GUI.UIProgressBarValueIncreaser");
 });

@@ -6,7 +6,7 @@
 namespace KT::BuildMap::UI::Common::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   const std::string space = "KT.BuildMap.UI.Common.Presenters.";
   Engine::Register<ButtonBadgeViewPresenter>(space + "ButtonBadgeViewPresenter");
   Engine::Register<MovableGroupButtonViewPresenter>(space + "MovableGroupButtonViewPresenter");

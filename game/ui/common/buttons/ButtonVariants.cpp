@@ -9,7 +9,7 @@
 namespace KT::BuildMap::UI::Common::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   const std::string space = "KT.BuildMap.UI.Common.Presenters.";
   Engine::Register<SlidingButtonViewPresenter>(space + "SlidingButtonViewPresenter");
   Engine::Register<SlidingButtonWithBadgesViewPresenter>(space + "SlidingButtonWithBadgesViewPresenter");

@@ -4,7 +4,7 @@
 namespace KT::BuildMap::UI::Common::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ButtonViewPresenter>("KT.BuildMap.UI.Common.Presenters.ButtonViewPresenter");
   Engine::Register<GenericButtonViewPresenter>("KT.BuildMap.UI.Common.Presenters.GenericButtonViewPresenter");
 });

@@ -18,7 +18,7 @@ namespace {
 
 namespace UnitUtils = Model::Game::User::UnitUtils;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<BaseCardProgressBar>("KT.BuildMap.UI.BaseCardProgressBar");
   Engine::Register<DragonProgressBar>("KT.BuildMap.UI.DragonProgressBar");
 });

@@ -11,9 +11,7 @@
 namespace KT {
 namespace {
 
-const Engine::Registration registration([] {
-  Engine::Register<DragonCardColorStorage>("KT.DragonCardColorStorage");
-});
+ENGINE_REGISTER([] { Engine::Register<DragonCardColorStorage>("KT.DragonCardColorStorage"); });
 
 }  // namespace
 

@@ -11,7 +11,7 @@
 namespace KT {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<KTDragDropDeckCard>("KT.KTDragDropDeckCard");
   Engine::Register<KTDragDropDeckContainer>("KT.KTDragDropDeckContainer");
 });

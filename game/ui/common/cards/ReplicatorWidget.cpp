@@ -7,7 +7,7 @@
 namespace KT::BuildMap::UI::Common::Presenter {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ReplicatorWidget>("KT.BuildMap.UI.Common.Presenter.ReplicatorWidget");
   Engine::Register<RarityIconReplicatorWidget>("KT.BuildMap.UI.Common.Presenter.RarityIconReplicatorWidget");
 });

@@ -21,7 +21,7 @@ using Model::Game::Dragons::DragonAbilitiesModel;
 using Model::User::DragonModel;
 using Stat = VuzazozuzarDetailStatPresenter::EUnitStatType;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<VuzazozuzarDetailStatPresenter>(
       "KT.BuildMap.UI.Vuzazozuzar.Presenters.VuzazozuzarDetailStatPresenter");
 });

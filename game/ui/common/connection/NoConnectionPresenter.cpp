@@ -3,7 +3,7 @@
 namespace KT::BuildMap::UI::NoConnection::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<NoConnectionPresenter>("KT.BuildMap.UI.NoConnection.Presenters.NoConnectionPresenter");
 });
 

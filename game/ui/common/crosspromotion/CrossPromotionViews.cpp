@@ -102,7 +102,7 @@ class RetainedPopupCrossPromoController final : public BaseCrossPromoPopupContro
                        (_list, _gridObj, _popupSprite, _frameSize, _titleTexture, _cellPrefab))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<RetainedCrossPromoButtonController>("KT.RetainedCrossPromoButtonController");
   Engine::Register<RetainedCrossPromoCellController>("KT.RetainedCrossPromoCellController");
   Engine::Register<RetainedPopupCrossPromoController>("KT.RetainedPopupCrossPromoController");

@@ -18,9 +18,7 @@
 namespace KT::Common::UI {
 namespace {
 
-const Engine::Registration registration([] {
-  Engine::Register<PerformanceMatrix>("KT.Common.UI.PerformanceMatrix");
-});
+ENGINE_REGISTER([] { Engine::Register<PerformanceMatrix>("KT.Common.UI.PerformanceMatrix"); });
 
 constexpr float kRowHeight = 40;
 constexpr const char* kKindNames[] = {"Dragon", "Building", "Egg"};

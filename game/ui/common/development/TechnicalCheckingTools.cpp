@@ -37,7 +37,7 @@ class ScaleDragons final : public Component {
   BOOST_DESCRIBE_CLASS(ScaleDragons, (), (), (), (OnSwitchScaleDragons, _baseScale))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ScaleDragons>("KT.ScaleDragons");
   Engine::Register<AdminPanelButton>("KT.AdminPanelButton");
 });

@@ -238,7 +238,7 @@ class PostEffect final : public Component {
   BOOST_DESCRIBE_CLASS(PostEffect, (), (), (), (_postEffectsOperations))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<SpriteSheetAnimation>("KT.Utils.SpriteSheetAnimation");
   Engine::Register<SpriteSheet>("KT.SpriteSheet");
   Engine::Register<ShaderParticleScaler>("KT.ShaderParticleScaler");

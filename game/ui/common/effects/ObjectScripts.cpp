@@ -161,7 +161,7 @@ class QualityManagerGameObject final : public Component {
 /// Only marks a place.
 class DrawGizmoCube final : public Component {};
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ParticleSystemDestroy>("KT.Utils.ParticleSystemDestroy");
   Engine::Register<ParticlesDestroy>("KT.ParticlesDestroy");
   Engine::Register<ParticleSystemAutodestroy>("KT.ParticleSystemAutodestroy");

@@ -11,7 +11,7 @@
 namespace KT {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<UIFollowTarget>("KT.UIFollowTarget");
   Engine::Register<UIFollowTargetRadaZEzora>("KT.UIFollowTargetRadaZEzora");
   Engine::Register<Utils::UI3dElement>("KT.Utils.UI3dElement");

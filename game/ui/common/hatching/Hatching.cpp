@@ -17,7 +17,7 @@ namespace {
 
 using Engine::Ease;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<Common::Presenter::NewDragonHatchedViewPresenter>(
       "KT.BuildMap.UI.Common.Presenter.NewDragonHatchedViewPresenter");
   Engine::Register<Hatchery::HatcheryBackgroundViewPresenter>(

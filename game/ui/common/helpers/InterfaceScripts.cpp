@@ -168,7 +168,7 @@ class RotateText final : public Component {
   }
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<UIWidgetChangeDepth>("KT.Common.UI.UIWidgetChangeDepth");
   Engine::Register<ShrinkAtEdge>("KT.ShrinkAtEdge");
   Engine::Register<UnsupportedCharFontSizeChanger>("KT.UnsupportedCharFontSizeChanger");

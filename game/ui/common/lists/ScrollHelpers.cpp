@@ -22,7 +22,7 @@ class UIGridMaxLineSetter final : public Component {
   BOOST_DESCRIBE_CLASS(UIGridMaxLineSetter, (), (), (), (_maxPerLineForPanoramic, _maxPerLineForSquare))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<UIDraggableScrollView>("KT.UIDraggableScrollView");
   Engine::Register<UIGridMaxLineSetter>("KT.UIGridMaxLineSetter");
   Engine::Register<UIScrollViewElementTransformModifier>(

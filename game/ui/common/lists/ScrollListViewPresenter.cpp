@@ -11,7 +11,7 @@ namespace {
 
 using Children = ScrollListViewPresenter::Children;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ScrollListViewPresenter>("KT.BuildMap.UI.Common.Presenters.ScrollListViewPresenter");
 });
 

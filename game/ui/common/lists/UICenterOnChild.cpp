@@ -10,7 +10,7 @@
 namespace KT {
 namespace {
 
-const Engine::Registration registration([] { Engine::Register<UICenterOnChild>("KT.UICenterOnChild"); });
+ENGINE_REGISTER([] { Engine::Register<UICenterOnChild>("KT.UICenterOnChild"); });
 
 /// The point of the world at which the window's middle will be when the content has glided to rest.
 Vector3 GetRestingCenter(const Engine::ScrollView& view) {

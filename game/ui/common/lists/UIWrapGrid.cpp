@@ -11,7 +11,7 @@ namespace {
 
 using Quarrow::Utils::Format;
 
-const Engine::Registration registration([] { Engine::Register<UIWrapGrid>("KT.UIWrapGrid"); });
+ENGINE_REGISTER([] { Engine::Register<UIWrapGrid>("KT.UIWrapGrid"); });
 
 constexpr float kScrollDelay = 0.2f;
 constexpr float kDeleteTime = 0.1f;

@@ -12,7 +12,7 @@ void ShowText(Label& label, std::string text) {
   label.SetText(std::move(text));
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<LoadingScreenViewPresenter>(
       "KT.BuildMap.UI.LoadingScreen.Presenters.LoadingScreenViewPresenter");
 });

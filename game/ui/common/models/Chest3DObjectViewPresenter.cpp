@@ -7,7 +7,7 @@
 namespace KT::BuildMap::UI::Leagues {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<Chest3DObjectViewPresenter>("KT.BuildMap.UI.Leagues.Chest3DObjectViewPresenter");
 });
 

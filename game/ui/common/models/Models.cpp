@@ -18,7 +18,7 @@
 namespace KT {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<Egg3DView>("KT.Egg3DView");
   Engine::Register<UnitController>("KT.Buildmap.Unit.UnitController");
 });

@@ -9,7 +9,7 @@ namespace {
 
 using namespace HelperEaseCurves;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<KTCurveAnimation>("KT.Buildmap.Animation.GenericAnimations.KTCurveAnimation");
   Engine::Register<TrailAnimationPresenter>("KT.BuildMap.UI.Presenters.TrailAnimationPresenter");
   Engine::Register<SinusoidalMovement>("KT.SinusoidalMovement");

@@ -18,9 +18,7 @@ int CountLines(float labelHeight) {
   return labelHeight > 50 ? 2 : 1;
 }
 
-const Engine::Registration registration([] {
-  Engine::Register<NotificationPanel>("Quarrow.NotificationPanel");
-});
+ENGINE_REGISTER([] { Engine::Register<NotificationPanel>("Quarrow.NotificationPanel"); });
 
 }  // namespace
 

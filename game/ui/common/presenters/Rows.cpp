@@ -17,7 +17,7 @@ namespace {
 using Model::Game::Resource;
 using Quarrow::Render::ColorExtension::HexToColor;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<MemberContributionPresenter>("KT.Common.UI.Prefabs.MemberContributionPresenter");
   Engine::Register<ResourceCostPresenter>("KT.Common.UI.Prefabs.ResourceCostPresenter");
 });

@@ -5,7 +5,7 @@
 namespace KT {
 namespace {
 
-const Engine::Registration registration([] { Engine::Register<ZIZGenericMessage>("KT.ZIZGenericMessage"); });
+ENGINE_REGISTER([] { Engine::Register<ZIZGenericMessage>("KT.ZIZGenericMessage"); });
 
 }  // namespace
 

@@ -12,7 +12,7 @@ using Presenters::QuestionDialogViewPresenter;
 
 constexpr int kTopDepth = 100000;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<QuestionDialogViewPresenter>(
       "KT.BuildMap.UI.QuestionDialog.Presenters.QuestionDialogViewPresenter");
 });

@@ -37,7 +37,7 @@ class TestDeckDialogViewPresenter final : public Presenters::QuestionDialogViewP
                        (OnInfoButtonClicked, _tournamentCardsCheck, _infoButton, _tournamentGrp))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<TestDeckDialogViewPresenter>(
       "KT.BuildMap.UI.QuestionDialog.Presenters.TestDeckDialogViewPresenter");
 });

@@ -31,9 +31,7 @@ constexpr float kBannerZ = -2000;
 constexpr float kRayLead = 10;
 constexpr std::array kGroupNames{"", "Notifications", "Tooltips", "Buildings", "Trainers"};
 
-const Engine::Registration registration([] {
-  Engine::Register<GUIController>("KT.BuildMap.Services.GUIController");
-});
+ENGINE_REGISTER([] { Engine::Register<GUIController>("KT.BuildMap.Services.GUIController"); });
 
 }  // namespace
 

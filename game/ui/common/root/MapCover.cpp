@@ -2,7 +2,6 @@
 
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/camera/PanZoomRotationCameraController.h"
-#include "framework/services/crash/IBreadcrumbManager.h"
 #include "game/map/cameras/CameraName.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
@@ -66,10 +65,6 @@ void MapCover::Uncover(bool canShowTutorials) {
 
 void CloseTooltip() {
   Raise(TouchEvent());
-}
-
-void LeaveScreenBreadcrumb(const std::string& text) {
-  if (const auto breadcrumbs = ServiceLocator::GetBreadcrumbManager()) breadcrumbs->Log(text);
 }
 
 }  // namespace KT

@@ -35,7 +35,5 @@ class MapCover {
 
 /// For a screen that closes: the back key leaves its tooltip open, where a touch would have closed it.
 void CloseTooltip();
-/// For crash reports.
-void LeaveScreenBreadcrumb(const std::string& text);
 
 }  // namespace KT

@@ -49,9 +49,7 @@ class UICameraAspectRatioChanger final : public Component {
                         _cam2dArray, _cam3dArray))
 };
 
-const Engine::Registration registration([] {
-  Engine::Register<UICameraAspectRatioChanger>("UICameraAspectRatioChanger");
-});
+ENGINE_REGISTER([] { Engine::Register<UICameraAspectRatioChanger>("UICameraAspectRatioChanger"); });
 
 }  // namespace
 }  // namespace KT

@@ -8,7 +8,7 @@ namespace {
 
 Ref<UICamerasController> instance;
 
-const Engine::Registration registration([] { Engine::Register<UICamerasController>("UICamerasController"); });
+ENGINE_REGISTER([] { Engine::Register<UICamerasController>("UICamerasController"); });
 
 }  // namespace
 

@@ -17,7 +17,7 @@ double GetNow() {
   return Engine::World::Get().GetTime().GetNow();
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<SplashScreenViewPresenter>(
       "KT.BuildMap.UI.SplashScreen.Presenters.SplashScreenViewPresenter");
 });

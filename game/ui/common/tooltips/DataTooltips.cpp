@@ -17,7 +17,7 @@
 namespace KT::BuildMap::UI::Common::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   const std::string space = "KT.BuildMap.UI.Common.Presenters.";
   Engine::Register<TooltipViewPresenterUnitStats>(space + "TooltipViewPresenterUnitStats");
   Engine::Register<TooltipViewPresenterAllianceChest>(space + "TooltipViewPresenterAllianceChest");

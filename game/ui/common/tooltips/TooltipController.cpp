@@ -11,7 +11,7 @@
 namespace KT::Common::UI::Popups::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<TooltipController>("KT.Common.UI.Popups.Presenters.TooltipController");
 });
 

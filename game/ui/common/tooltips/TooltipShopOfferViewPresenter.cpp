@@ -23,14 +23,14 @@ namespace {
 
 using Model::Game::Resource;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ShowItemCellRewardPresenter>("KT.BuildMap.UI.Shop.Presenters.ShowItemCellRewardPresenter");
   Engine::Register<TooltipShopOfferViewPresenter>(
       "KT.BuildMap.UI.Common.Presenters.TooltipShopOfferViewPresenter");
 });
 
 constexpr float kVisibilityContainer = 0.98f;
-constexpr int kBubblePadding = 34;
+constexpr int kOfferBubblePadding = 34;
 
 struct RewardLine {
   const char* Sprite;
@@ -130,7 +130,7 @@ void TooltipShopOfferViewPresenter::LayOut() {
   Engine::LayOut(*_tableResourcesTootip);
   const Engine::Rect content =
       Engine::GetBounds(*_tableResourcesTootip, _tableResourcesTootip->GetTransform());
-  _containerVisibility->SetHeight(static_cast<int>(content.Height) + kBubblePadding);
+  _containerVisibility->SetHeight(static_cast<int>(content.Height) + kOfferBubblePadding);
 
   // It is measured at the size to which it will grow.
   GetTransform().SetLocalScale(Vector3::One());

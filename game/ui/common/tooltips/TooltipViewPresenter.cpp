@@ -32,7 +32,7 @@ class KeepOnScreen final : public Component {
   }
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<TooltipViewPresenter>("KT.BuildMap.UI.Common.Presenters.TooltipViewPresenter");
   Engine::Register<KeepOnScreen>("KT.KeepOnScreen");
 });

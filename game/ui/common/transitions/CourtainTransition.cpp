@@ -6,7 +6,7 @@
 namespace KT::BuildMap::UI::CourtainTransition {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<CourtainTransitionViewPresenter>(
       "KT.BuildMap.UI.CourtainTransition.Presenters.CourtainTransitionViewPresenter");
 });

@@ -14,7 +14,7 @@
 namespace KT {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<FadeScreen>("KT.FadeScreen");
   Engine::Register<FadeTransition>("KT.FadeTransition");
   Engine::Register<TweenPanelController>("KT.TweenPanelController");

@@ -13,9 +13,7 @@
 namespace KT::BuildMap::UI {
 namespace {
 
-const Engine::Registration registration([] {
-  Engine::Register<BaseViewPresenter>("KT.BuildMap.UI.BaseViewPresenter");
-});
+ENGINE_REGISTER([] { Engine::Register<BaseViewPresenter>("KT.BuildMap.UI.BaseViewPresenter"); });
 
 }  // namespace
 

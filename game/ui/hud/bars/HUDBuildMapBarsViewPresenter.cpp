@@ -55,7 +55,7 @@ class BadgeExtraManaView final : public Component {
   BOOST_DESCRIBE_CLASS(BadgeExtraManaView, (), (), (), (_containerExtraMana, _amountMana))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   const std::string space = "KT.BuildMap.UI.HUD.Presenters.";
   Engine::Register<HUDBuildMapBarsViewPresenter>(space + "HUDBuildMapBarsViewPresenter");
   Engine::Register<BadgeExtraManaView>(space + "BadgeExtraManaView");

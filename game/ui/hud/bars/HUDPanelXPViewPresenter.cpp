@@ -30,7 +30,7 @@ bool IsSlide(TypeTransition transition) {
          transition == TypeTransition::ANIMATION_MOVE_AUTO_CLOSE;
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<HUDPanelXPViewPresenter>("KT.BuildMap.UI.HUD.Presenters.HUDPanelXPViewPresenter");
 });
 

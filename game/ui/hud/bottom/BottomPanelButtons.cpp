@@ -266,7 +266,7 @@ void Register(const std::string& kind) {
   Engine::Register<Presenter>("KT.BuildMap.UI.HUD.Presenters.BottomPanel" + kind + "ButtonViewPresenter");
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Register<BottomPanelButtonViewPresenter>("");
   Register<BottomPanelActionButtonViewPresenter>("Action");
   Register<BottomPanelSpeedupButtonViewPresenter>("Speedup");

@@ -24,7 +24,7 @@ void ActivateIf(BaseViewPresenter& view, bool isWanted) {
   ShowIf(view, isWanted);
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<BottomPanelViewPresenter>("KT.BuildMap.UI.HUD.Presenters.BottomPanelViewPresenter");
 });
 

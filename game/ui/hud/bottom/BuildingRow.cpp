@@ -17,9 +17,7 @@ constexpr float kAppearButtonDelay = 0.05f;
 constexpr float kFadeSeconds = 0.4f;
 constexpr float kLeaveSeconds = 0.5f;
 
-const Engine::Registration registration([] {
-  Engine::Register<BuildingRow>("KT.BuildMap.UI.HUD.Presenters.BuildingRow");
-});
+ENGINE_REGISTER([] { Engine::Register<BuildingRow>("KT.BuildMap.UI.HUD.Presenters.BuildingRow"); });
 
 }  // namespace
 

@@ -36,7 +36,7 @@ void Place(const Component& piece, const Vector3& origin, Label& label, int quan
   label.SetText(std::to_string(quantity));
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<CollectParticle>("KT.CollectParticle");
   Engine::Register<FX::CollectQuantityParticle>("KT.FX.CollectQuantityParticle");
   Engine::Register<FX::CollectTextureQuantityParticle>("KT.FX.CollectTextureQuantityParticle");

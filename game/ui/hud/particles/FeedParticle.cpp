@@ -46,7 +46,7 @@ class ResourcesBubble final : public Component {
                        (_bubbleType, _goldMaterial, _foodMaterial, _goldFullMaterial, _foodFullMaterial))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<FeedParticle>("KT.FeedParticle");
   Engine::Register<ResourcesBubble>("KT.ResourcesBubble");
 });

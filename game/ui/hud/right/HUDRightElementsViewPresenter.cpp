@@ -17,7 +17,7 @@ constexpr char kOfferEffect[] = "PFX_UI_Offer_CardBtn";
 constexpr float kOffsetWithOffers = -115;
 constexpr float kOffsetWithoutOffers = -30;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<HUD::Presenters::HUDOfferPackViewPresenter>(
       "KT.BuildMap.UI.HUD.Presenters.HUDOfferPackViewPresenter");
   Engine::Register<Common::Presenters::HUDRightElementsViewPresenter>(

@@ -10,7 +10,7 @@ namespace {
 
 constexpr char kShake[] = "shake";
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ChestButtonViewPresenter>("KT.BuildMap.UI.HUD.Presenters.ChestButtonViewPresenter");
 });
 

@@ -7,7 +7,7 @@
 namespace KT::BuildMap::UI::HUD::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<NewDragonFxPresenter>("KT.BuildMap.UI.HUD.Presenters.NewDragonFxPresenter");
 });
 

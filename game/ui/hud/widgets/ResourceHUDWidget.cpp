@@ -11,9 +11,9 @@ namespace KT::BuildMap::UI::HUD {
 namespace Presenters {
 namespace {
 
-constexpr float kFullScale = 1.2f;
+constexpr float kRaisedScale = 1.2f;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<ResourceHUDWidgetViewPresenter>(
       "KT.BuildMap.UI.HUD.Presenters.ResourceHUDWidgetViewPresenter");
 });
@@ -35,7 +35,7 @@ void ResourceHUDWidgetViewPresenter::SetResource(int curResource, int maxResourc
   _resourceProgressBar->SetProgress2(share);
   Label* label = _resourceProgressBar->GetLabelIncreaser()->GetLabel();
   if (curResource >= maxResource && isCollectCategory) {
-    Run(BarEffects::WarnFull(label, kFullScale));
+    Run(BarEffects::WarnFull(label, kRaisedScale));
   } else {
     label->SetColor(Color::White());
   }

@@ -6,7 +6,7 @@
 namespace KT {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<SwitchController>("KT.SwitchController");
   Engine::Register<TextureDownloader>("KT.TextureDownloader");
 });

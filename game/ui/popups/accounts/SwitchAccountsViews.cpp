@@ -3,7 +3,7 @@
 namespace KT::Common::UI::Popups::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<SavedGamePresenter>("KT.Common.UI.Popups.Presenters.SavedGamePresenter");
   Engine::Register<PopupSwitchAccountsViewPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupSwitchAccountsViewPresenter");

@@ -17,7 +17,7 @@ void FillIfEmpty(Ref<T>& field, const SceneObject& root, std::string_view path) 
   if (const SceneObject* object = field ? nullptr : root.FindChild(path)) field = object->Get<T>();
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupViewPresenter>("KT.Common.UI.Popups.Presenters.PopupViewPresenter");
 });
 

@@ -17,7 +17,7 @@ using Side = BattleIntroSide;
 
 constexpr std::array kLines{&Side::Name, &Side::Alliance, &Side::Trophies, &Side::Level, &Side::ExtraMana};
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<BattleIntroSide>("KT.Common.UI.Popups.Presenters.BattleIntroSide");
   Engine::Register<PopupBattleIntroPresenter>("KT.Common.UI.Popups.Presenters.PopupBattleIntroPresenter");
 });

@@ -9,7 +9,7 @@ constexpr float kMoveTime = 0.5f;
 constexpr float kFadeTime = 0.25f;
 constexpr int kClosedFrameHeight = 40;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupQuestPauseViewPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupQuestPauseViewPresenter");
 });

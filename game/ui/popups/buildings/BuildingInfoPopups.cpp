@@ -45,7 +45,7 @@ bool HasLevelInTitle(BuildingType type) {
          type != BuildingType::Alliance;
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupSixCellsViewPresenter>("KT.Common.UI.Popups.Presenters.PopupSixCellsViewPresenter");
 });
 

@@ -76,7 +76,7 @@ class PopupUpgradeHabitatViewPresenter final : public PopupViewPresenter {
                         OnGoldUpgradeButtonTouch))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupUpgradeHabitatViewPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupUpgradeHabitatViewPresenter");
 });

@@ -37,7 +37,7 @@ class PopupUpgradeHeadquarterViewPresenter final : public PopupViewPresenter {
                        (_labelCurrentLevel, _labelCurrentHealth, _description, _textureCastle, _buttonGO))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupUpgradeHeadquarterViewPresenter>("KT.PopupUpgradeHeadquarterViewPresenter");
 });
 

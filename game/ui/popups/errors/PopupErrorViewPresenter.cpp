@@ -7,7 +7,7 @@
 namespace KT::Common::UI::Popups::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupErrorViewPresenter>("KT.Common.UI.Popups.Presenters.PopupErrorViewPresenter");
 });
 

@@ -27,7 +27,7 @@ class PopupNoConnectionViewPresenter final : public PopupViewPresenter {
                        (RestartButton, NoConnectionDescriptionLabel), (), ())
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupNoConnectionViewPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupNoConnectionViewPresenter");
 });

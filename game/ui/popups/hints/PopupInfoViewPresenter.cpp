@@ -6,7 +6,7 @@
 namespace KT::Common::UI::Popups::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupInfoViewPresenter>("KT.Common.UI.Popups.Presenters.PopupInfoViewPresenter");
 });
 

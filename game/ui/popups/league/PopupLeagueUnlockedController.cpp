@@ -2,11 +2,11 @@
 
 #include "engine/render/Camera.h"
 #include "engine/ui/layout/Grid.h"
-#include "framework/services/crash/IBreadcrumbManager.h"
 #include "game/events/ProgressEvents.h"
 #include "game/events/ScreenEvents.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/model/player/UserData.h"
+#include "game/services/Breadcrumbs.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
@@ -19,7 +19,7 @@ namespace {
 
 constexpr float kMarginInCards = 0.3f;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupLeagueUnlockedViewPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupLeagueUnlockedViewPresenter");
 });
@@ -78,8 +78,7 @@ void PopupLeagueUnlockedController::ShowView() {
   if (IsShown()) return;
   PopupViewController::ShowView();
   _viewPresenter->Initialize(*_userData, _cardListToUse, _needHideCard);
-  if (const auto breadcrumbs = ServiceLocator::GetBreadcrumbManager())
-    breadcrumbs->Log("Unlocked league popup");
+  LeaveBreadcrumb("Unlocked league popup");
 }
 
 void PopupLeagueUnlockedController::InitViewData() {

@@ -2,7 +2,6 @@
 
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/widgets/Picture.h"
-#include "framework/services/crash/IBreadcrumbManager.h"
 #include "game/assets/DownloadManager.h"
 #include "game/events/ScreenEvents.h"
 #include "game/model/GameData.h"
@@ -12,6 +11,7 @@
 #include "game/model/player/PlayerServices.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/cards/UnitCardData.h"
+#include "game/services/Breadcrumbs.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AlliancePictures.h"
@@ -28,10 +28,6 @@ namespace KT::Common::UI::Popups::Controllers {
 namespace {
 
 using CardDataList = Model::User::UserData::CardDataList;
-
-void LeaveBreadcrumb(const char* text) {
-  if (const auto breadcrumbs = ServiceLocator::GetBreadcrumbManager()) breadcrumbs->Log(text);
-}
 
 class PopupUpgradeAllianceViewPresenter final : public PopupViewPresenter {
  public:
@@ -76,7 +72,7 @@ class PopupUpgradeAllianceViewPresenter final : public PopupViewPresenter {
                         _fireworks, _timeToDestroyParticle, OnCloseButtonTouch, DisableBlockTouches))
 };
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupUpgradeAllianceViewPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupUpgradeAllianceViewPresenter");
 });

@@ -8,7 +8,7 @@ using Row = PopupAchievementsRowViewPresenter;
 constexpr float kBarTime = 0.4f;
 constexpr float kShowDelay = 0.4f;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<Row>("KT.Common.UI.Popups.Presenters.PopupAchievementsRowViewPresenter");
 });
 

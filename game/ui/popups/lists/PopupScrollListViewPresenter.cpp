@@ -12,7 +12,7 @@ constexpr float kListFadeTime = 0.1f;
 constexpr float kMentorFadeTime = 0.2f;
 constexpr char kSlide[] = "slide";
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupScrollListViewPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupScrollListViewPresenter");
   Engine::Register<MultiGoalViewPresenter>("KT.Common.UI.Popups.Presenters.MultiGoalViewPresenter");

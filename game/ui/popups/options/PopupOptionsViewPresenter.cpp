@@ -5,7 +5,7 @@
 namespace KT::Common::UI::Popups::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupOptionsViewPresenter>("KT.Common.UI.Popups.Presenters.PopupOptionsViewPresenter");
 });
 

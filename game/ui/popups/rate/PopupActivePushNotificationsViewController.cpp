@@ -16,10 +16,9 @@
 namespace KT::Common::UI::Popups::Controllers {
 
 using Quarrow::Rating::RateRequestResult;
-using Self = PopupActivePushNotificationsViewController;
 
-Self::PopupActivePushNotificationsViewController(Services::KTActiveNotifications& activeNotifications,
-                                                 const Services::KTAppRater& appRater)
+PopupActivePushNotificationsViewController::PopupActivePushNotificationsViewController(
+    Services::KTActiveNotifications& activeNotifications, const Services::KTAppRater& appRater)
     : _activeNotifications(activeNotifications),
       _appRater(appRater),
       _baseAlert(*Engine::Require(
@@ -27,33 +26,33 @@ Self::PopupActivePushNotificationsViewController(Services::KTActiveNotifications
   Listen<Events::NotificationsBattleWonEvent>({this, [this](const auto&) { OnBattleWon(); }});
 }
 
-void Self::Register() {
+void PopupActivePushNotificationsViewController::Register() {
   _activeNotifications.SetGUI(shared_from_this());
 }
 
-void Self::SetAppRater(Quarrow::Rating::IAppRater* /*appRater*/) {
+void PopupActivePushNotificationsViewController::SetAppRater(Quarrow::Rating::IAppRater* /*appRater*/) {
   _activeNotifications.GetChestOpenedNumber = {
       this, [] { return ServiceLocator::GetUserData()->GetChestObtainedBeforePNPopup(); }};
 }
 
-void Self::OnBattleWon() {
+void PopupActivePushNotificationsViewController::OnBattleWon() {
   if (GameManager::GetInstance()->IsVisitingOtherPlayers()) return;
   const auto player = ServiceLocator::GetUserData();
   player->SetChestObtainedBeforePNPopup(player->GetChestObtainedBeforePNPopup() + 1);
   _activeNotifications.IncrementUsesCounts(true);
 }
 
-bool Self::Show(bool /*showLaterButton*/) {
+bool PopupActivePushNotificationsViewController::Show(bool /*showLaterButton*/) {
   Refuse();
   return true;
 }
 
-void Self::Refuse() {
+void PopupActivePushNotificationsViewController::Refuse() {
   _activeNotifications.OnRequestResult(_appRater.HasRatedAnyVersion() ? RateRequestResult::Delay
                                                                       : RateRequestResult::Decline);
 }
 
-void Self::ShowIosAlertView(Callback<void(bool)> finished) {
+void PopupActivePushNotificationsViewController::ShowIosAlertView(Callback<void(bool)> finished) {
   constexpr int kYes = 1;
   const auto alert = _baseAlert.Clone();
   alert->SetTitle(Localize("HUD_PUSH_NOTIFICATIONS_CHEST_TITLE_KEY"));
@@ -71,7 +70,7 @@ void Self::ShowIosAlertView(Callback<void(bool)> finished) {
   ServiceLocator::GetUserData()->PushNotificationCounter++;
 }
 
-void Self::OnIosAlertFinished(bool success) {
+void PopupActivePushNotificationsViewController::OnIosAlertFinished(bool success) {
   if (!success) return Refuse();
   _activeNotifications.OnRequestResult(RateRequestResult::Accept);
   ServiceLocator::GetNotificationManager()->RequestPermissions();

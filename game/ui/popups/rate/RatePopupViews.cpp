@@ -3,7 +3,7 @@
 namespace KT::Common::UI::Popups::Presenters {
 namespace {
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   Engine::Register<PopupRateViewQueryPresenter>("KT.Common.UI.Popups.Presenters.PopupRateViewQueryPresenter");
   Engine::Register<PopupActivePushNotificationsViewPresenter>(
       "KT.Common.UI.Popups.Presenters.PopupActivePushNotificationsViewPresenter");

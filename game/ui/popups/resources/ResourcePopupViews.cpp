@@ -15,7 +15,7 @@ void Click(const Event<>& clicked) {
   clicked();
 }
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   const std::string space = "KT.Common.UI.Popups.Presenters.";
   Engine::Register<PopupOutOfResourcesViewPresenter>(space + "PopupOutOfResourcesViewPresenter");
   Engine::Register<PopupOutOfWorkersViewPresenter>(space + "PopupOutOfWorkersViewPresenter");

@@ -11,7 +11,7 @@ namespace {
 
 using Quarrow::Base::SetLocalPositionX;
 
-const Engine::Registration registration([] {
+ENGINE_REGISTER([] {
   const std::string space = "KT.Common.UI.Popups.Presenters.";
   Engine::Register<PopupWidgetBars>(space + "PopupWidgetBars");
   Engine::Register<PopupWidgetButtonsUpgrade>(space + "PopupWidgetButtonsUpgrade");

@@ -38,7 +38,7 @@ class ClerkInstaller : public ServiceInstaller {
   std::string Name;
   BOOST_DESCRIBE_CLASS(ClerkInstaller, (ServiceInstaller), (Name), (), ())
 };
-const Engine::Registration registration([] { Engine::Register<ClerkInstaller>("Tests.ClerkInstaller"); });
+ENGINE_REGISTER([] { Engine::Register<ClerkInstaller>("Tests.ClerkInstaller"); });
 
 class ServicesTest : public testing::Test {
  protected:

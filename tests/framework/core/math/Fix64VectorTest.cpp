@@ -7,7 +7,7 @@
 namespace KT {
 namespace {
 
-constexpr Fix64 Raw(std::int64_t raw) {
+constexpr Fix64 FromRaw(std::int64_t raw) {
   return Fix64::FromRaw(raw);
 }
 
@@ -16,8 +16,8 @@ TEST(Fix64Vector, MeasuresLength) {
   EXPECT_EQ(side.GetSqrMagnitude(), 25);
   EXPECT_EQ(side.GetMagnitude(), 5);
   EXPECT_EQ(Fix64Vector::Distance({}, side), 5);
-  EXPECT_EQ(side.GetNormalized(), Fix64Vector(Raw(2576980377), Raw(3435973836), 0));
-  EXPECT_TRUE(Fix64Vector(Raw(1), 0, 0).IsZero());
+  EXPECT_EQ(side.GetNormalized(), Fix64Vector(FromRaw(2576980377), FromRaw(3435973836), 0));
+  EXPECT_TRUE(Fix64Vector(FromRaw(1), 0, 0).IsZero());
   EXPECT_TRUE(Fix64Vector(Fix64(0.03), 0, 0).IsNearlyZero());
   EXPECT_FALSE(Fix64Vector(Fix64(0.032), 0, 0).IsNearlyZero());
 
@@ -47,16 +47,16 @@ TEST(Fix64Vector, ComputesByComponents) {
 }
 
 TEST(Fix64Vector, HashesAndWritesItself) {
-  const Fix64 a = Raw(123456789012);
-  const Fix64 b = Raw(-42);
+  const Fix64 a = FromRaw(123456789012);
+  const Fix64 b = FromRaw(-42);
   EXPECT_EQ(Fix64Vector(a, b, 7).GetHashCode(), Fix64Vector(7, a, b).GetHashCode());
   EXPECT_EQ(Fix64Vector(a, a, 0).GetHashCode(), 0);
   EXPECT_EQ(Fix64Vector(1, 0, -Fix64::Half).ToString(), "(1.0000000000, 0.0000000000, -0.5000000000)");
 }
 
 TEST(Fix64Math, ClampsAndTurnsDegrees) {
-  EXPECT_EQ(Fix64Math::Deg2Rad(180), Raw(13493037780));
-  EXPECT_EQ(Fix64Math::Deg2Rad(90), Raw(6746518890));
+  EXPECT_EQ(Fix64Math::Deg2Rad(180), FromRaw(13493037780));
+  EXPECT_EQ(Fix64Math::Deg2Rad(90), FromRaw(6746518890));
   EXPECT_EQ(Fix64Math::Clamp(5, 10, 0), 10);
   EXPECT_EQ(Fix64Math::Clamp(-1, 0, 10), 0);
   EXPECT_EQ(Fix64Math::Clamp(11, 0, 10), 10);

@@ -45,10 +45,10 @@ TEST(BuildingModel, TellsWhatItProducesAndCosts) {
   building.GoldProductionRate = -1;
   EXPECT_EQ(building.GetProductionRateXHourRounded(), 0);
 
-  User::CurrencyConverter::Functions functions;
+  KT::Model::User::CurrencyConverter::Functions functions;
   functions.Add("gold_2_gems", ConversionFunctions::StepFunction({{1000, 10}}));
   functions.Add("time_2_gems", ConversionFunctions::StepFunction({{60, 0}, {300, 0}, {3600, 66}}));
-  const User::CurrencyConverter converter(functions);
+  const KT::Model::User::CurrencyConverter converter(functions);
   building.GoldCost = Resource(Resource::Type::GOLD, 500);
   building.BuildTime = 350;
   EXPECT_EQ(building.GetInstantUpgradeCost(converter), 5 + 1);
@@ -57,7 +57,7 @@ TEST(BuildingModel, TellsWhatItProducesAndCosts) {
   EXPECT_EQ(converter.TimeToGems(301), 1);
   EXPECT_EQ(converter.ChestOpenTimeToGems(100), 1);
   EXPECT_EQ(converter.ResourceToGems(Resource::Type::GEMS, 40), 40);
-  EXPECT_EQ(User::CurrencyConverter({}).ResourceToGems(Resource::Type::GOLD, 40), 0);
+  EXPECT_EQ(KT::Model::User::CurrencyConverter({}).ResourceToGems(Resource::Type::GOLD, 40), 0);
 }
 
 TEST(BuildingModelDictionary, LinksTheLevelsOfEachBuilding) {
