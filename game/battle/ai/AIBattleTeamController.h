@@ -107,6 +107,8 @@ class AIBattleTeamController final : public BattleTeamController, private ::Game
   bool CanIUseRage();
   bool CanIUseStone();
   bool CanIUseRejuvenation();
+  /// Plays the spell that reaches the most dragons, so that no hand of spells holds the computer up.
+  void SpawnAnySpell();
   void PrepareSpell(const UnitCard& spell, const Fix64Vector& target);
   /// At the cells around a point of the board, as a player's finger would place it.
   void PrepareSpellInLane(const UnitCard& spell, const Fix64Vector& point, int laneId);

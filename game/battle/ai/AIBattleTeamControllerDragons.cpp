@@ -50,7 +50,7 @@ bool AIBattleTeamController::IsThereAProperDragon() {
 
 bool AIBattleTeamController::DoIHaveFullMana() {
   if (GetEnergy() < kFullMana) return false;
-  if (!_dragons.SelectAnyDragon()) CanIUseDamageOnCastle();
+  if (!_dragons.SelectAnyDragon() && !CanIUseDamageOnCastle()) SpawnAnySpell();
   return true;
 }
 

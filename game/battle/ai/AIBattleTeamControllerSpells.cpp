@@ -49,8 +49,8 @@ void AIBattleTeamController::SpawnSpell() {
 // ---- defending ----
 
 bool AIBattleTeamController::CanIUseDamage() {
-  for (const char* behavior :
-       {SpellArrows, SpellFireball, SpellTornado, SpellEarthSpikesArrows, SpellVenom}) {
+  for (const char* behavior : {SpellArrows, SpellFireball, SpellTornado, SpellEarthSpikesArrows, SpellVenom,
+                               SpellZap, SpellEarthSpikes}) {
     const UnitCard spell = FindSpell(behavior);
     if (!spell) continue;
     const auto place = AISpellAim::GetBestPositionForSpawnSpell(*_battleController->GetMap(), SpellOf(spell),
@@ -111,7 +111,7 @@ bool AIBattleTeamController::CanIUseSproutEggToAttack() {
 
 bool AIBattleTeamController::CanIUseDamageOnCastle() {
   UnitCards spells;
-  for (const char* behavior : {SpellArrows, SpellFireball, SpellEarthSpikesArrows, SpellVenom}) {
+  for (const char* behavior : {SpellArrows, SpellFireball, SpellEarthSpikesArrows, SpellVenom, SpellZap}) {
     if (UnitCard spell = FindSpell(behavior)) spells.push_back(std::move(spell));
   }
   if (spells.empty()) return false;
@@ -120,6 +120,22 @@ bool AIBattleTeamController::CanIUseDamageOnCastle() {
                {kCastle, kCastle, 0});
   SpawnSpell();
   return true;
+}
+
+void AIBattleTeamController::SpawnAnySpell() {
+  const SpellModel* best = nullptr;
+  AISpellAim::Aim bestAim;
+  for (const UnitCard& spell : _possibleSpells) {
+    // A mirror card is among them only while it has nothing to copy.
+    if (SpellOf(spell).BehaviorSet == SpellMirror) continue;
+    const AISpellAim::Aim aim =
+        AISpellAim::GetBestPositionForAnySpell(*_battleController->GetMap(), SpellOf(spell));
+    if (best && aim.Dragons <= bestAim.Dragons) continue;
+    best = &SpellOf(spell);
+    bestAim = aim;
+    PrepareSpell(spell, ToGame(aim.Point));
+  }
+  if (best) SpawnSpell();
 }
 
 }  // namespace KT

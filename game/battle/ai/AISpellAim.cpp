@@ -7,6 +7,7 @@
 #include "game/battle/sim/MapController.h"
 #include "game/battle/view/BattleViewsHelper.h"
 #include "game/model/GameData.h"
+#include "game/model/ZIZCombatConsts.h"
 #include "game/model/combat/ZIZCombatModel.h"
 
 namespace KT::AISpellAim {
@@ -77,10 +78,10 @@ Vector3 GetMiddle(Window window) {
           keepOnBoard(place.Z, kLanes, window.Lanes, kCellSizeY)};
 }
 
-}  // namespace
-
-std::optional<Vector3> GetBestPositionForSpawnSpell(const MapController& map, const SpellModel& spell,
-                                                    StateSpells stateSpell, std::string_view behavior) {
+/// The first of the windows with the most dragons, among those for which the test holds.
+template <class Test>
+std::optional<Aim> FindThickestCrowd(const MapController& map, const SpellModel& spell,
+                                     StateSpells stateSpell, Test isWorthIt) {
   const auto countTiles = [](float reach) { return static_cast<int>(2 * reach / kCellSizeX); };
   Window window{.Lane = 0,
                 .Column = 0,
@@ -88,21 +89,37 @@ std::optional<Vector3> GetBestPositionForSpawnSpell(const MapController& map, co
                 .Columns = countTiles(spell.GetBehaviorSetModel().GetEngineHitSegment())};
   const bool isAttacking = stateSpell == StateSpells::Attacking;
 
-  std::optional<Vector3> best;
-  std::ptrdiff_t mostDragons = 0;
+  std::optional<Aim> best;
   for (window.Lane = 0; window.Lane < kLanes; window.Lane++) {
     for (window.Column = 0; window.Column < kColumns; window.Column++) {
       const Dragons dragons = FindDragonsIn(map, window, isAttacking);
-      if (std::ssize(dragons) <= mostDragons || std::ssize(dragons) < spell.AINumberCondition) continue;
-      if (!behavior.empty() && !IsValueMeetingRequirements(map, spell, behavior, dragons)) continue;
-      mostDragons = std::ssize(dragons);
+      if ((best && std::ssize(dragons) <= best->Dragons) || !isWorthIt(dragons)) continue;
       Window aim = window;
       // Ahead of those who run.
-      if (AreAllFast(map, dragons)) aim.Column = std::max(aim.Column + (isAttacking ? -1 : 1), 0);
-      best = GetMiddle(aim);
+      if (!dragons.empty() && AreAllFast(map, dragons))
+        aim.Column = std::max(aim.Column + (isAttacking ? -1 : 1), 0);
+      best = {GetMiddle(aim), std::ssize(dragons)};
     }
   }
   return best;
+}
+
+}  // namespace
+
+std::optional<Vector3> GetBestPositionForSpawnSpell(const MapController& map, const SpellModel& spell,
+                                                    StateSpells stateSpell, std::string_view behavior) {
+  const auto best = FindThickestCrowd(map, spell, stateSpell, [&](const Dragons& dragons) {
+    return !dragons.empty() && std::ssize(dragons) >= spell.AINumberCondition &&
+           (behavior.empty() || IsValueMeetingRequirements(map, spell, behavior, dragons));
+  });
+  return best ? std::optional(best->Point) : std::nullopt;
+}
+
+Aim GetBestPositionForAnySpell(const MapController& map, const SpellModel& spell) {
+  const bool isHelp = spell.BehaviorSet == ZIZCombatConsts::SpellRage ||
+                      spell.BehaviorSet == ZIZCombatConsts::SpellRejuvenation;
+  return *FindThickestCrowd(map, spell, isHelp ? StateSpells::Attacking : StateSpells::Defending,
+                            [](const Dragons&) { return true; });
 }
 
 BattleLaneController* FindLaneToHeal(const MapController& map, const SpellModel& spell) {

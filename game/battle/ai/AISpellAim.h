@@ -24,6 +24,15 @@ std::optional<Engine::Vector3> GetBestPositionForSpawnSpell(const MapController&
                                                             StateSpells stateSpell,
                                                             std::string_view behavior);
 
+/// How many dragons a spell reaches at a point of the scene.
+struct Aim {
+  Engine::Vector3 Point;
+  std::ptrdiff_t Dragons = 0;
+};
+/// Where a spell that has waited long enough reaches the most, be it one dragon or none: the computer's own
+/// for one that helps, the player's for all others.
+Aim GetBestPositionForAnySpell(const MapController& map, const SpellModel& spell);
+
 /// The first lane in which enough of the computer's cards fight, and are worn down; or null.
 BattleLaneController* FindLaneToHeal(const MapController& map, const SpellModel& spell);
 /// On an empty board, and while the computer attacks the castle.

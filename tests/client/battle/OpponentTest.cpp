@@ -148,6 +148,30 @@ TEST_F(Opponent, SingsItsWoundedHome) {
   EXPECT_EQ(AwaitSpell("HomewardSong").PosY / 100, 1);
 }
 
+TEST_F(Opponent, PlaysEverySpellInTheEndWhereThatDoesMost) {
+  struct Case {
+    const char* Spell;
+    const char* Others;
+  };
+  Meet(kStrongest);
+  PlaceForPlayer("Marshguard", 2, 4);
+  const auto& spells = Record<DroppedSpellCardReceivedEvent>();
+  // One dragon is worth none of them, and nobody is there to be healed.
+  for (const auto& [first, others] : {Case{"StoneNeedles", "HomewardSong"}, Case{"EchoPool", "WarDrums"}}) {
+    GiveComputer(first, others);
+    const std::size_t before = spells.size();
+    PlayUntil([&] { return spells.size() > before; }, 20);
+  }
+  EXPECT_EQ(spells.front().droppedCard.UnitModelID, BattleCards::FindModel("StoneNeedles")->Id);
+  EXPECT_EQ(spells.back().droppedCard.UnitModelID, BattleCards::FindModel("WarDrums")->Id);
+}
+
+TEST_F(Opponent, StunsACrowd) {
+  Meet(kStrongest);
+  PlaceForPlayer("Cinderwisps", 2, 4);
+  EXPECT_EQ(AwaitSpell("Thunderclap").PosY / 100, 2);
+}
+
 TEST_F(Opponent, PlaysItsLastDragonAgainWithAMirror) {
   Meet(kStrongest);
   GiveComputer("EchoPool", "Marshguard");
