@@ -46,6 +46,14 @@ constexpr unsigned BitOf(TrackKind kind) {
   return 1u << static_cast<unsigned>(kind);
 }
 
+SceneObject* FindMoved(SceneObject& root, std::string_view path) {
+  if (path.empty()) return &root;
+  if (SceneObject* found = root.FindChild(path)) return found;
+  const std::size_t slash = path.find('/');
+  SceneObject* first = root.FindBelow(path.substr(0, slash));
+  return first && slash != path.npos ? first->FindChild(path.substr(slash + 1)) : first;
+}
+
 }  // namespace
 
 void Animated::OnEnable() {
@@ -84,8 +92,7 @@ const Rig::Bound& Rig::Bind(SceneObject& root, const std::shared_ptr<const Clip>
   }
   Bound& bound = _bound.emplace_back(Bound{clip, {}});
   for (const Track& track : clip->GetTracks()) {
-    SceneObject* object = track.Path.empty() ? &root : root.FindChild(track.Path);
-    if (!object && track.Path.find('/') == std::string::npos) object = root.FindBelow(track.Path);
+    SceneObject* object = FindMoved(root, track.Path);
     int& index = bound.Parts.emplace_back(-1);
     if (!object) continue;
     const auto known = std::find_if(_parts.begin(), _parts.end(),

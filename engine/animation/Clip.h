@@ -20,7 +20,7 @@ struct TrackKey {
 BOOST_DESCRIBE_STRUCT(TrackKey, (), (Time, X, Y, Z))
 
 struct Track {
-  /// From the animated object down; a name alone finds it at any depth, and nothing is the object itself.
+  /// From the animated object down. Its first name is found at any depth; nothing is the object itself.
   std::string Path;
   TrackKind Moves = TrackKind::Rotation;
   std::string Method;

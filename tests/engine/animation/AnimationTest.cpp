@@ -59,10 +59,12 @@ TEST_F(AnimationTest, ClipsMoveFromTheRestPoseAndMirrorTheirTracks) {
   right.SetLocalPosition({1, 0, 0});
   right.SetLocalEuler({0, 40, 0});
   right.SetLocalScale({2, 2, 2});
+  const Transform& jaw = Create("Jaw", head)->GetTransform();
   const Data clip = Data::Parse(R"({"type": "Clip", "length": 2, "loops": true, "tracks": [
     {"path": "WingRight", "moves": "Position", "ease": "Linear", "mirror": true, "mirrorDelay": 1, "keys": [[0, 0], [2, 8]]},
     {"path": "WingRight", "mirror": true, "keys": [[0, 0, 10]]},
-    {"path": "WingRight", "moves": "Scale", "keys": [[0, 1.5]]}]})",
+    {"path": "WingRight", "moves": "Scale", "keys": [[0, 1.5]]},
+    {"path": "Head/Jaw", "moves": "Position", "keys": [[0, 3]]}]})",
                                 "flap");
   auto* player = dragon->Add<ClipPlayer>();
   player->AddClip("flap", std::dynamic_pointer_cast<Clip>(ReadRecord(Assets::Get(), clip)));
@@ -73,6 +75,7 @@ TEST_F(AnimationTest, ClipsMoveFromTheRestPoseAndMirrorTheirTracks) {
   EXPECT_NEAR(right.GetLocalEuler().Y, 50, 0.01f);
   EXPECT_NEAR(left.GetLocalEuler().Y, 350, 0.01f);
   EXPECT_EQ(right.GetLocalScale(), Vector3(3, 3, 3));
+  EXPECT_EQ(jaw.GetLocalPosition().X, 3) << "a path may begin below the object";
 }
 
 TEST_F(AnimationTest, AFigureKeepsItsOwnClipsInEveryMachine) {
