@@ -45,7 +45,8 @@ add_program(benchmarks EXCLUDE_FROM_ALL DIRECTORIES benchmarks tests/server/supp
   USES client_app test_support GTest::gmock benchmark::benchmark CURL::libcurl PkgConfig::OpenGL)
 
 # Walks: scripts that play the client from its start.
-add_program(walk DIRECTORIES tests/walks/runner SOURCES tests/client/Fighter.cpp tests/client/GoalGiver.cpp
+add_program(walk DIRECTORIES tests/walks/runner
+  SOURCES tests/client/Fighter.cpp tests/client/GoalGiver.cpp tests/support/Line.cpp
   USES client_app)
 add_dependencies(benchmarks walk)
 file(GLOB_RECURSE walks CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/walks tests/walks/*.walk)

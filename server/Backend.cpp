@@ -113,6 +113,14 @@ const std::string& Backend::GetUrl() const {
   return _parts->Url;
 }
 
+int Backend::GetPort() const {
+  return _parts->Web.GetPort();
+}
+
+int Backend::GetRoomPort() const {
+  return _parts->Matchmaker.GetPort();
+}
+
 void Backend::Poll() {
   Realm& realm = _parts->Realm;
   if (const Seconds now = realm.GetNow(); std::exchange(_parts->AdvancedAt, now) != now)

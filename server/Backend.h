@@ -67,6 +67,9 @@ class Backend {
 
   /// Such as "http://127.0.0.1:40123/". Translations and bundles are served below it as well.
   const std::string& GetUrl() const;
+  /// The one for HTTP and WebSockets, and the room service's.
+  int GetPort() const;
+  int GetRoomPort() const;
 
   /// Handles all that has arrived or is due by the clock, and returns without waiting.
   void Poll();

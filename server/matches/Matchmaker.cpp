@@ -93,6 +93,10 @@ void Matchmaker::AddRoutes(Routes& routes) {
   };
 }
 
+int Matchmaker::GetPort() const {
+  return _rooms->GetPort();
+}
+
 bool Matchmaker::StopSearch(Id player) {
   return EraseBy(_searches, &Search::Player, player);
 }

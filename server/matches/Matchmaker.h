@@ -28,6 +28,9 @@ class Matchmaker final : private Engine::Clock {
   /// What the player needs to enter the match, or to return to it. Null where there is none.
   Dic DescribeActiveMatch(const Player& player) const;
 
+  /// On which the room service is found.
+  int GetPort() const;
+
   /// Between transactions.
   void Poll();
   bool HasMatches() const { return !_matches.empty(); }

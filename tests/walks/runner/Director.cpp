@@ -25,6 +25,8 @@ namespace TimeUtils = Quarrow::Utils::TimeUtils;
 constexpr double kFirstDate = 1'893'499'200;
 /// How long the walk waits for something to reach the backend.
 constexpr double kBackendPatience = 15;
+/// A long answer leaves the backend in so many pieces at most.
+constexpr int kMostRounds = 16;
 /// Enough to fill a leaderboard.
 constexpr int kCrowd = 1000;
 
@@ -81,6 +83,9 @@ std::string Director::Perform(const std::string& line, const fs::path& directory
     Start(act);
   } else if (verb == "offline" || verb == "online") {
     _backend.SetIsReachable(verb == "online");
+    _lines.SetAreOpen(verb == "online");
+  } else if (verb == "line") {
+    return ChangeLine(act);
   } else if (verb == "backend") {
     if (act[0] == "heard" || act[0] == "told") {
       AwaitEntry(act);
@@ -128,7 +133,8 @@ void Director::Start(const Act& act) {
   std::vector<std::string> arguments = {"walk",       "--player",      "--date",    std::to_string(_date),
                                         "--size",     _setup.Size,     "--storage", _storage / _current,
                                         "--pictures", _setup.Pictures, "--failure", GetFailureFile(".png")};
-  arguments.insert(arguments.end(), {"--backend", _backend.GetUrl()});
+  arguments.insert(arguments.end(),
+                   {"--backend", _lines.GetUrl(_current), "--line", _lines.GetHost(_current)});
   if (act.GetCount() > 0) {
     const auto more = act[0] == "scene" ? std::vector<std::string>{"--scene", act[1]} : Prepare(act[0]);
     arguments.insert(arguments.end(), more.begin(), more.end());
@@ -151,6 +157,7 @@ void Director::Start(const Act& act) {
   _running[_current] = std::move(process);
 
   for (const std::string& allowance : _allowances) Order(_current, {Message::Kind::Act, 0, allowance});
+  TellOfNames();
   Order(_current, {Message::Kind::Act, 0, "wait 0.1s"});
 }
 
@@ -209,6 +216,17 @@ void Director::ChangeBackend(const std::string& state) {
   _isBackendSilent = state == "silent";
 }
 
+std::string Director::ChangeLine(const Act& act) {
+  const std::string traffic = _lines.Change(_current, act, _date);
+  if (_running.contains(_current)) TellOfNames();
+  return traffic;
+}
+
+void Director::TellOfNames() {
+  const bool areSilent = _lines.AreNamesSilent(_current);
+  Order(_current, {Message::Kind::Act, 0, areSilent ? "names silent" : "names answered"});
+}
+
 void Director::AwaitEntry(const Act& act) {
   const std::uint64_t user = GetUserId();
   for (const double end = _date + kBackendPatience; !_journal.Find(user, act);) {
@@ -241,7 +259,11 @@ std::string Director::Order(const std::string& player, const Message& order) {
 void Director::Advance(double seconds, const std::string& askedBy) {
   _date += seconds;
   // What the clients have sent is answered before their next frame, however fast the clock runs.
-  if (!_isBackendSilent) _backend.Poll();
+  _lines.Poll(_date);
+  for (int round = 0; round < kMostRounds; round++) {
+    if (!_isBackendSilent) _backend.Poll();
+    if (!_lines.Poll(_date)) break;
+  }
   for (const auto& [player, process] : _running) {
     if (player != askedBy) Order(player, {Message::Kind::Frame, _date});
   }

@@ -11,6 +11,7 @@
 #include "tests/walks/runner/Act.h"
 #include "tests/walks/runner/Channel.h"
 #include "tests/walks/runner/Journal.h"
+#include "tests/walks/runner/Lines.h"
 
 namespace Walks {
 
@@ -58,6 +59,10 @@ class Director {
   void ChangeBackend(const std::string& state);
   /// "backend heard NAME [KEY=VALUE…]" and "backend told NUMBER [KEY=VALUE…]".
   void AwaitEntry(const Act& act);
+  /// "line mobile" and the like.
+  std::string ChangeLine(const Act& act);
+  /// Whether the player's name service answers, which only that process can decide.
+  void TellOfNames();
   void Quit(const std::string& player);
   /// Gives an order to a player, and serves it frames until it answers.
   std::string Order(const std::string& player, const Message& order);
@@ -69,6 +74,7 @@ class Director {
   double _date;
   Journal _journal;
   Server::Backend _backend;
+  Lines _lines{_backend.GetPort(), _backend.GetRoomPort()};
   bool _isBackendSilent = false;
   std::uint64_t _nextUserId = 1001;
   /// Of the players who were prepared, and of others once they were asked for.

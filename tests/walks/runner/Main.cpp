@@ -8,6 +8,7 @@
 #include "engine/core/Files.h"
 #include "engine/render/Screen.h"
 #include "tests/walks/runner/Director.h"
+#include "tests/walks/runner/Names.h"
 #include "tests/walks/runner/Player.h"
 
 namespace {
@@ -48,6 +49,7 @@ void RunPlayer(std::map<std::string, std::string>& values) {
   Engine::Screen::SetSize(size.Width, size.Height);
   Engine::Folders::SetBelow(values["--storage"]);
   Engine::Console::SetIsPrinting(std::getenv("WALK_LOG") != nullptr);
+  Names::SetAddress(values["--line"]);
   const char* openings = std::getenv("WALK_OPENINGS");
   Player::Setup setup{.Date = std::stod(values["--date"]),
                       .Pictures = values["--pictures"],

@@ -29,6 +29,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/boot/GameManager.h"
 #include "tests/client/Fighter.h"
+#include "tests/walks/runner/Names.h"
 #include "tests/walks/runner/Showcase.h"
 #include "tests/walks/runner/Sight.h"
 
@@ -141,7 +142,8 @@ std::string Player::Perform(const Act& act) {
       {"size", &Player::Resize},
       {"visit", &Player::Visit},
       {"show", &Player::Show},
-      {"store", &Player::SetStore}};
+      {"store", &Player::SetStore},
+      {"names", &Player::SetNames}};
 
   if (act.GetVerb() == "list") return _client->IsEnding() ? "  ended\n" : Sight::List();
   if (act.GetVerb() == "memory") return "  " + std::to_string(GetMemory() >> 10) + " KB\n";
@@ -381,6 +383,10 @@ void Player::SetStore(const Act& act) {
   Store::Get().Next = outcome->second;
 }
 
+void Player::SetNames(const Act& act) {
+  Names::SetAreSilent(act[0] == "silent");
+}
+
 void Player::Picture(const Act& act) {
   // The frame runs either way, so that a walk goes alike with and without pictures.
   if (_setup.Pictures.empty()) return Advance(kFrame);
@@ -453,6 +459,7 @@ double Player::AwaitFrame(double seconds) {
 
 void Player::RunFrameAt(double date) {
   _clock.Advance(date - std::exchange(s_date, date));
+  Names::SetTime(date);
   if (_openings) {
     _openings->Measure([this] { _client->RunFrame(); });
   } else {
