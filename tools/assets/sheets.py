@@ -21,8 +21,10 @@ GAP = 6
 CAPTION = 22
 WIDEST = 1900
 USUAL_VIEW = {"size": [300, 300], "background": ["#CFEBFA", "#93C4E4"], "line": 2}
+# How a figure stands in a battle: turned towards the viewer, and leaning back.
+BATTLE = {"turn": 55, "pitch": 20}
 # In colour, from the side, from behind, and as a battle shows it.
-ANGLES = [{}, {"turn": 90, "pitch": 0}, {"turn": 205}, {"turn": 90, "pitch": 40, "zoom": 0.35, "line": 2.4}]
+ANGLES = [{}, {"turn": 90, "pitch": 0}, {"turn": 205}, BATTLE | {"zoom": 0.35, "line": 2.4}]
 
 LOOK = """Shows what is drawn now, in a second or two and without compiling anything.
 
@@ -155,7 +157,7 @@ def art(build, arguments):
     if not sheets:
         sys.exit("There is nothing to show")
     if "dragons" in sheets:
-        black = {"silhouette": True, "size": [150, 110], "turn": 90, "pitch": 35, "background": ["white"]}
+        black = BATTLE | {"silhouette": True, "size": [150, 110], "background": ["white"]}
         sheets["dragons_silhouettes"] = [(name, name, black) for name, _, _ in sheets["dragons"]]
     for title, wanted in sheets.items():
         viewer.write(build.parent / "pictures" / f"{title}.png", wanted)
