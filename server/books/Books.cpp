@@ -32,8 +32,9 @@ BOOST_DESCRIBE_STRUCT(Gift, (), (GiftId, CreatedAt, Decays, IsClaimed, Params))
 BOOST_DESCRIBE_STRUCT(Letter, (), (LetterId, Type, Origin, Params, IsDelivered))
 BOOST_DESCRIBE_STRUCT(Player, (),
                       (Id, Name, Country, Account, Profile, Standing, Statistics, Treasury, TrainingWins,
-                       OfflineBattle, Orders, BoughtOffers, AllianceId, AllianceTier, Giving, Gifts,
-                       TakenGifts, Letters, Pending, Reports, ReportedBy, BannedUntil))
+                       OfflineBattle, HasOfflineBattleBegun, OfflineBattleLeftAt, LostBattle, Orders,
+                       BoughtOffers, AllianceId, AllianceTier, Giving, Gifts, TakenGifts, Letters, Pending,
+                       Reports, ReportedBy, BannedUntil))
 BOOST_DESCRIBE_STRUCT(Member, (),
                       (Player, Role, JoinedAt, DailyFlags, WeeklyFlags, WeeklyCards, SeasonTrophies))
 BOOST_DESCRIBE_STRUCT(Candidate, (), (Player, AppliedAt, Message, IsRejected))

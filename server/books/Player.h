@@ -191,6 +191,12 @@ struct Player {
   int TrainingWins = 0;
   /// The battle against the computer whose result is still to come.
   std::string OfflineBattle;
+  /// The player has seen the board, so it counts, whatever becomes of the client.
+  bool HasOfflineBattleBegun = false;
+  /// When the player first logged in again without its result; 0 before.
+  Seconds OfflineBattleLeftAt = 0;
+  /// One that counted as lost for want of a result, until the client knows.
+  std::string LostBattle;
   std::vector<Order> Orders;
   std::vector<std::string> BoughtOffers;
 

@@ -1,6 +1,7 @@
 #include "server/http/Packets.h"
 
 #include "engine/core/Console.h"
+#include "server/rules/Battles.h"
 #include "server/rules/Chests.h"
 #include "server/social/Gifts.h"
 #include "server/social/Inbox.h"
@@ -71,6 +72,7 @@ std::string Answer(Realm& realm, const Routes& routes, const Player& caller, con
   const List acks = GetList(packet, "acks");
   Inbox::MarkDelivered(realm, caller, *acks);
   Chests::Confirm(realm, caller, *acks);
+  Battles::Confirm(realm, caller, *acks);
 
   const Dic answers = MakeDic();
   for (const Node& element : commands->GetElements()) {
@@ -81,9 +83,12 @@ std::string Answer(Realm& realm, const Routes& routes, const Player& caller, con
     answers->Set(id, MakeDic({{"response", RunOnce(realm, routes, caller, id, *command)}}));
   }
 
+  Battles::SettleLeftBattle(realm, caller);
+  const Dic pushes = Inbox::DescribePushes(realm, caller);
+  if (const Dic lost = Battles::DescribeLostBattle(realm, caller)) pushes->Set(caller.LostBattle, lost);
   const std::string packetId = std::to_string(packet.Get<int>("pid"));
   return ToJson(*MakeDic({{"packets", MakeDic({{packetId, MakeDic({{"commands", answers}})}})},
-                          {"push", MakeDic({{"commands", Inbox::DescribePushes(realm, caller)}})}}));
+                          {"push", MakeDic({{"commands", pushes}})}}));
 }
 
 void ForgetOldAnswers(Realm& realm, const Player& player) {

@@ -9,6 +9,7 @@
 #include "server/http/Statics.h"
 #include "server/matches/Matchmaker.h"
 #include "server/matches/Replays.h"
+#include "server/rules/Battles.h"
 #include "server/rules/Chests.h"
 #include "server/rules/Shop.h"
 #include "server/social/Alliances.h"
@@ -167,6 +168,7 @@ WebResponse WebApi::LogIn(Id id, const WebRequest& request) {
   Packets::ForgetOldAnswers(_realm, player);
   Chests::PutBackUnconfirmed(_realm, player);
   Gifts::PutBackUnconfirmed(_realm, player);
+  Battles::NoteReturn(_realm, player);
   const Dic login = Accounts::Describe(player);
   login->SetValue("session_id", sessionId);
   // The client reads the game's data last.

@@ -6,6 +6,7 @@
 #include "server/social/AllianceGoals.h"
 #include "server/social/Donations.h"
 #include "server/social/Gifts.h"
+#include "server/social/Inbox.h"
 
 namespace Server::Battles {
 namespace {
@@ -14,6 +15,8 @@ using KT::Model::Game::Leagues::LeagueRankingModel;
 
 constexpr int kMostFlags = 3;
 constexpr std::size_t kLongestName = 40;
+/// Seconds after a login in which the result of an earlier battle may still come.
+constexpr Seconds kPatience = 15;
 /// The computer's trophies lie within so many of the player's.
 constexpr int kTrophySpread = 40;
 
@@ -106,8 +109,22 @@ Node FinishTraining(Realm& realm, const Player& caller, const AttrDic& arguments
   return nullptr;
 }
 
+void CloseOfflineBattle(Player& player) {
+  player.OfflineBattle.clear();
+  player.HasOfflineBattleBegun = false;
+  player.OfflineBattleLeftAt = 0;
+}
+
+void LoseOfflineBattle(Realm& realm, Player& player) {
+  player.LostBattle = player.OfflineBattle;
+  CloseOfflineBattle(player);
+  Book(realm, player, {.FlagsLost = kMostFlags, .SpentExtraMana = GetExtraMana(realm, player) > 0});
+  Inbox::SendLostBattle(realm, player);
+}
+
 Node StartOffline(Realm& realm, const Player& caller, const AttrDic&) {
   Player& player = realm.Edit(caller);
+  if (player.HasOfflineBattleBegun) LoseOfflineBattle(realm, player);
   // The id seeds the battle.
   player.OfflineBattle = realm.DrawName("battle-" + std::to_string(realm.Dice.Between(100'000, 999'999)));
 
@@ -133,12 +150,19 @@ Node StartOffline(Realm& realm, const Player& caller, const AttrDic&) {
   return answer;
 }
 
+/// Many a search ends without a battle, though an opponent was found.
+Node BeginOffline(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  if (!caller.OfflineBattle.empty() && caller.OfflineBattle == arguments.Get<std::string>("battle_id"))
+    realm.Edit(caller).HasOfflineBattleBegun = true;
+  return nullptr;
+}
+
 Node FinishOffline(Realm& realm, const Player& caller, const AttrDic& arguments) {
   // A battle that is reported again, after a restart in its last seconds, is no reason for another restart.
   if (caller.OfflineBattle.empty() || caller.OfflineBattle != arguments.Get<std::string>("battle_id"))
     return nullptr;
   Player& player = realm.Edit(caller);
-  player.OfflineBattle.clear();
+  CloseOfflineBattle(player);
   const Booking booking = Book(realm, player,
                                {GetFlags(arguments, "flags_won"), GetFlags(arguments, "flags_lost"),
                                 arguments.Get<bool>("consumed_extra_mana")});
@@ -158,8 +182,36 @@ void AddRoutes(Routes& routes) {
   routes.Commands.insert({{"sync_battle_player", SyncProfile},
                           {"tutorial.finish_match", FinishTraining},
                           {"start_offline_match", StartOffline},
+                          {"begin_offline_match", BeginOffline},
                           {"finish_offline_match", FinishOffline},
                           {"start_training_camp_match", StartTrainingCamp}});
+}
+
+void Confirm(Realm& realm, const Player& player, const AttrList& commandIds) {
+  if (player.LostBattle.empty()) return;
+  const auto ids = commandIds.ToList<std::string>();
+  if (std::ranges::count(ids, player.LostBattle) > 0) realm.Edit(player).LostBattle.clear();
+}
+
+void SettleLeftBattle(Realm& realm, const Player& player) {
+  if (player.OfflineBattleLeftAt > 0 && realm.GetNow() >= player.OfflineBattleLeftAt + kPatience)
+    LoseOfflineBattle(realm, realm.Edit(player));
+}
+
+void NoteReturn(Realm& realm, const Player& player) {
+  if (player.HasOfflineBattleBegun && player.OfflineBattleLeftAt == 0)
+    realm.Edit(player).OfflineBattleLeftAt = realm.GetNow();
+  SettleLeftBattle(realm, player);
+}
+
+Dic DescribeLostBattle(const Realm& realm, const Player& player) {
+  if (player.LostBattle.empty()) return nullptr;
+  return MakeDic({{"cid", player.LostBattle},
+                  {"cmd", "offline_match.lost"},
+                  {"ts", realm.GetNow()},
+                  {"args", MakeDic({{"trophies", player.Standing.Trophies},
+                                    {"league", player.Standing.League},
+                                    {"extra_mana", player.Giving.ExtraMana}})}});
 }
 
 Standing Move(const Tables& tables, Standing standing, int trophies) {

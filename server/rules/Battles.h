@@ -10,6 +10,18 @@ namespace Server::Battles {
 
 void AddRoutes(Routes& routes);
 
+// A battle against the computer whose result never comes counts as lost: when the player begins the next one,
+// or has been back for a while. What a client still has to report, it sends right after its return.
+
+/// Takes the ids of commands that the client has.
+void Confirm(Realm& realm, const Player& player, const AttrList& commandIds);
+/// For a login.
+void NoteReturn(Realm& realm, const Player& player);
+/// Whenever the player has been heard of.
+void SettleLeftBattle(Realm& realm, const Player& player);
+/// What to tell the client of a battle that has counted as lost. Null without one.
+Dic DescribeLostBattle(const Realm& realm, const Player& player);
+
 /// The place on the ladder after winning or losing these trophies.
 Standing Move(const Tables& tables, Standing standing, int trophies);
 /// Moves the player there, and remembers the best that was reached.

@@ -32,6 +32,14 @@ void Send(Realm& realm, const Player& player, const Player* sender, std::string 
          kMostLetters);
 }
 
+void SendNews(Realm& realm, const Player& player, const char* subject, const char* body) {
+  Send(realm, player, nullptr, "news",
+       MakeDic({{"CategoryId", "NEWS"},
+                {"Type", "post"},
+                {"Subject_Key", DescribeText(subject)},
+                {"Body_Key", DescribeText(body)}}));
+}
+
 // ---- commands
 
 Node GetAll(Realm&, const Player& caller, const AttrDic&) {
@@ -77,11 +85,11 @@ void AddRoutes(Routes& routes) {
 }
 
 void SendWelcome(Realm& realm, const Player& player) {
-  Send(realm, player, nullptr, "news",
-       MakeDic({{"CategoryId", "NEWS"},
-                {"Type", "post"},
-                {"Subject_Key", DescribeText("INBOX_WELCOME_SUBJECT_KEY")},
-                {"Body_Key", DescribeText("INBOX_WELCOME_BODY_KEY")}}));
+  SendNews(realm, player, "INBOX_WELCOME_SUBJECT_KEY", "INBOX_WELCOME_BODY_KEY");
+}
+
+void SendLostBattle(Realm& realm, const Player& player) {
+  SendNews(realm, player, "INBOX_LOST_BATTLE_SUBJECT_KEY", "INBOX_LOST_BATTLE_BODY_KEY");
 }
 
 void SendPrize(Realm& realm, const Player& player, int place, int gems) {

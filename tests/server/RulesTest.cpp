@@ -133,6 +133,37 @@ TEST_F(Rules, ABattleAgainstTheComputerIsBookedAsItWasForetoldAndOnce) {
       << "the client has handed them out";
 }
 
+TEST_F(Rules, ABattleWhoseResultNeverComesCountsAsLost) {
+  Caller& player = Add(Progress::Veteran);
+  const auto getTrophies = [&player] { return At(player.LogIn(), "trophies"); };
+  const auto begin = [&player] {
+    const std::string battle =
+        "{'flags_won': 3, 'battle_id': '" + Text(player.Command("start_offline_match"), "battle_id") + "'}";
+    player.Command("begin_offline_match", battle);
+    return battle;
+  };
+  const int before = getTrophies();
+  const int lost = before + At(player.Command("start_offline_match"), "expected_trophies/lose");
+  ASSERT_LT(lost, before);
+  Wait(kHour);
+  EXPECT_EQ(getTrophies(), before) << "it never began";
+
+  begin();
+  Wait(kHour);
+  EXPECT_EQ(getTrophies(), before) << "the result may still come";
+  Wait(60);
+  EXPECT_EQ(getTrophies(), lost);
+  begin();
+  begin();
+  EXPECT_LT(getTrophies(), lost);
+
+  const std::string result = begin();
+  const int left = getTrophies();
+  player.Command("finish_offline_match", result);
+  Wait(60);
+  EXPECT_GT(getTrophies(), left) << "the result came in time";
+}
+
 TEST_F(Rules, ASlotChestOpensAfterItsTimeOrForGems) {
   Caller& player = Add(Progress::Veteran);
   EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 2}")), 409);

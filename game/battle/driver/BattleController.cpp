@@ -19,6 +19,8 @@
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/tools/BattlePerformanceReporter.h"
 #include "game/battle/view/DeterministicBattleViewsManager.h"
+#include "game/commands/BattleCommands.h"
+#include "game/commands/SendNow.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/ZIZCombatConsts.h"
@@ -292,7 +294,11 @@ void BattleController::PlayIntro() {
 void BattleController::OnIntroFinished() {
   ServiceLocator::GetGUIController()->InitZIZ();
   const auto& player = *ServiceLocator::GetUserData();
-  if (player.IsBattleTrainingFinished() && !player.IsBattleInTrainingCamp()) SendBattleStartTrack();
+  if (player.IsBattleTrainingFinished() && !player.IsBattleInTrainingCamp()) {
+    SendBattleStartTrack();
+    if (IsSinglePlayerMode() && !IsReplayMatch())
+      Commands::SendNow(Commands::BeginOfflineBattleCommand(GetBattleUID()));
+  }
   if (IBattleHUD* hud = GetHUD())
     hud->InitGUI({this, [this] { _defenses->ShowActivateDefenses(ETeamType::PLAYER, false, true); }});
 }

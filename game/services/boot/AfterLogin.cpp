@@ -10,6 +10,7 @@
 #include "framework/sync/messages/IMessageCenter.h"
 #include "game/assets/DownloadManager.h"
 #include "game/commands/BattleCommands.h"
+#include "game/leagues/matchmaking/LostBattle.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/player/UserData.h"
@@ -70,6 +71,7 @@ void CatchUp() {
   // A restart has stopped it; otherwise it is at work already.
   ServiceLocator::GetLocalizationManager()->Load();
   ServiceLocator::GetUserData()->CheckLeaguesInLogin();
+  Model::Game::Leagues::ListenForLostBattle();
   ServiceLocator::GetMessageCenter()->UpdateMessages();
   InitAppPurchases();
   InitAutomaticSaves();

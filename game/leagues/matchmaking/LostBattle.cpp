@@ -1,0 +1,47 @@
+#include "game/leagues/matchmaking/LostBattle.h"
+
+#include "framework/attributes/AttrDic.h"
+#include "framework/sync/CommandReceiver.h"
+#include "game/events/ProgressEvents.h"
+#include "game/model/GameData.h"
+#include "game/model/leagues/LeagueModelList.h"
+#include "game/model/player/UserData.h"
+#include "game/model/player/progress/DonationsModel.h"
+#include "game/services/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/ui/common/notifications/Notify.h"
+#include "game/utils/texts/Localize.h"
+
+namespace KT::Model::Game::Leagues {
+namespace {
+
+constexpr char kCommand[] = "offline_match.lost";
+
+void OnLostBattle(const Quarrow::ServerSync::STCCommand& command) {
+  Model::User::UserData& player = *ServiceLocator::GetUserData();
+  // They are those of the moment: the player may have fought again since.
+  player.SetTrophies(command.GetArgs()->Get<int>("trophies"));
+  const LeagueModel& league = *Engine::Require(player.GetGameDataRef().GetLeagues().GetLeagueForName(
+      command.GetArgs()->Get<std::string>("league"), player.GetTrophies()));
+  if (league.LeagueIndex < player.GetCurrentLeagueId()) {
+    // The next battle's terms may be known already.
+    const int expected = std::exchange(player.ExpectedLeagueLose, league.LeagueIndex);
+    player.PromoteOrDemoteRanks(false);
+    player.ExpectedLeagueLose = expected;
+  }
+  Raise(Events::LeagueInfoChangedEvent());
+  const Service<Model::User::DonationsModel> donations;
+  if (donations && command.GetArgs()->Get<int>("extra_mana") == 0) donations->ConsumeBonusMana();
+  Notify(Localize("HUD_BATTLE_LEFT_KEY"));
+}
+
+}  // namespace
+
+void ListenForLostBattle() {
+  auto& receiver = *ServiceLocator::GetCommandReceiver();
+  receiver.UnregisterCommand(kCommand);
+  receiver.RegisterCommand(kCommand,
+                           Quarrow::ServerSync::CommandReceiver::CommandCallback(&receiver, OnLostBattle));
+}
+
+}  // namespace KT::Model::Game::Leagues
