@@ -12,11 +12,13 @@
 #include "game/commands/SendNow.h"
 #include "game/leagues/SeasonWatcher.h"
 #include "game/model/GameData.h"
+#include "game/model/GlobalsModel.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/player/PlayerServices.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/chests/ChestInstance.h"
+#include "game/model/player/city/HammerModel.h"
 #include "game/model/player/progress/DonationsModel.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
@@ -98,6 +100,20 @@ void Book(const BattleOutcome& outcome) {
                    (outcome.IsWon() ? user.ExpectedWinTrophies : user.ExpectedLoseTrophies));
   if (outcome.IsWon()) user.CurrentAllianceChestContributions += outcome.PlayerDragonPoints;
   user.PromoteOrDemoteRanks(outcome.IsWon());
+}
+
+Hammers PayHammers(const std::string& battleUID, const BattleOutcome& outcome) {
+  UserData& user = *ServiceLocator::GetUserData();
+  const auto* league = user.GetCurrentLeague();
+  if (!outcome.IsWon() || !league || league->HammersPerWin < 1) {
+    user.GetHammers().ResetHammerForAnimation();
+    return Hammers::None;
+  }
+  const int window = user.GetGameDataRef().GetGlobals().GetInt("ResetTimeWinHammer",
+                                                               Quarrow::Utils::TimeUtils::kSecondsPerDay);
+  const bool isPaid =
+      user.GetHammers().AddHammers(league->HammersPerWin, league->MaxWinsHammersPerDay, window, battleUID);
+  return isPaid ? Hammers::Paid : Hammers::DailyLimitReached;
 }
 
 void ReportOffline(const std::string& battleUID, const BattleOutcome& outcome, bool extraManaConsumed,

@@ -27,6 +27,10 @@ bool ConsumeExtraMana();
 /// Banners, trophies and the place on the ladder, for a league battle against anybody.
 void Book(const BattleOutcome& outcome);
 
+enum class Hammers : int { None, Paid, DailyLimitReached };
+/// Pays those that a victory earns in the player's league.
+Hammers PayHammers(const std::string& battleUID, const BattleOutcome& outcome);
+
 /// For a league battle against the computer. The reply brings the chest, which is put into its slot; after a
 /// victory the callback hears of it, or of null. An error restarts the game, and so does a reply that is
 /// awaited and takes ten seconds.

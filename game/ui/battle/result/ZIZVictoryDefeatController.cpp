@@ -1,12 +1,9 @@
 #include "game/ui/battle/result/ZIZVictoryDefeatController.h"
 
 #include "engine/platform/Device.h"
-#include "framework/core/TimeUtils.h"
 #include "game/battle/driver/BattleController.h"
 #include "game/events/ScreenEvents.h"
 #include "game/model/GameData.h"
-#include "game/model/GlobalsModel.h"
-#include "game/model/leagues/LeagueModel.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/chests/ChestInstance.h"
 #include "game/model/player/city/HammerModel.h"
@@ -21,6 +18,7 @@
 namespace KT::BuildMap::UI::ZIZ {
 namespace {
 
+using BattleReport::Hammers;
 using Model::User::UserData;
 using ComingFrom = UserData::ComingFromScene;
 
@@ -53,12 +51,15 @@ void ZIZVictoryDefeatController::SetFinishState(const BattleOutcome& outcome) {
   if (IsAgainstPlayer()) {
     _chest = FindPendingChest(user);
     BattleReport::Book(outcome);
+    _hammers = BattleReport::PayHammers(_battleUID, outcome);
     BattleReport::ConsumeExtraMana();
   } else if (isTraining) {
     _chest = BattleReport::ReportTraining(outcome);
+    _hammers = BattleReport::PayHammers(_battleUID, outcome);
   } else {
     if (!user.IsMainTutorialCompleted()) _chest = nullptr;
     BattleReport::Book(outcome);
+    _hammers = BattleReport::PayHammers(_battleUID, outcome);
     BattleReport::ReportOffline(_battleUID, outcome, BattleReport::ConsumeExtraMana(),
                                 {this, &ZIZVictoryDefeatController::SetChest});
   }
@@ -68,35 +69,30 @@ void ZIZVictoryDefeatController::SetFinishState(const BattleOutcome& outcome) {
 }
 
 void ZIZVictoryDefeatController::SetTrainingCampFinishState(const BattleOutcome& outcome) {
-  ServiceLocator::GetUserData()->ComingFromBattle = ComingFrom::MyDeck;
+  UserData& user = *ServiceLocator::GetUserData();
+  user.ComingFromBattle = ComingFrom::MyDeck;
+  user.GetHammers().ResetHammerForAnimation();
   _outcome = outcome;
   BattleReport::ReportTrainingCamp(_battleUID, outcome, false);
 }
 
 void ZIZVictoryDefeatController::SetReplayFinishState(const BattleOutcome& outcome) {
-  ServiceLocator::GetUserData()->ComingFromBattle = ComingFrom::DovuzoVA;
+  UserData& user = *ServiceLocator::GetUserData();
+  user.ComingFromBattle = ComingFrom::DovuzoVA;
+  user.GetHammers().ResetHammerForAnimation();
   _outcome = outcome;
   _isReplay = true;
 }
 
-std::string ZIZVictoryDefeatController::PayHammers() {
-  UserData& user = *ServiceLocator::GetUserData();
-  Model::User::HammerModel& hammers = user.GetHammers();
-  const auto* league = user.GetCurrentLeague();
-  if (user.IsBattleInTrainingCamp() || _isReplay || !_outcome.IsWon() || !league ||
-      league->HammersPerWin < 1) {
-    hammers.ResetHammerForAnimation();
-    return {};
-  }
-  const int window = user.GetGameDataRef().GetGlobals().GetInt("ResetTimeWinHammer",
-                                                               Quarrow::Utils::TimeUtils::kSecondsPerDay);
-  if (hammers.AddHammers(league->HammersPerWin, league->MaxWinsHammersPerDay, window, _battleUID))
-    return "+" + std::to_string(hammers.GetHammersObtainedForAnimation());
+// ---- the view ----
+
+std::string ZIZVictoryDefeatController::DescribeHammers() {
+  if (_hammers == Hammers::None) return {};
+  if (_hammers == Hammers::Paid)
+    return "+" + std::to_string(ServiceLocator::GetUserData()->GetHammers().GetHammersObtainedForAnimation());
   _popupPresenter->DisableHammers();
   return Localize("CHAT_FOOTER_SEND_MANA_KEY");
 }
-
-// ---- the view ----
 
 void ZIZVictoryDefeatController::InitViewData() {
   CleanViewData();
@@ -108,7 +104,7 @@ void ZIZVictoryDefeatController::InitViewData() {
   const int trophies = _outcome.IsWon()    ? user.ExpectedWinTrophies
                        : _outcome.IsLost() ? user.ExpectedLoseTrophies
                                            : 0;
-  _popupPresenter->Initialize(_outcome, trophies, PayHammers());
+  _popupPresenter->Initialize(_outcome, trophies, DescribeHammers());
   if (user.IsBattleInTrainingCamp() || _isReplay) {
     _popupPresenter->ShowBattleTrainingCamp();
   } else {

@@ -28,13 +28,14 @@ class ZIZVictoryDefeatController final : public BaseViewController {
 
   void InitViewData() override;
   void CleanViewData() override;
-  /// Pays those that a victory earns, and returns what the view says of them.
-  std::string PayHammers();
+  /// What the view says of the hammers.
+  std::string DescribeHammers();
   void SetChest(const ChestModel* chest);
   void HandleBackToIslandButtonClicked();
 
   std::string _battleUID;
   BattleOutcome _outcome;
+  BattleReport::Hammers _hammers = BattleReport::Hammers::None;
   bool _isReplay = false;
   /// Known before the view is made: that of a training battle, or of one against a player. It may be null.
   std::optional<const ChestModel*> _chest;
