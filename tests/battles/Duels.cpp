@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "game/battle/units/CardTables.h"
+#include "tests/battles/ScriptedBattle.h"
 
 namespace Game::DeterministicBattle::Scripted {
 

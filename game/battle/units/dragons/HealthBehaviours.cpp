@@ -154,9 +154,10 @@ void HealerBehaviourController::Follow(int deltaMillis) {
     self.SetState(DragonState::Attacking);
     return;
   }
-  if (!_movementTarget || self.DistanceTo(*_healTarget) <= range ||
-      self.DistanceTo(*_movementTarget) <= range)
-    return;
+  // It walks up to where it can heal, and waits for those who come after it.
+  const bool isThere = self.IsBehindMe(*_healTarget) ? self.DistanceTo(*_healTarget) <= range
+                                                     : self.IsInRange(*_healTarget, range);
+  if (!_movementTarget || isThere || self.DistanceTo(*_movementTarget) <= range) return;
   Fix64Vector position = self.GetPosition();
   const int direction = Fix64::Sign(_movementTarget->GetPosition().x - position.x);
   position.x += direction * GetModel()->GetSpeed() * deltaMillis / 1000;

@@ -88,6 +88,14 @@ TEST_F(HealthAbilities, AHealerTendsTheWoundedInWholePoints) {
   EXPECT_EQ(Lost(enemy), 100);
 }
 
+TEST_F(HealthAbilities, AHealerWalksOnUntilItReachesALargeFriend) {
+  BattleDragonController* healer = Place(0, 1, 300, {.Damage = 10, .Speed = 100, .Radius = 30});
+  Attach<HealerBehaviourController>(healer, "", 50, false);
+  BattleDragonController* wounded = Place(0, 1, 600, {.Range = 1, .Radius = 40});
+  wounded->Hit(HitOf(100));
+  EXPECT_NE(StepUntil([&] { return Lost(wounded) < 100; }), -1);
+}
+
 TEST_F(HealthAbilities, AGrowingDragonSkipsAStageAndKeepsItsWounds) {
   for (const int id : {1, 2, 3}) {
     AddDragonCard(id, "Enrage" + std::string(static_cast<std::size_t>(id - 1), '+'), [id](auto& row) {
