@@ -129,7 +129,6 @@ void AppliedDrops::UpdatePlayerDeck(const Drop& drop) const {
   BattleTeamController& side = IsLocal(drop) ? _battle.GetPlayerTeam() : _battle.GetEnemyTeam();
   side.RefreshHand();
   if (!drop.IsMirror) side.LastPlayed = BattleCards::Make(drop.Model, drop.Level);
-  if (!IsLocal(drop) && _battle.IsSinglePlayerMode() && !_battle.NeedToShowAIDeck()) return;
   const IBattleHUD* hud = BattleController::GetHUD();
   IBattleHand* hand = hud ? hud->GetHand(IsLocal(drop) ? 0 : 1) : nullptr;
   if (!hand) return;

@@ -63,7 +63,6 @@ class BattleController final : public Component, public Common::Services::IScene
   /// For whoever plays a recording: from before the scene is loaded until it is left.
   static void SetIsReplayMatch(bool value) { s_isReplayMatch = value; }
   bool IsMainTutorialActive() const { return _isMainTutorialActive; }
-  bool NeedToShowAIDeck() const { return _needToShowAIDeck; }
   bool HasUserReconnectedToBattle() const { return _hasUserReconnectedToBattle; }
   /// The alliance's bonus mana went into this battle.
   bool HasExtraManaCompleted() const { return _hasExtraManaCompleted; }
@@ -217,7 +216,6 @@ class BattleController final : public Component, public Common::Services::IScene
   Ref<SceneObject> _tutorialSpellArea;
   /// Every card fights at its rarity's tournament level.
   bool _autoAdjustLevelsByRarity = false;
-  bool _needToShowAIDeck = false;
 
   std::shared_ptr<MapController> _map;
   std::unique_ptr<CardPreviews> _previews;
@@ -258,7 +256,7 @@ class BattleController final : public Component, public Common::Services::IScene
 
   BOOST_DESCRIBE_CLASS(BattleController, (), (), (),
                        (_board, _camera, _defenses, _playerTeam, _aiTeam, _tutorialSpellArea,
-                        _autoAdjustLevelsByRarity, _needToShowAIDeck))
+                        _autoAdjustLevelsByRarity))
 };
 
 }  // namespace KT

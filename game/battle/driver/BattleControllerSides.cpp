@@ -77,7 +77,7 @@ void BattleController::FillDecks() {
   _playerTowers = deck.Towers;
   if (_isMainTutorialActive) return;
   BattleDecks::FillEnemyCards(deck.Cards);
-  if (IsSinglePlayerMode()) BattleDecks::FillEnemyDefenses(deck.Towers, _autoAdjustLevelsByRarity);
+  if (IsSinglePlayerMode()) BattleDecks::FillEnemyDefenses(deck.Towers, UsesTournamentLevels());
   if (UsesTournamentLevels()) BattleDecks::BalanceCardsForTournament(deck);
 }
 

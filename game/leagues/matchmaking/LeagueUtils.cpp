@@ -122,6 +122,7 @@ void StartLeagueBattle(UserData& player, const AttrDic& reply, const Action& cal
 void StartCampBattle(UserData& player, const AttrDic& reply, const Action& callbackOK) {
   player.SetBattleInTrainingCamp(true);
   player.StartManaAI = player.StartManaPlayer = GetInitialMana(player);
+  player.CurrentAIMultiplier = player.CurrentPlayerMultiplier = OfflineMatch().PlayerMultiplier;
   player.Opponent = ReadOpponent(reply);
   player.Opponent.MatchID = reply.Get<std::string>("match_id");
   player.Opponent.Name = Localize(player.Opponent.Name);

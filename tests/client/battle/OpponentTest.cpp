@@ -92,6 +92,25 @@ TEST_F(Opponent, AttacksAPlayerWhoDoesNothingAndDoesNotSitOnItsMana) {
   EXPECT_LT(longest, 4);
 }
 
+TEST_F(Opponent, HasTheCampsTowersAndMana) {
+  GetPlayer().UseTournamentLevelCards = true;
+  // Left over from a league battle.
+  GetPlayer().CurrentAIMultiplier = 300;
+  Meet(kStrongest);
+  for (const BattleCards::Defense& tower : GetPlayer().Opponent.Defenses)
+    EXPECT_EQ(tower.Level, BattleCards::GetTournamentLevel(*BattleCards::FindTower(tower.ID))) << tower.ID;
+  EXPECT_EQ(GetBattle().GetAITeam().GetTeamController().GetModel()->GetManaGenerationMultiplier(), 100);
+}
+
+TEST_F(Opponent, ShowsItsHandToDevelopers) {
+  Engine::Preferences::Get().SetInt("ShowIADeck", 1);
+  Meet(kStrongest);
+  const auto& drops = Record<DroppedCardReceivedEvent>();
+  PlayUntil([&] { return drops.size() > 2; }, 60);
+  for (const UnitCard& card : GetBattle().GetAITeam().BattleTeamController::GetCardsInHand())
+    EXPECT_TRUE(GetHUD().GetHand(1)->GetDragonCardDeployedFromList(card->BaseModelRef->Id));
+}
+
 TEST_F(Opponent, MeetsAnAttackInItsLane) {
   Meet(kStrongest);
   PlaceForPlayer("Bramblehide", 2, 4);
