@@ -316,8 +316,8 @@ void BattleController::SendBattleStartTrack() const {
 
 void BattleController::OnEmoteReceived(const EmoteReceivedEvent& e) {
   // The player's own emotes are shown when they are picked.
-  if (GetHUD() && (e.Info.TeamIdx != _playerTeamIdx || IsReplayMatch()))
-    GetHUD()->ShowEmote(1, e.Info.EmoteID);
+  const bool isPlayers = e.Info.TeamIdx == _playerTeamIdx;
+  if (GetHUD() && (!isPlayers || IsReplayMatch())) GetHUD()->ShowEmote(isPlayers ? 0 : 1, e.Info.EmoteID);
 }
 
 void BattleController::OnPlayerSelectedCard(const Events::PlayerSelectedCard& e) {

@@ -142,6 +142,7 @@ void BattleController::ShowWhatWasMissed(bool dealsCards, bool announcesTowers) 
     for (int slot = 0; slot < CardPreviews::kSlots; slot++) RemoveSelectedUnit(slot);
     _playerTeam->RefreshHand();
     if (IBattleHUD* hud = GetHUD()) hud->ShowInitialCards();
+    _deployment->HideWaitingCard();
   }
   // A banner that was lost meanwhile has made room for another.
   _defenses->ShowActivateDefenses(ETeamType::PLAYER, false, announcesTowers);

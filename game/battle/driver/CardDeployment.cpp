@@ -127,6 +127,13 @@ void CardDeployment::UpdateWaitingCard() {
   DropTracking::CountDeploy(release.Unit->BaseModelRef->Id);
 }
 
+void CardDeployment::HideWaitingCard() const {
+  const IBattleHand* hand = BattleController::GetPlayerHand();
+  if (!_waiting || !hand) return;
+  const int id = _waiting->Unit->BaseModelRef->Id;
+  if (IHandCard* card = hand->GetDragonCardFromList(id, _waiting->Mirror != nullptr)) card->WaitForDeploy();
+}
+
 // ---- sending ----
 
 void CardDeployment::Send(const Release& release) {

@@ -23,6 +23,8 @@ class CardDeployment {
   bool IsWaitingForMana(const UnitBaseModel* model) const {
     return _waiting && _waiting->Unit->BaseModelRef == model;
   }
+  /// The hand has been dealt again, with the card that waits for mana.
+  void HideWaitingCard() const;
   int GetManaCostUnitWaitingToBeDeployed() const { return _waiting ? _waiting->Cost : 0; }
 
   /// While set, the hand's active card follows the finger.

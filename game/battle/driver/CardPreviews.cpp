@@ -5,6 +5,7 @@
 #include "game/battle/driver/BoardGeometry.h"
 #include "game/battle/driver/CardDeployment.h"
 #include "game/battle/driver/IBattleHUD.h"
+#include "game/battle/sim/DeterministicBattleDataHelper.h"
 #include "game/battle/view/bars/BattleLevelIndicator.h"
 #include "game/battle/view/bars/Overlay.h"
 #include "game/creatures/CreatureController.h"
@@ -29,11 +30,18 @@ std::vector<int> GetLanesOf(const DragonModel& model, const LaneController& drop
   return BoardGeometry::GetLanesOfVerticalGroup(model.GetBehaviorSetModel().VerticalGroup, dropLane.GetId());
 }
 
+/// Where the simulation will place it: a card without a formation of its own takes the common one.
 Vector3 GetPlaceInFormation(const DragonModel& model, std::size_t member) {
-  if (member >= std::min(model.BattleOffsetX.size(), model.BattleOffsetY.size())) return {};
-  return Vector3(static_cast<float>(model.BattleOffsetY[member]) * BoardGeometry::kCellSizeX, 0,
-                 static_cast<float>(model.BattleOffsetX[member]) * BoardGeometry::kCellSizeY) *
-         kFormationUnit;
+  const auto place = [](float x, float y) {
+    return Vector3(y * BoardGeometry::kCellSizeX, 0, x * BoardGeometry::kCellSizeY) * kFormationUnit;
+  };
+  const auto count = static_cast<std::size_t>(model.GetBehaviorSetModel().Group);
+  if (model.BattleOffsetX.size() == count && model.BattleOffsetY.size() == count)
+    return place(float(Engine::At(model.BattleOffsetX, member)),
+                 float(Engine::At(model.BattleOffsetY, member)));
+  const auto& point = ::Game::DeterministicBattle::DeterministicBattleDataHelper::GetPositionListBySpiral(
+      static_cast<int>(count))[member];
+  return place(float(point.x), float(point.y));
 }
 
 }  // namespace

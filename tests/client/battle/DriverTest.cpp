@@ -9,6 +9,8 @@
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/view/DeterministicBattleViewsManager.h"
+#include "game/creatures/CreatureController.h"
+#include "game/events/AudioEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
 #include "game/services/scenes/SceneTransitionManager.h"
@@ -87,6 +89,19 @@ TEST_F(Driver, ACardForTwoLanesIsSeenInBothBeforeItLands) {
     PlayUntil([this, before = Drops.size()] { return Drops.size() > before; });
     Play(1.5);
   }
+}
+
+TEST_F(Driver, ACardsDragonsStandInTheirFormationBeforeTheyLand) {
+  for (auto& behavior : ServiceLocator::GetGameData()->GetZIZCombat().ZIZBehaviorSet) behavior.Group = 3;
+  GetTeam().SetMana(10);
+  HoldDragon();
+  Move(kOwnSide);
+  std::set<std::pair<float, float>> places;
+  for (const CardPreviews::Ghost& ghost : GetBattle().GetPreviews().FindActiveSlot()->Ghosts) {
+    const Vector3 place = ghost->GetTransform().GetPosition();
+    places.emplace(place.X, place.Z);
+  }
+  EXPECT_EQ(places.size(), 3u);
 }
 
 TEST_F(Driver, ACardWaitsForALittleManaAndIsRefusedForMore) {
@@ -195,6 +210,34 @@ TEST_F(Driver, ACardThatWasHeldWhenThePlayerLeftIsBackInTheHand) {
   Release();
   Play(0.5);
   ExpectNothingReserved();
+}
+
+TEST_F(Driver, ACardThatWaitsForManaIsNotDealtAgain) {
+  Findings.Allow("Game State sync error");
+  const int cost = HoldDragon();
+  const int card = CardPreviews::GetPlayedModel(BattleController::GetActiveDragonCard())->Id;
+  const std::string slot =
+      "slot" + std::to_string(BattleController::GetActiveDragonCard()->GetCurrentDeckPosition() + 1);
+  Move(kOwnSide);
+  GetTeam().SetMana(cost - 1);
+  Release();
+  GetTeam().SetMana(0);
+  StayAway(0.1);
+  Play(2);
+  EXPECT_FALSE(Sees(slot + "/Card"));
+  EXPECT_TRUE(Drops.empty());
+  PlayUntil([this] { return !Drops.empty(); }, 30);
+  EXPECT_EQ(Drops.front().droppedCard.UnitModelID, card);
+}
+
+TEST_F(Driver, TheLastSecondsThatPassedMeanwhileAreSilent) {
+  Findings.Allow("Game State sync error");
+  MapController& map = *GetBattle().GetMap();
+  map.SetElapsedTime(map.GetBattleDuration() - 9000);
+  Play(1);
+  const auto& sounds = Record<Common::Services::AudioSoundEvent>();
+  StayAway(5);
+  EXPECT_LE(std::ranges::count(sounds, "BattleLast10", [](const auto& sound) { return sound.SoundName; }), 1);
 }
 
 TEST_F(Driver, APausedBattleWaitsAlsoInTheBackground) {

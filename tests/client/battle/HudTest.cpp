@@ -1,5 +1,6 @@
 #include "engine/resources/Preferences.h"
 #include "engine/scene/World.h"
+#include "game/battle/net/BattleNetworkEvents.h"
 #include "game/battle/view/DeterministicBattleViewsManager.h"
 #include "game/events/AudioEvents.h"
 #include "game/ui/battle/hud/ZIZTeamHUDPresenter.h"
@@ -34,6 +35,16 @@ TEST_F(Hud, TheClockShowsWholeSecondsAndTicksThroughTheLastOnes) {
   for (const int millis : {2900, 2100, 1500, 900, 0}) GetHUD().UpdateTimeLeft(millis);
   EXPECT_EQ(sounds.size(), 2u);
   EXPECT_EQ(Read("countDownLabel"), "0");
+}
+
+TEST_F(Hud, AGreetingInAReplayComesFromItsSender) {
+  FightPaused();
+  BattleController::SetIsReplayMatch(true);
+  Raise(
+      ::Game::Network::Events::EmoteReceivedEvent({.TeamIdx = GetBattle().GetPlayerTeamIdx(), .EmoteID = 1}));
+  See("playerBubble", 1);
+  EXPECT_FALSE(Sees("enemyBubble"));
+  BattleController::SetIsReplayMatch(false);
 }
 
 TEST_F(Hud, OvertimeIsAnnouncedInTwoNoticesButNotAfterAReconnection) {

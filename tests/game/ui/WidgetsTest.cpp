@@ -173,12 +173,14 @@ TEST_F(Widgets, AShowDuringAHideWins) {
   EXPECT_TRUE(fader.GetObject()->IsActive() && fader.Get<Button>()->IsEnabled());
 }
 
-TEST_F(Widgets, ASecondBannerEndsWithTheFirst) {
+TEST_F(Widgets, ASecondBannerTakesTheFirstOnesPlace) {
   auto& banner = Add<ZIZGenericMessage>(R"({"active": false, "Widget": {}, "ZIZGenericMessage": {}})");
   banner.Show(Note("first"));
   Play(1);
   banner.Show(Note("second"));
-  Play(1.4);
+  Play(1.9);
+  EXPECT_TRUE(banner.GetObject()->IsActive());
+  Play(0.5);
   EXPECT_THAT(Heard, ElementsAre("second"));
   EXPECT_FALSE(banner.GetObject()->IsActive());
 }

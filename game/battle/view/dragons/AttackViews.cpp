@@ -119,7 +119,6 @@ void ChopperBehaviourView::InitView() {
 }
 
 void ChopperBehaviourView::OnStartShooting() {
-  static constexpr float kHeightAtACastle = 4;
   _isShooting = true;
   _shownStage = 0;
   GetMotion().PlayAttackLoop();
@@ -129,9 +128,6 @@ void ChopperBehaviourView::OnStartShooting() {
   if (const BattleDragonController* dragon = GetController<ChopperBehaviourController>().GetDragonTarget()) {
     _targetPos = ToScene(dragon->GetPosition());
     if (dragon->GetModel()->GetMoves() != MovementMode::Ground) GetMotion().PlayIdle();
-  } else if (const BattleEntityController* castle = GetDragon().GetAttackTarget()) {
-    _targetPos = ToScene(castle->GetPosition()) + Vector3::Up() * kHeightAtACastle;
-    if (!_castleEffect) _castleEffect = ShowCastleLoop(*castle, _targetPos);
   }
   _beam = CreateBeam(GetDragonView().GetImpactFXBone(), GetRow().FXAttack, false, false);
 }
@@ -144,6 +140,8 @@ void ChopperBehaviourView::EngineUpdate() {
     _targetPos = isOnGround ? victim->GetPosition() : GetPlace(victim->GetImpactFXBone());
     if (!_impactFx) _impactFx = ShowParticleFX(GetRow().FXImpact, _targetPos);
     _impactFx.SetPosition(_targetPos);
+  } else if (!chopper.GetDragonTarget()) {
+    AimAtObstacle();
   }
   if (!_beam) return;
 
@@ -153,6 +151,17 @@ void ChopperBehaviourView::EngineUpdate() {
   if (std::exchange(_shownStage, stage) == stage) return;
   _stageFx.Recycle();
   _stageFx = ShowParticleFX(GetEntry(GetRow().FXSpecials, stage - 1), &GetDragonView().GetEmitFXBone());
+}
+
+/// The ray has turned from a dragon to the castle or a stone, or began there.
+void ChopperBehaviourView::AimAtObstacle() {
+  static constexpr float kHeight = 4;
+  const BattleEntityController* target = GetDragon().GetAttackTarget();
+  if (!target) return;
+  _impactFx.Recycle();
+  _targetPos = ToScene(target->GetPosition()) + Vector3::Up() * kHeight;
+  if (target->Is(EntityKind::AttackPoint) && !_castleEffect)
+    _castleEffect = ShowCastleLoop(*target, _targetPos);
 }
 
 void ChopperBehaviourView::OnStopShooting() {

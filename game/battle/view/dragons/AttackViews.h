@@ -54,6 +54,7 @@ class ChopperBehaviourView final : public BehaviourView {
   void Release() override;
   void OnStartShooting();
   void OnStopShooting();
+  void AimAtObstacle();
 
   bool _isShooting = false;
   Beam _beam;

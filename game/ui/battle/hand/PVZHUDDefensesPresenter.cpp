@@ -1,5 +1,6 @@
 #include "game/ui/battle/hand/PVZHUDDefensesPresenter.h"
 
+#include "engine/physics/Collider.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/text/Label.h"
@@ -116,6 +117,11 @@ void ZIZDefenseSlotUIView::SetIsGrey(bool isGrey) {
   ServiceLocator::GetGUIController()->ChangeAtlas(*_manaSprite->GetObject(), isGrey);
 }
 
+void ZIZDefenseSlotUIView::SetTakesTouches(bool takesTouches) {
+  if (auto* collider = _button ? _button->Get<Engine::Collider>() : nullptr)
+    collider->SetIsEnabled(takesTouches);
+}
+
 void ZIZDefenseSlotUIView::Highlight() {
   _glow->SetIsActive(true);
   ForceActivateDeployment();
@@ -168,6 +174,10 @@ void PVZHUDDefensesPresenter::ShowDefenseButtons(const DefenseSlots& defenses, i
 
 void PVZHUDDefensesPresenter::HideDefenseButtons() {
   for (const auto& button : _defenseButtons) button->Hide(0);
+}
+
+void PVZHUDDefensesPresenter::SetTakesTouches(bool takesTouches) {
+  for (const auto& button : _defenseButtons) button->SetTakesTouches(takesTouches);
 }
 
 void PVZHUDDefensesPresenter::HighlightDefense(int idx, bool defensesAvailable) {

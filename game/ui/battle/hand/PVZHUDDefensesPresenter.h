@@ -37,6 +37,8 @@ class ZIZDefenseSlotUIView final : public Component {
   bool IsOffering() const { return _info.Active; }
   bool IsShownAndWaitingToBeDeployed() const { return _isShown && !_info.Active; }
 
+  void SetTakesTouches(bool takesTouches);
+
   void OnWake() override;
 
  private:
@@ -73,6 +75,8 @@ class PVZHUDDefensesPresenter final : public BaseViewPresenter {
   void ShowDefenseButtons(const DefenseSlots& defenses, int bannerLostNumber, bool destroyCastle,
                           bool showDefensesPanel);
   void HideDefenseButtons();
+  /// Off while a card is carried: the buttons lie over the own castle.
+  void SetTakesTouches(bool takesTouches);
 
   /// That button was pressed. The others go too, unless another tower may be built.
   void HighlightDefense(int idx, bool defensesAvailable);

@@ -213,6 +213,7 @@ void PVZHUDPlayerPresenter::OnForceDraggingIn(Vector2 inputPos) {
 void PVZHUDPlayerPresenter::OnForceDraggingOut() {
   if (!std::exchange(_isCardCarried, false)) return;
   _cards->SetCardColliders(_isDeployEnabled, _currentCardActive.Get());
+  _defenses->SetTakesTouches(true);
   if (_currentCardActive) _cards->RestorePosition(*_currentCardActive);
 }
 
@@ -220,6 +221,7 @@ void PVZHUDPlayerPresenter::Lift(Card& card) {
   // It may have been picked up in the middle of its flight. A card that fades out keeps doing so.
   if (card.IsShown()) Tween::StopAll(*card.GetObject());
   _cards->SetCardColliders(false, &card);
+  _defenses->SetTakesTouches(false);
   card.ForceCardDepth(true);
 }
 
@@ -247,6 +249,7 @@ void PVZHUDPlayerPresenter::OnDragDropOverContainer(const Events::ZIZCardDragOve
 void PVZHUDPlayerPresenter::OnDragDropEnd(const Events::ZIZCardDragEnd& e) {
   if (!_isDeployEnabled) return;
   _cards->SetCardColliders(true, e.ZIZPlayerDragonCardPresenter.Get());
+  _defenses->SetTakesTouches(true);
   _cards->RestorePosition(*e.ZIZPlayerDragonCardPresenter);
   _isCardDragging = false;
 }

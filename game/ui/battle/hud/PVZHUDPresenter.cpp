@@ -125,7 +125,10 @@ void PVZHUDPresenter::UpdateTimeLeft(int time) {
   if (_countDownLabel->GetObject()->IsActive() && std::exchange(_lastTime, time) != time) {
     _countDownLabel->SetText(std::to_string(time));
     _countDownAnimation->PlayAnimation(AnimationPlayer::AnimationType::In);
-    if (time > 0) RaiseSound(Sounds::LastTenSecondsSound);
+    // While the battle catches up, all seconds pass at once.
+    if (time > 0 &&
+        !::Game::DeterministicBattle::View::DeterministicBattleViewsManager::IsViewCreationDisabled())
+      RaiseSound(Sounds::LastTenSecondsSound);
   }
   if (std::exchange(_shownTime, time) == time) return;
   _timeGrp->SetAlpha(1);

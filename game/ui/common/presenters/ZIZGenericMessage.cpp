@@ -12,6 +12,7 @@ ENGINE_REGISTER([] { Engine::Register<ZIZGenericMessage>("KT.ZIZGenericMessage")
 void ZIZGenericMessage::Show(Callback<void()> callbackEnd) {
   GetObject()->SetIsActive(true);
   _callbackEnd = std::move(callbackEnd);
+  StopRoutines();
   Run(Play());
 }
 

@@ -9,7 +9,7 @@ namespace KT {
 /// A banner of the battle that pops in, stays a moment, pops out and switches its object off.
 class ZIZGenericMessage final : public Component {
  public:
-  /// A show that comes during another one ends with the first, and only the later callback runs.
+  /// A show that comes during another one takes its place, and only the later callback runs.
   void Show(Callback<void()> callbackEnd = {});
   /// The texts are shown as they are.
   void Show(std::string time, std::string message, const Color& colorTime, Callback<void()> callbackEnd = {});
