@@ -6,6 +6,7 @@
 #include "framework/attributes/JsonAttrSerializer.h"
 #include "framework/attributes/LitJsonAttrParser.h"
 #include "framework/attributes/MakeDic.h"
+#include "framework/backend/http/BackendAnswer.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/backend/login/ILoginData.h"
 #include "framework/core/Log.h"
@@ -283,7 +284,8 @@ void CommandQueue::SendLeftovers(Engine::Callback<void(bool)> then) {
   // An earlier attempt may hang on a dead connection.
   GiveUp(_farewellConnection);
   _afterFarewell.push_back(std::move(then));
-  const auto onReply = [this](const HttpResponse& response) {
+  const auto onReply = [this](const HttpResponse& received) {
+    const HttpResponse& response = Network::FromBackend(received);
     if (!response.HasRecoverableError()) _farewell.reset();
     TellAll(std::exchange(_afterFarewell, {}), !response.HasConnectionError());
   };
@@ -292,10 +294,13 @@ void CommandQueue::SendLeftovers(Engine::Callback<void(bool)> then) {
 
 // ---- replies ----
 
-void CommandQueue::ProcessReply(const HttpResponse& response, const std::shared_ptr<Packet>& packet) {
-  Tell(ResponseReceive, response);
+void CommandQueue::ProcessReply(const HttpResponse& received, const std::shared_ptr<Packet>& packet) {
+  Tell(ResponseReceive, received);
+  const HttpResponse& response = Network::FromBackend(received);
+  std::shared_ptr<AttrDic> reply;
   if (!_settings.IgnoreResponses) {
-    CheckSync(response);
+    if (!response.HasError()) reply = ReadReply(response);
+    CheckSync(reply || (response.HasError() && !response.HasRecoverableError()));
     if (!_synced) {
       _currentTimeout *= _settings.BackoffMultiplier;
       return;
@@ -313,12 +318,11 @@ void CommandQueue::ProcessReply(const HttpResponse& response, const std::shared_
     return DropSentAcks();
   }
   _sentPackets.push_back(packet);
-  if (const auto reply = ReadReply(response)) ValidateReply(reply);
+  reply ? ValidateReply(reply) : ReportRefusal(response);
 }
 
-void CommandQueue::CheckSync(const HttpResponse& response) {
+void CommandQueue::CheckSync(bool synced) {
   const std::int64_t now = TimeUtils::GetTimestamp();
-  const bool synced = !response.HasRecoverableError();
   if (std::exchange(_synced, synced) != synced) {
     _syncTimestamp = now;
     // What has gathered meanwhile follows at once.
@@ -333,29 +337,14 @@ void CommandQueue::CheckSync(const HttpResponse& response) {
   }
 }
 
-/// Null after it has reported an error.
 std::shared_ptr<AttrDic> CommandQueue::ReadReply(const HttpResponse& response) {
-  if (response.HasError()) {
-    const int status = response.GetStatusCode();
-    const CommandQueueErrorType type = status == FutureTimeStatusCode ? CommandQueueErrorType::ClockChange
-                                       : status == SessionLostErrorStatusCode
-                                           ? CommandQueueErrorType::SessionLost
-                                           : CommandQueueErrorType::HttpResponse;
-    _isSessionLost = type == CommandQueueErrorType::SessionLost;
-    Error error = response.GetError();
-    error.Code = status;
-    ReportError(type, error, status);
-    return nullptr;
-  }
-  std::string message = "Could not parse json response.";
   try {
     // The strict parser: the lenient one would take half a reply for a whole one.
     const std::shared_ptr<Attr> reply = Attributes::LitJsonAttrParser().Parse(response.GetBodyBytes());
     if (reply->IsDic()) return reply->AsDic();
   } catch (const std::exception& exception) {
-    message = exception.what();
+    LOG_W("Command queue", Utils::Format("This is no reply: {0}", exception.what()));
   }
-  ReportError(CommandQueueErrorType::InvalidJson, Error(message), response.GetStatusCode());
   return nullptr;
 }
 
@@ -418,6 +407,18 @@ void CommandQueue::DropSentAcks() {
 }
 
 // ---- failures ----
+
+void CommandQueue::ReportRefusal(const HttpResponse& response) {
+  const int status = response.GetStatusCode();
+  const CommandQueueErrorType type = status == FutureTimeStatusCode ? CommandQueueErrorType::ClockChange
+                                     : status == SessionLostErrorStatusCode
+                                         ? CommandQueueErrorType::SessionLost
+                                         : CommandQueueErrorType::HttpResponse;
+  _isSessionLost = type == CommandQueueErrorType::SessionLost;
+  Error error = response.GetError();
+  error.Code = status;
+  ReportError(type, error, status);
+}
 
 void CommandQueue::ReportError(CommandQueueErrorType type, Error error, int httpCode) {
   const int number = static_cast<int>(type);

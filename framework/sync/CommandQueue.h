@@ -44,8 +44,9 @@ BOOST_DESCRIBE_STRUCT(CommandQueueSettings, (),
 /// Sends the packets over HTTP, one request at a time.
 ///
 /// A packet is first the *current* one, which gathers commands. It is then the *sending* one until a request
-/// has brought it to the backend, and a *sent* one until each of its commands has been answered. What a
-/// callback or a listener throws on the way is logged, and the queue goes on.
+/// has brought it to the backend, and a *sent* one until each of its commands has been answered. Whatever the
+/// backend can't have answered counts as no answer, and the packet goes again. What a callback or a listener
+/// throws on the way is logged, and the queue goes on.
 class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, public Engine::Watched {
  public:
   static constexpr const char* Uri = "packet";
@@ -113,9 +114,10 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   void SendFarewell();
 
   // Replies.
-  void ProcessReply(const Network::HttpResponse& response, const std::shared_ptr<Packet>& packet);
-  void CheckSync(const Network::HttpResponse& response);
-  std::shared_ptr<AttrDic> ReadReply(const Network::HttpResponse& response);
+  void ProcessReply(const Network::HttpResponse& received, const std::shared_ptr<Packet>& packet);
+  void CheckSync(bool synced);
+  /// Null for what the backend can't have written, such as half a reply.
+  static std::shared_ptr<AttrDic> ReadReply(const Network::HttpResponse& response);
   void ValidateReply(const std::shared_ptr<AttrDic>& reply);
   void ValidatePacket(const std::shared_ptr<AttrDic>& reply, std::shared_ptr<Packet> packet);
   void AnswerCommand(const PackedCommand& command, const std::shared_ptr<Attr>& response);
@@ -123,6 +125,7 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   void DropSentAcks();
 
   // Failures.
+  void ReportRefusal(const Network::HttpResponse& response);
   void ReportError(CommandQueueErrorType type, Error error, int httpCode = 0);
   void ReportException(const std::exception& exception);
   void ReportClockChange();

@@ -6,6 +6,7 @@
 #include "framework/attributes/JsonAttrParser.h"
 #include "framework/attributes/JsonAttrSerializer.h"
 #include "framework/attributes/MakeDic.h"
+#include "framework/backend/http/BackendAnswer.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/backend/http/Secrets.h"
 #include "framework/backend/login/ILoginData.h"
@@ -275,7 +276,7 @@ void QuarrowEventTracker::SendBatch(Road road, Action done) {
 
   _lastSendTimestamp = GetDeviceTimestamp();
   const auto onResponse = [this, batch, done](const HttpResponse& response) {
-    OnResponse(response, batch);
+    OnResponse(Network::FromBackend(response), batch);
     done();
   };
   const auto connection = _services.HttpClient->Send(std::move(request), {this, onResponse});

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/attributes/MakeDic.h"
+#include "framework/backend/http/BackendAnswer.h"
 #include "framework/backend/login/GenericData.h"
 #include "framework/backend/login/LoginProtocol.h"
 #include "framework/core/TimeUtils.h"
@@ -103,7 +104,10 @@ void QuarrowLogin::SetupLoginHttpRequest(HttpRequest& request) const {
   request.SetParams(params);
 }
 
-void QuarrowLogin::OnLogin(const HttpResponse& response, const ErrorDelegate& cbk) {
+void QuarrowLogin::OnLogin(const HttpResponse& received, const ErrorDelegate& cbk) {
+  // A refused certificate is no better than a page from elsewhere, but the player can do something about it.
+  const bool isInsecure = received.HasStatus(HttpResponse::StatusCodeType::SSLError);
+  const HttpResponse& response = isInsecure ? received : FromBackend(received);
   const int status = response.GetStatusCode();
   // The id that the device made up belongs to somebody else.
   if (status == LoginProtocol::InvalidSecurityToken && !IsImpersonating() && !UserHasRegistered()) {

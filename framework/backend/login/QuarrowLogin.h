@@ -125,7 +125,7 @@ class QuarrowLogin final : public ILogin, public Engine::Watched {
   void DoLogin(const Base::ErrorDelegate& cbk, int lastErrCode);
   void SetAppSource(const AppEvents::AppSource& source);
   void SetupLoginHttpRequest(Network::HttpRequest& request) const;
-  void OnLogin(const Network::HttpResponse& response, const Base::ErrorDelegate& cbk);
+  void OnLogin(const Network::HttpResponse& received, const Base::ErrorDelegate& cbk);
   void GiveUp(ErrorType type, const Base::Error& error, const Base::ErrorDelegate& cbk);
   void OnLoginEnd(const Base::Error& error, const Base::ErrorDelegate& cbk);
 

@@ -3,6 +3,7 @@
 #include "engine/core/Enums.h"
 #include "framework/attributes/JsonAttrSerializer.h"
 #include "framework/attributes/MakeDic.h"
+#include "framework/backend/http/BackendAnswer.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/backend/login/ILoginData.h"
 #include "framework/core/TimeUtils.h"
@@ -118,7 +119,8 @@ void QuarrowPurchaseStore::QuarrowValidatePurchase(const Receipt& receipt,
       MakeDic({{"purchaseData", receipt.OriginalJson}, {"dataSignature", receipt.DataSignature}});
   // Plain JSON, despite the name.
   request.AddParam("order_data_base64", Attributes::JsonAttrSerializer().SerializeString(*order));
-  const auto onAnswer = [this, receipt, response](const Network::HttpResponse& answer) {
+  const auto onAnswer = [this, receipt, response](const Network::HttpResponse& received) {
+    const Network::HttpResponse& answer = Network::FromBackend(received);
     OnBackendResponse(answer.GetStatusCode(), receipt, response);
     // The queue repeats its packet until the backend can be reached again.
     if (CommandQueue && answer.HasConnectionError()) {

@@ -12,7 +12,6 @@
 namespace Quarrow::ServerSync {
 namespace {
 
-using testing::AnyOf;
 using testing::ElementsAre;
 using Testing::LoopbackServer;
 using Reply = LoopbackServer::Reply;
@@ -82,42 +81,37 @@ class BadNetworkTest : public Testing::BackendFixture {
   CommandQueue queue{nullptr, client};
 };
 
-TEST_F(BadNetworkTest, ACommandOutlastsAServerThatRefusesStallsOrFails) {
+TEST_F(BadNetworkTest, ACommandOutlastsWhateverAnswersInTheBackendsPlace) {
   login.Address = LoopbackServer::kRefusingUrl;
   EXPECT_THAT(SendThrough(LoopbackServer::Answer(200, MakeAnswer())), ElementsAre(kApplied));
-  EXPECT_THAT(SendThrough({}), ElementsAre(kApplied));
-  EXPECT_THAT(SendThrough(LoopbackServer::Answer(502, "<html>")), ElementsAre(kApplied));
+  const std::string bomb =
+      Network::HttpEncoding::Encode(std::string(Network::HttpEncoding::LargestDecodedSize + 1, ' '), "gzip");
+  for (const Reply& reply :
+       {Reply{}, LoopbackServer::Answer(502, "<html>"), LoopbackServer::Answer(200, "<html>"),
+        LoopbackServer::Answer(200, MakeAnswer(), "Content-Encoding: gzip\r\n"),
+        LoopbackServer::Answer(200, bomb, "content-encoding: gzip\r\n"),
+        LoopbackServer::Answer(302, "", "Location: file:///dev/zero\r\n"),
+        LoopbackServer::Answer(200, std::string(100000, '['))}) {
+    EXPECT_THAT(SendThrough(reply), ElementsAre(kApplied)) << reply.Bytes.substr(0, 60);
+  }
 }
 
-TEST_F(BadNetworkTest, AReplyThatIsCutIsAskedForAgainOrReported) {
+TEST_F(BadNetworkTest, AReplyThatIsCutIsAskedForAgain) {
   // Without a length, only the JSON itself shows the cut.
   for (const std::string& whole : {LoopbackServer::Answer(200, MakeAnswer()).Bytes,
                                    "HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + MakeAnswer()}) {
     for (std::size_t length = 0; length < whole.size(); length++) {
-      ASSERT_THAT(SendThrough({.Bytes = whole.substr(0, length), .Closes = true}),
-                  ElementsAre(AnyOf(kApplied, "failed")))
+      ASSERT_THAT(SendThrough({.Bytes = whole.substr(0, length), .Closes = true}), ElementsAre(kApplied))
           << length;
     }
   }
 }
 
-TEST_F(BadNetworkTest, ABodyThatCannotBeUnpackedIsReported) {
-  EXPECT_THAT(SendThrough(LoopbackServer::Answer(200, MakeAnswer(), "Content-Encoding: gzip\r\n")),
-              ElementsAre("failed"));
-}
-
-TEST_F(BadNetworkTest, EveryListenerHearsOfAHostileReply) {
+TEST_F(BadNetworkTest, EveryListenerHearsOfAHostileError) {
   queue.GeneralError.Add([](CommandQueueErrorType, const Error&) { throw std::runtime_error("oops"); });
   queue.GeneralError.Add({this, [this](CommandQueueErrorType, const Error&) { journal.push_back("last"); }});
-  const std::string bomb =
-      Network::HttpEncoding::Encode(std::string(Network::HttpEncoding::LargestDecodedSize + 1, ' '), "gzip");
-  for (const Reply& reply : {LoopbackServer::Answer(200, bomb, "content-encoding: gzip\r\n"),
-                             LoopbackServer::Answer(302, "", "Location: file:///dev/zero\r\n"),
-                             LoopbackServer::Answer(200, std::string(100000, '[')),
-                             LoopbackServer::Answer(200, R"({"error": {"code": 1e99}})"),
-                             LoopbackServer::Answer(200, R"({"error": {"code": "x"}})")}) {
-    EXPECT_THAT(SendThrough(reply), ElementsAre("failed", "last")) << reply.Bytes.substr(0, 60);
-  }
+  for (const char* error : {R"({"error": {"code": 1e99}})", R"({"error": {"code": "x"}})"})
+    EXPECT_THAT(SendThrough(LoopbackServer::Answer(200, error)), ElementsAre("failed", "last")) << error;
 }
 
 TEST_F(BadNetworkTest, AnAnswerAfterTheTimeOutIsNotHeardAgain) {

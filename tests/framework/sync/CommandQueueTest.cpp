@@ -140,8 +140,6 @@ TEST_F(CommandQueueTest, EveryOtherFailureIsReported) {
       {404, "{}", {"HttpResponse 404"}},
       {472, "", {"ClockChange 472"}},
       {482, kAnswerA, {"SessionLost 482"}},
-      {200, "<html>", {"InvalidJson 1"}},
-      {200, "", {"InvalidJson 1"}},
       {200, R"({"error": {"code": 9}})", {"ResponseJson 9"}},
       {200, R"({"packets": {"1": {"error": {"message": "no"}}}})", {"ResponseJson 2", "a failed"}},
       {200,
@@ -160,14 +158,25 @@ TEST_F(CommandQueueTest, EveryOtherFailureIsReported) {
             R"("error_desc":"HTTP Server responded with error code.","error_code":404}}})");
 }
 
-TEST_F(CommandQueueTest, AReplyThatIsCutAtAnyByteIsNoSuccess) {
+TEST_F(CommandQueueTest, WhatTheBackendCannotHaveAnsweredIsNoAnswer) {
+  std::vector<std::pair<int, std::string>> pages = {
+      {200, "<html>Welcome to our hotel"}, {302, ""}, {200, "[]"}, {403, "<html>"}, {404, ""},
+      {/*a false certificate*/ 476, ""}};
   const std::string reply = kAnswerA;
-  for (std::size_t length = 0; length < reply.size(); length++) {
+  for (std::size_t length = 0; length < reply.size(); length++)
+    pages.emplace_back(200, reply.substr(0, length));
+  for (const auto& [status, body] : pages) {
+    SCOPED_TRACE(std::to_string(status) + ' ' + body);
     queue.Reset();
     Add("a");
     queue.Send();
-    http.Answer(200, reply.substr(0, length));
-    ASSERT_THAT(TakeJournal(), ElementsAre("InvalidJson 1")) << length;
+    const std::string packet = http.Requests.back().GetBody();
+    http.Answer(status, body);
+    EXPECT_FALSE(queue.IsSynced());
+    Pass(20);
+    EXPECT_EQ(http.Requests.back().GetBody(), packet);
+    http.Answer(200, kAnswerA);
+    ASSERT_THAT(TakeJournal(), ElementsAre("a done"));
   }
 }
 
@@ -297,10 +306,10 @@ TEST_F(CommandQueueTest, WhatARestartCouldNotSendGoesBeforeTheNextLogin) {
   Add("a");
   app.TriggerGameWillRestart();
   login.Session = "second";
-  for (const int status : {475, 475, 200}) {
+  for (const auto& [status, body] : {std::pair{475, ""}, {403, "<html>"}, {200, kAnswerA}}) {
     EXPECT_EQ(LastSent(), "1 a");
     EXPECT_EQ(http.Requests.back().GetUrl()->GetQuery(), "session_id=first");
-    http.Answer(status, kAnswerA);
+    http.Answer(status, body);
     EXPECT_EQ(http.CountWaiting(), 0);
     queue.SendLeftovers(
         {this, [this](bool isReachable) { journal.emplace_back(isReachable ? "login" : "no login"); }});

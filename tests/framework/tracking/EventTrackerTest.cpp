@@ -129,6 +129,16 @@ TEST_F(EventTrackerTest, ARefusalEndsTheEventsAndIsReported) {
   }
 }
 
+TEST_F(EventTrackerTest, APageFromElsewhereEndsNoEvent) {
+  tracker.TrackSystemEvent("a", nullptr, Note("a"));
+  for (const int status : {200, 403, 200}) {
+    tracker.Send();
+    EXPECT_THAT(TakeJournal(), testing::IsEmpty());
+    http.Answer(status, http.Requests.size() < 3 ? "<html>" : "");
+  }
+  EXPECT_THAT(TakeJournal(), ElementsAre("a0"));
+}
+
 TEST_F(EventTrackerTest, FollowsTheAppThroughARestart) {
   app.TriggerGameWasLoaded();
   Pass(5);
@@ -171,8 +181,9 @@ TEST_F(EventTrackerTest, NoFailureIsToldAsASuccessAndEveryListenerHearsIt) {
   tracker.GeneralError.Add(
       {this, [this](EventTrackerErrorType, const Base::Error&) { journal.push_back("last"); }});
   tracker.TrackUrgentSystemEvent("battle.steps", nullptr, Note("steps"));
-  // So the client answers a request that has no address.
-  http.Answer(Network::HttpResponse(400));
+  Network::HttpResponse wordless(400);
+  wordless.SetOriginalBody("{}");
+  http.Answer(wordless);
   EXPECT_THAT(TakeJournal(), ElementsAre("steps400", "HttpResponse", "last"));
 
   for (const char* body :
