@@ -1,4 +1,6 @@
 #include "engine/scene/World.h"
+#include "framework/attributes/MakeDic.h"
+#include "framework/backend/http/HttpResponse.h"
 #include "framework/backend/login/ILogin.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/sync/ICommandQueue.h"
@@ -85,6 +87,20 @@ TEST_F(Restarts, AreOfferedUntilTheyAreTakenWhateverSceneComes) {
   See("Out of step", 60);
   Press("Restart");
   PlayUntil([] { return !ServiceLocator::GetBuildMapController(); });
+}
+
+TEST_F(Restarts, NameACertificateThatWasRefused) {
+  Start(Server::Progress::Veteran);
+  AwaitMap();
+  IsBackendStalled = true;
+  ServiceLocator::GetAppEvents()->TriggerGameWillRestart();
+  See("Loading Game Data*", 30);
+  Findings.Allow("Connection (476)");
+  constexpr auto kRefused = Quarrow::Network::HttpResponse::StatusCodeType::SSLError;
+  ServiceLocator::GetLoginService()->GetQuarrowLogin().ErrorEvent(
+      Quarrow::Login::ErrorType::Connection, Quarrow::Base::Error("The certificate is unknown."),
+      Quarrow::Attributes::MakeDic({{"http_code", static_cast<int>(kRefused)}}));
+  See("This connection isn't secure");
 }
 
 TEST_F(Restarts, BringBackTheChestOfTheStarterMissions) {

@@ -55,6 +55,8 @@ Error LoginErrors::HandleLoginErrors(const HttpResponse& response) {
       if (const Error error = GetBackendError(response); error.HasError())
         return Report(response, ErrorType::Login, error);
       return HandleResponseErrors(response, ErrorType::Login);
+    case static_cast<int>(HttpResponse::StatusCodeType::SSLError):
+      return Report(response, ErrorType::Connection, GetFailure(response));
     default:
       return Report(response, ErrorType::Login, GetFailure(response));
   }

@@ -2,6 +2,7 @@
 
 #include "engine/platform/Platform.h"
 #include "framework/attributes/AttrDic.h"
+#include "framework/backend/http/HttpResponse.h"
 #include "framework/core/Log.h"
 #include "framework/realtime/connection/ConnectionManager.h"
 #include "framework/services/appevents/IAppEvents.h"
@@ -65,7 +66,10 @@ void FailureHandler::OnLoginError(ErrorType errorType, const Quarrow::Base::Erro
   }
 
   _splashButton = {this, &FailureHandler::RetryLogin};
-  if (errorType == ErrorType::Connection) {
+  constexpr int kInsecure = static_cast<int>(Quarrow::Network::HttpResponse::StatusCodeType::SSLError);
+  if (details->Get<int>("http_code") == kInsecure) {
+    _splash->ShowInsecureConnectionPopup();
+  } else if (errorType == ErrorType::Connection) {
     _splash->ShowConnectionErrorPopup(details->GetValue("signature")->ToString());
   } else if (errorType == ErrorType::MaintenanceMode) {
     _splash->ShowMaintenanceModePopup();

@@ -63,6 +63,9 @@ TEST_F(LoginTest, ReportsEachRefusalOnceAndKeepsTheAccount) {
       {482, "", ErrorType::Login, "HTTP Server responded with error code."},
       {403, R"({"error": {"message": "Banned"}})", ErrorType::Login, "Banned"},
       {500, "", ErrorType::Connection, "There was an error with the connection."},
+      {200, "<html>", ErrorType::Connection, "There was an error with the connection."},
+      {403, "<html>", ErrorType::Connection, "There was an error with the connection."},
+      {476, "", ErrorType::Connection, "HTTP Server responded with error code."},
       {503, "<html>", ErrorType::MaintenanceMode, "Game is under maintenance."},
       {503, R"({"generic_data": {"ts": 999999999999999}})", ErrorType::MaintenanceMode,
        "Game is under maintenance."},
@@ -114,7 +117,7 @@ TEST_F(LoginTest, TriesNewIdsAndRepeatsAsOftenAsItIsConfigured) {
 
 TEST_F(LoginTest, TracksTheSameErrorOnceAMinute) {
   const auto countTracked = [&](int status) {
-    LogIn(status, "");
+    LogIn(status, "{}");
     return std::ranges::count(tracker.Events, "errors.login_error", &decltype(tracker)::Entry::Name);
   };
   EXPECT_EQ(countTracked(403), 1);

@@ -97,6 +97,13 @@ void SplashViewController::ShowConnectionErrorPopup(const std::string& errSignat
       LocalizeOr("HUD_CONNECTION_ERROR_BUTTON_KEY", "Retry"), errSignature);
 }
 
+void SplashViewController::ShowInsecureConnectionPopup() {
+  if (!CanShowPopup()) return;
+  _presenter->ShowLoginFailedPopup(Localize("SPLASH_INSECURE_TITLE_KEY"),
+                                   Localize("SPLASH_INSECURE_TEXT_KEY"),
+                                   LocalizeOr("HUD_CONNECTION_ERROR_BUTTON_KEY", "Retry"), {});
+}
+
 void SplashViewController::ShowMaintenanceModePopup() {
   if (!CanShowPopup()) return;
   _presenter->ShowLoginFailedPopup(

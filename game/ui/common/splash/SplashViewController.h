@@ -37,6 +37,7 @@ class SplashViewController final : public BaseViewController {
 
   // These show nothing unless the splash is shown.
   void ShowConnectionErrorPopup(const std::string& errSignature = {});
+  void ShowInsecureConnectionPopup();
   void ShowMaintenanceModePopup();
   void ShowForceUpgradeErrorPopup();
   void ShowLoginErrorPopup();
