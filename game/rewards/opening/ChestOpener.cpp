@@ -149,7 +149,7 @@ void ChestOpener::Send(const Quarrow::ServerSync::Command& command) {
     if ((self->_state != State::Waiting && self->_state != State::TimedOut) || !self->_player) return;
     if (!error.HasError() && reply) return self->OnReply(*reply->AsDic());
     self->_state = State::Over;
-    self->ShowError();
+    self->ShowError(/*isLate=*/false);
   };
   Commands::SendNow(command, {this, onReply});
 }
@@ -161,17 +161,19 @@ Routine ChestOpener::WatchForTimeout(std::shared_ptr<ChestOpener> opener) {
   if (isLate && wasSlow) co_yield Seconds{kSecondsOnSlowLine - kTimeoutSeconds};
   if (opener->_state != State::Waiting) co_return;
   opener->_state = State::TimedOut;
-  opener->ShowError();
+  opener->ShowError(/*isLate=*/true);
 }
 
-void ChestOpener::ShowError() const {
+void ChestOpener::ShowError(bool isLate) const {
   if (!_player) return;
-  // A command that is refused brings the same popup by itself.
-  ServiceLocator::GetInstance()->CallMethodNextFrame(
-      {_player.Get(), [] {
-         if (!Engine::Find<Common::UI::Popups::Presenters::PopupErrorViewPresenter>())
-           Make<PopupSyncErrorViewController>()->ShowView();
-       }});
+  // A command that is refused brings a popup by itself.
+  const auto show = [isLate] {
+    if (Engine::Find<Common::UI::Popups::Presenters::PopupErrorViewPresenter>()) return;
+    const auto popup =
+        isLate ? MakeNoAnswerPopup("CHEST_NO_ANSWER_TEXT_KEY") : Make<PopupSyncErrorViewController>();
+    popup->ShowView();
+  };
+  ServiceLocator::GetInstance()->CallMethodNextFrame({_player.Get(), show});
 }
 
 void ChestOpener::OnReply(const AttrDic& reply) {

@@ -57,7 +57,7 @@ class ChestOpener final : public Watched, public std::enable_shared_from_this<Ch
   void OpenAllianceChest();
   void ShowCollection(ChestUtils::Rewards rewards);
   void OnRewardsShown(const std::vector<const Game::User::UnitBaseModel*>& discovered);
-  void ShowError() const;
+  void ShowError(bool isLate) const;
   static Routine WatchForTimeout(std::shared_ptr<ChestOpener> opener);
 
   ChestUtils::Chest _chest;

@@ -64,10 +64,12 @@ const ChestModel* TakeChest(const std::shared_ptr<Attr>& reply) {
   return model;
 }
 
+void Restart() {
+  ServiceLocator::GetAppEvents()->TriggerGameWillRestart();
+}
+
 void ShowErrorPopup() {
-  Make<PopupSyncErrorViewController>([] {
-    ServiceLocator::GetAppEvents()->TriggerGameWillRestart();
-  })->ShowView();
+  Make<PopupSyncErrorViewController>(&Restart)->ShowView();
 }
 
 /// A restart takes the player's state away, and with it the interest in the reply. Whatever else fails in the
@@ -78,7 +80,7 @@ Routine TimeOut(Ref<UserData> user) {
   ServiceLocator::GetCommandQueue()->GeneralError.Add(
       {&waiting, [&](auto, const auto&) { hasFailed = true; }});
   co_yield Seconds{kTimeoutSeconds};
-  if (user && !hasFailed) ShowErrorPopup();
+  if (user && !hasFailed) MakeNoAnswerPopup("BATTLE_NO_ANSWER_TEXT_KEY", &Restart)->ShowView();
 }
 
 }  // namespace

@@ -46,4 +46,11 @@ PopupSyncErrorViewController::PopupSyncErrorViewController(Callback<void()> call
                                Localize(Keys::POPUP_SYNC_ERROR_TEXT_KEY),
                                Localize(Keys::POPUP_SYNC_ERROR_RESTART_KEY), std::move(callback)) {}
 
+std::shared_ptr<PopupSyncErrorViewController> MakeNoAnswerPopup(const std::string& textKey,
+                                                                Callback<void()> callback) {
+  return Make<PopupSyncErrorViewController>(Localize("HUD_OFFLINE_TITLE_KEY"), Localize(textKey),
+                                            Localize(Keys::POPUP_SYNC_ERROR_RESTART_KEY),
+                                            std::move(callback));
+}
+
 }  // namespace KT::Common::UI::Popups::Controllers

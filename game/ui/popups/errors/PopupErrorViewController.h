@@ -39,9 +39,15 @@ class PopupSyncErrorViewController final : public PopupErrorViewController {
   bool HidesBeforeRestart() const override { return false; }
 };
 
+/// The same where no answer has come in time, which is the connection's fault. The text tells what becomes of
+/// the thing that was asked for.
+std::shared_ptr<PopupSyncErrorViewController> MakeNoAnswerPopup(const std::string& textKey,
+                                                                Callback<void()> callback = {});
+
 }  // namespace KT::Common::UI::Popups::Controllers
 
 namespace KT {
+using Common::UI::Popups::Controllers::MakeNoAnswerPopup;
 using Common::UI::Popups::Controllers::PopupErrorViewController;
 using Common::UI::Popups::Controllers::PopupSyncErrorViewController;
 }  // namespace KT
