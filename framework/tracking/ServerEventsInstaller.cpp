@@ -2,6 +2,7 @@
 
 #include "framework/backend/errors/GameErrorHandlerExtensions.h"
 #include "framework/backend/errors/IGameErrorHandler.h"
+#include "framework/backend/http/HttpClientInstaller.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/backend/login/ILoginData.h"
 #include "framework/core/platform/IDeviceInfo.h"
@@ -35,11 +36,12 @@ Dependency::Provided<QuarrowEventTracker> ServerEventsInstaller::CreateEventTrac
 /// Apart from making the tracker, since the queue and the login need it too.
 void ServerEventsInstaller::SetupEventTracker(QuarrowEventTracker& tracker) {
   auto& container = GetContainer();
-  tracker.SetServices({.HttpClient = Resolve<Network::IHttpClient>(container),
-                       .LoginData = Resolve<Login::ILoginData>(container),
-                       .DeviceInfo = Resolve<Hardware::IDeviceInfo>(container),
-                       .CommandQueue = Resolve<ServerSync::ICommandQueue>(container),
-                       .BreadcrumbManager = Resolve<Crash::IBreadcrumbManager>(container)});
+  tracker.SetServices(
+      {.HttpClient = Resolve<Network::IHttpClient>(container, Network::HttpClientInstaller::ReportsTag),
+       .LoginData = Resolve<Login::ILoginData>(container),
+       .DeviceInfo = Resolve<Hardware::IDeviceInfo>(container),
+       .CommandQueue = Resolve<ServerSync::ICommandQueue>(container),
+       .BreadcrumbManager = Resolve<Crash::IBreadcrumbManager>(container)});
   tracker.SetAppEvents(Resolve<AppEvents::IAppEvents>(container));
   if (auto* handler = Resolve<GameLoading::IGameErrorHandler>(container))
     GameLoading::GameErrorHandlerExtensions::Setup(handler, tracker);

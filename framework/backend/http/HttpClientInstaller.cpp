@@ -26,9 +26,13 @@ void HttpClientInstaller::InstallBindings() {
   auto& container = GetContainer();
   Bind<IInitializable>(container).ToInstance(this);
 
-  Rebind<CurlHttpClient>(container).ToMethod({this, &HttpClientInstaller::CreateCurlHttpClient});
-  Rebind<IHttpClient>(container, InternalTag).ToLookup<CurlHttpClient>();
-  Bind<IDisposable>(container).ToLookup<IHttpClient>(InternalTag);
+  const auto bindClient = [&](const char* tag, const std::optional<std::string>& ownTag) {
+    Rebind<CurlHttpClient>(container, ownTag).ToMethod({this, &HttpClientInstaller::CreateCurlHttpClient});
+    Rebind<IHttpClient>(container, tag).ToLookup<CurlHttpClient>(ownTag);
+    Bind<IDisposable>(container).ToLookup<IHttpClient>(tag);
+  };
+  bindClient(InternalTag, {});
+  bindClient(InternalReportsTag, InternalReportsTag);
 
   Bind<CurlHttpStreamClient>(container).ToMethod({this, &HttpClientInstaller::CreateStreamClient});
   Rebind<IHttpStreamClient>(container).ToLookup<CurlHttpStreamClient>();

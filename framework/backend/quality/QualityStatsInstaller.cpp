@@ -19,9 +19,9 @@ ENGINE_REGISTER([] {
 void QualityStatsInstaller::InstallBindings() {
   if (Settings.UseEmpty) return;
   auto& container = GetContainer();
-  Rebind<QualityStatsHttpClient>(container).ToMethod({this, &QualityStatsInstaller::CreateHttpClient});
-  Bind<IDisposable>(container).ToLookup<QualityStatsHttpClient>();
-  Rebind<IHttpClient>(container).ToLookup<QualityStatsHttpClient>();
+  using Clients = Network::HttpClientInstaller;
+  BindHttpClient({}, Clients::InternalTag);
+  BindHttpClient(Clients::ReportsTag, Clients::InternalReportsTag);
 
   Rebind<QuarrowQualityStats>(container).ToMethod<QuarrowQualityStats>(
       {this, &QualityStatsInstaller::CreateQualityStats}, {this, &QualityStatsInstaller::SetupQualityStats});
@@ -34,9 +34,16 @@ void QualityStatsInstaller::Initialize() {
   Resolve<QuarrowQualityStats>(GetContainer());
 }
 
-Provided<QualityStatsHttpClient> QualityStatsInstaller::CreateHttpClient() {
-  return Engine::Make<QualityStatsHttpClient>(
-      Resolve<IHttpClient>(GetContainer(), Network::HttpClientInstaller::InternalTag));
+void QualityStatsInstaller::BindHttpClient(const std::optional<std::string>& tag,
+                                           const std::string& measuredTag) {
+  auto& container = GetContainer();
+  const auto create = [this, measuredTag] {
+    return Provided<QualityStatsHttpClient>(
+        Engine::Make<QualityStatsHttpClient>(Resolve<IHttpClient>(GetContainer(), measuredTag)));
+  };
+  Rebind<QualityStatsHttpClient>(container, tag).ToMethod({this, create});
+  Bind<IDisposable>(container).ToLookup<QualityStatsHttpClient>(tag);
+  Rebind<IHttpClient>(container, tag).ToLookup<QualityStatsHttpClient>(tag);
 }
 
 Provided<QuarrowQualityStats> QualityStatsInstaller::CreateQualityStats() {
@@ -47,8 +54,11 @@ Provided<QuarrowQualityStats> QualityStatsInstaller::CreateQualityStats() {
 }
 
 void QualityStatsInstaller::SetupQualityStats(QuarrowQualityStats& stats) {
-  stats.AddQualityStatsHttpClient(*Engine::Require(Resolve<QualityStatsHttpClient>(GetContainer())));
-  if (auto* tracker = Resolve<IEventTracker>(GetContainer()))
+  auto& container = GetContainer();
+  stats.AddQualityStatsHttpClient(*Engine::Require(Resolve<QualityStatsHttpClient>(container)));
+  if (auto* reports = Resolve<QualityStatsHttpClient>(container, Network::HttpClientInstaller::ReportsTag))
+    stats.AddQualityStatsHttpClient(*reports);
+  if (auto* tracker = Resolve<IEventTracker>(container))
     stats.SetTrackEvent({tracker, &IEventTracker::TrackSystemEvent});
 }
 

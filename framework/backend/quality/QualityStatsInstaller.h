@@ -8,7 +8,8 @@ namespace Quarrow::QualityStats {
 class QualityStatsHttpClient;
 class QuarrowQualityStats;
 
-/// Binds the untagged `IHttpClient`, so that every request is measured, and the service that reports it.
+/// Binds the `IHttpClient` that services ask for, and that of their reports, so that every request is
+/// measured. Binds the service that tells of it too.
 class QualityStatsInstaller final : public Dependency::Installer, public Dependency::IInitializable {
  public:
   struct SettingsData {
@@ -22,7 +23,7 @@ class QualityStatsInstaller final : public Dependency::Installer, public Depende
   void Initialize() override;
 
  private:
-  Dependency::Provided<QualityStatsHttpClient> CreateHttpClient();
+  void BindHttpClient(const std::optional<std::string>& tag, const std::string& measuredTag);
   Dependency::Provided<QuarrowQualityStats> CreateQualityStats();
   void SetupQualityStats(QuarrowQualityStats& stats);
 

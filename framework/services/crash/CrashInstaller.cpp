@@ -1,5 +1,6 @@
 #include "framework/services/crash/CrashInstaller.h"
 
+#include "framework/backend/http/HttpClientInstaller.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/backend/login/ILoginData.h"
 #include "framework/core/platform/IDeviceInfo.h"
@@ -33,7 +34,7 @@ Dependency::Provided<IBreadcrumbManager> CrashInstaller::CreateBreadcrumbManager
 Dependency::Provided<QuarrowCrashReporter> CrashInstaller::CreateCrashReporter() {
   auto& container = GetContainer();
   auto* scheduler = Resolve<Utils::IUpdateScheduler>(container);
-  auto* httpClient = Resolve<Network::IHttpClient>(container);
+  auto* httpClient = Resolve<Network::IHttpClient>(container, Network::HttpClientInstaller::ReportsTag);
   auto* device = Resolve<Hardware::IDeviceInfo>(container);
   auto* breadcrumbs = Resolve<IBreadcrumbManager>(container);
   return Engine::Make<QuarrowCrashReporter>(scheduler, httpClient, *Engine::Require(device), breadcrumbs,

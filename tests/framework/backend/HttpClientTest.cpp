@@ -2,11 +2,13 @@
 
 #include "engine/net/Transfers.h"
 #include "engine/scene/World.h"
+#include "framework/backend/http/HttpClientInstaller.h"
 #include "framework/backend/http/HttpEncoding.h"
 #include "framework/backend/http/RetryHttpClient.h"
 #include "framework/backend/http/curl/CurlHttpClient.h"
 #include "framework/backend/http/curl/CurlHttpStreamClient.h"
 #include "framework/backend/http/web/WebRequestHttpClient.h"
+#include "framework/core/dependency/DependencyContainer.h"
 #include "framework/core/scheduling/EngineUpdateRunner.h"
 #include "framework/services/appevents/BaseAppEvents.h"
 #include "tests/support/LoopbackServer.h"
@@ -167,6 +169,20 @@ TEST_F(HttpClientTest, HearsTheCurrentOneFirstAndThenTheOthersByPriority) {
   for (const HttpResponse& response : responses) order += response.GetBody();
   EXPECT_EQ(order, "/a/d/c/e/b");
   EXPECT_EQ(server.GetRequests().size(), 6u);
+}
+
+TEST_F(HttpClientTest, NobodyWaitsBehindASlowReport) {
+  LoopbackServer server([](const LoopbackServer::Request& request) {
+    return request.Target == "/track" ? Reply{} : EchoTarget(request);
+  });
+  Dependency::DependencyContainer container;
+  Dependency::Bind<Utils::ICoroutineRunner>(container).ToInstance(&runner);
+  Dependency::Install<HttpClientInstaller>(container);
+  const auto find = [&](const char* tag) { return Dependency::Resolve<IHttpClient>(container, tag); };
+  find(HttpClientInstaller::InternalReportsTag)->Send(HttpRequest(server.GetUrl("track")));
+  RunUntilAsked(server);
+  EXPECT_EQ(Exchange(*find(HttpClientInstaller::InternalTag), HttpRequest(server.GetUrl("packet"))).GetBody(),
+            "/packet");
 }
 
 TEST_F(HttpClientTest, CallsBackOnceWhenCancelledOrUnableToSend) {

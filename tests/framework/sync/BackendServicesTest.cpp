@@ -1,5 +1,6 @@
 #include "engine/resources/Assets.h"
 #include "engine/resources/TemplateReader.h"
+#include "framework/backend/http/HttpClientInstaller.h"
 #include "framework/scripts/ScriptEventDispatcher.h"
 #include "framework/scripts/ScriptEventsInstaller.h"
 #include "framework/sync/BackendServicesInstaller.h"
@@ -19,9 +20,12 @@ class BackendServicesTest : public Testing::BackendFixture {
     Bind<Utils::IUpdateScheduler>(container).ToInstance(&scheduler);
     Bind<Utils::ICoroutineRunner>(container).ToSingle<Utils::ImmediateCoroutineRunner>();
     Bind<Network::IHttpClient>(container).ToInstance(&http);
+    Bind<Network::IHttpClient>(container, Network::HttpClientInstaller::ReportsTag).ToInstance(&reports);
     Bind<Login::ILoginData>(container).ToInstance(&login);
     Bind<AppEvents::IAppEvents>(container).ToInstance(&app);
   }
+  /// Analytics have a client of their own, behind which nobody waits.
+  Testing::FakeHttpClient reports;
   Dependency::DependencyContainer container;
 };
 
@@ -67,9 +71,10 @@ TEST_F(BackendServicesTest, QueueTrackerAndScriptsFindEachOther) {
 
   // The failed command has stopped the queue, though no handler shows it. The tracker goes on.
   Pass(20);
-  ASSERT_EQ(http.CountWaiting(), 2);
-  EXPECT_EQ(http.Requests.back().GetUrl()->GetPath(), "/track");
-  EXPECT_THAT(http.Requests.back().GetBody(), HasSubstr("script.ran"));
+  ASSERT_EQ(reports.CountWaiting(), 2);
+  EXPECT_EQ(http.CountWaiting(), 0);
+  EXPECT_EQ(reports.Requests.back().GetUrl()->GetPath(), "/track");
+  EXPECT_THAT(reports.Requests.back().GetBody(), HasSubstr("script.ran"));
 }
 
 }  // namespace
