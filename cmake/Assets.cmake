@@ -12,12 +12,12 @@ add_custom_target(made_assets
   DEPENDS studio
   COMMENT "Making atlases, bundles, portraits and sounds")
 
-file(GLOB_RECURSE tables CONFIGURE_DEPENDS assets/practice/tables/*.csv tools/gamedata/*.py)
+file(GLOB_RECURSE tables CONFIGURE_DEPENDS assets/practice/tables/*.csv assets/localization/*.json tools/gamedata/*.py)
 add_custom_command(
-  OUTPUT assets/practice/gamedata.json assets/practice/backend.json assets/practice/texts/en.json
-  COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/gamedata ${built_assets}/practice
+  OUTPUT assets/practice/gamedata.json assets/practice/backend.json assets/texts/en.json
+  COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/gamedata ${built_assets}
   DEPENDS ${tables} ${built_assets}/json/localBundlesJsonKiva.json
-  COMMENT "Writing the practice configuration")
+  COMMENT "Writing the practice configuration and the texts")
 
 add_custom_target(assets DEPENDS ${built_assets}/practice/gamedata.json)
 add_dependencies(assets made_assets)

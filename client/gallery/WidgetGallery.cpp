@@ -53,11 +53,9 @@ std::string ReadAsset(const std::string& file) {
 
 void LoadTexts() {
   std::string table = "KEY,en\n";
-  for (const char* file : {"localization/en.json", "practice/texts/en.json"}) {
-    const Engine::Data texts = Engine::Data::Parse(ReadAsset(file), file);
-    for (std::size_t i = 0; i < texts.GetCount(); i++)
-      table += texts.GetName(i) + "," + Engine::QuoteJson(texts[i].AsText()) + "\n";
-  }
+  const Engine::Data texts = Engine::Data::Parse(ReadAsset("texts/en.json"), "en.json");
+  for (std::size_t i = 0; i < texts.GetCount(); i++)
+    table += texts.GetName(i) + "," + Engine::QuoteJson(texts[i].AsText()) + "\n";
   Engine::TextTable::Load(table);
   Quarrow::Locale::LocalizationUtils::SetLookup(
       [](const std::string& key, const std::string&, bool) { return Engine::TextTable::Find(key); });

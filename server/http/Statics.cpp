@@ -33,22 +33,15 @@ const std::string& CheckName(const std::string& name) {
   return name;
 }
 
-/// The configuration's texts, and the shipped ones as they are now.
+/// The shipped texts as they are now.
 WebResponse GetTranslation(const std::filesystem::path& assets, const WebRequest& request) {
   // project_platform_language_environment_key.json
   const std::vector<std::string> words = Split(Split(request.Path, '/').back(), '_');
   Demand(words.size() >= 5, Refusal::kUnknown, "There is no such file.");
-  const std::string file = CheckName(words[2]) + ".json";
+  auto texts = Engine::ReadFile(assets / "texts" / (CheckName(words[2]) + ".json"));
+  Demand(texts.has_value(), Refusal::kUnknown, "There are no texts in this language.");
 
-  const Dic texts = MakeDic();
-  for (const auto& folder : {assets / "localization", assets / "practice" / "texts"}) {
-    const auto table = Engine::ReadFile(folder / file);
-    if (!table) continue;
-    for (const auto& [key, text] : ParseJson(*table)->AsDic()->GetEntries()) texts->Set(key, text);
-  }
-  Demand(texts->GetCount() > 0, Refusal::kUnknown, "There are no texts in this language.");
-
-  WebResponse response{.Body = ToJson(*texts)};
+  WebResponse response{.Body = std::move(*texts)};
   response.Etag = '"' + Secrets::Digest(response.Body).substr(0, kEtagLength) + '"';
   return request.IfNoneMatch == response.Etag ? WebResponse{.Status = 304, .Etag = response.Etag} : response;
 }

@@ -1,8 +1,8 @@
-"""Writes the practice configuration, and the texts that belong to it, from their tables. The build runs it.
+"""Writes the practice configuration from its tables, and all texts that players read. The build runs it.
 
-    python3 tools/gamedata TARGET     writes TARGET/gamedata.json, TARGET/backend.json and TARGET/texts/en.json
+    python3 tools/gamedata ASSETS     writes practice/gamedata.json, practice/backend.json and texts/en.json
 
-TARGET lies in the built assets, whose bundles it lists.
+ASSETS are the built assets, whose bundles the configuration lists.
 """
 
 import json
@@ -13,7 +13,8 @@ import tables
 from cards import Cards
 from islands import Islands, chests
 
-PRACTICE = Path(__file__).resolve().parents[2] / "assets" / "practice"
+SOURCES = Path(__file__).resolve().parents[2] / "assets"
+PRACTICE = SOURCES / "practice"
 
 # Readers of later sheets look things up in earlier ones.
 SHEETS = ("globals", "combat", "cards", "dragons_v2", "leagues", "matchmaking", "chests_v2", "season", "shop",
@@ -60,12 +61,18 @@ def make_document(built_assets):
     return sheets
 
 
+def all_texts():
+    """Those of the interface, and the names and lessons that the tables have brought."""
+    return json.loads((SOURCES / "localization" / "en.json").read_text(encoding="utf-8")) | tables.texts
+
+
 def main():
-    files = {"gamedata.json": tables.write(make_document(Path(sys.argv[1]).parent)),
-             "backend.json": tables.write({"backend": read_sheet("backend")}),
-             "texts/en.json": json.dumps(tables.texts, ensure_ascii=False, indent=1) + "\n"}
+    assets = Path(sys.argv[1])
+    files = {"practice/gamedata.json": tables.write(make_document(assets)),
+             "practice/backend.json": tables.write({"backend": read_sheet("backend")}),
+             "texts/en.json": json.dumps(all_texts(), ensure_ascii=False, indent=1) + "\n"}
     for name, content in files.items():
-        target = Path(sys.argv[1]) / name
+        target = assets / name
         target.parent.mkdir(parents=True, exist_ok=True)
         target.write_text(content, encoding="utf-8")
 

@@ -48,6 +48,38 @@ void RefreshAll() {
   }
 }
 
+/// What to write in the place of each text that has changed since; nothing where two keys had the same text
+/// and now differ.
+std::map<std::string, std::optional<std::string>> FindChanges(const Texts& before) {
+  std::map<std::string, std::optional<std::string>> changes;
+  const Texts& now = GetTexts();
+  if (now.Languages.empty()) return changes;
+  static const std::map<std::string, std::string> none;
+  const auto find = [](const Texts& table) -> const auto& {
+    const auto texts =
+        table.Languages.empty() ? table.Texts.end() : table.Texts.find(table.Languages.front());
+    return texts == table.Texts.end() ? none : texts->second;
+  };
+  for (const auto& [key, text] : find(now)) {
+    const auto old = find(before).find(key);
+    const auto [change, isNew] = changes.emplace(old == find(before).end() ? key : old->second, text);
+    if (!isNew && change->second != text) change->second.reset();
+  }
+  std::erase_if(changes, [](const auto& change) { return !change.second || change.first == *change.second; });
+  return changes;
+}
+
+/// Screens have written texts into labels of their own, which follow the table too. What people have written
+/// stays.
+void RewriteLabels(const Texts& before) {
+  const auto changes = FindChanges(before);
+  if (changes.empty()) return;
+  for (Label* label : FindAll<Label>()) {
+    const auto change = label->ReadsTags() ? changes.find(label->GetText()) : changes.end();
+    if (change != changes.end()) label->SetText(*change->second);
+  }
+}
+
 }  // namespace
 
 void TextTable::Load(std::string_view csv) {
@@ -69,8 +101,9 @@ void TextTable::Load(std::string_view csv) {
       table.Texts[table.Languages[i]].emplace(line.substr(0, begin), Unescape(texts[i]));
     }
   }
-  GetTexts() = std::move(table);
+  const Texts before = std::exchange(GetTexts(), std::move(table));
   RefreshAll();
+  RewriteLabels(before);
 }
 
 const std::vector<std::string>& TextTable::GetLanguages() {

@@ -11,8 +11,9 @@ namespace Engine {
 /// The texts that labels show in the player's language, by key.
 namespace TextTable {
 
-/// Replaces all texts. A header names the languages, "KEY,en,es"; each further line holds a key and a quoted
-/// text for each of them. Quotes and commas within a text stand as they are; "\n" is a line break.
+/// Replaces all texts, also where labels show one of the former, or a key that had none. A header names the
+/// languages, "KEY,en,es"; each further line holds a key and a quoted text for each of them. Quotes and
+/// commas within a text stand as they are; "\n" is a line break.
 void Load(std::string_view csv);
 
 /// The current one first.

@@ -62,6 +62,7 @@ void LocaleInstaller::SetupManager(LocalizationManager& manager) {
   auto& container = GetContainer();
   manager.HttpClient = Resolve<Network::IHttpClient>(container);
   manager.AppInfo = Resolve<Hardware::IAppInfo>(container);
+  manager.Scheduler = Resolve<Utils::IUpdateScheduler>(container);
   manager.SetAppEvents(Resolve<AppEvents::IAppEvents>(container));
   const Base::Environment backend =
       Engine::Require(Resolve<Base::IBackendEnvironment>(container))->GetEnvironment();

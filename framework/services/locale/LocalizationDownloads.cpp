@@ -1,4 +1,5 @@
 #include "engine/core/Files.h"
+#include "framework/backend/http/BackendAnswer.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/backend/http/Secrets.h"
 #include "framework/core/platform/FileUtils.h"
@@ -11,10 +12,13 @@ namespace Quarrow::Locale {
 using Network::HttpResponse;
 using enum LocalizationEvents;
 
-/// Without its quotes. It becomes part of a file's name, so one that no name may hold counts as none.
+/// Without its quotes, and without the mark of a weak one, which a server that packs its answers adds: to
+/// "If-None-Match" the two kinds are equal. It becomes part of a file's name, so one that no name may hold
+/// counts as none.
 static std::string ReadEtag(const HttpResponse& response) {
   constexpr std::size_t kLongest = 160;
   std::string etag = response.GetHeader("Etag");
+  if (etag.starts_with("W/")) etag.erase(0, 2);
   std::erase(etag, '"');
   const auto isForbidden = [](unsigned char sign) { return sign < ' ' || std::strchr("/\\:*?<>|", sign); };
   return etag.size() > kLongest || std::ranges::any_of(etag, isForbidden) ? std::string() : etag;
@@ -48,12 +52,20 @@ void LocalizationManager::DownloadLocalization(const std::string& language, Acti
   request.SetAcceptCompressed(true);
   request.SetTimeout(Timeout);
   TrackStep(send_download_petition_localization);
-  _connection =
-      HttpClient->Send(std::move(request), {this, [this, language, finish](const HttpResponse& response) {
-                                              _connection = nullptr;
-                                              OnLocalizationDownload(response, language);
-                                              finish();
-                                            }});
+  const auto onResponse = [this, language, finish](const HttpResponse& received) {
+    const HttpResponse& response = Network::FromBackend(received);
+    _connection = nullptr;
+    OnLocalizationDownload(response, language);
+    if (response.HasRecoverableError() && _running && Scheduler)
+      Scheduler->Add(this, Utils::UpdateableTimeMode::RealTime, RetryInterval);
+    finish();
+  };
+  _connection = HttpClient->Send(std::move(request), {this, onResponse});
+}
+
+void LocalizationManager::Update() {
+  Scheduler->Remove(this);
+  DownloadCurrentLanguage();
 }
 
 void LocalizationManager::OnLocalizationDownload(const HttpResponse& response, const std::string& language) {

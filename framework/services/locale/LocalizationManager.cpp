@@ -84,6 +84,7 @@ void LocalizationManager::Load() {
 
 void LocalizationManager::Dispose() {
   if (_connection) std::exchange(_connection, nullptr)->Release();
+  if (Scheduler) Scheduler->Remove(this);
   _running = false;
   SetAppEvents(nullptr);
 }

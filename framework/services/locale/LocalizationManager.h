@@ -2,6 +2,7 @@
 
 #include "engine/core/Ref.h"
 #include "framework/core/platform/BackendEnvironment.h"
+#include "framework/core/scheduling/IUpdateScheduler.h"
 #include "framework/services/locale/ILocalizationManager.h"
 #include "framework/tracking/IEventTracker.h"
 
@@ -46,10 +47,14 @@ BOOST_DESCRIBE_ENUM(LocalizationEvents, start_load_local_localization, load_loca
 
 /// Takes each table from the download cache or, where that has none, from the copy that ships with the app.
 /// Once the game has loaded it asks the translation server for a newer one. A cache file carries the server's
-/// etag in its name, so that the server can answer "not modified".
-class LocalizationManager final : public ILocalizationManager, public Engine::Watched {
+/// etag in its name, so that the server can answer "not modified". A download that fails is repeated.
+class LocalizationManager final : public ILocalizationManager,
+                                  public Utils::IUpdateable,
+                                  public Engine::Watched {
  public:
   static constexpr float DefaultTimeout = 20;
+  /// In seconds.
+  static constexpr float RetryInterval = 30;
   static constexpr const char* DefaultBundleDir = "localization";
   static constexpr const char* JsonExtension = ".json";
 
@@ -86,6 +91,8 @@ class LocalizationManager final : public ILocalizationManager, public Engine::Wa
   // What the installer sets.
   Network::IHttpClient* HttpClient = nullptr;
   const Hardware::IAppInfo* AppInfo = nullptr;
+  /// Without one, no download is repeated.
+  Utils::IUpdateScheduler* Scheduler = nullptr;
   ServerEvents::TrackEventDelegate TrackEvent;
   Base::EnvironmentType EnvironmentType = Base::EnvironmentType::Production;
   LocationData Location;
@@ -135,6 +142,8 @@ class LocalizationManager final : public ILocalizationManager, public Engine::Wa
   /// One after another; `Loaded` is then raised with all of them.
   void DownloadSupportedLanguages(Action finish = {});
   std::string FindLanguageEtag(const std::string& language) const;
+  /// Repeats the download.
+  void Update() override;
 
  private:
   void TrackStep(LocalizationEvents step) const;

@@ -89,5 +89,23 @@ TEST_F(InterfaceFixture, LocalisedLabelsChangeWithTheLanguage) {
   EXPECT_EQ(TextTable::Find("HELLO"), "HELLO") << "no language, no text";
 }
 
+TEST_F(InterfaceFixture, WhatScreensHaveWrittenFollowsANewTable) {
+  TextTable::Load("KEY,en\nHELLO,\"Hello\"\nFIRE,\"Fire\"\nSHOOT,\"Fire\"\n");
+  const auto add = [this](const char* text, bool readsTags = true) {
+    Label* label = Add<Label>(text, {}, 100, 50);
+    label->SetReadsTags(readsTags);
+    label->SetText(text);
+    return label;
+  };
+  Label* written = add("Hello");
+  Label* missing = add("LEAGUE");
+  Label* ambiguous = add("Fire");
+  Label* said = add("Hello", /*readsTags=*/false);
+  TextTable::Load("KEY,en\nHELLO,\"Hi\"\nLEAGUE,\"Cove\"\nFIRE,\"Flames\"\nSHOOT,\"Fire\"\n");
+  EXPECT_THAT((std::array{written->GetText(), missing->GetText(), ambiguous->GetText(), said->GetText()}),
+              ElementsAre("Hi", "Cove", "Fire", "Hello"));
+  TextTable::Load("KEY");
+}
+
 }  // namespace
 }  // namespace Engine

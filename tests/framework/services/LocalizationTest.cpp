@@ -166,6 +166,25 @@ TEST_F(LocalizationTest, KeepsTheNewestTableInItsCache) {
   }
 }
 
+TEST_F(LocalizationTest, RepeatsAFailedDownloadAndStoresWhatAPackingServerSends) {
+  LocalizationManager& manager = Install();
+  manager.Load();
+  const auto pass = [this] {
+    for (int i = 0; i < 2; i++) Wait(LocalizationManager::RetryInterval);
+  };
+  Serve("<html>Welcome to our hotel", "page");
+  pass();
+  Serve("", "", 475);
+  pass();
+  Network::HttpResponse packed = Http.MakeResponse(200, R"({"HELLO": "Hi"})");
+  packed.AddHeader("ETag", R"(W/"v1")");
+  Http.Answer(packed);
+  EXPECT_EQ(manager.GetLocalization().Get("HELLO"), "Hi");
+  EXPECT_EQ(manager.FindLanguageEtag("en"), "v1");
+  pass();
+  EXPECT_EQ(Http.CountWaiting(), 0);
+}
+
 TEST_F(LocalizationTest, DropsADamagedCacheFile) {
   const std::filesystem::path file = GetStored("localization/ebl_localization_ios_prod_en_v1.json");
   LocalizationManager& manager = Install();

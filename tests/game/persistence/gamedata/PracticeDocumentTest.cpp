@@ -186,7 +186,7 @@ TEST_F(PracticeDocument, HasCardsThatActInBattle) {
 
 TEST_F(PracticeDocument, HasATextForEachKey) {
   const std::string document = Read("gamedata.json");
-  const std::string texts = Read("texts/en.json");
+  const std::string texts = Read("../texts/en.json");
   const std::regex key(R"("[A-Z0-9_]+_KEY")");
   int count = 0;
   for (std::sregex_iterator found(document.begin(), document.end(), key), end; found != end; ++found, ++count)
