@@ -33,26 +33,35 @@ void IChatRoom::SetMembers(int value) {
 }
 
 void IChatRoom::ParseInitialInfo(const AttrDic& dic) {
+  const auto id = dic.Get<std::string>("id");
+  if (std::exchange(_id, id) != id) {
+    // What was meant for another alliance ends with its chat.
+    for (const auto& line : std::exchange(_interrupted, {})) line->IsSending = false;
+  }
   if (dic.ContainsKey("history")) ParseHistory(*dic.Get("history")->AsList());
-  _id = dic.Get<std::string>("id");
   _name = dic.Get<std::string>("name");
   SetMembers(dic.Get<int>("topic_members"));
 }
 
 void IChatRoom::ParseHistory(const Attributes::AttrList& history) {
   std::vector<IMessageList::Entry> messages;
+  std::set<std::string> arrived;
   for (const auto& element : history.GetElements()) {
     const auto dic = element->AsDic();
+    arrived.insert(dic->Get("message_info")->AsDic()->Get<std::string>("id"));
     for (auto& message : GetFactory().ParseMessage(dic->Get<int>("type"), *dic))
       messages.push_back(std::move(message));
   }
   if (auto notice = GetFactory().CreateLocalizedWarning(ChatWarning, "socialFramework.ChatWarning"))
     messages.push_back(std::move(notice));
-  // Lines that wait for the session aren't in its history yet.
-  GetMessages().ProcessMessages({this, [&messages](int, const IMessageList::Entry& message) {
-                                   if (message->IsSending) messages.push_back(message);
-                                 }});
+  const auto isOnItsWay = [&arrived](const IMessageList::Entry& line) {
+    return line->IsSending && !arrived.contains(line->Uuid);
+  };
+  std::ranges::copy_if(GetMessages().GetMessages(), std::back_inserter(messages), isOnItsWay);
   GetMessages().SetHistory(std::move(messages));
+  for (const auto& line : std::exchange(_interrupted, {})) {
+    if (isOnItsWay(line)) Publish(line);
+  }
 }
 
 void IChatRoom::AddNotificationMessage(int type, const AttrDic& dic) {
@@ -84,18 +93,27 @@ void IChatRoom::Sign(BaseChatMessage& message) const {
 
 void IChatRoom::Send(const IMessageList::Entry& message) {
   Sign(*message);
+  GetMessages().Add(message);
+  Publish(message);
+}
+
+void IChatRoom::Publish(const IMessageList::Entry& message) {
   const auto publication =
       Attributes::MakeDic({{"type", TextMessage}, {"message_info", GetFactory().SerializeMessage(*message)}});
-  GetMessages().Add(message);
   // A new history may have moved it meanwhile.
   const auto finish = [this, message](int index, const IMessageList::Entry& present) {
     if (present == message)
       GetMessages().Edit(index, {this, [](BaseChatMessage& sent) { sent.IsSending = false; }});
   };
-  _chatManager->GetConnection().Publish(_id, {}, publication,
-                                        {this, [this, finish](const Base::Error&, const WAMP::Publication*) {
-                                           GetMessages().ProcessMessages({this, finish});
-                                         }});
+  const auto onPublished = [this, message, finish](const Base::Error& error, const WAMP::Publication*) {
+    using namespace WAMP::ErrorCodes;
+    if (error.Code == ConnectionClosed || error.Code == NoSession) {
+      _interrupted.push_back(message);
+    } else {
+      GetMessages().ProcessMessages({this, finish});
+    }
+  };
+  _chatManager->GetConnection().Publish(_id, {}, publication, {this, onPublished});
 }
 
 }  // namespace Quarrow::Social

@@ -48,6 +48,7 @@ class IChatRoom : public Engine::Watched {
  private:
   void SetMembers(int value);
   void ParseHistory(const Attributes::AttrList& history);
+  void Publish(const IMessageList::Entry& message);
   /// Says who sends it, and when.
   void Sign(BaseChatMessage& message) const;
 
@@ -55,6 +56,9 @@ class IChatRoom : public Engine::Watched {
   std::string _id;
   std::string _name;
   int _members = 0;
+  /// Lines that a session took with it. The next one's history tells whether they have arrived; those that
+  /// haven't go out again.
+  std::vector<IMessageList::Entry> _interrupted;
   Engine::Ref<ChatManager> _chatManager;
 };
 

@@ -137,6 +137,30 @@ TEST_F(ChatTest, ASentLineIsSignedAndShownAtOnce) {
   EXPECT_EQ(TakeTexts(), "PlayerJoined Bo |socialFramework.ChatWarning|Hello|");
 }
 
+TEST_F(ChatTest, ALineThatASessionTookWithItGoesOutAgainUnlessItHasArrived) {
+  OpenChat();
+  std::vector<std::string> ids;
+  for (const char* text : {"Arrived", "Lost"}) {
+    const auto line = std::make_shared<BaseChatMessage>();
+    line->Text = text;
+    Room.SendMessage(line);
+    TakeSent();
+    ids.push_back(line->Uuid);
+  }
+  Socket.Lose();
+  EXPECT_TRUE(Room.GetMessages().GetMessage(1)->IsSending);
+
+  Manager.Connect();
+  Welcome();
+  OpenChat(R"(,"history":[{"type":100,"message_info":{"id":")" + ids[0] +
+           R"(","uid":"42","uname":"Me","ts":1,)"
+           R"("msg":"Arrived","lvl":1,"ally_name":"","ally_id":"","ally_avatar":0,"ally_role":0}}])");
+  EXPECT_THAT(TakeSent(), testing::HasSubstr(ids[1]));
+  Socket.RaiseMessage("[17,1,5]");
+  EXPECT_FALSE(Room.GetMessages().GetMessage(2)->IsSending);
+  EXPECT_EQ(TakeTexts(), "Arrived|socialFramework.ChatWarning|Lost|");
+}
+
 TEST_F(ChatTest, OnlyTheBackendBansAndAReportCountsForADay) {
   OpenChat();
   Broadcast(R"({"type":307,"ban_end_time":5000000000})");
