@@ -22,6 +22,7 @@ LockstepNetworkClient::LockstepNetworkClient(Network::INetworkClient& client, Lo
     : _network(&client),
       _commandFactory(factory),
       _lockstep(&clientLockstep),
+      _cushion(clientLockstep),
       _playerId(Utils::RandomUtils::GenerateSecurityToken()) {
   client.RegisterReceiver(this);
   client.AddDelegate(this);
@@ -36,6 +37,7 @@ void LockstepNetworkClient::Dispose() {
     _network->RegisterReceiver(nullptr);
     _network->RemoveDelegate(this);
   }
+  _cushion.reset();
   if (!_lockstep) return;
   _lockstep->CommandAdded.Remove({this, &LockstepNetworkClient::OnCommandAdded});
   _lockstep->LockstepClientStarts.Remove({this, &LockstepNetworkClient::OnLockstepStarts});

@@ -5,6 +5,7 @@
 #include "framework/core/IDisposable.h"
 #include "framework/realtime/lockstep/LockstepClient.h"
 #include "framework/realtime/lockstep/LockstepMessages.h"
+#include "framework/realtime/lockstep/TurnCushion.h"
 #include "framework/realtime/transport/INetworkClient.h"
 #include "framework/tracking/IEventTracker.h"
 
@@ -88,6 +89,7 @@ class LockstepNetworkClient final : public virtual IDisposable,
   Engine::Ref<Network::INetworkClient> _network;
   const LockstepCommandFactory& _commandFactory;
   Engine::Ref<LockstepClient> _lockstep;
+  std::optional<TurnCushion> _cushion;
   ServerEvents::TrackEventDelegate _sendTrack;
   Engine::Ref<INetworkMessageReceiver> _receiver;
   bool _sendPlayerReadyPending = false;

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/core/TimeUtils.h"
 #include "framework/realtime/lockstep/LockstepMessages.h"
+#include "framework/realtime/lockstep/TurnCushion.h"
 #include "tests/framework/realtime/TestCommand.h"
 
 namespace Quarrow::Lockstep {
@@ -100,6 +102,39 @@ TEST_F(LockstepClientTest, WaitsForTheTurnsOfItsHost) {
   EXPECT_EQ(Run(40), "");
   Client->AddConfirmedTurn(TurnOf({2}));
   EXPECT_EQ(Run(0), "c2 t3 s33 recovered connected ");
+}
+
+TEST_F(LockstepClientTest, AfterALateTurnTheNextOnesComeInTime) {
+  constexpr int kFrame = 16;
+  constexpr int kTurnLength = 198;
+  constexpr int kAhead = 400;
+  constexpr int kLate = 900;
+  static int time;
+  Utils::TimeUtils::SetDeviceClock(
+      [] { return Utils::DateTime(std::chrono::hours(1) + std::chrono::milliseconds(time)); });
+  // Each 25th turn is so late, and those behind it queue up.
+  const auto play = [&] {
+    time = 0;
+    ConnectToHost();
+    Client->GetClientConfig().RecoverGracefully = false;
+    Client->Start(0);
+    int confirmed = 0;
+    for (; time < 90'000; time += kFrame) {
+      const auto isDue = [&](int turn) {
+        return time >= turn * kTurnLength - kAhead + (turn % 25 == 0 ? kLate : 0);
+      };
+      for (; isDue(confirmed + 1); confirmed++) Client->AddConfirmedTurn();
+      Client->Update(kFrame);
+    }
+    return Client->GetDisconnects();
+  };
+  EXPECT_GT(play(), 15);
+  Prepare();
+  const TurnCushion cushion(*Client);
+  EXPECT_LE(play(), 2);
+  EXPECT_EQ(Client->GetClientConfig().SpeedFactor, 1);
+  EXPECT_GE(Client->GetUpdateTime(), 90'000 - TurnCushion::kMostBehind);
+  Utils::TimeUtils::SetDeviceClock(nullptr);
 }
 
 TEST_F(LockstepClientTest, RecoversOnlyWhenTurnsComeRegularly) {
