@@ -95,6 +95,7 @@ TEST_F(Restarts, NameACertificateThatWasRefused) {
   IsBackendStalled = true;
   ServiceLocator::GetAppEvents()->TriggerGameWillRestart();
   See("Loading Game Data*", 30);
+  Play(3);
   Findings.Allow("Connection (476)");
   constexpr auto kRefused = Quarrow::Network::HttpResponse::StatusCodeType::SSLError;
   ServiceLocator::GetLoginService()->GetQuarrowLogin().ErrorEvent(
