@@ -3,7 +3,6 @@
 #include <unordered_set>
 
 #include "framework/core/Log.h"
-#include "framework/core/TimeUtils.h"
 #include "game/model/GameData.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/cards/DragonInstance.h"
@@ -23,9 +22,6 @@ using User::Dragons::DragonInstance;
 using User::Inbox::InboxItemJsonModel;
 
 namespace {
-
-/// In Unix seconds.
-constexpr std::int64_t kYear3000 = 32'503'680'000;
 
 std::unique_ptr<User::Stats> ParseStats(const User::City& city, const SavedRecord& saved) {
   auto stats = std::make_unique<User::Stats>(city.GetUserDataRef(), city.GetEventDispatcherRef());
@@ -76,14 +72,11 @@ std::shared_ptr<BuildingInstance> ParseBuildingInstance(const Game::GameData& ga
   const auto building = BuildingInstance::CreateFromModelType(model->Type);
   building->ModelRef = model;
   saved.Read("Id", building->Id);
-  saved.Read("UpgradeTS", building->UpgradeStartTS);
-  // Such an upgrade would never end, and the map couldn't show its countdown: it begins again.
-  if (building->UpgradeStartTS > kYear3000)
-    building->UpgradeStartTS = Quarrow::Utils::TimeUtils::GetTimestamp();
+  building->UpgradeStartTS = saved.GetPastTime("UpgradeTS");
   if (model->IsHeadquarter()) {
     building->SetCurrentGold(saved.Get<float>("CurrentGold"));
   } else if (model->IsHabitat()) {
-    building->StartProducingTS = saved.Get<std::int64_t>("StartProducingTS");
+    building->StartProducingTS = saved.GetPastTime("StartProducingTS");
     building->StartProducingAmount = saved.Get<int>("StartProducingAmount");
   } else if (const auto cave = std::dynamic_pointer_cast<BreedingBuildingInstance>(building)) {
     saved.Read("Origin", cave->Origin);

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <string_view>
 #include <vector>
 
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrList.h"
+#include "framework/core/TimeUtils.h"
 
 namespace KT::Model::Persistence::Parsers::UserDataParsers {
 
@@ -27,6 +29,10 @@ class SavedRecord {
   template <class T>
   T Get(std::string_view key) const {
     return _dic->Get<T>(key);
+  }
+  /// In Unix seconds, and never in the future: a clock that was wrong once would stop things until then.
+  std::int64_t GetPastTime(std::string_view key) const {
+    return std::min(Get<std::int64_t>(key), Quarrow::Utils::TimeUtils::GetTimestamp());
   }
   SavedRecord GetRecord(std::string_view key) const { return SavedRecord(_dic->Get(key)); }
   /// The elements of a list, or the values of a dictionary.

@@ -93,7 +93,7 @@ void ReadProgress(UserData& player, const SavedRecord& saved) {
 
   const SavedRecord hammers = saved.GetRecord("Hammers");
   player.GetHammers().InitHammers(hammers.Get<int>("hammersObtained"),
-                                  hammers.Get<std::int64_t>("timeStampHammers"));
+                                  hammers.GetPastTime("timeStampHammers"));
 }
 
 void ReadAchievements(UserData& player, const SavedRecord& saved) {
@@ -112,7 +112,9 @@ void ReadAlliance(UserData& player, const SavedRecord& saved) {
   saved.Read("CardRequestsDone", player.CardRequestsDone);
   saved.Read("LastAllianceTier", player.LastAllianceTier);
   saved.Read("AllianceTierShop", player.AllianceTierShop);
-  saved.Read("TimeStampLastMessage", player.TimestampLastMessageRead);
+  if (saved.Has("TimeStampLastMessage")) {
+    player.TimestampLastMessageRead = saved.GetPastTime("TimeStampLastMessage");
+  }
   saved.Read("CurrentAllianceChestId", player.CurrentAllianceChestId);
   saved.Read("CurrentAllianceChestContributions", player.CurrentAllianceChestContributions);
   saved.Read("AllianceMilestoneSeasonID", player.AllianceMilestoneSeasonID);

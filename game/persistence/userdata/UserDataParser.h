@@ -16,7 +16,7 @@ std::shared_ptr<Quarrow::Attributes::AttrDic> ReadDictionary(Quarrow::Attributes
 
 /// Fills a new state from the dictionary that `UserDataAttrConverter` writes; `UserData::Load` is the way to
 /// call it. The order of the keys doesn't count, and unknown ones are ignored. A record that names something
-/// the configuration lacks is dropped.
+/// the configuration lacks is left out: see `UnknownParts`.
 ///
 /// Throws for an empty dictionary, a first version that is none, two cards of a kind with one id, a key of
 /// "CardsDeployed" that is no number, a pending chest that is no dictionary, and a player with neither level

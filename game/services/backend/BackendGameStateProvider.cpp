@@ -16,6 +16,7 @@
 #include "game/model/player/chests/ChestInstance.h"
 #include "game/model/player/city/City.h"
 #include "game/model/player/city/Stats.h"
+#include "game/persistence/userdata/UnknownParts.h"
 #include "game/persistence/userdata/UserDataAttrConverter.h"
 #include "game/persistence/userdata/UserDataParser.h"
 #include "game/services/ServiceLocator.h"
@@ -58,6 +59,8 @@ struct BackendGameStateProvider::State {
   Owned<SeasonWatcher> Season;
   Provided<GameData> ProvidedConfiguration{&Configuration};
   Provided<UserData> ProvidedPlayer{Player.get()};
+  /// Once the player is loaded.
+  std::optional<Model::Persistence::UnknownParts> Unknown;
 
   // The members that are applied when the whole document has been read.
   std::shared_ptr<AttrDic> User;
@@ -209,6 +212,8 @@ void BackendGameStateProvider::ApplyUserData() {
   UserData& player = *state.Player;
   Announce<Events::StartParsingEvent>(_eventDispatcher, Element::UserData);
   player.Load(*state.User);
+  _state->Unknown.emplace(state.Configuration, *state.User,
+                          *Model::Persistence::AttrConverters::UserDataAttrConverter::ToAttr(player));
 
   const auto& leagues = state.Configuration.GetLeagues();
   const bool isTrained = player.IsBattleTrainingFinished();
@@ -259,7 +264,9 @@ std::string BackendGameStateProvider::GetShortVersion() const {
 
 std::shared_ptr<Quarrow::Attributes::Attr> BackendGameStateProvider::GetSerializedUserData() const {
   if (!HasLoadedPlayer()) return nullptr;
-  return Model::Persistence::AttrConverters::UserDataAttrConverter::ToAttr(GetUserData());
+  const auto saved = Model::Persistence::AttrConverters::UserDataAttrConverter::ToAttr(GetUserData());
+  _state->Unknown->AddTo(*saved);
+  return saved;
 }
 
 bool BackendGameStateProvider::SaveUserData(Callback<void()> onFinishedCallback) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/scene/World.h"
+#include "framework/attributes/AttrList.h"
 #include "framework/attributes/JsonStreamReader.h"
 #include "framework/backend/login/EmptyLogin.h"
 #include "framework/events/EventDispatcher.h"
@@ -67,6 +68,14 @@ TEST_F(GameState, ThePlayerMayComeBeforeTheConfigurationAndABeginnerHasNoTrophie
   EXPECT_EQ(ServiceLocator::GetUserData().Get(), &State.GetUserData());
   EXPECT_EQ(State.GetUserData().GetTrophies(), 0);
   EXPECT_EQ(State.GetUserData().ExtraMana, 7);
+}
+
+TEST_F(GameState, WhatANewerClientHasSavedIsSavedAgain) {
+  std::string user = User();
+  user.insert(user.find('{') + 1, R"("Later":{"Rows":[1]},)");
+  ASSERT_TRUE(Read("{" + Config() + "," + user + "}"));
+  const auto later = State.GetSerializedUserData()->AsDic()->Get("Later")->AsDic();
+  EXPECT_THAT(later->Get("Rows")->AsList()->ToList<int>(), ElementsAre(1));
 }
 
 TEST_F(GameState, NothingIsSavedOfADocumentThatFailedAndTheNextOneStartsAfresh) {

@@ -5,9 +5,11 @@
 #include "game/model/player/cards/SpellInstance.h"
 #include "game/model/player/cards/Vuzazozuzar.h"
 #include "game/model/player/chests/ChestInstance.h"
+#include "game/model/player/city/HammerModel.h"
 #include "game/model/player/city/MapBuildings.h"
 #include "game/model/player/inbox/InboxItemCollection.h"
 #include "game/model/player/shop/ShopModel.h"
+#include "game/persistence/userdata/UnknownParts.h"
 #include "game/persistence/userdata/UserDataAttrConverter.h"
 #include "game/persistence/userdata/UserDataParser.h"
 #include "tests/support/PracticePlayer.h"
@@ -148,12 +150,63 @@ TEST_F(SavedPlayer, ExperienceCountsOnceWhenALevelUpWasStillDue) {
   EXPECT_EQ(std::pair(restarted->GetLevel(), restarted->GetExperience()), std::pair(3, 30));
 }
 
-TEST_F(SavedPlayer, AnUpgradeWithAnImpossibleStartBeginsAgain) {
-  LogIn(R"({"City": {"Buildings": [{"ModelRef": 1001, "Id": 1101, "UpgradeTS": 1700000000000}]}})");
-  EXPECT_EQ(Home().GetBuildings().FindById(1101)->UpgradeStartTS, kStart);
+TEST_F(SavedPlayer, AMomentThatLiesInTheFutureCountsAsNow) {
+  // Saved while the clock was a year ahead, and by a client that counted in milliseconds.
+  for (const char* const ahead : {"1731536000", "1700000000000"}) {
+    std::string saved =
+        R"({"Hammers": {"hammersObtained": 5, "timeStampHammers": T}, "TimeStampLastMessage": T,
+        "City": {"Buildings": [{"ModelRef": 1001, "Id": 1101, "UpgradeTS": T, "StartProducingTS": T}]}})";
+    for (std::size_t at; (at = saved.find(" T")) != std::string::npos;) saved.replace(at + 1, 1, ahead);
+    LogIn(saved);
+    const auto* nest = Home().GetBuildings().FindById(1101);
+    EXPECT_EQ(std::pair(nest->UpgradeStartTS, nest->StartProducingTS), std::pair(kStart, kStart));
+    EXPECT_EQ(Player->GetHammers().GetTimeStampHammerObtained(), kStart);
+    EXPECT_EQ(Player->TimestampLastMessageRead, kStart);
+  }
 }
 
-TEST_F(SavedPlayer, RecordsThatCannotBeUsedAreDroppedAndTheirNeighboursRead) {
+TEST_F(SavedPlayer, WhatAnOlderClientDoesNotKnowComesBackFromItAsItWas) {
+  const Game::Buildings::BuildingModel* last = Config.GetBuildings().FindById(1001);
+  while (last->UpgradesTo) last = last->UpgradesTo;
+  // Under their keys, and none with the id of another one.
+  const std::pair<std::string, std::string> unknown[] = {
+      {"AchievementStates", R"({"Value":5,"Name":"later","PendentClaims":2})"},
+      {"Dragons",
+       R"({"ModelRef":9001,"Name":"L","Level":7,"Id":901,"NumCards":40,"IsNew":true,"Skin":"red"})"},
+      {"Towers", R"({"ModelRef":9002,"Level":3,"Id":902,"IsNew":false,"NumCards":4})"},
+      {"Spells", R"({"ModelRef":9003,"Level":2,"Id":903,"IsNew":false,"NumCards":1})"},
+      {"PendingShopChests",
+       R"({"id":"c","ChestId":"later","Slot":-2,"unlock_finished_at":-1,"leagueId":""})"},
+      {"Later", R"({"Rows":[1,2]})"}};
+  std::string saved = R"({"City":{"Buildings":[{"ModelRef":9004,"Id":904,"StartProducingAmount":6},
+      {"ModelRef":1099,"Id":1102,"StartProducingTS":5},{"ModelRef":)" +
+                      std::to_string(last->Id) + R"(,"Id":1101,"UpgradeTS":1699999000}],
+      "InboxItems":[{"Title":"for later","Reward":{"RewardType":"Later"}}]})";
+  for (const auto& [key, record] : unknown) saved += ",\"" + key + "\":[" + record + "]";
+
+  // The second login finds what the first one has saved.
+  std::shared_ptr<AttrDic> written = NewPlayer(saved + R"(,"Deck":[]})");
+  written->Get("Spells")->AsList()->Add(Parse(R"({"ModelRef":2002,"Level":99,"Id":905})"));
+  for (int login = 0; login < 2; login++) {
+    const auto player = Load(*written);
+    EXPECT_FALSE(player->GetDragonDictionary().ContainsKey(901));
+    const Persistence::UnknownParts parts(Config, *written, *ToAttr(*player));
+    // A nest whose upgrade leads to nowhere here is built as it is.
+    player->GetCity().GetBuildings().FindById(1101)->UpgradeStartTS = 0;
+    written = ToAttr(*player);
+    parts.AddTo(*written);
+  }
+  for (const auto& [key, record] : unknown) EXPECT_THAT(Json(written->Get(key)), HasSubstr(record));
+  EXPECT_THAT(Json(written->Get("Spells")), HasSubstr(R"("ModelRef":2002,"Level":99,"Id":905)"));
+  const std::string city = Json(written->Get("City"));
+  for (const std::string& record : {std::string(R"({"ModelRef":9004,"Id":904,"StartProducingAmount":6})"),
+                                    std::string(R"({"ModelRef":1099,"Id":1102,"StartProducingTS":5,)"),
+                                    std::string(R"("UpgradeTS":1699999000)"),
+                                    std::string(R"({"Title":"for later","Reward":{"RewardType":"Later"}})")})
+    EXPECT_THAT(city, HasSubstr(record));
+}
+
+TEST_F(SavedPlayer, RecordsThatCannotBeUsedAreLeftOutAndTheirNeighboursRead) {
   LogIn(R"({
     "Dragons": {"a": {"ModelRef": 7, "Id": 1}, "b": {"Id": 2}, "c": {"ModelRef": 1101, "Id": 3, "Level": 2},
                 "d": {"ModelRef": 1101, "Id": 4, "Level": 5}, "e": {"ModelRef": 1101, "Id": 5, "Level": 5}},
