@@ -19,6 +19,19 @@ std::string ToJson(Number number) {
   return {digits.data(), written.ptr};
 }
 
+/// Gives a damaged file a name of its own, so that a new one can take its place and somebody may still read
+/// the old one. Returns where it is now, and an empty path when it can't be moved.
+std::filesystem::path SetAside(const std::string& path) {
+  std::error_code error;
+  std::filesystem::path aside = path + ".damaged";
+  // A device that damages every file mustn't be filled with them: the tenth is replaced.
+  for (int number = 2; number <= 10 && std::filesystem::exists(aside, error); number++) {
+    aside = path + ".damaged-" + std::to_string(number);
+  }
+  std::filesystem::rename(path, aside, error);
+  return error ? std::filesystem::path() : aside;
+}
+
 }  // namespace
 
 Preferences& Preferences::Get() {
@@ -37,9 +50,11 @@ Preferences::Preferences(std::string path) : _path(std::move(path)) {
 }
 
 void Preferences::Load() {
-  const std::optional<std::string> content = ReadFile(_path);
-  if (!content) return;
+  std::error_code error;
+  if (!std::filesystem::exists(_path, error)) return;
   try {
+    const std::optional<std::string> content = ReadFile(_path);
+    if (!content) throw DataFault("The file can't be read.");
     // The kind of each value is the name of its group: JSON alone can't tell 1 from 1.0.
     const Data data = Data::Parse(*content, "preferences");
     const Data ints = data.Find("int"), floats = data.Find("float"), texts = data.Find("text");
@@ -49,7 +64,9 @@ void Preferences::Load() {
     }
     for (std::size_t i = 0; i < texts.GetCount(); i++) _values[texts.GetName(i)] = texts[i].AsText();
   } catch (const DataFault& fault) {
-    Console::Write(LogKind::Warning, std::string("Preferences start anew: ") + fault.what());
+    const std::filesystem::path aside = SetAside(_path);
+    const std::string kept = aside.empty() ? "It can't be kept." : "It is kept as " + aside.string() + ".";
+    Console::Write(LogKind::Error, _path + " is damaged, and a new one begins. " + kept, fault.what());
     _values.clear();
   }
 }

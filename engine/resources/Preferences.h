@@ -16,7 +16,7 @@ class Preferences final : public Watched {
   /// Those of this installation, from the persistent folder.
   static Preferences& Get();
 
-  /// A file that can't be read counts as empty.
+  /// A file that can't be read counts as empty, and is kept beside the new one.
   explicit Preferences(std::string path);
   ~Preferences() override { Save(); }
 

@@ -265,6 +265,24 @@ TEST_F(FolderTest, PreferencesLastAndKeepTheirKind) {
   EXPECT_EQ(read.GetInt("text", 9), 9);
 }
 
+TEST_F(FolderTest, DamagedPreferencesAreKeptBesideTheNewOnes) {
+  const std::string path = folder / "preferences.json";
+  const std::string cutOff = R"({"int": {}, "float": {}, "text": {"token": "secr)";
+  for (const std::string& damaged : {cutOff, std::string(), std::string(80, '\0')}) {
+    Write("preferences.json", damaged);
+    {
+      Preferences preferences(path);
+      EXPECT_FALSE(preferences.Has("token"));
+      preferences.SetInt("new", 1);
+    }
+    EXPECT_EQ(Preferences(path).GetInt("new"), 1);
+  }
+  EXPECT_EQ(ReadFile(path + ".damaged"), cutOff);
+  EXPECT_EQ(ReadFile(path + ".damaged-3"), std::string(80, '\0'));
+  ASSERT_EQ(lines.All.size(), 3u);
+  EXPECT_THAT(lines.All[0], HasSubstr(path + ".damaged"));
+}
+
 /// Files damaged in every way: whatever they hold, reading them ends, and gives something or nothing.
 TEST_F(TemplateTest, DamagedFilesDoNoHarm) {
   const std::string good =
