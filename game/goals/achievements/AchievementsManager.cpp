@@ -39,6 +39,9 @@ void AchievementsManager::Init(const Model::Game::GameData& gameData, Model::Use
   _userData = &userData;
   if (AreAchievementsDisabled()) return;
   RegisterEvents();
+  // A level that was due when the game ended came with the login, which raises no event.
+  if (auto* castle = userData.GetAchievementStates().FindByName(kUpgradeCastle))
+    castle->SetValue(userData.GetLevel(), false);
   UpdateClaimsBadge();
   UpdateAllSocialAchievements();
 }

@@ -4,6 +4,7 @@
 #include "game/events/ProgressEvents.h"
 #include "game/events/TutorialEvents.h"
 #include "game/goals/achievements/AchievementsManager.h"
+#include "game/model/levels/XPModel.h"
 #include "game/model/player/city/Stats.h"
 #include "game/model/player/progress/AchievementStateModel.h"
 #include "tests/support/PracticePlayer.h"
@@ -60,6 +61,16 @@ TEST_F(AchievementsTest, ReachedTiersAreCountedAndEachIsPaidOnce) {
   EXPECT_EQ(Home().GetGems(), gems + 20);
   EXPECT_EQ(badges.size(), 3u);
   EXPECT_EQ(badges.back().TotalPendentClaims, 0);
+}
+
+TEST_F(AchievementsTest, ALevelThatWasDueWhenTheGameEndedCountsAtTheNextStart) {
+  const int level = GetTierValue("upgrade_th", 0);
+  Player->AddExp(Config.GetXPModel().XPLevels.GetXPDataByLevel(level)->TotalXp, "Test", "", false);
+  Replace(Load(*Parse(Player->ToJson())));
+  ASSERT_EQ(Player->GetLevel(), level);
+  Manager.Init(Config, *Player);
+  EXPECT_EQ(Player->GetAchievementStates().GetByName("upgrade_th").GetCurrentValue(), level);
+  EXPECT_EQ(Manager.GetTotalPendentClaims(), 1);
 }
 
 TEST_F(AchievementsTest, ANewLeagueIsAnnouncedOnlyWhenItsScreenShowsIt) {
