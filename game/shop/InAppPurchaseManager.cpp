@@ -30,13 +30,22 @@ Model::User::UserData& GetBuyer() {
 std::shared_ptr<ShopItem> FindBoughtItem(const std::string& productId) {
   // What isn't sold for money has an empty product id too.
   if (productId.empty()) return nullptr;
-  const auto& shop = GetBuyer().GetShopDataModel();
-  const auto pending = shop.FindItemById(shop.GetShopPendingItemId());
+  auto& shop = GetBuyer().GetShopDataModel();
+  const auto pending = shop.FindItem(shop.PendingItem);
   return pending && pending->GetShopId() == productId ? pending : shop.FindItemByShopId(productId);
 }
 
-void RemovePersistentShopItem() {
-  GetBuyer().GetShopDataModel().SetShopPendingItemId(0);
+std::shared_ptr<ShopItem> FindBoughtItem(const Quarrow::Purchase::Receipt& receipt) {
+  auto& shop = GetBuyer().GetShopDataModel();
+  const auto order = shop.OpenOrders.find(receipt.OrderId);
+  const auto item = order == shop.OpenOrders.end() ? nullptr : shop.FindItem(order->second);
+  return item ? item : FindBoughtItem(receipt.ProductId);
+}
+
+/// The store may be asking for the money for something else by now.
+void RemovePersistentShopItem(const std::shared_ptr<ShopItem>& item) {
+  auto& shop = GetBuyer().GetShopDataModel();
+  if (!item || shop.FindItem(shop.PendingItem) == item) shop.SetShopPendingItemId(0);
   GetBuyer().SaveState();
 }
 
@@ -98,41 +107,48 @@ void InAppPurchaseManager::Purchase(const Item& item) {
         Views::Create(kBlockingViewPrefabFilePath));
     _blockingViewPresenter->ShowWithoutTransition();
   }
-  GetBuyer().GetShopDataModel().SetShopPendingItemId(item.GetId());
+  auto& shop = GetBuyer().GetShopDataModel();
+  shop.PendingItem = shop.Describe(item);
   GetBuyer().SaveState(
       {this, [this, productId = item.GetShopId()] { _purchaseStore.Purchase(productId, {}); }});
 }
 
 void InAppPurchaseManager::OnPurchaseUpdated(PurchaseState state, const std::string& productId) {
+  const auto fail = [&](Response response) {
+    // A failure may name no product, and the screen that began the purchase is still waiting for its end.
+    auto& shop = GetBuyer().GetShopDataModel();
+    FinishPurchaseWithError(productId.empty() ? shop.FindItem(shop.PendingItem) : FindBoughtItem(productId),
+                            response);
+  };
   switch (state) {
     case PurchaseState::ValidateFailed:
     case PurchaseState::ValidateFailedMissingNetwork:
     case PurchaseState::PurchaseFailed:
     case PurchaseState::PurchaseCanceled:
-      return FinishPurchaseWithError(productId, Response::Error);
+      return fail(Response::Error);
     case PurchaseState::AlreadyBeingPurchased:
-      return FinishPurchaseWithError(productId, Response::Duplicated);
+      return fail(Response::Duplicated);
     default:
       return;
   }
 }
 
-void InAppPurchaseManager::FinishPurchaseWithError(const std::string& productId, Response response) {
+void InAppPurchaseManager::FinishPurchaseWithError(const std::shared_ptr<Item>& item, Response response) {
   HideBlockingView();
   NotifyOfFailure(response);
-  // A failure may name no product, and the screen that began the purchase is still waiting for its end.
-  const auto& shop = GetBuyer().GetShopDataModel();
-  const auto item =
-      productId.empty() ? shop.FindItemById(shop.GetShopPendingItemId()) : FindBoughtItem(productId);
-  RemovePersistentShopItem();
+  RemovePersistentShopItem(item);
   if (item) AnnounceEnd(item, {}, response);
 }
 
 std::optional<PurchaseGameInfo> InAppPurchaseManager::PurchaseCompleted(const Receipt& receipt,
                                                                         Response response) {
-  const auto item = FindBoughtItem(receipt.ProductId);
+  const auto item = FindBoughtItem(receipt);
+  auto& openOrders = GetBuyer().GetShopDataModel().OpenOrders;
+  if (item) openOrders[receipt.OrderId] = Model::Shop::ShopModel::Describe(*item);
   if (response != Response::Complete) {
-    FinishPurchaseWithError(receipt.ProductId, response);
+    // One that couldn't be checked comes again.
+    if (response == Response::Duplicated) openOrders.erase(receipt.OrderId);
+    FinishPurchaseWithError(item, response);
     return std::nullopt;
   }
   HideBlockingView();
@@ -144,7 +160,8 @@ std::optional<PurchaseGameInfo> InAppPurchaseManager::PurchaseCompleted(const Re
   }
   // The store confirms the order right after this call: the goods have to travel in the same packet, whatever
   // becomes of the screens that listen.
-  RemovePersistentShopItem();
+  openOrders.erase(receipt.OrderId);
+  RemovePersistentShopItem(item);
   AnnounceEnd(item, receipt, response);
   return GetPurchaseGameInfo(*item);
 }

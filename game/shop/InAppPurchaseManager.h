@@ -18,8 +18,8 @@ namespace KT {
 /// The game's side of a purchase with real money. It blocks the screen while the store and the backend work,
 /// hands out the goods, and raises `ShopItemPurchaseCompletedEvent` however the purchase ends.
 ///
-/// Several items may share one product, so the id of the tapped one is saved with the player: a purchase that
-/// the store completes after a restart still grants the right thing.
+/// Several items may share one product, so what was tapped is saved with the player for as long as the order
+/// is open: a purchase that completes later, or after a restart, still grants the right thing.
 class InAppPurchaseManager final : public Watched {
  public:
   using Item = Model::Shop::ShopItems::ShopItem;
@@ -39,7 +39,7 @@ class InAppPurchaseManager final : public Watched {
   std::optional<Quarrow::Purchase::PurchaseGameInfo> PurchaseCompleted(const Receipt& receipt,
                                                                        Response response);
   void OnPurchaseUpdated(Quarrow::Purchase::PurchaseState state, const std::string& productId);
-  void FinishPurchaseWithError(const std::string& productId, Response response);
+  void FinishPurchaseWithError(const std::shared_ptr<Item>& item, Response response);
   void HideBlockingView();
 
   Quarrow::Purchase::IGamePurchaseStore& _purchaseStore;

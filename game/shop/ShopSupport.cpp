@@ -108,15 +108,6 @@ std::optional<int> FindCardsBought(const UnitCardShopItem& slot) {
 
 // ---- offers
 
-std::shared_ptr<OfferPackShopItem> PrepareOfferItem(const OfferPackModel& offer) {
-  const auto item = std::dynamic_pointer_cast<OfferPackShopItem>(GetShop().FindItemById(offer.ShopItemId));
-  if (!item) return nullptr;
-  const ShopItemJsonModel& row = GetRow(offer.ShopItemId);
-  item->AddResourcesToBuy(offer.GetResourcesToBuy(), row.AnalyticsCategory, row.AnalyticsSubCategory,
-                          row.ShopId, offer.IdOffer);
-  return item;
-}
-
 void TrackShownOffer(const OfferPackModel& offer) {
   const ShopItemJsonModel& row = GetRow(offer.ShopItemId);
   auto price = static_cast<float>(row.Price);
@@ -135,7 +126,7 @@ std::shared_ptr<OfferPackShopItem> BuyOfferWithSoftCurrency(const std::string& o
   if (!offer || offer->HasBought) return nullptr;
   const ShopItemJsonModel& row = GetRow(offer->ShopItemId);
   const Resource::Type currency = Resource::FromShopResourceType(row.PriceResourceType);
-  const auto item = PrepareOfferItem(*offer);
+  const auto item = GetShop().PrepareOfferItem(*offer);
   if (!item || !CanPay(currency, row.Price)) return nullptr;
   GetPlayer().GetCity().PayEconomicResource(currency, row.Price, row.AnalyticsCategory,
                                             row.AnalyticsSubCategory, std::to_string(row.Id));

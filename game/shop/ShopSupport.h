@@ -58,8 +58,6 @@ std::optional<int> FindCardsBought(const UnitCardShopItem& slot);
 
 // ---- offers
 
-/// Has the offer's item note what it will grant. Null where the offer isn't sold through an offer's item.
-std::shared_ptr<OfferPackShopItem> PrepareOfferItem(const OfferPackModel& offer);
 /// Tells analytics that the player has seen it.
 void TrackShownOffer(const OfferPackModel& offer);
 /// Pays gold or gems and grants the contents in one save. Null, with nothing paid, for an offer that has

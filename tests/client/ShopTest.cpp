@@ -1,7 +1,11 @@
 #include "game/shop/screen/ShopViewController.h"
 
+#include "framework/attributes/JsonAttrParser.h"
+#include "framework/services/purchase/EmptyStores.h"
 #include "game/model/player/UserData.h"
+#include "game/model/player/city/City.h"
 #include "game/services/ServiceLocator.h"
+#include "game/shop/InAppPurchaseManager.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT {
@@ -34,6 +38,52 @@ TEST_F(RunningClient, TheShopsRecyclingGridShowsALongListWithFewCells) {
     EXPECT_EQ(std::ranges::count(shown, lastId, [](const auto& one) { return one.second->GetId(); }),
               isAtEnd);
   }
+}
+
+/// Takes every order, and says how it went when it is told to.
+class PhoneStore final : public Quarrow::Purchase::EmptyGamePurchaseStore {
+ public:
+  bool Purchase(const std::string& productId, Quarrow::Purchase::PurchaseFinishedDelegate) override {
+    Asked = productId;
+    return true;
+  }
+  void Answer(const std::string& orderId, Quarrow::Purchase::PurchaseResponseType response) {
+    _purchaseCompleted({.OrderId = orderId, .ProductId = Asked}, response);
+  }
+
+  std::string Asked;
+};
+
+TEST_F(RunningClient, APaymentBringsWhatWasTappedWhenItsLineDroppedMeanwhile) {
+  using Quarrow::Purchase::PurchaseResponseType;
+  Start(Server::Progress::Veteran);
+  See("ZIZButton", 60);
+  auto& player = *ServiceLocator::GetUserData();
+  auto& shop = player.GetShopDataModel();
+  const auto offers = Quarrow::Attributes::JsonAttrParser().ParseString(R"({"id": "list", "offers": [
+      {"id": "purse", "store_item_id": 401, "expiration_time": -1,
+       "rewards": [{"type": "resource", "params": {"id": "Gems", "amount": 3}}]},
+      {"id": "pouch", "store_item_id": 401, "expiration_time": -1,
+       "rewards": [{"type": "resource", "params": {"id": "Gems", "amount": 50}}]}]})");
+  shop.ParseOffers(*offers->AsDic());
+  PhoneStore phone;
+  InAppPurchaseManager manager(phone);
+  const auto buy = [&](const char* offerId) {
+    phone.Asked.clear();
+    manager.Purchase(*shop.PrepareOfferItem(*shop.FindOfferByOfferId(offerId)));
+    PlayUntil([&] { return !phone.Asked.empty(); });
+  };
+
+  const int gems = player.GetCity().GetGems();
+  buy("pouch");
+  phone.Answer("first", PurchaseResponseType::Error);
+  buy("purse");
+  phone.Answer("second", PurchaseResponseType::Complete);
+  EXPECT_EQ(player.GetCity().GetGems(), gems + 3);
+  phone.Answer("first", PurchaseResponseType::Complete);
+  EXPECT_EQ(player.GetCity().GetGems(), gems + 53);
+  EXPECT_TRUE(shop.OpenOrders.empty());
+  manager.Uninitialize();
 }
 
 }  // namespace

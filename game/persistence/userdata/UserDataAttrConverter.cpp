@@ -98,6 +98,14 @@ Record CardShopToAttr(const Shop::ShopCardsModel& shop) {
                   {"CardsBought", slots}});
 }
 
+Record OrdersToAttr(const std::map<std::string, Shop::PaidItem>& orders) {
+  const Record dic = MakeDic();
+  for (const auto& [id, paid] : orders) {
+    dic->Set(id, MakeDic({{"Item", paid.ItemId}, {"Offer", paid.OfferId}}));
+  }
+  return dic;
+}
+
 // ---- The city
 
 Record StatsToAttr(const User::Stats& stats) {
@@ -247,6 +255,8 @@ Record UserDataAttrConverter::ToAttr(User::UserData& userData) {
                    {"ShopPendingID", shop.GetShopPendingItemId()},
                    {"Missions", MissionsToAttr(player.Missions)},
                });
+  if (!shop.PendingItem.OfferId.empty()) dic->SetValue("ShopPendingOffer", shop.PendingItem.OfferId);
+  if (!shop.OpenOrders.empty()) dic->Set("ShopOpenOrders", OrdersToAttr(shop.OpenOrders));
   const Service<User::UnconfirmedCards> unconfirmed;
   if (unconfirmed && !unconfirmed->Cards.empty()) dic->Set("UnconfirmedCards", unconfirmed->ToAttr());
   return dic;

@@ -171,6 +171,12 @@ void ReadShop(UserData& player, const SavedRecord& saved) {
   saved.Read("isNewOfferRefreshed", shop, &ShopModel::ParseNewNotification);
   saved.Read("OffersId", shop, &ShopModel::ParseOffersId);
   saved.Read("ShopPendingID", shop, &ShopModel::SetShopPendingItemId);
+  saved.Read("ShopPendingOffer", shop.PendingItem.OfferId);
+  const SavedRecord orders = saved.GetRecord("ShopOpenOrders");
+  for (const std::string& id : orders.GetDic()->GetKeys()) {
+    const SavedRecord order = orders.GetRecord(id);
+    shop.OpenOrders[id] = {order.Get<int>("Item"), order.Get<std::string>("Offer")};
+  }
 
   const SavedRecord pool = saved.GetRecord("ShopCards");
   shop.GetShopCardsModel().ParseInfo(pool.Get<std::string>("PoolId"), pool.Get<bool>("NewCardNotification"));

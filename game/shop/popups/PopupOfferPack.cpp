@@ -50,7 +50,7 @@ void PopupOfferPackViewPresenter::SetInfo(const OfferList& offers) {
         *Engine::AddChild(*_grid->GetObject(), Views::LoadTemplate(kOfferShopPrefabView)));
     cell.BuyButtonOfferPressed.Add(
         {this, [this](const OfferEventArgs& pressed) { BuyButtonPressed(pressed); }});
-    cell.SetInfo(*Engine::Require(PrepareOfferItem(*offer)), *offer, false);
+    cell.SetInfo(*Engine::Require(GetShop().PrepareOfferItem(*offer)), *offer, false);
     cell.SetOriginalGameObjectScale(Vector3::One() * kScaleOfferShop);
     cell.ShowWithoutTransition();
   }
@@ -74,9 +74,9 @@ void PopupOfferPackViewPresenter::SoldOutOffer() {
   }
 }
 
-Vector3 PopupOfferPackViewPresenter::GetPositionStart(int itemId) const {
+Vector3 PopupOfferPackViewPresenter::GetPositionStart(const std::string& offerId) const {
   for (const auto* cell : GetCells()) {
-    if (cell->GetId() == itemId) return cell->GetTransform().GetPosition();
+    if (cell->GetOfferId() == offerId) return cell->GetTransform().GetPosition();
   }
   return GetTransform().GetPosition();
 }
@@ -170,8 +170,9 @@ void PopupOfferPackViewController::OnBuyCalendarPackClicked(const OfferEventArgs
   if (!offer || offer->HasBought) return Notify(Localize("NOTIFICATION_OFFER_ALREADY_PURCHASED"));
   const ShopItemJsonModel& row = GetRow(offer->ShopItemId);
   if (row.PriceResourceType == EShopResourceType::Cash) {
-    SetIsBuying(row.Id, true);
-    return ServiceLocator::GetInAppPurchaseManager()->Purchase(*Engine::Require(PrepareOfferItem(*offer)));
+    SetIsBuying(offer->IdOffer, true);
+    return ServiceLocator::GetInAppPurchaseManager()->Purchase(
+        *Engine::Require(GetShop().PrepareOfferItem(*offer)));
   }
   const Resource::Type currency = Resource::FromShopResourceType(row.PriceResourceType);
   CanPay(currency, row.Price) ? BuyOffer(offer->IdOffer)
@@ -199,7 +200,7 @@ void PopupOfferPackViewController::OfferWhatIsMissing(const std::string& offerId
 void PopupOfferPackViewController::BuyOffer(const std::string& offerId) {
   const auto item = BuyOfferWithSoftCurrency(offerId);
   if (!item || !IsShown()) return;
-  SetIsBuying(item->GetId(), true);
+  SetIsBuying(offerId, true);
   ShowRewards(*item);
 }
 
@@ -207,16 +208,16 @@ void PopupOfferPackViewController::OnPurchaseCompleted(const Events::ShopItemPur
   if (!IsShown()) return;
   const auto* item = dynamic_cast<const OfferPackShopItem*>(event.ShopItem.get());
   if (event.ResponseType != Quarrow::Purchase::PurchaseResponseType::Complete) {
-    SetIsBuying(event.ShopItem->GetId(), false);
+    SetIsBuying(item ? item->GetOfferId() : "", false);
     EndPurchase();
   } else if (item) {
     ShowRewards(*item);
   }
 }
 
-void PopupOfferPackViewController::SetIsBuying(int itemId, bool isBuying) {
+void PopupOfferPackViewController::SetIsBuying(const std::string& offerId, bool isBuying) {
   if (isBuying && !std::exchange(_locksBackKey, true)) Raise(Events::LockBackButton());
-  if (const auto offer = GetShop().FindOfferByShopId(itemId)) offer->TimerStopped = isBuying;
+  if (const auto offer = GetShop().FindOfferByOfferId(offerId)) offer->TimerStopped = isBuying;
   if (IsShown()) GetView().EnableTimer(!isBuying);
 }
 
@@ -225,21 +226,21 @@ void PopupOfferPackViewController::ShowRewards(const OfferPackShopItem& item) {
   GetView().BlockScreen(true);
   if (rewards.size() > (item.GetChestInstance() ? 1u : 0u)) RaiseCounters(true);
   for (const Resource& reward : rewards) {
-    FlyToCounter(reward.ResourceType, reward.Amount, GetView().GetPositionStart(item.GetId()),
+    FlyToCounter(reward.ResourceType, reward.Amount, GetView().GetPositionStart(item.GetOfferId()),
                  GetPopupViewInstance()->GetLayer());
   }
   // Not on the view, which steps aside for the chest.
   ServiceLocator::GetInstance()->Run(
-      OnDiscoverAnimation(item.GetId(), item.GetChestInstance(), static_cast<int>(rewards.size())));
+      OnDiscoverAnimation(item.GetOfferId(), item.GetChestInstance(), static_cast<int>(rewards.size())));
 }
 
 Routine PopupOfferPackViewController::OnDiscoverAnimation(
-    int itemId, std::shared_ptr<Model::User::Chests::ChestInstance> chest, int rewards) {
+    std::string offerId, std::shared_ptr<Model::User::Chests::ChestInstance> chest, int rewards) {
   if (!chest) GetView().SoldOutOffer();
   const float beforeChest = rewards >= 2 ? kDelayTimeShowChests : 0;
   const Seconds pause{chest ? beforeChest : kDelayTimeHideBar};
   co_yield pause;
-  SetIsBuying(itemId, false);
+  SetIsBuying(offerId, false);
   RestoreCounters();
   if (chest) {
     OpenOfferChest(chest, {this, &PopupOfferPackViewController::EndPurchase});

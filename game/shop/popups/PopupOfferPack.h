@@ -20,8 +20,8 @@ class PopupOfferPackViewPresenter final : public PopupViewPresenter {
   void SetInfo(const Model::Shop::ShopModel::OfferList& offers);
   /// Greys those that have been bought.
   void SoldOutOffer();
-  /// Of the cell that sells the item, or else of the popup.
-  Vector3 GetPositionStart(int itemId) const;
+  /// Of the offer's cell, or else of the popup.
+  Vector3 GetPositionStart(const std::string& offerId) const;
   void EnableTimer(bool isEnabled) { _isTimeEnabled = isEnabled; }
   void BlockScreen(bool isBlocked) { _screenBlocker->SetIsActive(isBlocked); }
   void OnFrame() override;
@@ -69,9 +69,9 @@ class PopupOfferPackViewController final : public PopupViewController {
   void BuyOffer(const std::string& offerId);
   void OnPurchaseCompleted(const Events::ShopItemPurchaseCompletedEvent& event);
   /// The back key and the countdown wait for a purchase to end.
-  void SetIsBuying(int itemId, bool isBuying);
+  void SetIsBuying(const std::string& offerId, bool isBuying);
   void ShowRewards(const OfferPackShopItem& item);
-  Routine OnDiscoverAnimation(int itemId, std::shared_ptr<Model::User::Chests::ChestInstance> chest,
+  Routine OnDiscoverAnimation(std::string offerId, std::shared_ptr<Model::User::Chests::ChestInstance> chest,
                               int rewards);
   void EndPurchase();
 

@@ -75,7 +75,7 @@ ShopItemList ListItems(TypeShop tab) {
 ShopItemList ListOffers() {
   ShopItemList items;
   for (const auto& offer : GetShop().FindOffersPack(OfferPackModel::TypeOfferEnum::SHOP_OFFER)) {
-    if (auto item = PrepareOfferItem(*offer)) items.push_back(std::move(item));
+    if (auto item = GetShop().PrepareOfferItem(*offer)) items.push_back(std::move(item));
   }
   return items;
 }
@@ -287,7 +287,7 @@ void ShopViewController::SetViewPresenterValues(const std::shared_ptr<ShopItem>&
     dynamic_cast<ShopDragonCardViewPresenter&>(cell).SetInfo(std::move(slot));
   if (const auto* offer = dynamic_cast<OfferPackShopItem*>(item.get()))
     dynamic_cast<ShopOfferViewPresenter&>(cell).SetInfo(
-        *offer, *Engine::Require(GetShop().FindOfferByShopId(item->GetId())), true);
+        *offer, *Engine::Require(GetShop().FindOfferByOfferId(offer->GetOfferId())), true);
   if (const auto* fill = dynamic_cast<ResourceFillShopItem*>(item.get())) cell.ShowAsRefill(*fill);
   if (const auto* gold = dynamic_cast<GoldPackResourceShopItem*>(item.get())) cell.ShowAsCoins(*gold);
   if (const auto* gems = dynamic_cast<GemsPackResourceShopItem*>(item.get())) cell.ShowAsGems(*gems);
@@ -421,7 +421,7 @@ void ShopViewController::OnOfferBuyButtonClicked(const OfferEventArgs& pressed) 
   const ShopItemJsonModel& row = GetRow(offer->ShopItemId);
   if (row.PriceResourceType == EShopResourceType::Cash) {
     offer->TimerStopped = true;
-    return BuyWithMoney(*Engine::Require(PrepareOfferItem(*offer)));
+    return BuyWithMoney(*Engine::Require(GetShop().PrepareOfferItem(*offer)));
   }
 
   const Resource::Type currency = Resource::FromShopResourceType(row.PriceResourceType);
@@ -450,7 +450,7 @@ void ShopViewController::BuyWithMoney(const ShopItem& item) {
 
 void ShopViewController::OnPurchaseCompleted(const Events::ShopItemPurchaseCompletedEvent& event) {
   const ShopItem& item = *event.ShopItem;
-  const auto offer = GetShop().FindOfferByShopId(item.GetId());
+  const auto offer = GetShop().FindOfferByOfferId(GetShop().Describe(item).OfferId);
   // The popup of the calendar offers ends its own purchases.
   if (offer && offer->TypeOffer == OfferPackModel::TypeOfferEnum::CALENDAR) return;
   Raise(Events::UnlockBackButton());
@@ -471,12 +471,20 @@ void ShopViewController::OnPurchaseCompleted(const Events::ShopItemPurchaseCompl
 }
 
 void ShopViewController::AnimationBuyOffer(const OfferPackShopItem& item) {
-  auto* cell = dynamic_cast<ShopOfferViewPresenter*>(GetItemViewPresenterById(item.GetId()));
-  const auto finish = [this, offerId = cell ? cell->GetOfferId() : std::string()] {
+  const auto finish = [this, offerId = item.GetOfferId()] {
     GetShop().RemoveOfferPack(offerId);
     if (IsShopOpened()) ShowSelectedTab();
   };
-  _presenter->AnimationBuyOffer(item, cell, {this, finish});
+  _presenter->AnimationBuyOffer(item, FindOfferCell(item.GetOfferId()), {this, finish});
+}
+
+ShopOfferViewPresenter* ShopViewController::FindOfferCell(const std::string& offerId) const {
+  if (!IsShopOpened()) return nullptr;
+  for (auto* cell : _presenter->GetCells()) {
+    auto* offer = dynamic_cast<ShopOfferViewPresenter*>(cell);
+    if (offer && offer->GetOfferId() == offerId) return offer;
+  }
+  return nullptr;
 }
 
 void ShopViewController::OfferCards(const std::shared_ptr<UnitCardShopItem>& item) {

@@ -82,6 +82,7 @@ class ShopViewController final : public BaseViewController {
   void BuyWithMoney(const ShopItem& item);
   void OnPurchaseCompleted(const Events::ShopItemPurchaseCompletedEvent& event);
   void AnimationBuyOffer(const OfferPackShopItem& item);
+  ShopOfferViewPresenter* FindOfferCell(const std::string& offerId) const;
   void OfferCards(const std::shared_ptr<UnitCardShopItem>& item);
   void UpdateCurrentElements();
 

@@ -137,16 +137,15 @@ TEST_F(PlayersShop, AsksForNewOffersWhenSomeOnTheShelfHaveEnded) {
 
 TEST_F(PlayersShop, APaidOfferIsGrantedAsShownWhateverHasBecomeOfIt) {
   ReceiveOffers("first", kBasket);
-  Get<OfferPackShopItem>(kOffer).AddResourcesToBuy(Store.FindOfferByOfferId("basket")->GetResourcesToBuy(),
-                                                   "offer", "", "product", "basket");
+  const auto item = Store.PrepareOfferItem(*Store.FindOfferByOfferId("basket"));
   ReceiveOffers("second", R"({"id": "other", "store_item_id": 401, "expiration_time": -1})");
   Store.UpdateItems();
 
-  ASSERT_TRUE(Get(kOffer).Consume(Paid));
+  ASSERT_TRUE(Store.FindItem(ShopModel::Describe(*item))->Consume(Paid));
   EXPECT_EQ(std::tuple(Home().GetGems(), Player->FindUnitByModelId(1102)->NumCards,
                        Player->FindUnitByModelId(1108)->NumCards, Saves),
             std::tuple(107, 2, 3, 1));
-  const auto& chest = *Get<OfferPackShopItem>(kOffer).GetChestInstance();
+  const auto& chest = *item->GetChestInstance();
   EXPECT_EQ(std::tuple(chest.GetChestModelRef()->NameId, chest.TransactionId, chest.SlotId),
             std::tuple("chest_gold", "order", User::Chests::ChestInstance::kSlotForShop));
 
@@ -163,6 +162,23 @@ TEST_F(PlayersShop, APaymentFromBeforeARestartNeedsTheOfferToBeThereStill) {
   ReceiveOffers("first", kBasket);
   EXPECT_TRUE(Get(kOffer).Consume(Paid));
   EXPECT_TRUE(Store.FindOfferByOfferId("basket")->HasBought);
+}
+
+TEST_F(PlayersShop, APaymentForOneOfTwoOffersOnARowIsForThatOneAfterARestartToo) {
+  const std::string offers = std::string(kBasket) +
+                             R"(, {"id": "pouch", "store_item_id": 401, "expiration_time": -1,
+      "rewards": [{"type": "resource", "params": {"id": "Gems", "amount": 5}}]})";
+  ReceiveOffers("list", offers);
+  const auto pouch = Store.PrepareOfferItem(*Store.FindOfferByOfferId("pouch"));
+  Store.PrepareOfferItem(*Store.FindOfferByOfferId("basket"));
+  EXPECT_EQ(pouch->GetResourcesBought().size(), 1u) << "the other one's cell changes nothing";
+  Store.PendingItem = Store.OpenOrders["order"] = ShopModel::Describe(*pouch);
+
+  const auto restarted = Load(*Parse(Player->ToJson()));
+  ShopModel& shop = restarted->GetShopDataModel();
+  shop.ParseOffers(*Parse(R"({"id": "list", "offers": [)" + offers + "]}")->AsDic());
+  for (const PaidItem& paid : {shop.PendingItem, shop.OpenOrders.at("order")})
+    EXPECT_EQ(ShopModel::Describe(*shop.FindItem(paid)).OfferId, "pouch");
 }
 
 TEST_F(PlayersShop, CardPurchasesCountUntilThePoolChanges) {

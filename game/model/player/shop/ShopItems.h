@@ -78,7 +78,8 @@ class ChestItem final : public ShopItem {
   int _shopPrice;
 };
 
-/// What an offer is bought through. Its price is that of the catalogue's row or of the store's product.
+/// What an offer is bought through: one for each offer, since several may share a row of the catalogue. Its
+/// price is that of the row or of the store's product.
 class OfferPackShopItem final : public ShopItem {
  public:
   OfferPackShopItem(const ShopItemJsonModel& row, UserData& userData);
@@ -91,8 +92,8 @@ class OfferPackShopItem final : public ShopItem {
   void AddResourcesToBuy(std::vector<Resource> resourcesBought, std::string category, std::string subcategory,
                          std::string itemID, std::string offerUID);
   const std::vector<Resource>& GetResourcesBought() const { return _goods.Resources; }
-  /// Carries that note over from the item that this one replaces.
-  void TakeOver(const OfferPackShopItem& old) { _goods = old._goods; }
+  /// Empty until something is noted.
+  std::string GetOfferId() const { return _goods.OfferId.value_or(""); }
 
   /// Grants what was noted, or else the current offer that is sold through this item, and marks the offer as
   /// bought. False where there is neither.

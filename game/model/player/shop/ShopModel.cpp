@@ -90,11 +90,6 @@ void ShopModel::UpdateItems() {
   for (const auto& slot : OfClass<UnitCardShopItem>(old)) {
     SetInfoCardShop(slot->GetId(), slot->GetCardId(), slot->GetTypeResource(), slot->GetPricesCard());
   }
-  for (const auto& offer : OfClass<OfferPackShopItem>(old)) {
-    if (const auto successor = std::dynamic_pointer_cast<OfferPackShopItem>(FindItemById(offer->GetId()))) {
-      successor->TakeOver(*offer);
-    }
-  }
 
   _categories = {{TypeShop::DragonCards, GetUnitCards()},
                  {TypeShop::Chests, GetChestShopLinks()},
@@ -156,6 +151,19 @@ int ShopModel::GetAvailableItemsCountButShopOnes() const {
 void ShopModel::ShopHasBeenOpened() {
   _shopCards.ShopHasBeenOpened();
   _isNewOfferRefreshed = false;
+}
+
+PaidItem ShopModel::Describe(const ShopItem& item) {
+  const auto* offer = dynamic_cast<const OfferPackShopItem*>(&item);
+  return {item.GetId(), offer ? offer->GetOfferId() : ""};
+}
+
+std::shared_ptr<ShopItem> ShopModel::FindItem(const PaidItem& paid) {
+  if (paid.OfferId.empty()) return FindItemById(paid.ItemId);
+  if (const auto shown = _offerItems.find(paid.OfferId); shown != _offerItems.end()) return shown->second;
+  // Paid before the last restart. A later offer of that row has to do where the very one has gone.
+  if (const auto offer = FindOfferByOfferId(paid.OfferId)) return PrepareOfferItem(*offer);
+  return FindItemById(paid.ItemId);
 }
 
 // ---- The card shop
@@ -243,6 +251,16 @@ std::shared_ptr<OfferPackModel> ShopModel::FindOfferPackMostPriority(TypeOfferEn
 std::shared_ptr<OfferPackModel> ShopModel::FindOfferByOfferId(std::string_view uid) const {
   const auto* offer = _offers.Find(uid);
   return offer ? *offer : nullptr;
+}
+
+std::shared_ptr<OfferPackShopItem> ShopModel::PrepareOfferItem(const OfferPackModel& offer) {
+  const ShopItemJsonModel* row = _userData.GetGameDataRef().GetShopData().GetShopItemById(offer.ShopItemId);
+  if (!row || !std::dynamic_pointer_cast<OfferPackShopItem>(FindItemById(row->Id))) return nullptr;
+  std::shared_ptr<OfferPackShopItem>& item = _offerItems[offer.IdOffer];
+  if (!item) item = Engine::Make<OfferPackShopItem>(*row, _userData);
+  item->AddResourcesToBuy(offer.GetResourcesToBuy(), row->AnalyticsCategory, row->AnalyticsSubCategory,
+                          row->ShopId, offer.IdOffer);
+  return item;
 }
 
 std::shared_ptr<OfferPackModel> ShopModel::FindOfferByShopId(int shopId) const {

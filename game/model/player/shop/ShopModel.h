@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/describe.hpp>
+#include <map>
 #include <memory>
 #include <set>
 #include <string>
@@ -12,6 +13,10 @@
 #include "game/model/player/shop/ShopItem.h"
 
 namespace KT::Model::Shop {
+
+namespace ShopItems {
+class OfferPackShopItem;
+}
 
 using ShopItemList = std::vector<std::shared_ptr<ShopItems::ShopItem>>;
 
@@ -34,6 +39,12 @@ struct ShopCategoryModel {
   std::string GetShopIcon() const;
   /// In the player's language.
   std::string GetShopName() const;
+};
+
+/// What somebody pays for with real money: a row of the catalogue and, where it sells one, the offer.
+struct PaidItem {
+  int ItemId = 0;
+  std::string OfferId;
 };
 
 /// The shop as it is for one player: an item for each row of the catalogue, the card shop, and the offers
@@ -75,9 +86,16 @@ class ShopModel {
   /// Without the card shop.
   int GetAvailableItemsCountButShopOnes() const;
 
-  /// The item that the store is asking money for; 0 for none. It is saved, to outlast a restart.
-  int GetShopPendingItemId() const { return _shopPendingItemId; }
-  void SetShopPendingItemId(int id) { _shopPendingItemId = id; }
+  // Both are saved, to outlast a restart.
+  /// What the store is asking money for; the item 0 for nothing.
+  PaidItem PendingItem;
+  /// What was paid for and isn't checked to the end, by the ids of the store's orders.
+  std::map<std::string, PaidItem> OpenOrders;
+  int GetShopPendingItemId() const { return PendingItem.ItemId; }
+  void SetShopPendingItemId(int id) { PendingItem = {id}; }
+  static PaidItem Describe(const ShopItems::ShopItem& item);
+  /// Null where there is no such row.
+  std::shared_ptr<ShopItems::ShopItem> FindItem(const PaidItem& paid);
   /// Takes the marks off new cards and new offers.
   void ShopHasBeenOpened();
 
@@ -109,7 +127,10 @@ class ShopModel {
   OfferList FindOffersPack(TypeOfferEnum typeOffer) const;
   std::shared_ptr<OfferPackModel> FindOfferPackMostPriority(TypeOfferEnum typeOffer) const;
   std::shared_ptr<OfferPackModel> FindOfferByOfferId(std::string_view uid) const;
-  /// By the id of the item that it is sold through.
+  /// What the offer is bought through, with its present contents noted. It stays for as long as the player,
+  /// for a payment that is still under way when the offer goes. Null where the row sells no offers.
+  std::shared_ptr<ShopItems::OfferPackShopItem> PrepareOfferItem(const OfferPackModel& offer);
+  /// The first one that is sold through that row of the catalogue.
   std::shared_ptr<OfferPackModel> FindOfferByShopId(int shopId) const;
 
   /// Marks the offer as bought.
@@ -135,8 +156,9 @@ class ShopModel {
   std::string _offersId;
   /// A list that is on its way may not know of these yet.
   std::set<std::string, std::less<>> _boughtOffers;
+  /// By the ids of the offers.
+  std::map<std::string, std::shared_ptr<ShopItems::OfferPackShopItem>> _offerItems;
   bool _isNewOfferRefreshed = false;
-  int _shopPendingItemId = 0;
 };
 
 }  // namespace KT::Model::Shop
