@@ -3,6 +3,8 @@
 #include <charconv>
 #include <stdexcept>
 
+#include "engine/net/Uri.h"
+
 namespace {
 
 constexpr int kLargestScreen = 8192;
@@ -59,8 +61,12 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
       options.Picture = takeValue();
     } else if (name == "--backend") {
       options.Game.BackendUrl = takeValue();
-      if (!options.Game.BackendUrl.starts_with("http://") && !options.Game.BackendUrl.starts_with("https://"))
-        throw std::invalid_argument("--backend needs an address like http://127.0.0.1:8080/");
+      const auto url = Engine::Uri::TryParse(options.Game.BackendUrl);
+      if (!url || (url->GetScheme() != "http" && url->GetScheme() != "https")) {
+        throw std::invalid_argument(
+            "--backend needs an address like http://127.0.0.1:7340/, with a port below 65536, not \"" +
+            options.Game.BackendUrl + "\"");
+      }
     } else if (name == "--profile") {
       options.Profile = takeValue();
       const auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
