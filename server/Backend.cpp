@@ -1,5 +1,6 @@
 #include "server/Backend.h"
 
+#include <charconv>
 #include <random>
 
 #include "engine/core/Console.h"
@@ -12,6 +13,7 @@
 #include "server/rules/Chests.h"
 #include "server/rules/Outdated.h"
 #include "server/rules/Shop.h"
+#include "server/rules/Waits.h"
 #include "server/social/AllianceGoals.h"
 #include "server/social/Alliances.h"
 #include "server/social/Boards.h"
@@ -37,11 +39,19 @@ Quarrow::Utils::DateTime ReadSystemClock() {
   return std::chrono::floor<Quarrow::Utils::TimeSpan>(std::chrono::system_clock::now());
 }
 
-WebServer Listen(const std::string& address) {
+WebServer Listen(const std::string& address, std::chrono::milliseconds greetingTime) {
   const std::size_t colon = address.find(':');
+  std::uint16_t port = 0;
+  if (colon != std::string::npos) {
+    const char* const end = address.data() + address.size();
+    const auto [rest, error] = std::from_chars(address.data() + colon + 1, end, port);
+    if (error != std::errc() || rest != end) {
+      throw std::runtime_error("The backend can't listen on " + address +
+                               ": behind the colon belongs a port, which is a number up to 65535.");
+    }
+  }
   try {
-    return WebServer(address.substr(0, colon),
-                     colon == std::string::npos ? 0 : std::stoi(address.substr(colon + 1)));
+    return WebServer(address.substr(0, colon), port, greetingTime);
   } catch (const std::exception& error) {
     throw std::runtime_error("The backend can't listen on " + address + " (" + error.what() + ")");
   }
@@ -75,7 +85,7 @@ struct Backend::Parts {
       : Realm(assets / "practice", options.DataFolder,
               options.Clock ? std::move(options.Clock) : ReadSystemClock,
               options.Seed != 0 ? options.Seed : std::random_device()()),
-        Web(Listen(options.Listen)),
+        Web(Listen(options.Listen, options.GreetingTime)),
         Matchmaker(Realm, Web.GetAddress(), Web.GetPort()),
         Routes(CollectRoutes(Matchmaker)),
         Api(Realm, Routes, Matchmaker, assets, Web.GetPort()),
@@ -102,7 +112,9 @@ Backend::Backend(BackendOptions options)
   Realm& realm = _parts->Realm;
   realm.Transact([&] {
     if (realm.Books.Players.GetAll().empty()) MadeUp::Populate(realm);
+    MadeUp::ReplaceLost(realm);
     Outdated::Settle(realm);
+    Waits::Settle(realm);
     Advance(realm);
   });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -30,6 +31,8 @@ struct BackendOptions {
   /// notifications that reach them (by number).
   std::function<void(std::uint64_t userId, const std::string& name, const Quarrow::Attributes::AttrDic&)>
       Witness;
+  /// How long a stranger may hold a WebSocket without logging in, by the machine's clock.
+  std::chrono::milliseconds GreetingTime = std::chrono::seconds(15);
 };
 
 /// How far a prepared player has come.

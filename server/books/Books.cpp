@@ -1,6 +1,8 @@
 #include "server/books/Books.h"
 
 #include "engine/core/Console.h"
+#include "framework/attributes/JsonStreamReader.h"
+#include "framework/attributes/StreamReaderExtensions.h"
 #include "server/base/Described.h"
 
 namespace Server {
@@ -51,15 +53,29 @@ BOOST_DESCRIBE_STRUCT(Commons, (),
 template <class Record>
 Shelf<Record>::Shelf(Database& database, std::string table) : _database(database), _table(std::move(table)) {
   _database.Run("CREATE TABLE IF NOT EXISTS " + _table + " (id INTEGER PRIMARY KEY, record TEXT NOT NULL)");
-  for (std::string& json : _database.Run("SELECT record FROM " + _table)) Load(std::move(json));
+  for (const std::string& text : _database.Run("SELECT id FROM " + _table)) {
+    const Id id = std::stoll(text);
+    if (!Load(id)) _damaged.push_back(id);
+  }
 }
 
 template <class Record>
-void Shelf<Record>::Load(std::string json) {
+bool Shelf<Record>::Load(Id id) {
+  auto json = _database.Find("SELECT record FROM " + _table + " WHERE id = ?", {id});
+  if (!json) return _records.erase(id), true;
   Record record;
-  Described::Read(ParseJson(std::move(json)), record);
-  const Id id = record.Id;
+  try {
+    Quarrow::Attributes::JsonStreamReader reader(std::move(*json));
+    reader.Read();
+    Described::Read(ParseElement(reader), record);
+    // The text was cut off, and what there was of it isn't the record.
+    if (reader.GetToken() == Quarrow::Attributes::StreamToken::None) return false;
+  } catch (const Engine::FormatError&) {
+    return false;
+  }
+  if (record.Id != id) return false;
   _records[id] = std::move(record);
+  return true;
 }
 
 template <class Record>
@@ -76,13 +92,7 @@ void Shelf<Record>::Save() {
 
 template <class Record>
 void Shelf<Record>::Restore() {
-  for (const Id id : _touched) {
-    if (auto json = _database.Find("SELECT record FROM " + _table + " WHERE id = ?", {id})) {
-      Load(std::move(*json));
-    } else {
-      _records.erase(id);
-    }
-  }
+  for (const Id id : _touched) Load(id);
 }
 
 Books::Books(const std::filesystem::path& folder)
@@ -96,7 +106,27 @@ Books::Books(const std::filesystem::path& folder)
   _database.Run(
       "CREATE TABLE IF NOT EXISTS answers (player INTEGER, command TEXT, answer TEXT, time INTEGER, "
       "PRIMARY KEY (player, command)) WITHOUT ROWID");
+  SettleDamage();
   if (!_commons.Find(Commons::kId)) Transact([this] { _commons.Add({}); });
+}
+
+void Books::SettleDamage() {
+  const auto demandNone = [this](const auto& shelf, const char* what) {
+    if (!shelf._damaged.empty()) {
+      _database.FailAsDamaged(what + (" " + std::to_string(shelf._damaged.front())) + " can't be read");
+    }
+  };
+  demandNone(_commons, "record");
+  demandNone(Alliances, "alliance");
+  for (const Id id : Players._damaged) {
+    // Only real players save games.
+    const bool isReal = !_database.Run("SELECT 1 FROM saved WHERE player = ? LIMIT 1", {id}).empty();
+    if (isReal) _database.FailAsDamaged("player " + std::to_string(id) + " can't be read");
+  }
+  for (const Id id : std::exchange(Replays._damaged, {})) {
+    Engine::Console::Write(Engine::LogKind::Warning, "Backend: a damaged replay was left out");
+    _database.Run("DELETE FROM replays WHERE id = ?", {id});
+  }
 }
 
 template <class Act>
@@ -142,6 +172,7 @@ std::optional<std::string> Books::FindSaved(Id player, std::string_view key) {
 }
 
 void Books::SetSaved(Id player, std::string_view key, std::string_view json) {
+  ++_savedGames;
   _database.Run("INSERT INTO saved VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value",
                 {player, key, json});
 }

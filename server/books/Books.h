@@ -66,33 +66,41 @@ class Shelf {
   // Only inside a transaction, whose end saves the record as it is then.
   Record& Edit(Id id) {
     Record& record = const_cast<Record&>(Get(id));
-    _touched.insert(id);
+    Touch(id);
     return record;
   }
   Record& Edit(const Record& record) { return Edit(record.Id); }
   Record& Add(Record record) {
     const Id id = record.Id;
-    _touched.insert(id);
+    Touch(id);
     return _records[id] = std::move(record);
   }
   void Remove(Id id) {
-    _touched.insert(id);
+    Touch(id);
     _records.erase(id);
   }
 
  private:
   friend class Books;
 
+  void Touch(Id id) {
+    _touched.insert(id);
+    ++_edits;
+  }
   void Save();
   /// Reads the touched records again.
   void Restore();
-  void Load(std::string json);
+  /// False for one that nobody can read. One that has gone is forgotten.
+  bool Load(Id id);
 
   Database& _database;
   std::string _table;
   std::map<Id, Record> _records;
   /// Since the outermost transaction began.
   std::set<Id> _touched;
+  std::int64_t _edits = 0;
+  /// In the table, and not to be read.
+  std::vector<Id> _damaged;
 };
 
 /// Everything that the backend remembers.
@@ -101,7 +109,7 @@ class Books {
   Database _database;
 
  public:
-  /// Without a folder they are held in memory.
+  /// Without a folder they are held in memory. Throws where somebody's progress can't be read.
   explicit Books(const std::filesystem::path& folder);
 
   Shelf<Player> Players;
@@ -110,12 +118,19 @@ class Books {
 
   const Commons& GetCommons() const { return _commons.Get(Commons::kId); }
   Commons& EditCommons() { return _commons.Edit(Commons::kId); }
+  /// The ids of made-up players whose records were damaged. Others may still speak of them.
+  const std::vector<Id>& GetLost() const { return Players._damaged; }
   /// A number that these books have never given before.
   Id DrawSerial() { return ++EditCommons().LastSerial; }
 
   /// Does all of the work or, where it throws, none. When the outermost transaction returns, its changes are
   /// on the disk. An inner one can fail by itself.
   void Transact(const std::function<void()>& work);
+
+  /// Rises whenever something is opened to be changed: work that leaves it alone has only read.
+  std::int64_t CountEdits() const {
+    return _savedGames + Players._edits + Alliances._edits + Replays._edits + _commons._edits;
+  }
 
   /// A document that the client saves, as JSON.
   std::optional<std::string> FindSaved(Id player, std::string_view key);
@@ -130,8 +145,10 @@ class Books {
   template <class Act>
   void ForEachShelf(Act act);
   void RollBack();
+  void SettleDamage();
 
   Shelf<Commons> _commons;
+  std::int64_t _savedGames = 0;
   int _depth = 0;
 };
 

@@ -9,9 +9,12 @@
 namespace Server {
 namespace {
 
-/// SQLite gives its journal the rights of the database.
+constexpr char kBeginAnew[] = " To begin a new game, move this file elsewhere.";
+
+/// SQLite gives its journal the rights of the database. Where there is no room for one, opening it says why.
 void CreateForOwner(const std::filesystem::path& file) {
-  std::filesystem::create_directories(file.parent_path());
+  std::error_code error;
+  std::filesystem::create_directories(file.parent_path(), error);
   if (std::filesystem::exists(file)) return;
   const int descriptor = open(file.c_str(), O_CREAT | O_WRONLY | O_CLOEXEC, S_IRUSR | S_IWUSR);
   if (descriptor >= 0) close(descriptor);
@@ -19,10 +22,10 @@ void CreateForOwner(const std::filesystem::path& file) {
 
 }  // namespace
 
-Database::Database(const std::filesystem::path& file) {
-  if (!file.empty()) CreateForOwner(file);
+Database::Database(std::filesystem::path file) : _file(std::move(file)) {
+  if (!_file.empty()) CreateForOwner(_file);
   try {
-    Check(sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &_connection) == SQLITE_OK);
+    Check(sqlite3_open(_file.empty() ? ":memory:" : _file.c_str(), &_connection) == SQLITE_OK);
     Run("PRAGMA locking_mode = EXCLUSIVE");
     Run("PRAGMA journal_mode = WAL");
     Run("PRAGMA synchronous = FULL");
@@ -78,9 +81,35 @@ bool Database::IsInTransaction() const {
 
 void Database::Check(bool isFine) const {
   if (isFine) return;
-  const char* reason = sqlite3_errcode(_connection) == SQLITE_BUSY ? "another game or ./serve is using them"
-                                                                   : sqlite3_errmsg(_connection);
-  throw Failure(std::string("The backend's books: ") + reason);
+  int code = sqlite3_errcode(_connection);
+  // SQLite calls a disk that can't be written by either name.
+  if (code == SQLITE_IOERR || code == SQLITE_CANTOPEN) {
+    if (sqlite3_system_errno(_connection) == ENOSPC) code = SQLITE_FULL;
+    if (access(_file.parent_path().c_str(), W_OK) != 0) code = SQLITE_READONLY;
+  }
+  switch (code) {
+    case SQLITE_BUSY:
+      Fail("another game or ./serve is using it.");
+    case SQLITE_FULL:
+      Fail("the disk is full.", " Make room on it.");
+    case SQLITE_READONLY:
+    case SQLITE_CANTOPEN:
+    case SQLITE_PERM:
+      Fail("it can't be written.", " Its folder has to be writable.");
+    case SQLITE_CORRUPT:
+    case SQLITE_NOTADB:
+      FailAsDamaged(sqlite3_errmsg(_connection));
+    default:
+      Fail(std::string(sqlite3_errmsg(_connection)) + ".", code == SQLITE_IOERR ? kBeginAnew : "");
+  }
+}
+
+void Database::FailAsDamaged(const std::string& what) const {
+  Fail("it is damaged (" + what + ").", kBeginAnew);
+}
+
+void Database::Fail(const std::string& reason, const char* remedy) const {
+  throw Failure("The backend's books in " + _file.string() + " can't be used: " + reason + remedy);
 }
 
 }  // namespace Server

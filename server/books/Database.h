@@ -26,7 +26,7 @@ class Database {
   using Parameters = std::initializer_list<std::variant<std::int64_t, std::string_view>>;
 
   /// The file is made for its owner alone. Without a path the database lies in memory.
-  explicit Database(const std::filesystem::path& file);
+  explicit Database(std::filesystem::path file);
   Database(const Database&) = delete;
   Database& operator=(const Database&) = delete;
   ~Database();
@@ -39,10 +39,16 @@ class Database {
   /// SQLite rolls a transaction back by itself after some failures.
   bool IsInTransaction() const;
 
+  /// For what the file holds and no reader understands.
+  [[noreturn]] void FailAsDamaged(const std::string& what) const;
+
  private:
   void Check(bool isFine) const;
+  /// Says to people which file it is, what is wrong with it, and what helps.
+  [[noreturn]] void Fail(const std::string& reason, const char* remedy = "") const;
   void Close();
 
+  std::filesystem::path _file;
   sqlite3* _connection = nullptr;
   std::map<std::string, sqlite3_stmt*> _statements;
 };

@@ -24,10 +24,15 @@ using RealClock = std::chrono::steady_clock;
 using HttpMessage = http::request<http::string_body>;
 
 constexpr std::size_t kMostConnections = 900;
+/// So that one machine can't keep all others out.
+constexpr std::ptrdiff_t kMostOfOneAddress = 300;
 /// A peer that lets more than this wait isn't reading.
 constexpr std::size_t kMostUnsentMessages = 2000;
 /// For a request to come and its answer to leave. It guards the machine, so it goes by the machine's clock.
 constexpr auto kPatience = std::chrono::minutes(2);
+/// A WebSocket from which nothing comes for half of this is sent a ping, and cut when it doesn't answer.
+constexpr auto kLongestSilence = std::chrono::minutes(1);
+constexpr auto kTimeBetweenSweeps = std::chrono::seconds(1);
 /// So that a flood of requests doesn't hold up the matches.
 constexpr int kMostEventsInPoll = 1000;
 constexpr std::uint32_t kLargestHeader = 32 << 10;
@@ -39,6 +44,7 @@ struct Hub {
   std::function<WebResponse(const WebRequest&)> Handler;
   ISocketListener* Sockets = nullptr;
   std::string Subprotocol;
+  RealClock::duration GreetingTime;
   std::map<int, std::shared_ptr<Connection>> Connections;
 };
 
@@ -58,7 +64,13 @@ std::string GetHostName(const HttpMessage& request, const tcp::socket& socket) {
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(Hub& hub, int number, tcp::socket socket)
-      : _hub(hub), _number(number), _stream(std::move(socket)) {}
+      : _hub(hub), _number(number), _peer(FindPeer(socket)), _stream(std::move(socket)) {}
+
+  /// No address for one that has left already.
+  static asio::ip::address FindPeer(const tcp::socket& socket) {
+    error_code ignored;
+    return socket.remote_endpoint(ignored).address();
+  }
 
   void ReadRequest() {
     _waitingSince = RealClock::now();
@@ -89,8 +101,16 @@ class Connection : public std::enable_shared_from_this<Connection> {
   }
 
   bool IsOverdue(RealClock::time_point now) const {
-    return _state != State::Socket && now - _waitingSince > kPatience;
+    if (_state == State::Socket) return !_isKept && now - _waitingSince > _hub.GreetingTime;
+    return now - _waitingSince > kPatience;
   }
+
+  void SetIsKept(bool isKept) {
+    _isKept = isKept;
+    _waitingSince = RealClock::now();
+  }
+
+  const asio::ip::address& GetPeer() const { return _peer; }
 
  private:
   enum class State { Http, Socket, Closing, Ended };
@@ -152,12 +172,15 @@ class Connection : public std::enable_shared_from_this<Connection> {
     _stream.read_message_max(WebServer::kLargestMessage);
     _stream.auto_fragment(false);
     _stream.text(true);
+    _stream.set_option(websocket::stream_base::timeout{
+        .handshake_timeout = kPatience, .idle_timeout = kLongestSilence, .keep_alive_pings = true});
     _stream.async_accept(request, Then(&Connection::OnUpgraded));
   }
 
   void OnUpgraded(error_code error) {
     if (error) return End();
     _state = State::Socket;
+    _waitingSince = RealClock::now();
     ReadMessage();
   }
 
@@ -202,8 +225,10 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   Hub& _hub;
   const int _number;
+  const asio::ip::address _peer;
   websocket::stream<tcp::socket, false> _stream;
   State _state = State::Http;
+  bool _isKept = false;
   RealClock::time_point _waitingSince;
   beast::flat_buffer _buffer;
   std::optional<http::request_parser<http::string_body>> _parser;
@@ -215,7 +240,8 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
 class WebServer::Listener {
  public:
-  Listener(const std::string& host, int port) {
+  Listener(const std::string& host, int port, std::chrono::milliseconds greetingTime) {
+    _hub.GreetingTime = greetingTime;
     const auto found = tcp::resolver(_io).resolve(tcp::v4(), host, std::to_string(port));
     Bind(found.begin()->endpoint());
     Listen();
@@ -234,7 +260,7 @@ class WebServer::Listener {
     for (int handled = 0; handled < kMostEventsInPoll && _io.poll_one() > 0;) ++handled;
     const auto now = RealClock::now();
     if (now < _nextSweep) return;
-    _nextSweep = now + std::chrono::seconds(10);
+    _nextSweep = now + kTimeBetweenSweeps;
     for (const auto& [number, connection] : _hub.Connections) {
       if (connection->IsOverdue(now)) connection->Cut();
     }
@@ -264,13 +290,20 @@ class WebServer::Listener {
     Accept();
   }
 
+  bool HasPlaceFor(const asio::ip::address& peer) const {
+    return _hub.Connections.size() < kMostConnections &&
+           std::ranges::count_if(_hub.Connections, [&](const auto& entry) {
+             return entry.second->GetPeer() == peer;
+           }) < kMostOfOneAddress;
+  }
+
   /// After a failure, such as a lack of file descriptors, the next poll tries again.
   void Accept() {
     if (!_isReachable || std::exchange(_isAccepting, true)) return;
     _acceptor.async_accept([this](error_code error, tcp::socket socket) {
       _isAccepting = false;
       if (error) return;
-      if (_isReachable && _hub.Connections.size() < kMostConnections) {
+      if (_isReachable && HasPlaceFor(Connection::FindPeer(socket))) {
         socket.set_option(tcp::no_delay(true), error);
         const auto connection = std::make_shared<Connection>(_hub, ++_lastNumber, std::move(socket));
         _hub.Connections[_lastNumber] = connection;
@@ -291,7 +324,8 @@ class WebServer::Listener {
   RealClock::time_point _nextSweep;
 };
 
-WebServer::WebServer(const std::string& host, int port) : _listener(std::make_unique<Listener>(host, port)) {}
+WebServer::WebServer(const std::string& host, int port, std::chrono::milliseconds greetingTime)
+    : _listener(std::make_unique<Listener>(host, port, greetingTime)) {}
 
 WebServer::~WebServer() = default;
 
@@ -322,6 +356,10 @@ void WebServer::Wait(std::chrono::milliseconds longest) {
 
 void WebServer::SetIsReachable(bool isReachable) {
   _listener->SetIsReachable(isReachable);
+}
+
+void WebServer::SetIsKept(int socket, bool isKept) {
+  if (Connection* connection = _listener->Find(socket)) connection->SetIsKept(isKept);
 }
 
 void WebServer::Send(int socket, std::string text) {

@@ -41,8 +41,9 @@ class WebServer {
   static constexpr std::size_t kLargestBody = 2 << 20;
   static constexpr std::size_t kLargestMessage = 32 << 10;
 
-  /// Listens at once, or throws. Port 0 takes a free one.
-  WebServer(const std::string& host, int port);
+  /// Listens at once, or throws. Port 0 takes a free one. A WebSocket is cut that its listener hasn't said it
+  /// keeps within the greeting's time.
+  WebServer(const std::string& host, int port, std::chrono::milliseconds greetingTime);
   ~WebServer();
 
   /// Both have to be set before the first poll. The listener stays the caller's.
@@ -59,7 +60,8 @@ class WebServer {
   /// False cuts all connections and refuses new ones.
   void SetIsReachable(bool isReachable);
 
-  // Both ignore a socket that is gone.
+  // These ignore a socket that is gone.
+  void SetIsKept(int socket, bool isKept);
   void Send(int socket, std::string text);
   /// What was sent before still arrives.
   void Close(int socket);

@@ -34,11 +34,6 @@ Rarity GetRarity(const Realm& realm, int card) {
   return model->Rarity;
 }
 
-Seconds GetCoolDown(const Realm& realm, const Player& player, int card) {
-  const AllianceDonationData& limits = GetLimits(realm, player);
-  return card == 0 ? limits.ManaRequestCooldown : limits.CardRequestCooldown;
-}
-
 bool HasExpired(const Realm& realm, const Request& request, Seconds time) {
   return request.MadeAt + GetCoolDown(realm, realm.GetPlayer(request.Player), request.Card) <= time;
 }
@@ -169,6 +164,15 @@ void AddRoutes(Routes& routes) {
                             {"donation.mana.inbox.reset", EmptyInbox<Good::Mana>}});
 }
 
+Seconds GetCoolDown(const Realm& realm, const Player& player, int card) {
+  const AllianceDonationData& limits = GetLimits(realm, player);
+  return card == 0 ? limits.ManaRequestCooldown : limits.CardRequestCooldown;
+}
+
+Seconds GetWeightTime(const Realm& realm) {
+  return GetSettings(realm).GlobalsChat.GetInt(AllianceGameData::kMaxTimeDonationsCards, kDay);
+}
+
 int GetRequestSize(const Realm& realm, const Player& player, int card) {
   const AllianceDonationData& limits = GetLimits(realm, player);
   return card == 0 ? limits.ManaRequest : limits.GetRequestByRarity(GetRarity(realm, card));
@@ -230,10 +234,7 @@ void Give(Realm& realm, Request& request, const Player& donor, Seconds time) {
   if (request.Card == 0) return;
   ++Alliances::GetMember(realm.Edit(Alliances::GetOwn(realm, donor)), donor).WeeklyCards;
   const int given = GetWeightGiven(realm, donor);
-  if (given == 0) {
-    player.Giving.WeightResetsAt = realm.GetNow() + GetSettings(realm).GlobalsChat.GetInt(
-                                                        AllianceGameData::kMaxTimeDonationsCards, kDay);
-  }
+  if (given == 0) player.Giving.WeightResetsAt = realm.GetNow() + GetWeightTime(realm);
   player.Giving.Weight = given + GetWeight(realm, request.Card);
 }
 

@@ -7,6 +7,10 @@ namespace Server::Donations {
 
 void AddRoutes(Routes& routes);
 
+/// How long this player waits between two requests.
+Seconds GetCoolDown(const Realm& realm, const Player& player, int card);
+/// How long the cards that a player gives count towards the limit.
+Seconds GetWeightTime(const Realm& realm);
 /// How many cards, or how much mana, a request of this player collects.
 int GetRequestSize(const Realm& realm, const Player& player, int card);
 bool MayAsk(const Realm& realm, const Player& player, int card);

@@ -113,6 +113,7 @@ void Router::Greet(int socket, const AttrDic& details) {
 
   _realm.Note(player->Id, "HELLO", *MakeDic());
   Session& session = _sessions[socket] = {socket, player->Id};
+  _web.SetIsKept(socket, true);
   const Dic services = Chat::DescribeServices(_realm, *player);
   Subscribe(session, *services);
   const Dic roles = MakeDic({{"broker", MakeDic()}, {"dealer", MakeDic()}});
@@ -122,6 +123,7 @@ void Router::Greet(int socket, const AttrDic& details) {
 void Router::End(int socket) {
   const auto ended = _sessions.extract(socket);
   if (!ended) return;
+  _web.SetIsKept(socket, false);
   for (const auto& [topic, subscription] : ended.mapped().Subscriptions) AnnouncePresence(topic, 0);
   OnLeft(ended.mapped().Player);
 }

@@ -1,5 +1,6 @@
 #include "server/world/MadeUp.h"
 
+#include "engine/core/Console.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "server/rules/Battles.h"
 #include "server/rules/Cards.h"
@@ -60,6 +61,17 @@ void WinFlags(Realm& realm, const Alliance& alliance, const Player& mate) {
     *count += member.DailyFlags;
 }
 
+Player& AddPlayer(Realm& realm, Id id, const std::string& name, int trophies, const std::string& country) {
+  Player& player = realm.Books.Players.Add({.Id = id, .Name = name, .Country = country});
+  Battles::Place(realm.Tables, player, Battles::Move(realm.Tables, {}, trophies));
+  player.Profile =
+      Cards::MakeUpProfile(realm.Tables, realm.Dice, realm.Tables.GetLeague(player.Standing.League));
+  // About what it takes to get there.
+  player.Statistics.Wins = trophies / realm.Dice.Between(8, 15);
+  player.Statistics.ThreeFlagWins = player.Statistics.Wins / realm.Dice.Between(3, 6);
+  return player;
+}
+
 }  // namespace
 
 void Populate(Realm& realm) {
@@ -86,15 +98,25 @@ void Populate(Realm& realm) {
 }
 
 Player& AddPlayer(Realm& realm, const std::string& name, int trophies, const std::string& country) {
-  Player& player =
-      realm.Books.Players.Add({.Id = kFirstId + realm.Books.DrawSerial(), .Name = name, .Country = country});
-  Battles::Place(realm.Tables, player, Battles::Move(realm.Tables, {}, trophies));
-  player.Profile =
-      Cards::MakeUpProfile(realm.Tables, realm.Dice, realm.Tables.GetLeague(player.Standing.League));
-  // About what it takes to get there.
-  player.Statistics.Wins = trophies / realm.Dice.Between(8, 15);
-  player.Statistics.ThreeFlagWins = player.Statistics.Wins / realm.Dice.Between(3, 6);
-  return player;
+  return AddPlayer(realm, kFirstId + realm.Books.DrawSerial(), name, trophies, country);
+}
+
+void ReplaceLost(Realm& realm) {
+  for (const Id id : realm.Books.GetLost()) {
+    const auto isMissing = [&](const PlayerRow& row) {
+      const auto players = realm.Books.Players.GetAll();
+      return std::ranges::find(players, row.Name, &Player::Name) == players.end();
+    };
+    const auto missing = std::ranges::find_if(realm.Tables.Players, isMissing);
+    const PlayerRow& row =
+        missing == realm.Tables.Players.end() ? realm.Dice.Pick(realm.Tables.Players) : *missing;
+    Player& player = AddPlayer(realm, id, row.Name, row.Trophies, row.Country);
+    for (const Alliance& alliance : realm.Books.Alliances.GetAll()) {
+      if (FindBy(alliance.Members, &Member::Player, id)) player.AllianceId = alliance.Id;
+    }
+    Engine::Console::Write(Engine::LogKind::Warning,
+                           "Backend: a made-up player was damaged, and " + row.Name + " takes the place");
+  }
 }
 
 void AddCrowd(Realm& realm, int count) {

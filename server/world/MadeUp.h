@@ -9,6 +9,8 @@ namespace Server::MadeUp {
 /// Fills new books from the tables.
 void Populate(Realm& realm);
 Player& AddPlayer(Realm& realm, const std::string& name, int trophies, const std::string& country);
+/// Puts others in the places of those whose records were damaged.
+void ReplaceLost(Realm& realm);
 /// So many namesakes of the players in the tables.
 void AddCrowd(Realm& realm, int count);
 /// Lets the made-up members of an alliance do what is due.

@@ -146,6 +146,62 @@ TEST(Packets, ACommandThatFailsIsAnsweredUnlessTheBooksFail) {
   EXPECT_THROW(send("{'cid': 'c', 'cmd': 'fill_disk'}"), Database::Failure) << "the client tries again";
 }
 
+TEST_F(Requests, APacketThatOnlyReadsIsForgottenAndGetsNoMoreThanItCanNeed) {
+  Caller& sender = Add(Progress::Trained);
+  Caller& reader = Add(Progress::Trained);
+  const std::string text(500, 'x');
+  for (int i = 0; i < 50; ++i)
+    sender.Command("messages.send",
+                   "{'destination': 2, 'params': {'Subject': '" + text + "', 'Body': '" + text + "'}}");
+  std::string commands;
+  for (int i = 0; i < 200; ++i)
+    commands +=
+        std::string(i == 0 ? "" : ", ") + "{'cid': 'c" + std::to_string(i) + "', 'cmd': 'messages.get'}";
+  const auto ask = [&] {
+    return reader.Post("packet", ToJson(*Caller::Parse("{'pid': 1, 'commands': [" + commands + "]}")));
+  };
+  const Answer full = ask();
+  EXPECT_LT(full.Body.size(), 3u << 20);
+  EXPECT_EQ(ErrorOf(Find(full.GetJson(), "packets/1/commands/c0/response")), 0);
+  EXPECT_EQ(ErrorOf(Find(full.GetJson(), "packets/1/commands/c199/response")), 413);
+
+  std::vector<std::string> letters;
+  for (const Node& letter :
+       Find(full.GetJson(), "packets/1/commands/c0/response/msgs")->AsList()->GetElements())
+    letters.push_back(Text(letter, "id"));
+  reader.Command("messages.delete", ToJson(*MakeDic({{"ids", MakeList(letters)}})));
+  EXPECT_EQ(Count(ask().GetJson(), "packets/1/commands/c0/response/msgs"), 0) << "it was read anew";
+}
+
+TEST(SilentSockets, AreCutUnlessTheyLogInAndOneAddressHoldsAPartOfThePlacesOnly) {
+  Backend server({.GreetingTime = std::chrono::milliseconds(100)});
+  const int port = Engine::Uri(server.GetUrl()).GetPort();
+  const Pump pump = [&server] { server.Poll(); };
+  server.Prepare({1, "token-1", Progress::New});
+  Caller player(port, pump, 1);
+  player.Greet();
+
+  const std::string upgrade =
+      "GET /wamp HTTP/1.1\r\nHost: x\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n"
+      "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n";
+  Wire silent(port, pump);
+  silent.Write(upgrade);
+  silent.ReadThrough("\r\n\r\n");
+  EXPECT_THROW(silent.Read(1), std::runtime_error);
+  EXPECT_EQ(ErrorOf(player.Call("alliance.id")), 0) << "whoever is logged in may be silent";
+
+  std::deque<Wire> crowd;
+  for (int i = 0; i < 320; ++i) {
+    crowd.emplace_back(port, pump);
+    server.Poll();
+  }
+  Wire late(port, pump), other(port, pump, 2);
+  late.Write(upgrade);
+  EXPECT_THROW(late.ReadThrough("\r\n"), std::runtime_error);
+  other.Write(upgrade);
+  EXPECT_THAT(other.ReadThrough("\r\n"), HasSubstr("101"));
+}
+
 TEST_F(Requests, AMessageIsPushedUntilItIsAcknowledged) {
   Caller& sender = Add(Progress::Trained);
   Caller& player = Add(Progress::Trained);

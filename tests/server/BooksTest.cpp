@@ -1,0 +1,140 @@
+#include <sqlite3.h>
+#include <unistd.h>
+
+#include "engine/core/Console.h"
+#include "engine/core/Files.h"
+#include "tests/server/BackendTest.h"
+
+namespace Server::Testing {
+namespace {
+
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::ThrowsMessage;
+
+constexpr Seconds kYear = 365 * kDay;
+
+/// Books on the disk, which are opened by one backend after the other.
+class BooksOnDisk : public testing::Test {
+ protected:
+  BooksOnDisk() { Engine::Console::SetIsPrinting(false); }
+  ~BooksOnDisk() override {
+    Engine::Console::SetIsPrinting(true);
+    std::filesystem::remove_all(Folder);
+  }
+
+  std::unique_ptr<Backend> Start() {
+    return std::make_unique<Backend>(
+        BackendOptions{.DataFolder = Folder,
+                       .Clock = [this] { return Quarrow::Utils::DateTime(std::chrono::seconds(Now)); },
+                       .Seed = 7});
+  }
+  static Caller Call(Backend& backend, Id player) {
+    Caller caller(
+        Engine::Uri(backend.GetUrl()).GetPort(), [&backend] { backend.Poll(); }, player);
+    caller.TryLogIn();
+    return caller;
+  }
+  static void AddVeteran(Backend& backend, Id player) {
+    backend.Prepare(
+        {static_cast<std::uint64_t>(player), "token-" + std::to_string(player), Progress::Veteran});
+  }
+
+  /// As somebody would with another program.
+  void Change(const std::string& sql) const {
+    sqlite3* books = nullptr;
+    ASSERT_EQ(sqlite3_open(File.c_str(), &books), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(books, sql.c_str(), nullptr, nullptr, nullptr), SQLITE_OK)
+        << sqlite3_errmsg(books);
+    EXPECT_GT(sqlite3_changes(books), 0);
+    sqlite3_close(books);
+  }
+
+  const std::filesystem::path Folder =
+      std::filesystem::path(testing::TempDir()) / ("damaged-books-" + std::to_string(getpid()));
+  const std::string File = Folder / "books.sqlite";
+  Seconds Now = 1'800'000'000;
+};
+
+TEST_F(BooksOnDisk, WhatNobodyMissesIsLeftOutWhereItIsDamaged) {
+  int players = 0;
+  {
+    const auto backend = Start();
+    AddVeteran(*backend, 1);
+    players = Count(Call(*backend, 1).Query("leaderboard"), "players");
+  }
+  Change("UPDATE players SET record = substr(record, 1, 40) WHERE id >= 1000000000");
+  Change("INSERT INTO replays VALUES (77, '{\"Id\": 77, \"Turns\"')");
+
+  const auto backend = Start();
+  Caller player = Call(*backend, 1);
+  EXPECT_EQ(Count(player.Query("leaderboard"), "players"), players);
+  player.Greet();
+  const Node alliance = player.Call("alliance.search");
+  EXPECT_GT(Count(alliance, "result/search"), 1) << "the alliances of those who were lost are there still";
+  for (const Node& found : Find(alliance, "result/search")->AsList()->GetElements()) {
+    const Dic info = player.Call("alliance.info", "{'alliance_id': '" + Text(found, "id") + "'}");
+    EXPECT_EQ(ErrorOf(info), 0);
+  }
+}
+
+TEST_F(BooksOnDisk, TheRestIsNamedWithWhatHelps) {
+  const auto start = [this] { Start(); };
+  {
+    const auto backend = Start();
+    AddVeteran(*backend, 1);
+  }
+  const std::string sound = Engine::ReadFile(File).value();
+  const std::pair<const char*, const char*> cases[] = {
+      {"UPDATE players SET record = '{' WHERE id = 1", "player 1"},
+      {"UPDATE players SET record = '{\"Id\": 2}' WHERE id = 1", "player 1"},
+      {"UPDATE alliances SET record = '' WHERE id = (SELECT max(id) FROM alliances)", "alliance"}};
+  for (const auto& [sql, what] : cases) {
+    Engine::WriteFile(File, sound);
+    Change(sql);
+    EXPECT_THAT(start, ThrowsMessage<std::exception>(
+                           AllOf(HasSubstr(File), HasSubstr(what), HasSubstr("To begin a new game, move"))));
+  }
+  Engine::WriteFile(File, "This is no database." + std::string(5000, 'x'));
+  EXPECT_THAT(start, ThrowsMessage<std::exception>(AllOf(HasSubstr(File), HasSubstr("damaged"))));
+  std::filesystem::remove_all(Folder);
+  Engine::WriteFile(Folder, "a file where the folder should be");
+  EXPECT_THAT(start, ThrowsMessage<std::exception>(AllOf(HasSubstr(File), HasSubstr("can't be written"))));
+}
+
+TEST_F(BooksOnDisk, AClockThatWasAheadOnceKeepsNothingWaiting) {
+  Now += kYear;
+  {
+    const auto backend = Start();
+    AddVeteran(*backend, 1);
+    Caller player = Call(*backend, 1);
+    player.Command("open_chest", "{'chest_type': 'mystery_chest'}");
+    player.Command("unlock_treasure_chest", "{'slot': 2}");
+    player.Greet();
+    player.Call("donation.card.request", "{'card_id': 1101}");
+    player.Command("messages.get");
+  }
+  Now -= kYear;
+  const auto backend = Start();
+  Caller player = Call(*backend, 1);
+  const Dic login = player.LogIn();
+  player.Greet();
+  const Dic chest = player.Call("alliance_chest.info");
+  for (const Seconds moment :
+       {At<Seconds>(login, "chests/mystery/ready_ts"), At<Seconds>(login, "chests/treasure/1/ready_ts"),
+        At<Seconds>(chest, "result/finish_time"), At<Seconds>(login, "donations/cards/request_reset_ts")}) {
+    EXPECT_GT(moment, 0);
+    EXPECT_LE(moment, Now + 2 * kDay);
+  }
+  EXPECT_LE(At<Seconds>(login, "season/end"), Now + 60 * kDay);
+}
+
+TEST(Listening, AnAddressWithoutAPortSaysWhatIsWrong) {
+  for (const char* address :
+       {"127.0.0.1:99999", "127.0.0.1:abc", "127.0.0.1:", "127.0.0.1:-1", "127.0.0.1:80x"})
+    EXPECT_THAT([&] { Backend({.Listen = address}); },
+                ThrowsMessage<std::exception>(AllOf(HasSubstr(address), HasSubstr("a number up to 65535"))));
+}
+
+}  // namespace
+}  // namespace Server::Testing
