@@ -13,8 +13,11 @@ namespace {
 constexpr int kClockAhead = 472;
 /// A client whose clock is further ahead has had it put forward since its login.
 constexpr Seconds kClockTolerance = 120;
+constexpr int kTooMuch = 413;
 constexpr int kMostCommands = 2000;
 constexpr std::size_t kLongestCommandId = 64;
+/// Many times what a client ever asks for at once.
+constexpr std::size_t kLargestAnswer = 2 << 20;
 
 /// An unknown command is done, since any error restarts the game.
 Node Run(Realm& realm, const Routes& routes, const Player& caller, const AttrDic& command) {
@@ -39,11 +42,20 @@ Node Run(Realm& realm, const Routes& routes, const Player& caller, const AttrDic
   return response ? response : MakeDic();
 }
 
+/// Adds the length of the answer to the size.
 Node RunOnce(Realm& realm, const Routes& routes, const Player& caller, const std::string& id,
-             const AttrDic& command) {
-  if (auto earlier = realm.Books.FindAnswer(caller.Id, id)) return ParseJson(std::move(*earlier));
+             const AttrDic& command, std::size_t& size) {
+  if (auto earlier = realm.Books.FindAnswer(caller.Id, id)) {
+    size += earlier->size();
+    return ParseJson(std::move(*earlier));
+  }
+  const std::int64_t edits = realm.Books.CountEdits();
   Node response = Run(realm, routes, caller, command);
-  realm.Books.SetAnswer(caller.Id, id, ToJson(*response), realm.GetNow());
+  const std::string json = ToJson(*response);
+  size += json.size();
+  // What has only read can do so again. A refusal stands, whatever has changed since.
+  const bool hasOnlyRead = realm.Books.CountEdits() == edits && !response->AsDic()->ContainsKey("error");
+  if (!hasOnlyRead) realm.Books.SetAnswer(caller.Id, id, json, realm.GetNow());
   return response;
 }
 
@@ -75,12 +87,17 @@ std::string Answer(Realm& realm, const Routes& routes, const Player& caller, con
   Battles::Confirm(realm, caller, *acks);
 
   const Dic answers = MakeDic();
+  std::size_t size = 0;
   for (const Node& element : commands->GetElements()) {
     Demand(element && element->IsDic(), Refusal::kMalformed, "This is no command.");
     const Dic command = element->AsDic();
     const std::string id = GetText(*command, "cid", kLongestCommandId);
     Demand(!id.empty(), Refusal::kMalformed, "A command needs an id.");
-    answers->Set(id, MakeDic({{"response", RunOnce(realm, routes, caller, id, *command)}}));
+    const Node response =
+        size <= kLargestAnswer
+            ? RunOnce(realm, routes, caller, id, *command, size)
+            : MakeDic({{"error", Refusal(kTooMuch, "This packet asks for too much at once.").ToDic()}});
+    answers->Set(id, MakeDic({{"response", response}}));
   }
 
   Battles::SettleLeftBattle(realm, caller);

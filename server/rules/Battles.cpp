@@ -1,6 +1,8 @@
 #include "server/rules/Battles.h"
 
 #include "game/model/leagues/LeagueModelList.h"
+#include "game/model/levels/XPModel.h"
+#include "game/model/towers/BattleTowerModel.h"
 #include "server/rules/Cards.h"
 #include "server/rules/Chests.h"
 #include "server/social/AllianceGoals.h"
@@ -72,18 +74,27 @@ Node SyncProfile(Realm& realm, const Player& caller, const AttrDic& arguments) {
       .CardsFound = arguments.Get<int>("cards_found"),
       .DefensesUnlocked = arguments.Get<int>("defenses_unlocked")};
   // An opponent's client will have to play these.
+  Demand(profile.Level <= game.GetXPModel().XPLevels.GetCount(), Refusal::kMalformed,
+         "There is no such castle.");
   const auto check = [](const CardModel* card, int level) {
     Demand(card && level >= 1 && level <= card->GetMaxLevel(), Refusal::kMalformed,
            "There is no such card or level.");
   };
+  const auto isTower = [](const CardModel* card) {
+    return dynamic_cast<const KT::Model::Game::BattleTowers::BattleTowerModel*>(card) != nullptr;
+  };
   for (const auto& [id, level] : GetDic(arguments, "dragons")->ToDictionary<int>()) {
     profile.Deck.push_back({Quarrow::Attributes::PlainValue(id).ToInt(), level});
-    check(game.FindUnitById(profile.Deck.back().Card), level);
+    const CardModel* card = game.FindUnitById(profile.Deck.back().Card);
+    check(card, level);
+    Demand(!isTower(card), Refusal::kMalformed, "A tower can't be played as a card.");
   }
   for (const Node& tower : GetList(arguments, "towers")->GetElements()) {
     Demand(tower && tower->IsDic(), Refusal::kMalformed, "This is no tower.");
     profile.Towers.push_back({tower->AsDic()->Get<std::string>("ID"), tower->AsDic()->Get<int>("Level")});
-    check(game.FindUnitByNameId(profile.Towers.back().Type), profile.Towers.back().Level);
+    const CardModel* card = game.FindUnitByNameId(profile.Towers.back().Type);
+    check(card, profile.Towers.back().Level);
+    Demand(isTower(card), Refusal::kMalformed, "Only towers defend a castle.");
   }
   Demand(profile.Deck.size() <= Cards::kDeckSize && profile.Towers.size() <= Cards::kTowerCount,
          Refusal::kMalformed, "This deck is too large.");

@@ -32,6 +32,29 @@ Dic DescribeChat(const Player& player, const std::vector<Dic>& topics) {
   return MakeDic({{"topics", MakeList(topics)}, {"banEndTimestamp", player.BannedUntil}});
 }
 
+/// What was said, as it stands in a chat that this player can read; null where it doesn't.
+Dic FindLine(const Realm& realm, const Player& reader, Id author, const std::string& lineId) {
+  std::vector histories{&realm.Books.GetCommons().History};
+  if (const Alliance* alliance = realm.FindAlliance(reader)) histories.push_back(&alliance->History);
+  for (const std::vector<Dic>* history : histories) {
+    for (const Dic& line : *history) {
+      Dic info = GetDic(*line, "message_info");
+      if (info->Get<Id>("uid") == author && info->Get<std::string>("id") == lineId) return info;
+    }
+  }
+  return nullptr;
+}
+
+/// Nobody types that fast for long.
+bool IsFlooding(const Realm& realm, const Player& player, const std::vector<Dic>& history) {
+  constexpr std::ptrdiff_t kBurst = 10;
+  constexpr Seconds kTime = 20;
+  return std::ranges::count_if(history, [&](const Dic& line) {
+           const Dic info = GetDic(*line, "message_info");
+           return info->Get<Id>("uid") == player.Id && info->Get<Seconds>("ts") > realm.GetNow() - kTime;
+         }) >= kBurst;
+}
+
 // ---- procedures
 
 Node Report(Realm& realm, const Player& caller, const AttrDic& arguments) {
@@ -45,7 +68,12 @@ Node Report(Realm& realm, const Player& caller, const AttrDic& arguments) {
          MakeDic({{"reported_id", std::to_string(reported.Id)}, {"ts", realm.GetNow()}, {"message", quote}}),
          kMostReports);
 
-  if (std::ranges::count(reported.ReportedBy, caller.Id) == 0) reported.ReportedBy.push_back(caller.Id);
+  const Dic said = FindLine(realm, caller, reported.Id, quote->Get<std::string>("id"));
+  // Whoever was banned has paid for all that was said before.
+  const Seconds banBegan = reported.BannedUntil - realm.Tables.Numbers.BanTime;
+  if (!said || said->Get<Seconds>("ts") <= banBegan || std::ranges::count(reported.ReportedBy, caller.Id) > 0)
+    return nullptr;
+  reported.ReportedBy.push_back(caller.Id);
   if (std::ssize(reported.ReportedBy) < realm.Tables.Numbers.ReportsForBan) return nullptr;
   reported.ReportedBy.clear();
   reported.BannedUntil = realm.GetNow() + realm.Tables.Numbers.BanTime;
@@ -95,6 +123,9 @@ void Say(Realm& realm, const Player& player, const std::string& topic, const Att
   Demand(player.BannedUntil <= realm.GetNow(), Refusal::kForbidden, "You are banned from the chat.");
   Demand(!isToAlliance || Engine::At(realm.Tables.Game.GetAllianceGameData().Roles, role).SendMessage,
          Refusal::kForbidden, "Your rank may not write here.");
+
+  const std::vector<Dic>& history = isToAlliance ? alliance->History : realm.Books.GetCommons().History;
+  Demand(!IsFlooding(realm, player, history), Refusal::kConflict, "You are writing too fast. Wait a moment.");
 
   const Dic claimed = GetDic(publication, "message_info");
   const Dic info =

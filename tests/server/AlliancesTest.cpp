@@ -116,13 +116,37 @@ TEST_F(Alliances, ChatReachesTheOthersUnderTheWritersOwnNameAndStaysAsHistory) {
   EXPECT_THAT(history, ElementsAre(102, 420, 100));
 }
 
-TEST_F(Alliances, ReportsOfThreePlayersBanFromTheChat) {
-  for (Caller* reporter : {&Leader, &Leader, &Add(Progress::New)})
-    reporter->Call("chat.report.user", About("reported_id", Member));
+TEST_F(Alliances, ReportsOfThreePlayersBanFromTheChatForWhatWasSaid) {
+  Caller* const reporters[] = {&Leader, &Add(Progress::New), &Add(Progress::New), &Add(Progress::New)};
+  const auto report = [&](Caller& reporter, const std::string& line) {
+    reporter.Call("chat.report.user", About("reported_id", Member, ", 'message': {'id': '" + line + "'}"));
+  };
+  Member.Publish(Topic, "{'type': 100, 'message_info': {'id': 'among us', 'msg': 'x'}}");
+  Member.Publish("chat.public", "{'type': 100, 'message_info': {'id': 'to all', 'msg': 'x'}}");
+  for (Caller* reporter : reporters) {
+    report(*reporter, "never said");
+    report(*reporter, "among us");  // which three of them can't have read
+  }
+  for (int i = 0; i < 3; ++i) report(*reporters[1], "to all");
   EXPECT_FALSE(Member.Take(307));
-  Add(Progress::New).Call("chat.report.user", About("reported_id", Member));
+  report(*reporters[2], "to all");
   EXPECT_EQ(At(Member.Take(307), "ban_end_time"), GetNow() + kDay);
   EXPECT_EQ(ErrorOf(Member.Publish("chat.public", "{'type': 100}")), 403);
+
+  Wait(kDay);
+  for (Caller* reporter : reporters) report(*reporter, "to all");
+  EXPECT_EQ(ErrorOf(Member.Publish("chat.public", "{'type': 100}")), 0) << "the same line bans once";
+}
+
+TEST_F(Alliances, APersonsPaceIsAllowedInTheChatAndAFloodIsNot) {
+  const auto write = [this] { return ErrorOf(Member.Publish(Topic, "{'type': 100}")); };
+  for (int line = 0; line < 10; ++line) EXPECT_EQ(write(), 0);
+  EXPECT_EQ(write(), 409);
+  Wait(18);
+  for (int line = 0; line < 40; ++line) {
+    Wait(2);
+    EXPECT_EQ(write(), 0);
+  }
 }
 
 TEST_F(Alliances, AnApplicantIsAcceptedOrDeclinedAndAKickedMemberHearsNoMore) {

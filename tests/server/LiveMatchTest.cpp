@@ -1,3 +1,4 @@
+#include "game/model/levels/XPModel.h"
 #include "game/services/ServiceLocator.h"
 #include "server/matches/Referee.h"
 #include "tests/game/battle/net/live/LivePlayer.h"
@@ -19,10 +20,13 @@ void Equip(Caller& caller, const Game::DeterministicBattle::Info::PlayerInfo& pl
     towers += Quarrow::Utils::Format("{0}{{'ID': '{1}', 'Level': {2}}}", towers.empty() ? "" : ",", tower.ID,
                                      tower.Level);
   }
-  caller.Command(
+  // Any level above the last one has its castle.
+  const int level = std::min(player.Level, Game::Network::GetPracticeData().GetXPModel().XPLevels.GetCount());
+  const Dic answer = caller.Command(
       "sync_battle_player",
       Quarrow::Utils::Format("{{'name': 'Player', 'user_level': {0}, 'dragons': {{{1}}}, 'towers': [{2}]}}",
-                             player.Level, dragons, towers));
+                             level, dragons, towers));
+  EXPECT_EQ(ErrorOf(answer), 0);
 }
 
 TEST_F(LiveMatch, TheClientAndTheHostSeeTheSameBattleFromTheSearchToTheReward) {

@@ -221,6 +221,18 @@ TEST_F(Rules, FreeChestsComeBackAndTwoOfThemGather) {
   EXPECT_EQ(At(player.LogIn(), "chests/dragon/amount"), 0) << "it rests";
 }
 
+TEST_F(Rules, ABattleProfileHoldsWhatAClientCanMakeOnly) {
+  Caller& player = Add(Progress::Trained);
+  const auto send = [&](const std::string& profile) {
+    return ErrorOf(player.Command("sync_battle_player", "{'name': 'Robin', " + profile + "}"));
+  };
+  EXPECT_EQ(send("'user_level': 3, 'dragons': {'1101': 1}, 'towers': [{'ID': 'Archer', 'Level': 1}]"), 0);
+  for (const char* profile :
+       {"'user_level': 2147483647", "'user_level': 3, 'towers': [{'ID': 'fire_01', 'Level': 1}]",
+        "'user_level': 3, 'dragons': {'3001': 1}", "'user_level': 3, 'dragons': {'1101': 99}"})
+    EXPECT_EQ(send(profile), 400) << profile;
+}
+
 TEST_F(Rules, TheShopStaysTheSameForItsTimeAndRemembersWhatWasBought) {
   Caller& player = Add(Progress::Trained);
   const Dic shop = player.Command("card_shop.open");
