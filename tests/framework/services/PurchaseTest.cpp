@@ -125,10 +125,11 @@ TEST_F(PurchaseTest, IsValidatedAgainWhenNobodyTookTheGoods) {
 
 TEST_F(PurchaseTest, StaysOpenWhenItsValidationFails) {
   Start();
-  for (const auto& [product, status] : {std::pair{"gems", 480}, {"gold", 475}}) {
+  // The second is a sign-in page, which has checked nothing.
+  for (const auto& [product, status, body] : {std::tuple{"gems", 480, ""}, {"gold", 200, "<html>"}}) {
     Buy(product);
     Take();
-    Http.Answer(status);
+    Http.Answer(status, body);
     EXPECT_FALSE(Buy(product));
     EXPECT_THAT(Take(), ElementsAre("goods Error", "AlreadyBeingPurchased " + std::string(product),
                                     "finished Duplicated"));
