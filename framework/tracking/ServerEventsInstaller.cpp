@@ -37,7 +37,7 @@ Dependency::Provided<QuarrowEventTracker> ServerEventsInstaller::CreateEventTrac
 void ServerEventsInstaller::SetupEventTracker(QuarrowEventTracker& tracker) {
   auto& container = GetContainer();
   tracker.SetServices(
-      {.HttpClient = Resolve<Network::IHttpClient>(container, Network::HttpClientInstaller::ReportsTag),
+      {.HttpClient = Resolve<Network::IHttpClient>(container, Network::HttpClientInstaller::UnawaitedTag),
        .LoginData = Resolve<Login::ILoginData>(container),
        .DeviceInfo = Resolve<Hardware::IDeviceInfo>(container),
        .CommandQueue = Resolve<ServerSync::ICommandQueue>(container),

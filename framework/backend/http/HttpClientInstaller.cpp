@@ -32,7 +32,7 @@ void HttpClientInstaller::InstallBindings() {
     Bind<IDisposable>(container).ToLookup<IHttpClient>(tag);
   };
   bindClient(InternalTag, {});
-  bindClient(InternalReportsTag, InternalReportsTag);
+  bindClient(InternalUnawaitedTag, InternalUnawaitedTag);
 
   Bind<CurlHttpStreamClient>(container).ToMethod({this, &HttpClientInstaller::CreateStreamClient});
   Rebind<IHttpStreamClient>(container).ToLookup<CurlHttpStreamClient>();

@@ -30,13 +30,13 @@ inline std::string GetProxy() {
 /// Binds the clients that reach the network. Services ask for the untagged `IHttpClient`, which is the
 /// measuring one of `QualityStatsInstaller` around the one bound here.
 ///
-/// A client hears its answers one at a time, so a slow one holds up the next. Analytics and crash reports
-/// therefore have a client of their own, behind which no player ever waits.
+/// A client hears its answers one at a time, so a slow one holds up the next. Analytics, crash reports and
+/// newer texts therefore go through a client of their own, behind which no player waits.
 class HttpClientInstaller final : public Dependency::ServiceInstaller, public Dependency::IInitializable {
  public:
   static constexpr const char* InternalTag = "internal";
-  static constexpr const char* ReportsTag = "reports";
-  static constexpr const char* InternalReportsTag = "internal reports";
+  static constexpr const char* UnawaitedTag = "unawaited";
+  static constexpr const char* InternalUnawaitedTag = "internal unawaited";
 
   struct SettingsData {
     /// The transport's configuration.

@@ -21,7 +21,7 @@ void QualityStatsInstaller::InstallBindings() {
   auto& container = GetContainer();
   using Clients = Network::HttpClientInstaller;
   BindHttpClient({}, Clients::InternalTag);
-  BindHttpClient(Clients::ReportsTag, Clients::InternalReportsTag);
+  BindHttpClient(Clients::UnawaitedTag, Clients::InternalUnawaitedTag);
 
   Rebind<QuarrowQualityStats>(container).ToMethod<QuarrowQualityStats>(
       {this, &QualityStatsInstaller::CreateQualityStats}, {this, &QualityStatsInstaller::SetupQualityStats});
@@ -56,8 +56,9 @@ Provided<QuarrowQualityStats> QualityStatsInstaller::CreateQualityStats() {
 void QualityStatsInstaller::SetupQualityStats(QuarrowQualityStats& stats) {
   auto& container = GetContainer();
   stats.AddQualityStatsHttpClient(*Engine::Require(Resolve<QualityStatsHttpClient>(container)));
-  if (auto* reports = Resolve<QualityStatsHttpClient>(container, Network::HttpClientInstaller::ReportsTag))
-    stats.AddQualityStatsHttpClient(*reports);
+  if (auto* unawaited =
+          Resolve<QualityStatsHttpClient>(container, Network::HttpClientInstaller::UnawaitedTag))
+    stats.AddQualityStatsHttpClient(*unawaited);
   if (auto* tracker = Resolve<IEventTracker>(container))
     stats.SetTrackEvent({tracker, &IEventTracker::TrackSystemEvent});
 }

@@ -8,8 +8,8 @@ namespace Quarrow::QualityStats {
 class QualityStatsHttpClient;
 class QuarrowQualityStats;
 
-/// Binds the `IHttpClient` that services ask for, and that of their reports, so that every request is
-/// measured. Binds the service that tells of it too.
+/// Binds the clients that services ask for, so that every request is measured, and the service that tells of
+/// it.
 class QualityStatsInstaller final : public Dependency::Installer, public Dependency::IInitializable {
  public:
   struct SettingsData {

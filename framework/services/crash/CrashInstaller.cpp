@@ -34,7 +34,7 @@ Dependency::Provided<IBreadcrumbManager> CrashInstaller::CreateBreadcrumbManager
 Dependency::Provided<QuarrowCrashReporter> CrashInstaller::CreateCrashReporter() {
   auto& container = GetContainer();
   auto* scheduler = Resolve<Utils::IUpdateScheduler>(container);
-  auto* httpClient = Resolve<Network::IHttpClient>(container, Network::HttpClientInstaller::ReportsTag);
+  auto* httpClient = Resolve<Network::IHttpClient>(container, Network::HttpClientInstaller::UnawaitedTag);
   auto* device = Resolve<Hardware::IDeviceInfo>(container);
   auto* breadcrumbs = Resolve<IBreadcrumbManager>(container);
   return Engine::Make<QuarrowCrashReporter>(scheduler, httpClient, *Engine::Require(device), breadcrumbs,

@@ -2,6 +2,7 @@
 
 #include "engine/net/Download.h"
 #include "engine/ui/text/Localize.h"
+#include "framework/backend/http/HttpClientInstaller.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/core/platform/IDeviceInfo.h"
 #include "framework/gui/control/GUIControlBridge.h"
@@ -60,7 +61,7 @@ Dependency::Provided<LocalizationManager> LocaleInstaller::CreateManager() {
 
 void LocaleInstaller::SetupManager(LocalizationManager& manager) {
   auto& container = GetContainer();
-  manager.HttpClient = Resolve<Network::IHttpClient>(container);
+  manager.HttpClient = Resolve<Network::IHttpClient>(container, Network::HttpClientInstaller::UnawaitedTag);
   manager.AppInfo = Resolve<Hardware::IAppInfo>(container);
   manager.Scheduler = Resolve<Utils::IUpdateScheduler>(container);
   manager.SetAppEvents(Resolve<AppEvents::IAppEvents>(container));

@@ -179,7 +179,7 @@ TEST_F(HttpClientTest, NobodyWaitsBehindASlowReport) {
   Dependency::Bind<Utils::ICoroutineRunner>(container).ToInstance(&runner);
   Dependency::Install<HttpClientInstaller>(container);
   const auto find = [&](const char* tag) { return Dependency::Resolve<IHttpClient>(container, tag); };
-  find(HttpClientInstaller::InternalReportsTag)->Send(HttpRequest(server.GetUrl("track")));
+  find(HttpClientInstaller::InternalUnawaitedTag)->Send(HttpRequest(server.GetUrl("track")));
   RunUntilAsked(server);
   EXPECT_EQ(Exchange(*find(HttpClientInstaller::InternalTag), HttpRequest(server.GetUrl("packet"))).GetBody(),
             "/packet");

@@ -21,7 +21,7 @@ class CrashReporterTest : public PhoneFixture {
 
   BaseCrashReporter& Start(Network::IHttpClient* client = nullptr) {
     Container.Clear();
-    if (client) Bind<Network::IHttpClient>(Container, "reports").ToInstance(client);
+    if (client) Bind<Network::IHttpClient>(Container, "unawaited").ToInstance(client);
     BindNeighbours();
     const auto installer = Engine::Make<CrashInstaller>();
     installer->Settings = Settings;

@@ -102,7 +102,7 @@ class PhoneFixture : public testing::Test, public Engine::Watched {
     Bind<Hardware::IDeviceInfo>(Container).ToInstance(&Device);
     Bind<Hardware::IAppInfo>(Container).ToInstance(Device.AppInfo.get());
     Bind<Network::IHttpClient>(Container).ToInstance(&Http);
-    Bind<Network::IHttpClient>(Container, "reports").ToInstance(&Http);
+    Bind<Network::IHttpClient>(Container, "unawaited").ToInstance(&Http);
     Bind<Login::ILogin>(Container).ToInstance(&Login);
     Bind<Login::ILoginData>(Container).ToInstance(&Login);
     Bind<ServerSync::ICommandQueue>(Container).ToInstance(&Queue);

@@ -20,7 +20,7 @@ class BackendServicesTest : public Testing::BackendFixture {
     Bind<Utils::IUpdateScheduler>(container).ToInstance(&scheduler);
     Bind<Utils::ICoroutineRunner>(container).ToSingle<Utils::ImmediateCoroutineRunner>();
     Bind<Network::IHttpClient>(container).ToInstance(&http);
-    Bind<Network::IHttpClient>(container, Network::HttpClientInstaller::ReportsTag).ToInstance(&reports);
+    Bind<Network::IHttpClient>(container, Network::HttpClientInstaller::UnawaitedTag).ToInstance(&reports);
     Bind<Login::ILoginData>(container).ToInstance(&login);
     Bind<AppEvents::IAppEvents>(container).ToInstance(&app);
   }
