@@ -6,21 +6,25 @@
 #include <limits>
 #include <mutex>
 
+#include "engine/net/NameLookup.h"
+
 namespace Engine {
 namespace {
 
 constexpr std::size_t kChannels = 2;
+/// The id of a connection that was begun here.
+constexpr int kOnlyConnection = 1;
 /// Milliseconds that a connection lasts at least, however few repetitions it is allowed.
 constexpr enet_uint32 kShortestTimeout = 5000;
 /// In milliseconds. Only a first repetition on a quick link comes sooner.
 constexpr enet_uint32 kShortestRepetitionWait = 500;
 
-bool Resolve(const std::string& host, int port, ENetAddress& address) {
+/// The host is empty, for any address, or in digits.
+bool ReadAddress(const std::string& host, int port, ENetAddress& address) {
   static const bool isReady = enet_initialize() == 0;
   if (!isReady || port < 0 || port > 65535) return false;
   address = {ENET_HOST_ANY, static_cast<enet_uint16>(port)};
-  return host.empty() || enet_address_set_host_ip(&address, host.c_str()) == 0 ||
-         enet_address_set_host(&address, host.c_str()) == 0;
+  return host.empty() || enet_address_set_host_ip(&address, host.c_str()) == 0;
 }
 
 }  // namespace
@@ -89,6 +93,14 @@ struct UdpHost::Socket {
   int ResendAllowance = std::numeric_limits<int>::max();
 };
 
+struct UdpHost::Lookup {
+  NameLookup Name;
+  int Port;
+  /// Whether the connection waits for it.
+  bool IsAwaited;
+  std::optional<double> Start{};
+};
+
 UdpHost::UdpHost() = default;
 
 UdpHost::~UdpHost() {
@@ -98,14 +110,18 @@ UdpHost::~UdpHost() {
 bool UdpHost::Listen(const std::string& address, int port, int maxConnections) {
   Close();
   ENetAddress local;
-  if (Resolve(address, port, local)) _socket = Socket::Open(&local, maxConnections);
+  if (ReadAddress(address, port, local)) _socket = Socket::Open(&local, maxConnections);
   return IsOpen();
 }
 
 int UdpHost::Connect(const std::string& address, int port, int maximumTransferUnit) {
   Close();
+  if (address.empty() || port < 0 || port > 65535) return 0;
+  if (_remoteName != address) _remoteAddress.clear();
+  _remoteName = address;
   ENetAddress remote;
-  if (address.empty() || !Resolve(address, port, remote)) return 0;
+  const bool isNumber = ReadAddress(address, port, remote);
+  const bool isKnown = isNumber || (!_remoteAddress.empty() && ReadAddress(_remoteAddress, port, remote));
   _socket = Socket::Open(nullptr, 1);
   if (!_socket) return 0;
   if (maximumTransferUnit > 0) {
@@ -113,18 +129,36 @@ int UdpHost::Connect(const std::string& address, int port, int maximumTransferUn
         std::clamp<int>(maximumTransferUnit, ENET_PROTOCOL_MINIMUM_MTU, ENET_PROTOCOL_MAXIMUM_MTU));
     enet_peer_reset(_socket->Host->peers);
   }
-  ENetPeer* peer = enet_host_connect(_socket->Host, &remote, kChannels, 0);
-  if (!peer) {
+  // The server may have moved since, which the next attempt then knows.
+  if (!isNumber) _lookup.reset(new Lookup{NameLookup(address), port, !isKnown});
+  if (isKnown && !enet_host_connect(_socket->Host, &remote, kChannels, 0)) {
     Close();
     return 0;
   }
-  return _socket->GetId(peer);
+  return kOnlyConnection;
 }
 
 void UdpHost::Close(std::uint32_t cause) {
   if (!_socket) return;
   for (int connection = 1; _socket->Find(connection); ++connection) Disconnect(connection, cause);
+  _lookup.reset();
   _socket.reset();
+}
+
+std::optional<UdpHost::Incident> UdpHost::FollowLookup(double now) {
+  if (!_lookup->Start) _lookup->Start = now;
+  if (!_lookup->Name.IsDone() && (now - *_lookup->Start) * 1000 < kTimeoutMillis) return {};
+  const auto lookup = std::move(_lookup);
+  ENetAddress remote;
+  const auto isUsable = [&](const std::string& address) {
+    return ReadAddress(address, lookup->Port, remote);
+  };
+  const std::vector<std::string> addresses = lookup->Name.GetAddresses();
+  const auto found = std::ranges::find_if(addresses, isUsable);
+  if (found != addresses.end()) _remoteAddress = *found;
+  if (!lookup->IsAwaited) return {};
+  if (found != addresses.end() && enet_host_connect(_socket->Host, &remote, kChannels, 0)) return {};
+  return Incident{Incident::Kind::Disconnected, kOnlyConnection};
 }
 
 int UdpHost::GetPort() const {
@@ -134,6 +168,9 @@ int UdpHost::GetPort() const {
 std::optional<UdpHost::Incident> UdpHost::Poll(double now) {
   using Kind = Incident::Kind;
   if (!_socket) return {};
+  if (_lookup) {
+    if (auto failure = FollowLookup(now)) return failure;
+  }
   _socket->Advance(now);
   ENetEvent event;
   int result = 0;

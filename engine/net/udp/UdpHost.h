@@ -40,7 +40,8 @@ class UdpHost {
   /// Opens the socket for others to connect to. An empty address stands for all of the machine's, and port 0
   /// for any free one.
   bool Listen(const std::string& address, int port, int maxConnections);
-  /// Opens the socket and begins its one connection. Gives that connection's id, or 0.
+  /// Opens the socket and begins its one connection. Gives that connection's id, or 0. A name is looked up
+  /// meanwhile; the address to which it led last time is tried at once.
   int Connect(const std::string& address, int port, int maximumTransferUnit = 0);
   /// Ends all connections and closes the socket.
   void Close(std::uint32_t cause = 0);
@@ -59,7 +60,16 @@ class UdpHost {
 
  private:
   struct Socket;
+  struct Lookup;
+
+  /// The end of an attempt whose name leads nowhere.
+  std::optional<Incident> FollowLookup(double now);
+
   std::unique_ptr<Socket> _socket;
+  std::unique_ptr<Lookup> _lookup;
+  /// Whom the latest connection was for, and the address in digits to which the name led.
+  std::string _remoteName;
+  std::string _remoteAddress;
 };
 
 /// Seconds as milliseconds that wrap around.

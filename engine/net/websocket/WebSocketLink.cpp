@@ -8,6 +8,9 @@
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
+#include <functional>
+
+#include "engine/net/NameLookup.h"
 
 namespace Engine {
 namespace {
@@ -63,6 +66,7 @@ class BeastContext final : public WebSocketLink::Context {
                                       const std::vector<std::string>& protocols,
                                       const WebSocket::Proxy& proxy) override;
   void Poll() override {
+    std::erase_if(Lookups, [](const auto& follow) { return follow(); });
     Io.restart();
     for (int i = 0; i < kMostStepsInPoll && Io.poll_one() > 0; ++i) continue;
   }
@@ -81,12 +85,14 @@ class BeastContext final : public WebSocketLink::Context {
 
  public:
   asio::io_context Io{1};
+  /// Each says whether it is done.
+  std::vector<std::function<bool()>> Lookups;
 };
 
 class BeastLink final : public WebSocketLink, public std::enable_shared_from_this<BeastLink> {
  public:
   BeastLink(BeastContext& context, WebSocket::Address address, const std::vector<std::string>& protocols)
-      : _context(context), _address(std::move(address)), _resolver(context.Io), _stream(context.Io) {
+      : _context(context), _address(std::move(address)), _stream(context.Io) {
     std::string offered;
     for (const std::string& protocol : protocols) offered += (offered.empty() ? "" : ", ") + protocol;
     _stream.set_option(
@@ -105,16 +111,17 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
     const auto port = static_cast<std::uint16_t>(_usesProxy ? proxy.Port : _address.Port);
     if (_address.Scheme != "ws" && _address.Scheme != "wss")
       return End({ErrorCode::ConnectionError, "The address is not that of a WebSocket"});
-    // Looking a name up takes a thread, which these need not wait for.
+    // Looking a name up takes a thread, which these don't need.
     if (host == "localhost")
       return Connect({{asio::ip::address_v4::loopback(), port}, {asio::ip::address_v6::loopback(), port}});
     Failure isName;
     const auto number = asio::ip::make_address(host, isName);
     if (!isName) return Connect({{number, port}});
-    _resolver.async_resolve(host, std::to_string(port),
-                            [self = shared_from_this()](Failure failure, auto found) {
-                              if (self->GoesOn(failure)) self->Connect({found.begin(), found.end()});
-                            });
+    _context.Lookups.push_back([self = shared_from_this(), lookup = NameLookup(host), port] {
+      if (self->_phase == Phase::Opening && !lookup.IsDone()) return false;
+      if (self->_phase == Phase::Opening) self->OnLookedUp(lookup.GetAddresses(), port);
+      return true;
+    });
   }
 
   Phase GetPhase() const override { return _phase; }
@@ -162,7 +169,6 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
   void End(WebSocket::Error error) override {
     if (std::exchange(_phase, Phase::Ended) == Phase::Ended) return;
     _error = std::move(error);
-    _resolver.cancel();
     Failure ignored;
     GetSocket().close(ignored);
   }
@@ -207,6 +213,15 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
   }
 
   // ---- opening: the connection, the proxy's tunnel, TLS, the upgrade ----
+
+  void OnLookedUp(const std::vector<std::string>& addresses, std::uint16_t port) {
+    if (addresses.empty())
+      return End({ErrorCode::ConnectionError, "Could not connect", "The name is unknown"});
+    std::vector<tcp::endpoint> endpoints;
+    for (const std::string& address : addresses)
+      endpoints.emplace_back(asio::ip::make_address(address), port);
+    Connect(endpoints);
+  }
 
   void Connect(const std::vector<tcp::endpoint>& endpoints) {
     asio::async_connect(GetSocket(), endpoints, Then(&BeastLink::OnConnected));
@@ -273,7 +288,6 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
 
   BeastContext& _context;
   WebSocket::Address _address;
-  tcp::resolver _resolver;
   beast::websocket::stream<Channel, false> _stream;
   Phase _phase = Phase::Opening;
   WebSocket::Error _error;
