@@ -28,7 +28,7 @@ void BundleDownload::Begin() const {
   if (_cacheKey) _bundle = BundleCache::Get().Open(_cacheKey->FileName, _cacheKey->Version);
   if (_bundle) return;
   if (Uri::TryParse(_url)) {
-    _download = std::make_unique<Download>(_url);
+    _download = std::make_unique<Download>(_url, Download::Timing::World);
   } else {
     _error = "The address names no server.";
   }

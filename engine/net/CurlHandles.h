@@ -16,7 +16,7 @@ struct CloseCurlMulti {
 };
 /// One transfer.
 using CurlHandle = std::unique_ptr<CURL, CloseCurl>;
-/// Carries out several at once.
+/// Carries out several at once, and keeps their connections to use them again.
 using CurlMultiHandle = std::unique_ptr<CURLM, CloseCurlMulti>;
 
 }  // namespace Engine

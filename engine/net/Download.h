@@ -9,9 +9,15 @@ namespace Engine {
 
 /// Fetches what an address names: http, https or a local file. It goes on whenever it is asked whether it is
 /// done, so a routine that waits for it and a caller that blocks both see it end. Letting go of it stops it.
+///
+/// It may take as long as it likes, but fails once it stands still. The next one for the same address goes on
+/// where it ended, if the server can do that.
 class Download final : public Awaited {
  public:
-  explicit Download(std::string url, double timeoutSeconds = 60);
+  /// Which clock a standstill goes by. The world's is for those who ask once a frame.
+  enum class Timing : int { World, System };
+
+  explicit Download(std::string url, Timing timing = Timing::System);
   ~Download() override;
   Download(const Download&) = delete;
   Download& operator=(const Download&) = delete;

@@ -10,6 +10,8 @@ namespace {
 
 constexpr long kMostRedirects = 5;
 constexpr double kMicrosecond = 1e-6;
+/// Seconds after which a used connection that brings no byte counts as dead.
+constexpr double kLongestSilence = 2.5;
 
 std::string_view Read(const char* text) {
   return text ? text : "";
@@ -29,6 +31,7 @@ HttpExchange::HttpExchange(CurlHandle easy, const HttpTransport::Request& reques
                            const Options& options, double now)
     : _easy(std::move(easy)),
       _kind(kind),
+      _isRepeatable(request.IsRepeatable && kind == HttpTransport::Kind::Plain),
       _timeout(request.Timeout),
       _activityTimeout(request.ActivityTimeout),
       _start(now),
@@ -115,7 +118,21 @@ void HttpExchange::SetOptions(const Options& options) {
   }
 }
 
+bool HttpExchange::Start(std::shared_ptr<CURLM> connections) {
+  Stop();
+  if (curl_multi_add_handle(connections.get(), _easy.get()) != CURLM_OK) return false;
+  _connections = std::move(connections);
+  _starts++;
+  return true;
+}
+
+void HttpExchange::Stop() {
+  if (const auto connections = std::move(_connections))
+    curl_multi_remove_handle(connections.get(), _easy.get());
+}
+
 CurlHandle HttpExchange::ReleaseHandle() {
+  Stop();
   curl_easy_reset(_easy.get());
   return std::move(_easy);
 }
@@ -188,6 +205,14 @@ bool HttpExchange::HasTimedOut(double now) {
   if (std::exchange(_movedBytes, moved) != moved) _lastProgress = now;
   return (_timeout > 0 && now - _start >= _timeout) ||
          (_activityTimeout > 0 && now - _lastProgress >= _activityTimeout);
+}
+
+bool HttpExchange::IsUnheard(double now) const {
+  if (!_isRepeatable || _starts > 1 || _headBytes > 0 || now - _lastProgress < kLongestSilence) return false;
+  long newConnections = 0, sentBytes = 0;
+  curl_easy_getinfo(_easy.get(), CURLINFO_NUM_CONNECTS, &newConnections);
+  curl_easy_getinfo(_easy.get(), CURLINFO_REQUEST_SIZE, &sentBytes);
+  return newConnections == 0 && sentBytes > 0;
 }
 
 void HttpExchange::Postpone(double seconds) {

@@ -25,7 +25,12 @@ class HttpExchange {
   HttpExchange(const HttpExchange&) = delete;
   HttpExchange& operator=(const HttpExchange&) = delete;
 
-  CURL* GetHandle() const { return _easy.get(); }
+  ~HttpExchange() { Stop(); }
+
+  /// Begins, or begins anew, over the connections of this handle. False when it can't.
+  bool Start(std::shared_ptr<CURLM> connections);
+  void Stop();
+  const std::shared_ptr<CURLM>& GetConnections() const { return _connections; }
   /// Ends the use of the handle, which is as good as new afterwards.
   CurlHandle ReleaseHandle();
   bool IsStream() const { return _kind == HttpTransport::Kind::Stream; }
@@ -36,6 +41,8 @@ class HttpExchange {
   /// `text` replaces libcurl's own description of the code.
   void Finish(CURLcode code, const char* text = nullptr);
   bool HasTimedOut(double now);
+  /// Whether it is time to try a new connection. To be asked after `HasTimedOut`.
+  bool IsUnheard(double now) const;
   /// Leaves so many seconds out of both time-outs.
   void Postpone(double seconds);
   HttpTransport::Result TakeResult();
@@ -67,6 +74,9 @@ class HttpExchange {
   HttpTransport::Result _result;
   std::string _outgoing;
   CurlHandle _easy;
+  /// Null unless it is under way.
+  std::shared_ptr<CURLM> _connections;
+  int _starts = 0;
 
   HttpTransport::Kind _kind;
   bool _isFinished = false;
@@ -76,6 +86,7 @@ class HttpExchange {
   std::size_t _headBytes = 0;
   std::size_t _bodyBytes = 0;
 
+  bool _isRepeatable;
   int _timeout;
   int _activityTimeout;
   double _start;

@@ -5,6 +5,7 @@
 #include <mutex>
 #include <optional>
 #include <thread>
+#include <vector>
 
 #include "engine/core/Errors.h"
 #include "engine/net/HttpExchange.h"
@@ -29,8 +30,8 @@ class HttpTransport::Multi final : public TransferSource {
  public:
   explicit Multi(Timing timing) : _timing(timing) {
     static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
-    if (ready == CURLE_OK) _handle.reset(curl_multi_init());
-    if (!_handle) throw InvalidOperationError("HTTP isn't available");
+    if (ready != CURLE_OK) throw InvalidOperationError("HTTP isn't available");
+    OpenConnections();
   }
   ~Multi() override {
     _background = {};
@@ -57,8 +58,7 @@ class HttpTransport::Multi final : public TransferSource {
     CurlHandle easy = _spare ? std::move(_spare) : CurlHandle(curl_easy_init());
     HttpExchange& exchange =
         _exchanges.try_emplace(request.Id, std::move(easy), request, kind, Options, GetNow()).first->second;
-    if (curl_multi_add_handle(_handle.get(), exchange.GetHandle()) != CURLM_OK)
-      exchange.Finish(CURLE_FAILED_INIT);
+    if (!exchange.Start(_connections.back())) exchange.Finish(CURLE_FAILED_INIT);
     NoteStart();
     Perform();
     return exchange;
@@ -67,7 +67,6 @@ class HttpTransport::Multi final : public TransferSource {
   void Remove(int id) {
     HttpExchange* exchange = Find(id);
     if (!exchange) return;
-    curl_multi_remove_handle(_handle.get(), exchange->GetHandle());
     _spare = exchange->ReleaseHandle();
     _exchanges.erase(id);
   }
@@ -77,11 +76,20 @@ class HttpTransport::Multi final : public TransferSource {
     Perform();
     const double now = GetNow();
     for (auto& [id, exchange] : _exchanges) {
-      if (!exchange.IsFinished() && exchange.HasTimedOut(now)) End(exchange, CURLE_OPERATION_TIMEDOUT);
+      if (exchange.IsFinished()) continue;
+      if (exchange.HasTimedOut(now)) {
+        End(exchange, CURLE_OPERATION_TIMEDOUT);
+      } else if (exchange.IsUnheard(now)) {
+        Repeat(exchange);
+      }
     }
   }
 
-  void WaitForNetwork() { curl_multi_poll(_handle.get(), nullptr, 0, kLongestWait.count(), nullptr); }
+  void WaitForNetwork() {
+    const auto wait = static_cast<int>(kLongestWait.count()) / static_cast<int>(_connections.size());
+    for (const auto& connections : _connections)
+      curl_multi_poll(connections.get(), nullptr, 0, std::max(wait, 1), nullptr);
+  }
 
   /// Called without the lock, which the thread needs in order to end.
   void SetIsPaused(bool isPaused) {
@@ -108,18 +116,35 @@ class HttpTransport::Multi final : public TransferSource {
     for (auto& [id, exchange] : _exchanges) {
       if (exchange.IsStream() && !exchange.IsFinished()) exchange.ResumeUpload();
     }
-    int count = 0;
-    curl_multi_perform(_handle.get(), &count);
-    while (const CURLMsg* message = curl_multi_info_read(_handle.get(), &count)) {
-      void* exchange = nullptr;
-      curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &exchange);
-      End(*static_cast<HttpExchange*>(exchange), message->data.result);
+    for (const auto& connections : _connections) {
+      int count = 0;
+      curl_multi_perform(connections.get(), &count);
+      while (const CURLMsg* message = curl_multi_info_read(connections.get(), &count)) {
+        void* exchange = nullptr;
+        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &exchange);
+        End(*static_cast<HttpExchange*>(exchange), message->data.result);
+      }
     }
+    // Those that were given up last until nothing goes over them any more.
+    const auto latest = _connections.back();
+    std::erase_if(_connections, [](const auto& connections) { return connections.use_count() == 1; });
   }
 
   void End(HttpExchange& exchange, CURLcode code) {
     exchange.Finish(code);
-    curl_multi_remove_handle(_handle.get(), exchange.GetHandle());
+    exchange.Stop();
+  }
+
+  /// A change of the network kills all connections, so all that were open when this one began are given up.
+  void Repeat(HttpExchange& exchange) {
+    if (exchange.GetConnections() == _connections.back()) OpenConnections();
+    if (!exchange.Start(_connections.back())) End(exchange, CURLE_FAILED_INIT);
+  }
+
+  void OpenConnections() {
+    std::shared_ptr<CURLM> connections(curl_multi_init(), CloseCurlMulti());
+    if (!connections) throw InvalidOperationError("HTTP isn't available");
+    _connections.push_back(std::move(connections));
   }
 
   void WorkInBackground(std::stop_token stop) {
@@ -142,7 +167,8 @@ class HttpTransport::Multi final : public TransferSource {
   }
 
   const Timing _timing;
-  CurlMultiHandle _handle;
+  /// The last ones are used for what begins now.
+  std::vector<std::shared_ptr<CURLM>> _connections;
   std::map<int, HttpExchange> _exchanges;
   /// Using a handle again is cheaper than making one.
   CurlHandle _spare;

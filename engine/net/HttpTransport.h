@@ -35,6 +35,9 @@ class HttpTransport {
     const char* Headers = nullptr;
     const char* Body = nullptr;
     std::int32_t BodyLength = 0;
+    /// Whether it does no harm to send it twice. A connection that was used before may have died without a
+    /// word; when nothing comes back over it, such a request goes once more over a new one.
+    bool IsRepeatable = false;
   };
   struct Message {
     const char* Bytes = nullptr;

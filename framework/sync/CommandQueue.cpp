@@ -245,6 +245,7 @@ std::optional<HttpRequest> CommandQueue::MakeRequest(Packet& packet) {
     request.AddHeader(HttpRequest::AcceptHeader, HttpRequest::ContentTypeJson);
     request.SetCompressBody(true);
     request.SetPriority(Network::HttpRequestPriority::High);
+    request.SetIsRepeatable(true);
     request.SetTimeout(_currentTimeout);
     _loginData->SetupHttpRequest(request, Uri);
   } catch (const std::exception& exception) {

@@ -1,6 +1,7 @@
 #include "server/http/Statics.h"
 
 #include <algorithm>
+#include <charconv>
 
 #include "engine/core/Files.h"
 #include "server/base/Basics.h"
@@ -33,6 +34,10 @@ const std::string& CheckName(const std::string& name) {
   return name;
 }
 
+std::string MakeEtag(const std::string& content) {
+  return '"' + Secrets::Digest(content).substr(0, kEtagLength) + '"';
+}
+
 /// The shipped texts as they are now.
 WebResponse GetTranslation(const std::filesystem::path& assets, const WebRequest& request) {
   // project_platform_language_environment_key.json
@@ -42,8 +47,23 @@ WebResponse GetTranslation(const std::filesystem::path& assets, const WebRequest
   Demand(texts.has_value(), Refusal::kUnknown, "There are no texts in this language.");
 
   WebResponse response{.Body = std::move(*texts)};
-  response.Etag = '"' + Secrets::Digest(response.Body).substr(0, kEtagLength) + '"';
+  response.Etag = MakeEtag(response.Body);
   return request.IfNoneMatch == response.Etag ? WebResponse{.Status = 304, .Etag = response.Etag} : response;
+}
+
+/// The end of the content for whoever has its beginning, and otherwise all of it.
+void AnswerRange(const WebRequest& request, WebResponse& response) {
+  constexpr std::string_view kBytes = "bytes=";
+  const std::string_view range = request.Range;
+  if (!range.starts_with(kBytes) || !range.ends_with('-') || request.IfRange != response.Etag) return;
+  std::size_t start = 0;
+  const char* end = range.data() + range.size() - 1;
+  const std::size_t size = response.Body.size();
+  if (std::from_chars(range.data() + kBytes.size(), end, start).ptr != end || start >= size) return;
+  response.Status = 206;
+  response.ContentRange =
+      "bytes " + std::to_string(start) + "-" + std::to_string(size - 1) + "/" + std::to_string(size);
+  response.Body.erase(0, start);
 }
 
 /// There is one version of each bundle: the one that the configuration names.
@@ -53,7 +73,10 @@ WebResponse GetBundle(const std::filesystem::path& assets, const WebRequest& req
   Demand(parts.size() == 5, Refusal::kUnknown, "There is no such file.");
   auto bundle = Engine::ReadFile(assets / CheckName(parts[1]) / CheckName(parts[4]));
   Demand(bundle.has_value(), Refusal::kUnknown, "There is no such file.");
-  return {.Body = std::move(*bundle), .ContentType = "application/octet-stream"};
+  WebResponse response{.Body = std::move(*bundle), .ContentType = "application/octet-stream"};
+  response.Etag = MakeEtag(response.Body);
+  AnswerRange(request, response);
+  return response;
 }
 
 }  // namespace

@@ -25,6 +25,7 @@ constexpr int kUpgrade = 285;
 constexpr int kWrongMethod = 405;
 constexpr int kMaintenance = 503;
 constexpr std::size_t kLargestUnpackedBody = 4 << 20;
+constexpr std::size_t kSmallestPackedBody = 1 << 10;
 constexpr std::string_view kQueries = "query/";
 
 WebResponse Reply(const Node& body, int status = 200) {
@@ -64,6 +65,16 @@ WebResponse Discard(const WebRequest& request) {
   return Reply(nullptr);
 }
 
+/// Packed where the client can read it and it saves something.
+WebResponse Pack(WebResponse response, const WebRequest& request) {
+  if (response.ContentType != WebResponse().ContentType || response.Body.size() < kSmallestPackedBody ||
+      request.AcceptEncoding.find("gzip") == std::string::npos)
+    return response;
+  response.Body = Engine::Compress(response.Body, Engine::Compression::Gzip);
+  response.ContentEncoding = "gzip";
+  return response;
+}
+
 /// The object with one more member, whose value is JSON already.
 std::string WithMember(std::string object, std::string_view name, std::string_view json) {
   object.pop_back();
@@ -79,7 +90,7 @@ WebResponse WebApi::Answer(const WebRequest& request) {
   } catch (const Refusal& refusal) {
     return Reply(MakeDic({{"error", refusal.ToDic()}}), refusal.GetCode());
   }
-  return response;
+  return Pack(std::move(response), request);
 }
 
 WebResponse WebApi::Route(const WebRequest& request) {

@@ -144,6 +144,9 @@ class Connection : public std::enable_shared_from_this<Connection> {
                                .Host = GetHostName(request, GetSocket()),
                                .ContentEncoding = std::string(request[http::field::content_encoding]),
                                .IfNoneMatch = std::string(request[http::field::if_none_match]),
+                               .AcceptEncoding = std::string(request[http::field::accept_encoding]),
+                               .Range = std::string(request[http::field::range]),
+                               .IfRange = std::string(request[http::field::if_range]),
                                .Body = std::move(request.body())});
     });
     Respond(std::move(response), request.keep_alive());
@@ -154,7 +157,11 @@ class Connection : public std::enable_shared_from_this<Connection> {
     _response.result(static_cast<unsigned>(response.Status));
     _response.keep_alive(keepAlive);
     if (!response.Body.empty()) _response.set(http::field::content_type, response.ContentType);
-    if (!response.Etag.empty()) _response.set(http::field::etag, response.Etag);
+    for (const auto& [field, value] : {std::pair(http::field::etag, &response.Etag),
+                                       std::pair(http::field::content_encoding, &response.ContentEncoding),
+                                       std::pair(http::field::content_range, &response.ContentRange)}) {
+      if (!value->empty()) _response.set(field, *value);
+    }
     _response.body() = std::move(response.Body);
     _response.prepare_payload();
     http::async_write(GetSocket(), _response, Then(&Connection::OnResponded));

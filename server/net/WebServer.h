@@ -17,6 +17,9 @@ struct WebRequest {
   std::string Host;
   std::string ContentEncoding;
   std::string IfNoneMatch;
+  std::string AcceptEncoding;
+  std::string Range;
+  std::string IfRange;
   std::string Body;
 };
 
@@ -25,6 +28,8 @@ struct WebResponse {
   std::string Body;
   std::string ContentType = "application/json";
   std::string Etag;
+  std::string ContentEncoding{};
+  std::string ContentRange{};
 };
 
 /// Hears of the WebSocket connections, each of which has a number that is never used again.

@@ -19,12 +19,13 @@ constexpr enet_uint32 kShortestTimeout = 5000;
 /// In milliseconds. Only a first repetition on a quick link comes sooner.
 constexpr enet_uint32 kShortestRepetitionWait = 500;
 
-/// The host is empty, for any address, or in digits.
+/// The host is empty, for any address, or needs no lookup.
 bool ReadAddress(const std::string& host, int port, ENetAddress& address) {
   static const bool isReady = enet_initialize() == 0;
   if (!isReady || port < 0 || port > 65535) return false;
   address = {ENET_HOST_ANY, static_cast<enet_uint16>(port)};
-  return host.empty() || enet_address_set_host_ip(&address, host.c_str()) == 0;
+  const char* digits = host == "localhost" ? "127.0.0.1" : host.c_str();
+  return host.empty() || enet_address_set_host_ip(&address, digits) == 0;
 }
 
 }  // namespace

@@ -103,7 +103,9 @@ void WebSocket::Disconnect() {
 
 void WebSocket::Update(double elapsed) {
   _parts->Context->Poll();
-  const WebSocketLink* link = _parts->Link.get();
+  WebSocketLink* link = _parts->Link.get();
+  // What has arrived during a long frame may not have been read yet.
+  if (link && _parts->Shown == State::Open) link->PassTime(std::min(elapsed, 1.0));
   if (_parts->Shown == State::Connecting) {
     _parts->UpdateAttempt(elapsed);
   } else if (link && link->GetPhase() == Phase::Ended && !link->HasMessages()) {

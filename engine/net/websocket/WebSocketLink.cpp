@@ -26,6 +26,8 @@ constexpr std::size_t kMostWaitingMessages = 4096;
 constexpr std::size_t kMostWaitingBytes = WebSocket::kLargestMessage;
 constexpr std::size_t kMostUnsentBytes = 4 * WebSocket::kLargestMessage;
 constexpr std::size_t kLongestProxyAnswer = 8192;
+/// Seconds of silence after a message until a ping, and from there to the end.
+constexpr double kLongestSilence = 2;
 /// Pings, pongs and empty fragments never fill the inbox, and a flood of them must not hold up the frame.
 constexpr int kMostStepsInPoll = 64;
 
@@ -101,8 +103,7 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
         }));
     _stream.read_message_max(WebSocket::kLargestMessage);
     _stream.auto_fragment(false);
-    _stream.control_callback(
-        [this](beast::websocket::frame_type, beast::string_view) { _unansweredPings = 0; });
+    _stream.control_callback([this](beast::websocket::frame_type, beast::string_view) { NoteLife(); });
   }
 
   void Open(const WebSocket::Proxy& proxy) {
@@ -149,6 +150,7 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
     _unsentBytes += message.size();
     if (_unsentBytes > kMostUnsentBytes)
       return End({ErrorCode::WriteError, "The other side takes no more messages"});
+    if (!_silence) _silence = 0;
     _outbox.push_back({std::move(message), isBinary});
     if (_outbox.size() == 1) Write();
   }
@@ -159,6 +161,17 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
     if (_unansweredPings++ >= WebSocket::kMostUnansweredPings)
       return End({ErrorCode::MaxPings, "The other side answers no pings"});
     if (!std::exchange(_isPinging, true)) _stream.async_ping({}, Then(&BeastLink::OnPinged));
+  }
+
+  void PassTime(double seconds) override {
+    if (!_silence || IsInboxFull()) return;
+    const double before = std::exchange(_silence, *_silence + seconds).value();
+    if (before < kLongestSilence && *_silence >= kLongestSilence) {
+      Ping();
+    } else if (*_silence >= 2 * kLongestSilence) {
+      // The phone has changed its network, most likely. That is no failure: a new connection does.
+      End({});
+    }
   }
 
   void SayGoodbye() override {
@@ -262,9 +275,14 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
 
   // ---- messages ----
 
+  void NoteLife() {
+    _unansweredPings = 0;
+    _silence.reset();
+  }
+
   void OnRead() {
     _isReading = false;
-    _unansweredPings = 0;
+    NoteLife();
     _waitingBytes += _received.size();
     _inbox.emplace_back(static_cast<const char*>(_received.data().data()), _received.size());
     _received.clear();
@@ -302,6 +320,8 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
   std::size_t _unsentBytes = 0;
   bool _isPinging = false;
   int _unansweredPings = 0;
+  /// Seconds for which nothing was heard since a message was sent; none while nobody waits for an answer.
+  std::optional<double> _silence;
 };
 
 std::shared_ptr<WebSocketLink> BeastContext::Open(const WebSocket::Address& address,

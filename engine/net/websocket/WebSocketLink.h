@@ -25,7 +25,7 @@ class WebSocketLink {
 
   virtual ~WebSocketLink() = default;
   virtual Phase GetPhase() const = 0;
-  /// Has no code after an end that both sides agreed on.
+  /// Has no code after an end that both sides agreed on, or where a new connection may well do.
   virtual const WebSocket::Error& GetError() const = 0;
 
   virtual void StartReading() = 0;
@@ -34,6 +34,9 @@ class WebSocketLink {
   virtual void Send(std::string message, bool isBinary) = 0;
   virtual bool IsSending() const = 0;
   virtual void Ping() = 0;
+  /// Where a message has been sent and nothing was heard since, seconds count: the link then pings by itself,
+  /// and ends without an answer.
+  virtual void PassTime(double seconds) = 0;
   /// Tells the other side of the end, as far as that needs no waiting.
   virtual void SayGoodbye() = 0;
   /// The first end counts.

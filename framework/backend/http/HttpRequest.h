@@ -61,6 +61,10 @@ class HttpRequest {
   const std::string& GetProxy() const { return _proxy; }
   void SetProxy(std::string proxy) { _proxy = std::move(proxy); }
 
+  /// Whether it does no harm when the server gets it twice, as it may where connections die.
+  bool IsRepeatable() const { return _isRepeatable || _method != MethodType::POST; }
+  void SetIsRepeatable(bool value) { _isRepeatable = value; }
+
   const std::string& GetBody() const { return _body; }
   void SetBody(std::string body);
   void SetBody(std::span<const std::uint8_t> body) { SetBody(std::string(body.begin(), body.end())); }
@@ -144,6 +148,7 @@ class HttpRequest {
   float _timeout = 0;
   float _activityTimeout = 0;
   std::string _proxy;
+  bool _isRepeatable = false;
 };
 
 /// Completes a request before it is sent.

@@ -139,6 +139,8 @@ void WampMatchmakingClient::Call(Request& request, const char* procedure, const 
                                  ReplyHandler handler) {
   Drop(request);
   const auto onReply = [this, handler](const Error& error, const WAMP::Args&, const WAMP::Kwargs& kwargs) {
+    // Once the session is joined again, the search begins anew, unless it was to end.
+    if (error.Code == WAMP::ErrorCodes::ConnectionClosed && !_stopRequest) return;
     if (error.HasError()) return Fail(error);
     const WAMP::Kwargs reply = kwargs ? kwargs : Attributes::MakeDic();
     (this->*handler)(*reply->Get("result")->AsDic(), *reply);

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Files.h"
+#include "tests/support/LoopbackServer.h"
 
 namespace Engine {
 namespace {
@@ -20,10 +21,31 @@ TEST(Download, GivesTheContentOrAnError) {
 
   for (const char* url :
        {"file:///nowhere/at/all", "http://127.0.0.1:1/x", "gopher://localhost/", "no address"}) {
-    const Download bad(url, 5);
+    const Download bad(url);
     bad.Finish();
     EXPECT_NE(bad.GetError(), "") << url;
     EXPECT_EQ(bad.GetContent(), "");
+  }
+}
+
+TEST(Download, GoesOnWhereTheLastOneBrokeOff) {
+  using Testing::LoopbackServer;
+  const std::string head = "HTTP/1.1 200 OK\r\nETag: \"1\"\r\nContent-Length: 10\r\n\r\n";
+  for (const bool hasChanged : {false, true}) {
+    const LoopbackServer server([&](const LoopbackServer::Request& request) {
+      if (request.GetHeader("Range").empty()) return LoopbackServer::Reply{head + "01234", true};
+      EXPECT_EQ(request.GetHeader("Range"), "bytes=5-");
+      EXPECT_EQ(request.GetHeader("If-Range"), "\"1\"");
+      return hasChanged ? LoopbackServer::Answer(200, "another")
+                        : LoopbackServer::Answer(206, "56789", "Content-Range: bytes 5-9/10\r\n");
+    });
+    const Download broken(server.GetUrl("a"));
+    broken.Finish();
+    EXPECT_NE(broken.GetError(), "");
+    const Download whole(server.GetUrl("a"));
+    whole.Finish();
+    EXPECT_EQ(whole.GetError(), "");
+    EXPECT_EQ(whole.GetContent(), hasChanged ? "another" : "0123456789");
   }
 }
 

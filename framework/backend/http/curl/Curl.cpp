@@ -43,7 +43,8 @@ Curl::RequestStruct Curl::RequestStruct::From(const HttpRequest& request, int id
                        .Method = request.GetMethodName(),
                        .Timeout = ToWholeSeconds(request.GetTimeout()),
                        .ActivityTimeout = ToWholeSeconds(request.GetActivityTimeout()),
-                       .Headers = request.ToStringHeaders()};
+                       .Headers = request.ToStringHeaders(),
+                       .IsRepeatable = request.IsRepeatable()};
   if (record.Url.ends_with('/')) record.Url.pop_back();
   if (!request.GetProxy().empty()) record.Proxy = request.GetProxy();
   if (!request.GetBody().empty()) record.Body = request.GetBody();
@@ -60,7 +61,8 @@ HttpTransport::Request Curl::RequestStruct::ToNative(Base::NativeCopies& copies)
           .Proxy = copies.Add(Proxy),
           .Headers = copies.Add(Headers),
           .Body = copies.Add(Body),
-          .BodyLength = GetLength(Body)};
+          .BodyLength = GetLength(Body),
+          .IsRepeatable = IsRepeatable};
 }
 
 std::string Curl::RequestStruct::ToString() const {

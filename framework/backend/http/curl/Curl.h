@@ -36,6 +36,7 @@ class Curl {
     std::optional<std::string> Proxy;
     std::string Headers;
     std::optional<std::string> Body;
+    bool IsRepeatable = false;
   };
 
   struct MessageStruct {
