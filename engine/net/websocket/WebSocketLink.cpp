@@ -26,7 +26,7 @@ constexpr std::size_t kMostWaitingMessages = 4096;
 constexpr std::size_t kMostWaitingBytes = WebSocket::kLargestMessage;
 constexpr std::size_t kMostUnsentBytes = 4 * WebSocket::kLargestMessage;
 constexpr std::size_t kLongestProxyAnswer = 8192;
-/// Seconds of silence after a message until a ping, and from there to the end.
+/// Seconds of silence after a message or a ping until the next ping, and from there to the end.
 constexpr double kLongestSilence = 2;
 /// Pings, pongs and empty fragments never fill the inbox, and a flood of them must not hold up the frame.
 constexpr int kMostStepsInPoll = 64;
@@ -160,6 +160,7 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
     if (_phase != Phase::Open || IsInboxFull()) return;
     if (_unansweredPings++ >= WebSocket::kMostUnansweredPings)
       return End({ErrorCode::MaxPings, "The other side answers no pings"});
+    if (!_silence) _silence = 0;
     if (!std::exchange(_isPinging, true)) _stream.async_ping({}, Then(&BeastLink::OnPinged));
   }
 
@@ -320,7 +321,7 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
   std::size_t _unsentBytes = 0;
   bool _isPinging = false;
   int _unansweredPings = 0;
-  /// Seconds for which nothing was heard since a message was sent; none while nobody waits for an answer.
+  /// Seconds for which nothing was heard since something was sent; none while nobody waits for an answer.
   std::optional<double> _silence;
 };
 

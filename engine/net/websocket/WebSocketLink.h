@@ -34,8 +34,8 @@ class WebSocketLink {
   virtual void Send(std::string message, bool isBinary) = 0;
   virtual bool IsSending() const = 0;
   virtual void Ping() = 0;
-  /// Where a message has been sent and nothing was heard since, seconds count: the link then pings by itself,
-  /// and ends without an answer.
+  /// Where a message or a ping was sent and nothing was heard since, seconds count: the link then pings by
+  /// itself, and ends without an answer.
   virtual void PassTime(double seconds) = 0;
   /// Tells the other side of the end, as far as that needs no waiting.
   virtual void SayGoodbye() = 0;

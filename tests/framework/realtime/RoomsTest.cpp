@@ -8,7 +8,7 @@
 #include "framework/realtime/rooms/PhotonNetworkClient.h"
 #include "framework/realtime/rooms/PhotonNetworkServer.h"
 #include "tests/framework/realtime/TextEar.h"
-#include "tests/support/LossyLink.h"
+#include "tests/support/Line.h"
 
 namespace Quarrow::Network {
 namespace {
@@ -22,7 +22,7 @@ class RoomsTest : public testing::Test {
         : Service(test.World), End(Engine::Create("actor")->Add<Transport>()), Ear(*End) {
       End->SetService(&Service);
       End->Config.RoomName = "match";
-      End->Config.ForceServer = "127.0.0.1:" + std::to_string(test.Link.GetPort());
+      End->Config.ForceServer = test.Link.GetHost() + ":" + std::to_string(test.Service.GetPort());
       End->Config.ForceAppId = "game";
     }
     Engine::RoomClient Service;
@@ -60,7 +60,7 @@ class RoomsTest : public testing::Test {
   Engine::World World{Clock};
   Utils::UpdateScheduler Scheduler;
   Engine::RoomService Service{Clock};
-  Testing::LossyLink Link{Service.GetPort()};
+  Testing::Line Link{0, Service.GetPort()};
   std::shared_ptr<HostedRoomServer> Host;
   std::optional<TextEar> AtHost;
   Player A{*this}, B{*this}, C{*this};
@@ -107,7 +107,7 @@ TEST_F(RoomsTest, TellsWhyAConnectionEndedAndCanConnectAgain) {
   HostRooms();
   A.End->Config.RoomOptions.EmptyRoomTtl = 35'000;
   Join(A);
-  Link.Loss = 1;
+  Link.Is.Loss = 1;
   Run(20);
   EXPECT_EQ(A.Ear.Take(), "(1 Connection lost: DisconnectByClientTimeout) disconnected ");
   A.End->Connect();
@@ -117,7 +117,7 @@ TEST_F(RoomsTest, TellsWhyAConnectionEndedAndCanConnectAgain) {
   Run(10);
   EXPECT_EQ(AtHost->Take(), "stopped ");
 
-  Link.Loss = 0;
+  Link.Is.Loss = 0;
   EXPECT_EQ(Join(A), "connected ");
   Run(12, true);
   Run(0.2);
@@ -153,7 +153,7 @@ TEST_F(RoomsTest, AnActorHostsARoomAndAnswersPingsWhileItIsThere) {
 }
 
 TEST_F(RoomsTest, DamagedDatagramsAndRequestsHarmNobodyElse) {
-  Link.Damage = 0.1;
+  Link.Is.Damage = 0.1;
   for (int i = 0; i < 100; ++i) {
     for (Player* player : {&A, &B}) {
       player->End->RegisterReceiver(nullptr);
@@ -186,7 +186,7 @@ TEST_F(RoomsTest, DamagedDatagramsAndRequestsHarmNobodyElse) {
     Service.Poll();
   }
 
-  Link.Damage = 0;
+  Link.Is.Damage = 0;
   C.End->Config.RoomName = "another";
   EXPECT_EQ(Join(C), "connected ");
 }

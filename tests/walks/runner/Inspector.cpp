@@ -55,18 +55,27 @@ void Inspector::CheckScreen(double now) {
       Report(finding + " is shown by " + Sight::GetPath(*widget->GetObject()));
   }
   FindPlaceholders(now);
-  CheckPurse();
+  if (const KT::Model::User::UserData* player = KT::ServiceLocator::GetUserData()) {
+    CheckPurse(*player);
+    CheckProgress(*player);
+  }
   CheckLog();
 }
 
-void Inspector::CheckPurse() {
+void Inspector::CheckPurse(const KT::Model::User::UserData& player) {
   using KT::Model::Game::Resource;
-  const KT::Model::User::UserData* player = KT::ServiceLocator::GetUserData();
-  if (!player) return;
   for (const auto type : {Resource::Type::GOLD, Resource::Type::GEMS, Resource::Type::HAMMER}) {
-    const int amount = player->GetCity().GetCurrentCapacityForResource(type);
+    const int amount = player.GetCity().GetCurrentCapacityForResource(type);
     if (amount < 0) Report("The purse holds " + std::to_string(amount) + " " + GetEnumName(type));
   }
+}
+
+void Inspector::CheckProgress(const KT::Model::User::UserData& player) {
+  const int now = player.GetTotalExperience();
+  const auto [login, before] = std::exchange(_experiences[player.GetId()], {&player, now});
+  if (login && login != &player && now != before)
+    Report("The player had " + std::to_string(before) + " experience, and has " + std::to_string(now) +
+           " after a new login");
 }
 
 void Inspector::FindPlaceholders(double now) {

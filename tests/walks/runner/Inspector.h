@@ -9,11 +9,14 @@
 namespace Engine {
 struct LogLine;
 }
+namespace KT::Model::User {
+class UserData;
+}
 
 namespace Walks {
 
 /// Watches for what no player should ever meet: errors in the log, bare text keys, unknown sprites,
-/// placeholders that stay, and a purse below zero.
+/// placeholders that stay, a purse below zero, and experience that a new login takes away or gives twice.
 class Inspector final : public Engine::Watched {
  public:
   Inspector();
@@ -30,12 +33,15 @@ class Inspector final : public Engine::Watched {
   void Hear(const Engine::LogLine& line);
   void Report(const std::string& finding);
   void FindPlaceholders(double now);
-  void CheckPurse();
+  void CheckPurse(const KT::Model::User::UserData& player);
+  void CheckProgress(const KT::Model::User::UserData& player);
 
   std::vector<std::string> _allowed;
   std::string _findings;
   /// Since when each is seen, by the id of its object.
   std::map<int, double> _placeholders;
+  /// The experience of each player who was seen, by id, with the login that it belongs to.
+  std::map<std::string, std::pair<const void*, int>> _experiences;
 };
 
 /// Whether a label shows the key of a text, or a text whose gaps weren't filled.

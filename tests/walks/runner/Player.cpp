@@ -32,6 +32,7 @@
 #include "tests/walks/runner/Names.h"
 #include "tests/walks/runner/Showcase.h"
 #include "tests/walks/runner/Sight.h"
+#include "tests/walks/runner/Waits.h"
 
 namespace Walks {
 namespace {
@@ -45,6 +46,7 @@ constexpr double kPatience = 15;
 constexpr double kLongestPlayedWait = 600;
 /// And so is a longer stay in the background.
 constexpr double kLongestPlayedAbsence = 60;
+constexpr std::chrono::milliseconds kLongestWaitOfAFrame{50};
 constexpr int kFramesBetweenInspections = 10;
 constexpr int kFramesOfAMove = 8;
 constexpr int kSamplesOfAPixel = 4;
@@ -460,11 +462,16 @@ double Player::AwaitFrame(double seconds) {
 void Player::RunFrameAt(double date) {
   _clock.Advance(date - std::exchange(s_date, date));
   Names::SetTime(date);
+  TakeWaits();
   if (_openings) {
     _openings->Measure([this] { _client->RunFrame(); });
   } else {
     _client->RunFrame();
   }
+  const auto wait = std::chrono::duration_cast<std::chrono::milliseconds>(TakeWaits());
+  if (wait > kLongestWaitOfAFrame)
+    Console::Write(LogKind::Error,
+                   "The frame waited for the network: " + std::to_string(wait.count()) + " ms");
 }
 
 }  // namespace Walks

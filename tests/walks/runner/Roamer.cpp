@@ -52,6 +52,8 @@ void Roamer::Act() {
     Leave();
   } else if (mood < 225) {
     DisturbLine("backend silent", "backend well");
+  } else if (mood < 240) {
+    ChangeLine();
   } else {
     Press(Look());
   }
@@ -115,6 +117,18 @@ void Roamer::Restart() {
   _perform("wait 5s");
 }
 
+void Roamer::ChangeLine() {
+  // What doesn't pass by itself ends with the next quality.
+  static const char* kTroubles[] = {"line page", "line page 403", "line page 503", "line nameless"};
+  static const char* kChanges[] = {"line home",  "line mobile",  "line edge",
+                                   "line moved", "line dead 4s", "line dead 40s"};
+  if (Pick(3) == 0) {
+    DisturbLine(kTroubles[Pick(std::size(kTroubles))], "line home");
+  } else {
+    _perform(kChanges[Pick(std::size(kChanges))]);
+  }
+}
+
 void Roamer::DisturbLine(const char* disturbance, const char* remedy) {
   RestoreLine();
   _perform(disturbance);
@@ -127,6 +141,7 @@ void Roamer::RestoreLine() {
 
 void Roamer::ReturnToMap() {
   RestoreLine();
+  _perform("line home");
   for (int i = 0; i < kTriesToReturn; i++) {
     const std::vector<Choice> choices = Look();
     if (std::ranges::any_of(choices, LeadsOn, &Choice::Name)) return;
@@ -150,6 +165,8 @@ std::vector<Roamer::Choice> Roamer::Look() {
     Restart();
     list = _perform("list");
   }
+  // Nothing but the line ever goes wrong here.
+  if (Has(list, "\"Out of step")) throw Failure("The game blames itself for the line");
   std::vector<Choice> choices;
   std::istringstream lines(list);
   for (std::string line; std::getline(lines, line);) {

@@ -9,8 +9,8 @@
 namespace Walks {
 
 /// A player without a plan: presses whatever can be pressed, first what it has pressed least, drags, types,
-/// goes back, lets hours pass, leaves and returns, loses the network, gets no answers, and is killed and
-/// started again.
+/// goes back, lets hours pass, leaves and returns, has good and bad lines and none, gets no answers or those
+/// of a stranger, and is killed and started again.
 class Roamer {
  public:
   /// Performs one line of a walk and gives what there is to show. What goes wrong is thrown as a `Failure`.
@@ -37,6 +37,8 @@ class Roamer {
   void Wait(unsigned tenths);
   void Leave();
   void Restart();
+  /// To another quality, or into trouble.
+  void ChangeLine();
   void DisturbLine(const char* disturbance, const char* remedy);
   void RestoreLine();
 

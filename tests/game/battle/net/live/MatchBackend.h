@@ -8,7 +8,7 @@
 #include "framework/realtime/lockstep/LockstepNetworkServer.h"
 #include "framework/realtime/rooms/HostedRoomServer.h"
 #include "game/battle/net/BattleMessages.h"
-#include "tests/support/LossyLink.h"
+#include "tests/support/Line.h"
 #include "tests/support/WebSocketServer.h"
 
 namespace Game::Network {
@@ -38,8 +38,8 @@ class MatchBackend final : public Quarrow::Network::INetworkMessageReceiver, pub
   std::string DescribeMatch(int player) const {
     return Quarrow::Utils::Format(
         R"({{"type":502,"match_id":"duel","token":"token{0}","game_info":{{"id":{1}}},)"
-        R"("connect_id":"first try","server":{{"addr":"127.0.0.1:{2}","app_id":"game"}}}})",
-        player, 3 - player, Link.GetPort());
+        R"("connect_id":"first try","server":{{"addr":"{2}:{3}","app_id":"game"}}}})",
+        player, 3 - player, Link.GetHost(), Rooms.GetPort());
   }
 
   /// Takes the place of the match where it isn't empty.
@@ -51,7 +51,7 @@ class MatchBackend final : public Quarrow::Network::INetworkMessageReceiver, pub
  public:
   Testing::WebSocketServer Router;
   Engine::RoomService Rooms{_clock};
-  Testing::LossyLink Link{Rooms.GetPort()};
+  Testing::Line Link{0, Rooms.GetPort()};
   std::shared_ptr<Quarrow::Network::HostedRoomServer> Transport;
   std::shared_ptr<Quarrow::Lockstep::LockstepNetworkServer> Host;
 

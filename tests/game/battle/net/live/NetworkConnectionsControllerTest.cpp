@@ -86,7 +86,7 @@ TEST_F(NetworkConnectionsControllerTest, OnlyTheHostCanSayThatTheMatchIsOver) {
 
 TEST_F(NetworkConnectionsControllerTest, GivesUpOnALostRoomWhenTheTimeIsUp) {
   StartBattle();
-  Backend.Link.Loss = 1;
+  Backend.Link.Is.Loss = 1;
   Run(80);
   EXPECT_EQ(Player.Take(), "lost;");
   EXPECT_TRUE(Network.IsReconnectingWithoutReset());
@@ -138,10 +138,10 @@ TEST_F(NetworkConnectionsControllerTest, AReturningPlayerAsksUntilTheOldConnecti
 
 TEST_F(NetworkConnectionsControllerTest, AResultThatIsLostWithTheLinkIsNotAwaitedForEver) {
   StartBattle();
-  Backend.Link.Loss = 1;
+  Backend.Link.Is.Loss = 1;
   KT::Raise(Events::SendBattleResultsEvent(1, 0, 100, 0));
   Run(9);
-  Backend.Link.Loss = 0;
+  Backend.Link.Is.Loss = 0;
   Run(30);
   EXPECT_EQ(Player.Take(), "lost;" + Localize(Keys::RTMP_BATTLE_END_NO_RESPONSE_FROM_SERVER) + ";paused;");
 }

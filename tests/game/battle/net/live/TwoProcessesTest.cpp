@@ -61,8 +61,8 @@ class PlayerProcess {
 TEST(TwoProcessesTest, PlayersComputeOneBattleOverABadLinkThroughAnOutageAndARestart) {
   GetPracticeData();
   MatchBackend backend(2);
-  backend.Link.Loss = 0.1;
-  backend.Link.Delay = 0.25;
+  backend.Link.Is.Loss = 0.1;
+  backend.Link.Is.Jitter = 0.25;
   std::optional<PlayerProcess> first(std::in_place, 1, backend.Router.GetUrl());
   PlayerProcess second(2, backend.Router.GetUrl());
   const auto runUntil = [&](int seconds, const std::function<bool()>& isDone) {
@@ -79,9 +79,9 @@ TEST(TwoProcessesTest, PlayersComputeOneBattleOverABadLinkThroughAnOutageAndARes
   };
 
   ASSERT_TRUE(runUntil(120, [&] { return first->Last.CardsPlayed >= 2; }));
-  backend.Link.Loss = 1;
+  backend.Link.Is.Loss = 1;
   ASSERT_TRUE(runUntil(30, [&] { return hasLogged(*first, "lost;") && hasLogged(second, "lost;"); }));
-  backend.Link.Loss = 0.1;
+  backend.Link.Is.Loss = 0.1;
   ASSERT_TRUE(runUntil(80, [&] { return hasLogged(*first, "back;") && hasLogged(second, "back;"); }))
       << first->Last.Log << " " << second.Last.Log;
   ASSERT_STREQ(first->Last.Result, "");
