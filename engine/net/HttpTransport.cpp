@@ -16,6 +16,8 @@ namespace Engine {
 namespace {
 
 constexpr std::chrono::milliseconds kLongestWait{5};
+/// Seconds after an answer for which connections are trusted with what may go only once.
+constexpr double kTrustedFor = 5;
 
 std::map<std::string, HttpTransport::Config>& GetConfigs() {
   static std::map<std::string, HttpTransport::Config> configs;
@@ -58,6 +60,7 @@ class HttpTransport::Multi final : public TransferSource {
     CurlHandle easy = _spare ? std::move(_spare) : CurlHandle(curl_easy_init());
     HttpExchange& exchange =
         _exchanges.try_emplace(request.Id, std::move(easy), request, kind, Options, GetNow()).first->second;
+    if (!request.IsRepeatable && GetNow() - _lastAnswer > kTrustedFor) OpenConnections();
     if (!exchange.Start(_connections.back())) exchange.Finish(CURLE_FAILED_INIT);
     NoteStart();
     Perform();
@@ -133,6 +136,7 @@ class HttpTransport::Multi final : public TransferSource {
   void End(HttpExchange& exchange, CURLcode code) {
     exchange.Finish(code);
     exchange.Stop();
+    if (code == CURLE_OK) _lastAnswer = GetNow();
   }
 
   /// A change of the network kills all connections, so all that were open when this one began are given up.
@@ -169,6 +173,7 @@ class HttpTransport::Multi final : public TransferSource {
   const Timing _timing;
   /// The last ones are used for what begins now.
   std::vector<std::shared_ptr<CURLM>> _connections;
+  double _lastAnswer = 0;
   std::map<int, HttpExchange> _exchanges;
   /// Using a handle again is cheaper than making one.
   CurlHandle _spare;

@@ -36,7 +36,8 @@ class HttpTransport {
     const char* Body = nullptr;
     std::int32_t BodyLength = 0;
     /// Whether it does no harm to send it twice. A connection that was used before may have died without a
-    /// word; when nothing comes back over it, such a request goes once more over a new one.
+    /// word; when nothing comes back over it, such a request goes once more over a new one. The others use
+    /// only what was alive a moment ago.
     bool IsRepeatable = false;
   };
   struct Message {

@@ -65,7 +65,6 @@ void QuarrowLogin::DoLogin(const ErrorDelegate& cbk, int lastErrCode) {
   HttpRequest request;
   request.SetUrl(GetUrl("user/login"));
   request.SetMethod(HttpRequest::MethodType::POST);
-  request.SetIsRepeatable(true);
   SetupLoginHttpRequest(request);
   HttpRequestEvent(request);
   _httpClient.Send(std::move(request),

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
+
 #include "engine/net/Transfers.h"
 #include "engine/scene/World.h"
 #include "framework/backend/http/HttpClientInstaller.h"
@@ -96,6 +98,29 @@ TEST_F(HttpClientTest, NamesEachKindOfFailure) {
   EXPECT_EQ(Exchange(client, HttpRequest()).GetStatusCode(), 400);
   for (const auto& [number, status] : {std::pair{51, 475}, {60, 476}, {35, 475}, {42, 409}, {23, 623}})
     EXPECT_EQ(Curl::GetResponseErrorCode(number), status);
+}
+
+TEST_F(HttpClientTest, LeavesADeadConnectionWithWhatMayGoTwice) {
+  for (const bool isRepeatable : {true, false}) {
+    std::atomic<int> asked = 0;
+    const LoopbackServer server(
+        [&](const auto&) { return ++asked == 2 ? Reply() : LoopbackServer::Answer(200, "here"); });
+    HttpRequest request(server.GetUrl(), Method::POST);
+    request.SetIsRepeatable(isRepeatable);
+    request.SetTimeout(10);
+    EXPECT_EQ(Exchange(client, request).GetBody(), "here");
+
+    responses.clear();
+    client.Send(request, Record());
+    ASSERT_TRUE(RunUntil([&] { return asked == 2; }));
+    world.RunFrame();
+    clock.Advance(3);
+    if (!isRepeatable) clock.Advance(8);
+    ASSERT_TRUE(RunUntil([this] { return !responses.empty(); }));
+    EXPECT_EQ(responses[0].GetBody(), isRepeatable ? "here" : "");
+    EXPECT_EQ(asked, isRepeatable ? 3 : 2);
+    EXPECT_EQ(server.CountConnections(), isRepeatable ? 2 : 1);
+  }
 }
 
 TEST_F(HttpClientTest, TakesNoReplyThatIsCutOffForASuccess) {
