@@ -119,7 +119,7 @@ void Roamer::Restart() {
 
 void Roamer::ChangeLine() {
   // What doesn't pass by itself ends with the next quality.
-  static const char* kTroubles[] = {"line page", "line page 403", "line page 503", "line nameless"};
+  static const char* kTroubles[] = {"line page", "line page 403", "line page 404", "line nameless"};
   static const char* kChanges[] = {"line home",  "line mobile",  "line edge",
                                    "line moved", "line dead 4s", "line dead 40s"};
   if (Pick(3) == 0) {
