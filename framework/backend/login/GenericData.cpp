@@ -48,7 +48,9 @@ void LoadMember(GenericData& data, std::string_view name, const Attr& value) {
   } else if (name == "social") {
     data.Social = SocialFrameworkData(value);
   } else if (name == "active_match") {
-    data.MatchData = value.AsDic();
+    // Backends also write an empty record where there is no battle.
+    const auto match = value.AsDic();
+    data.MatchData = match->GetCount() > 0 ? match : nullptr;
   }
 }
 

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "engine/core/Console.h"
+#include "engine/net/Uri.h"
 #include "framework/attributes/AttrList.h"
 #include "framework/attributes/MakeDic.h"
 #include "framework/backend/login/GenericData.h"
@@ -96,8 +97,14 @@ void ConnectionManager::LeaveAppEvents() {
 void ConnectionManager::OnGameWasLoaded() {
   const auto data = _loginData ? _loginData->GetData() : nullptr;
   if (!data || !data->Social) return;
-  const std::vector<std::string>& urls = data->Social->WebSocketUrls;
-  if (!urls.empty() && urls != GetUrls()) SetUrls(urls);
+  // The game goes on without an address that can't be read, and without any, if need be.
+  std::vector<std::string> urls = data->Social->WebSocketUrls;
+  std::erase_if(urls, [](const std::string& url) {
+    const bool isReadable = Engine::Uri::TryParse(url).has_value();
+    if (!isReadable) LOG_E("The login named a WebSocket at \"" + url + "\", which is no address");
+    return !isReadable;
+  });
+  if (!urls.empty() && urls != GetUrls()) SetUrls(std::move(urls));
 }
 
 // ---- the socket ----

@@ -140,14 +140,16 @@ bool BackendGameStateProvider::LoadGameState(IStreamReader& reader) {
     GameStateParsingError({false, "The document is cut off"});
     return false;
   }
-  if (_state->User) {
-    if (!Try(false, [this] { ApplyUserData(); })) return false;
-    // The saved game knows best which donations it holds.
-    if (_state->Donations && _state->User->ContainsKey("UnconfirmedCards"))
-      _state->Donations->Set("credited", _state->User->Get("UnconfirmedCards"));
-    _state->User = nullptr;
-    _stage = Stage::Loaded;
+  if (!_state->User) {
+    GameStateParsingError({false, "The document holds no player"});
+    return false;
   }
+  if (!Try(false, [this] { ApplyUserData(); })) return false;
+  // The saved game knows best which donations it holds.
+  if (_state->Donations && _state->User->ContainsKey("UnconfirmedCards"))
+    _state->Donations->Set("credited", _state->User->Get("UnconfirmedCards"));
+  _state->User = nullptr;
+  _stage = Stage::Loaded;
   Engine::Park(std::exchange(_announced, _state));
   AllianceDataRead(_state->Alliance, _state->Donations, _state->ExtraMana);
   if (_state->Offers)

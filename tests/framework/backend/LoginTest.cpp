@@ -96,6 +96,15 @@ TEST_F(LoginTest, ReportsEachRefusalOnceAndKeepsTheAccount) {
   EXPECT_EQ(login->GetData()->StoreUrl, "shop");
 }
 
+TEST_F(LoginTest, NamesABattleToReturnToOnlyWhereThereIsOne) {
+  for (const auto& [match, isOne] :
+       {std::pair("null", false), {"{}", false}, {R"({"match_id": "7"})", true}}) {
+    LogIn(200, R"({"login_data": {"user_id": 255}, "generic_data": {"active_match": )" + std::string(match) +
+                   "}}");
+    EXPECT_EQ(login->GetData()->MatchData != nullptr, isOne) << match;
+  }
+}
+
 TEST_F(LoginTest, TriesNewIdsAndRepeatsAsOftenAsItIsConfigured) {
   Start({.SecurityTokenErrors = 5, .ConnectivityErrors = 2});
   login->Login(Record());

@@ -1,5 +1,8 @@
+#include "engine/scene/World.h"
+#include "framework/backend/login/GenericData.h"
 #include "framework/core/dependency/DependencyContainer.h"
 #include "framework/realtime/connection/ConnectionInstaller.h"
+#include "framework/services/appevents/BaseAppEvents.h"
 #include "tests/framework/realtime/SessionFixture.h"
 #include "tests/support/LoopbackServer.h"
 #include "tests/support/WebSocketServer.h"
@@ -74,6 +77,24 @@ TEST_F(ConnectionManagerTest, HoweverASessionEndsItsCallsFailAndTheNextOneTakesT
     Notify(R"({"type":2})");
     EXPECT_EQ(Take(), "notification109 joined 0 notification2 ");
   }
+}
+
+TEST_F(ConnectionManagerTest, PassesOverAnAddressThatIsNone) {
+  Engine::ManualClock clock;
+  Engine::World world{clock};
+  auto& app = *Engine::Create("app")->Add<AppEvents::EmptyAppEvents>();
+  Manager.SetAppEvents(&app);
+  const auto logIn = [&](std::vector<std::string> urls) {
+    const auto data = std::make_shared<Login::GenericData>();
+    data->Social.emplace().WebSocketUrls = std::move(urls);
+    Login.SetData(data);
+    app.TriggerGameWasLoaded();
+    return Manager.GetUrls();
+  };
+  const std::vector<std::string> good{"ws://good/"};
+  EXPECT_EQ(logIn({"no address", "ws://good/"}), good);
+  EXPECT_EQ(logIn({""}), good);
+  Manager.SetAppEvents(nullptr);
 }
 
 TEST_F(ConnectionManagerTest, TriesAgainAfterARefusedJoin) {

@@ -82,6 +82,7 @@ TEST_F(GameState, NothingIsSavedOfADocumentThatFailedAndTheNextOneStartsAfresh) 
   const std::pair<std::string, std::string> cases[] = {
       {"[]", "game"},
       {R"({"config":{1:2}})", "game"},
+      {"{" + Config() + "}", "user"},
       {"{" + Config() + R"(,"user":{}})", "user"},
       {"{" + Config() + "," + User().substr(0, User().find(',')), "user"},
       {"{" + Config() + "," + User(), "user"},

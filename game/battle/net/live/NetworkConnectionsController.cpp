@@ -353,7 +353,7 @@ bool NetworkConnectionsController::IsClientReadyToConnect() const {
 bool NetworkConnectionsController::ShouldReconnect() const {
   const auto* login = FindLogin();
   const auto data = login ? login->GetData() : nullptr;
-  return data && data->MatchData && data->MatchData->GetCount() > 0;
+  return data && data->MatchData;
 }
 
 void NetworkConnectionsController::RecheckLag() {
