@@ -145,9 +145,14 @@ void PopupInboxViewController::PayOut(InboxRewardPresenter& row) {
     const Resource* resource = reward.GetFirstResource();
     // Chests have to be opened, which isn't done here.
     if (!resource || resource->ResourceType == Resource::Type::CHEST) continue;
-    _userData->GetCity().AddResources(
-        resource->ResourceType, resource->Amount, ReadOr(row.GetMsg(), "Category", kCategory),
-        ReadOr(row.GetMsg(), "Subcategory", kSubcategory), ReadOr(row.GetMsg(), "ItemReference", ""));
+    const std::string category = ReadOr(row.GetMsg(), "Category", kCategory);
+    const std::string subcategory = ReadOr(row.GetMsg(), "Subcategory", kSubcategory);
+    if (resource->ResourceType == Resource::Type::XP) {
+      _userData->AddExp(resource->Amount, category, subcategory, true);
+    } else {
+      _userData->GetCity().AddResources(resource->ResourceType, resource->Amount, category, subcategory,
+                                        ReadOr(row.GetMsg(), "ItemReference", ""));
+    }
     _guiController->CollectParticlesFromUI(resource->ResourceType, button.GetTransform().GetPosition(),
                                            resource->Amount, button.GetLayer());
   }

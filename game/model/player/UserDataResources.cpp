@@ -30,7 +30,8 @@ using Type = Resource::Type;
 namespace {
 
 bool IsGranted(const Resource& resource) {
-  return resource.ResourceType == Type::GOLD || resource.ResourceType == Type::GEMS;
+  const Type type = resource.ResourceType;
+  return type == Type::GOLD || type == Type::GEMS || type == Type::XP;
 }
 
 void Notify(EventDispatcher& dispatcher, const std::string& textKey, const Resource& resource) {
@@ -50,8 +51,11 @@ void UserData::AddResources(const ResourceList& resources, const std::string& ca
 
 void UserData::AddResource(const Resource& resource, const std::string& category,
                            const std::string& subcategory, const std::string& itemId) {
-  if (IsGranted(resource))
+  if (resource.ResourceType == Type::XP) {
+    AddExp(resource.Amount, category, subcategory, true);
+  } else if (IsGranted(resource)) {
     _city->AddResources(resource.ResourceType, resource.Amount, category, subcategory, itemId);
+  }
 }
 
 bool UserData::DoIHaveEnoughResources(const Resource& resourceNeeded) const {

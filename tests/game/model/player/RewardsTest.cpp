@@ -27,11 +27,12 @@ class PlayerRewards : public PracticePlayer {
 
 TEST_F(PlayerRewards, OnlyWhatIsAddedIsAnnounced) {
   const auto& notices = Record<Common::Events::NotificationEvent>();
-  SetGlobal("Gift", R"({"gold": 100, "hammer": 3, "gems": 5})");
+  SetGlobal("Gift", R"({"gold": 100, "hammer": 3, "gems": 5, "xp": 2})");
   Player->ClaimRewards("Gift", "Fb_link", false);
   Player->ClaimRewards("Missing", "Fb_link", false);
-  EXPECT_EQ(std::tuple(Home().GetGold(), Home().GetGems(), Home().GetHammer(), notices.size()),
-            std::tuple(400, 105, 0, 2u));
+  EXPECT_EQ(std::tuple(Home().GetGold(), Home().GetGems(), Home().GetHammer(), Player->GetExperience(),
+                       notices.size()),
+            std::tuple(400, 105, 0, 2, 3u));
 }
 
 TEST_F(PlayerRewards, EachItemOfTheInboxPaysItsOwnResourceAndTheOldestMakeRoom) {
