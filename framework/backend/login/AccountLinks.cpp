@@ -35,6 +35,10 @@ int GetConflictStatus(LinkConfirmType type) {
   return found == std::end(kConflicts) ? 0 : found->first;
 }
 
+std::string GetToken(const Attr& conflict) {
+  return conflict.IsDic() ? conflict.AsDic()->Get<std::string>(kConfirmLinkToken) : std::string();
+}
+
 /// An id, bare or quoted. It is read from the text, since a tree holds no number as large as the highest ids.
 std::optional<std::uint64_t> ReadOwner(std::string_view text) {
   text = Utils::NumberText::Trim(text);
@@ -155,11 +159,11 @@ void AccountLinks::OnNewLinkResponse(const Entry& info, const HttpResponse& resp
   std::shared_ptr<Attr> body;
   try {
     body = LoginProtocol::ReadBody(response);
-    if (!body) throw Engine::FormatError("The link conflict has no description.");
+    if (!body || GetToken(*body).empty()) throw Engine::FormatError("The link conflict has no token.");
   } catch (const Engine::FormatError& failure) {
     return _login._errors.NotifyError(ErrorType::LinkParse, Error(failure.what()), info->LinkData);
   }
-  info->Token = body->AsDic()->Get<std::string>(kConfirmLinkToken);
+  info->Token = GetToken(*body);
   info->ConfirmType = type;
   NotifyConfirmLink({info, type, info->Token, body});
 }
@@ -236,21 +240,21 @@ void AccountLinks::OnLinkConfirmResponse(const Entry& info, LinkConfirmDecision 
   }
   if (error.HasError()) return cbk(error);
 
-  const bool restart =
-      decision == LinkConfirmDecision::Change && ChangeToOwner(response, conflictStatus, error);
+  const std::optional<std::uint64_t> newUser =
+      decision == LinkConfirmDecision::Change ? FindNewUser(response, error) : std::nullopt;
   if (info && decision == LinkConfirmDecision::Cancel) {
     info->Link->Logout();
   } else if (info) {
-    UpdateLinkData(*info->Link, restart);
+    UpdateLinkData(*info->Link, newUser.has_value());
   }
   cbk(error);
-  if (restart && info) {
+  if (newUser && info) {
     info->Pending = true;
-    _login.Restart();
+    _login.RestartAs(*newUser, conflictStatus);
   }
 }
 
-bool AccountLinks::ChangeToOwner(const HttpResponse& response, int conflictStatus, Error& error) {
+std::optional<std::uint64_t> AccountLinks::FindNewUser(const HttpResponse& response, Error& error) {
   std::shared_ptr<Attr> body;
   try {
     body = LoginProtocol::ReadBody(response);
@@ -258,19 +262,13 @@ bool AccountLinks::ChangeToOwner(const HttpResponse& response, int conflictStatu
     error = Error(failure.what());
   }
   const std::optional<std::uint64_t> owner = body ? ReadOwner(response.GetBody()) : std::nullopt;
-  if (owner.value_or(0) != 0) {
-    if (*owner == _login.GetUserId()) return false;
-    _login.ChangeUser(*owner, conflictStatus);
-    return true;
-  }
+  if (owner.value_or(0) != 0) return *owner == _login.GetUserId() ? std::nullopt : owner;
 
   // With 0 the backend sends the device back to the start. Anything else is a bad answer, which must not cost
   // the player the account.
-  const bool startsAnew = owner.has_value();
-  if (startsAnew) _login.ClearStoredUser();
   if (!error.HasError()) error = Error("Confirm response did no contain a valid user id.");
   _login._errors.NotifyError(ErrorType::LinkConfirmParse, error, MakeDic({{"data", body}}));
-  return startsAnew;
+  return owner;
 }
 
 }  // namespace Quarrow::Login

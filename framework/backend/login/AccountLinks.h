@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -88,8 +89,9 @@ class AccountLinks final : public Engine::Watched {
   void OnConfirmLinkNotifyBack(const std::shared_ptr<Conflict>& conflict, LinkConfirmDecision decision);
   void OnLinkConfirmResponse(const Entry& info, LinkConfirmDecision decision,
                              const Network::HttpResponse& response, const Base::ErrorDelegate& cbk);
-  /// Whether the device has become another user. Reports what is wrong with the answer, also in `error`.
-  bool ChangeToOwner(const Network::HttpResponse& response, int conflictStatus, Base::Error& error);
+  /// Whom the device is to become, 0 being a new user; nothing where it stays as it is. Reports what is wrong
+  /// with the answer, also in `error`.
+  std::optional<std::uint64_t> FindNewUser(const Network::HttpResponse& response, Base::Error& error);
 
   QuarrowLogin& _login;
   std::vector<Entry> _links;

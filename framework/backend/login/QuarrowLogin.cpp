@@ -145,21 +145,19 @@ void QuarrowLogin::ClearStoredUser() {
   _identity.ClearUser();
 }
 
-void QuarrowLogin::ChangeUser(std::uint64_t userId, int conflictStatus) {
-  _linkChangeCode = conflictStatus;
-  SetUserId(userId);
-}
-
 void QuarrowLogin::DropPrivilege() {
   if (!_privilegeToken.empty()) _refusedPrivilegeTokens.insert(std::exchange(_privilegeToken, {}));
   _impersonatedUserId = 0;
 }
 
-void QuarrowLogin::Restart() {
-  // What is still to be saved belongs to the player who leaves, and mustn't reach the other account.
-  ClearUser();
+void QuarrowLogin::RestartAs(std::uint64_t userId, int conflictStatus) {
+  // What is still to be saved belongs to the player who leaves, and goes out within these calls.
   RestartEvent();
   if (_appEvents) _appEvents->TriggerGameWillRestart();
+  ClearUser();
+  if (userId == 0) return ClearStoredUser();
+  _linkChangeCode = conflictStatus;
+  SetUserId(userId);
 }
 
 void QuarrowLogin::Dispose() {

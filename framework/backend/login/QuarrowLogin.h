@@ -57,8 +57,9 @@ class QuarrowLogin final : public ILogin, public Engine::Watched {
   void LoginLink(ILink& link, Base::ErrorDelegate cbk = {}) override {
     _links.LoginLink(link, std::move(cbk));
   }
-  /// Raises `RestartEvent`, then restarts the game.
-  void Restart();
+  /// Raises `RestartEvent`, restarts the game, and has the next login be that of this user, or of a new one
+  /// for 0. It tells the backend which conflict led to it.
+  void RestartAs(std::uint64_t userId, int conflictStatus);
   void Dispose() override;
 
   std::shared_ptr<LocalUser> GetUser() const override { return _user; }
@@ -140,8 +141,6 @@ class QuarrowLogin final : public ILogin, public Engine::Watched {
   Network::HttpRequest MakeRequest(std::string_view path) const;
   /// Uses up a repeat where the response deserves one and one is left.
   bool TakeRetry(const Network::HttpResponse& response);
-  /// Stores the new user, and has the next login tell the backend which conflict led to it.
-  void ChangeUser(std::uint64_t userId, int conflictStatus);
   /// The backend has refused the privilege token.
   void DropPrivilege();
 

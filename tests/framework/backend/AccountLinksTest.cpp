@@ -32,7 +32,14 @@ class AccountLinksTest : public LoginFixture {
                                    conflicts.push_back(type);
                                    answers.push_back(answer);
                                  }});
-    appEvents.GetGameWillRestart().Add(0, {this, [this] { restarts++; }});
+    appEvents.GetGameWillRestart().Add(
+        0, {this, [this] {
+              restarts++;
+              Network::HttpRequest farewell;
+              login->SetupHttpRequest(farewell, "packet");
+              EXPECT_EQ(farewell.GetUrl()->ToString(),
+                        "http://backend/api/255/ABCDEFGHIJ/packet?session_id=SESSION");
+            }});
   }
   void AnswerWithConflict(int status, const std::string& token) {
     http.Answer(status, R"({"confirm_link_token": ")" + token + "\"}");
@@ -118,6 +125,7 @@ TEST_F(AccountLinksTest, BecomesTheAccountsOwnerOnlyOnAGoodAnswer) {
     http.Answer(200, sample.Body);
     EXPECT_EQ(login->UserHasRegistered() ? GetStoredId() : "", sample.StoredId);
     EXPECT_EQ(restarts, sample.Restarts);
+    EXPECT_EQ(login->GetSessionId().empty(), sample.Restarts > 0);
     EXPECT_EQ(!errors.empty(), sample.Fails);
   }
   login->Login();
@@ -232,9 +240,13 @@ TEST(User, IsThePersonWithTheSameIdOrAccount) {
 }
 
 TEST_F(AccountLinksTest, TakesNoAnswerThatIsCutOffForAWholeOne) {
-  LogIn();
-  http.Answer(265, R"({"confirm_link_token": "t", "other": 1)");
-  EXPECT_EQ(errors, std::vector{ErrorType::LinkParse});
+  for (const char* conflict : {R"({"confirm_link_token": "t", "other": 1)", "{}", "7"}) {
+    facebook.Logout();
+    LogIn();
+    http.Answer(265, conflict);
+    EXPECT_EQ(errors, std::vector{ErrorType::LinkParse}) << conflict;
+    EXPECT_TRUE(conflicts.empty());
+  }
 
   const std::string whole = R"([{"user_id": 9223372036854775807}])";
   for (std::size_t length = 1; length <= whole.size(); length++) {
