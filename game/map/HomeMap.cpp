@@ -56,8 +56,7 @@ void HideForLeagues() {
 }
 
 void ReturnFromLeagues(bool showsHud) {
-  auto& camera = GetCamera<PanZoomRotationCameraController>(CameraName::CAMERA_PERSPECTIVE);
-  camera.GetCamera()->SetFieldOfView(camera.GetOriginalFieldOfView());
+  GetCamera<PanZoomRotationCameraController>(CameraName::CAMERA_PERSPECTIVE).ResetZoom();
   Service<CameraManager>()->SelectEnabledCameraByName(CameraName::CAMERA_PERSPECTIVE, true);
   const bool isRevealing = Service<AnimationManager>()->IsRevealingOnTheMap();
   if (showsHud && !isRevealing) Gui().ShowHUD(true);

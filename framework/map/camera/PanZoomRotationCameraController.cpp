@@ -61,8 +61,6 @@ void PanZoomRotationCameraController::OnWake() {
   _originalOrthoSize = camera.GetOrthographicSize();
   _originalFieldOfView = camera.GetFieldOfView();
   if (_boundsCenterTrans) _groundPlane.Point = _boundsCenterTrans->GetTransform().GetPosition();
-  _currentMinXZPosition = Settings.MinXZPosition;
-  _currentMaxXZPosition = Settings.MaxXZPosition;
   InitInertia();
 }
 
@@ -87,6 +85,11 @@ void PanZoomRotationCameraController::ApplyPan(Vector2 deltaScreen) {
 
 void PanZoomRotationCameraController::ForceZoom(float accumZoomTarget) {
   Zoom(accumZoomTarget / GetAccumZoom(), Engine::Screen::GetSize() / 2);
+}
+
+void PanZoomRotationCameraController::ResetZoom() {
+  GetCamera()->SetFieldOfView(_originalFieldOfView);
+  MoveTo(GetTransform().GetPosition());
 }
 
 void PanZoomRotationCameraController::ResetVariables() {
@@ -121,6 +124,7 @@ void PanZoomRotationCameraController::OnFrame() {
       _state = touches.size() == 1 ? CameraState::ONE_TOUCH : CameraState::TWO_TOUCHES;
       return;
     case CameraState::ONE_TOUCH:
+      _zoomAnchor = Engine::Screen::GetSize() / 2;
       if (touches.size() != 1) return BeginSmoothing();
       if (Settings.EnablePan) Pan(touches[0].normalizedDeltaPosition);
       return;
@@ -148,6 +152,7 @@ void PanZoomRotationCameraController::FollowWheel() {
   const float zoom = GetAccumZoom();
   Zoom(Limit(zoom * std::pow(kZoomOfWheelNotch, step), Settings.MinStaticZoom, Settings.MaxStaticZoom) / zoom,
        _zoomAnchor);
+  _state = CameraState::SMOOTHING;
 }
 
 void PanZoomRotationCameraController::FollowTwoTouches(const TouchPoint& first, const TouchPoint& second) {
@@ -237,7 +242,8 @@ void PanZoomRotationCameraController::Smooth(bool isTouched) {
 
 bool PanZoomRotationCameraController::SpringBack() {
   const float zoom = GetAccumZoom();
-  const float limit = Limit(zoom, Settings.MinStaticZoom, Settings.MaxStaticZoom);
+  const float closest = std::max(Settings.MinStaticZoom, ClosestZoom(GetFocusPos()));
+  const float limit = Limit(zoom, closest, Settings.MaxStaticZoom);
   if (std::abs(limit - zoom) < kZoomEpsilon) return false;
   const float share = std::min(Settings.ZoomElasticityRecoverSpeed * GetFrameTime(), 1.f);
   Zoom(Engine::Lerp(zoom, limit, share) / zoom, _zoomAnchor);
@@ -279,24 +285,25 @@ void PanZoomRotationCameraController::Rotate(float degrees) {
 }
 
 void PanZoomRotationCameraController::MoveTo(const Vector3& position) {
-  const bool isConical = Settings.TypeBounds == TypeBounds::CONICAL;
-  GetTransform().SetPosition(isConical ? ClampToCone(position) : ClampToRectangle(position));
+  GetTransform().SetPosition(Clamp(position, GetAccumZoom()));
 }
 
-Vector3 PanZoomRotationCameraController::ClampToRectangle(const Vector3& position) {
+Vector3 PanZoomRotationCameraController::Clamp(const Vector3& position, float zoom) const {
+  if (Settings.TypeBounds == TypeBounds::CONICAL) return ClampToCone(position, zoom);
+  const float margin = GetMargin(zoom);
+  return {Limit(position.X, Settings.MinXZPosition.X - margin, Settings.MaxXZPosition.X + margin), position.Y,
+          Limit(position.Z, Settings.MinXZPosition.Y - margin, Settings.MaxXZPosition.Y + margin)};
+}
+
+float PanZoomRotationCameraController::GetMargin(float zoom) const {
   const float range = Settings.MaxStaticZoom - Settings.MinStaticZoom;
-  const float closeness = range > 0 ? (Settings.MaxStaticZoom - GetAccumZoom()) / range : 0;
-  const Vector2 margin = Vector2{1, 1} * (closeness * Settings.DifferenceZoomFactor);
-  _currentMinXZPosition = Settings.MinXZPosition - margin;
-  _currentMaxXZPosition = Settings.MaxXZPosition + margin;
-  return {Limit(position.X, _currentMinXZPosition.X, _currentMaxXZPosition.X), position.Y,
-          Limit(position.Z, _currentMinXZPosition.Y, _currentMaxXZPosition.Y)};
+  return range > 0 ? (Settings.MaxStaticZoom - zoom) / range * Settings.DifferenceZoomFactor : 0;
 }
 
-Vector3 PanZoomRotationCameraController::ClampToCone(const Vector3& position) const {
+Vector3 PanZoomRotationCameraController::ClampToCone(const Vector3& position, float zoom) const {
   const Vector3 center = _groundPlane.Point - GetTransform().GetForward() * _distCamera;
   const Vector3 away = position - center;
-  const float widest = Engine::Lerp(Settings.BoundsRadiusNear, Settings.BoundsRadiusFar, GetNormalizedZoom());
+  const float widest = Engine::Lerp(Settings.BoundsRadiusNear, Settings.BoundsRadiusFar, NormalizeZoom(zoom));
   const float heading = std::atan2(away.X, away.Z);
   return center + Vector3(std::sin(heading), 0, std::cos(heading)) * Limit(away.GetLength(), 0, widest);
 }
@@ -310,14 +317,15 @@ float PanZoomRotationCameraController::GetAccumZoom() const {
              : camera.GetFieldOfView() / _originalFieldOfView;
 }
 
-float PanZoomRotationCameraController::GetNormalizedZoom() const {
-  return ShareOf(GetAccumZoom(), Settings.MinStaticZoom, Settings.MaxStaticZoom);
+float PanZoomRotationCameraController::NormalizeZoom(float zoom) const {
+  return ShareOf(zoom, Settings.MinStaticZoom, Settings.MaxStaticZoom);
 }
 
 Vector2 PanZoomRotationCameraController::GetNormalizedPosition() const {
   const Vector3 position = GetTransform().GetPosition();
-  return {ShareOf(position.X, _currentMinXZPosition.X, _currentMaxXZPosition.X),
-          ShareOf(position.Z, _currentMinXZPosition.Y, _currentMaxXZPosition.Y)};
+  const float margin = GetMargin(GetAccumZoom());
+  return {ShareOf(position.X, Settings.MinXZPosition.X - margin, Settings.MaxXZPosition.X + margin),
+          ShareOf(position.Z, Settings.MinXZPosition.Y - margin, Settings.MaxXZPosition.Y + margin)};
 }
 
 Vector3 PanZoomRotationCameraController::OnGround(const Engine::Ray& ray) const {

@@ -22,6 +22,9 @@ class PanZoomRotationCameraController final : public ICameraController {
   PanZoomSettings Settings;
   /// Once in each gesture that moves the camera.
   Engine::Callback<void()> StartMovementCallback;
+  /// How close a gesture may leave the camera to this place on the ground, where that is less than the
+  /// settings allow: over the open sea, say.
+  Engine::Callback<float(const Engine::Vector3&)> ClosestZoom;
 
   CameraState GetState() const { return _state; }
   /// Whether the gesture was a drag and no tap. It still holds in the frame in which the finger is lifted.
@@ -33,6 +36,8 @@ class PanZoomRotationCameraController final : public ICameraController {
   void ApplyPan(Engine::Vector2 deltaScreen) override;
   /// Around the middle of the screen, and whatever the limits.
   void ForceZoom(float accumZoomTarget);
+  /// As far out as it woke. A place that was allowed closer to the ground may not be so any more.
+  void ResetZoom();
   /// Forgets the recent moves.
   void ResetVariables();
   /// The same, for a camera that has been put at another height.
@@ -42,11 +47,14 @@ class PanZoomRotationCameraController final : public ICameraController {
 
   /// 1 is the view that it woke with; smaller is closer.
   float GetAccumZoom() const;
-  float GetOriginalFieldOfView() const { return _originalFieldOfView; }
   /// From 0 to 1 over the resting range.
-  float GetNormalizedZoom() const;
+  float GetNormalizedZoom() const { return NormalizeZoom(GetAccumZoom()); }
   /// From 0 to 1 over the rectangle of its bounds, in x and z.
   Engine::Vector2 GetNormalizedPosition() const;
+  /// The nearest place at which the bounds let it stand, with so many degrees in view.
+  Engine::Vector3 GetAllowedPosition(const Engine::Vector3& position, float fieldOfView) const {
+    return Clamp(position, fieldOfView / _originalFieldOfView);
+  }
   /// Where it coasts to.
   const std::optional<Engine::Vector3>& GetPanInertiaPosition() const { return _panInertiaPosition; }
   /// The factor of the last pinch; 0 while the fingers rest.
@@ -94,8 +102,11 @@ class PanZoomRotationCameraController final : public ICameraController {
   void Rotate(float degrees);
   /// As far as the bounds allow.
   void MoveTo(const Engine::Vector3& position);
-  Engine::Vector3 ClampToRectangle(const Engine::Vector3& position);
-  Engine::Vector3 ClampToCone(const Engine::Vector3& position) const;
+  Engine::Vector3 Clamp(const Engine::Vector3& position, float zoom) const;
+  Engine::Vector3 ClampToCone(const Engine::Vector3& position, float zoom) const;
+  /// How far beyond its rectangle it may stand at this zoom.
+  float GetMargin(float zoom) const;
+  float NormalizeZoom(float zoom) const;
 
   /// The way on the ground that is seen as so many pixels.
   Engine::Vector3 ToGround(Engine::Vector2 pixels) const;
@@ -119,8 +130,6 @@ class PanZoomRotationCameraController final : public ICameraController {
   CameraState _state = CameraState::IDLE;
   bool _hasMoved = false;
   bool _movementOnProgress = false;
-  Engine::Vector2 _currentMinXZPosition;
-  Engine::Vector2 _currentMaxXZPosition;
 
   Utils::Vector3CircularBuffer _panSamples{kSamples};
   std::optional<Engine::Vector3> _panInertiaPosition;

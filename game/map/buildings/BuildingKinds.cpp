@@ -1,6 +1,7 @@
 // The controllers of all kinds of buildings but habitats, and the choice between them.
 
 #include "framework/map/tilemap/BuildingEvents.h"
+#include "framework/map/tilemap/MapTouchController.h"
 #include "game/events/ProgressEvents.h"
 #include "game/events/ScreenEvents.h"
 #include "game/map/buildings/BuildingController.h"
@@ -26,6 +27,7 @@ namespace KT::BuildMap::TileMap {
 namespace {
 
 using Model::Game::Buildings::BuildingType;
+using Quarrow::TileMap::BuildingTouchEvent;
 
 HUDBuildMapController& GetHud() {
   return *Engine::Require(ServiceLocator::GetGUIController()->GetHud());
@@ -132,6 +134,9 @@ class UnitBuildingController final : public BuildingController {
   static constexpr float kYawToCamera = 190;
 
   bool IsLocked() const { return BuildingUtils::IsBuildingLocked(*_buildingInstance); }
+  bool IsLeagueReached() const {
+    return !GetModel().IsSpell() || _unit.LeagueIndex <= _userData->GetHighestLeagueId();
+  }
 
   void SwapHabitat() override { GetBuildingPresenter()->ReloadAsset(); }
 
@@ -145,10 +150,22 @@ class UnitBuildingController final : public BuildingController {
     _figure->Add<UnitController>()->LoadUnitAsset(_unit);
   }
 
+  void RegisterEventHandlers() override {
+    BuildingController::RegisterEventHandlers();
+    AddListener<BuildingTouchEvent>(GetBuildingComponent()->GetEventDispatcher(),
+                                    {_listening.get(), [this](const auto& e) { OnBuildingTouched(e); }});
+  }
+
+  /// An empty pedestal only says why it is empty, and isn't selected.
+  void OnBuildingTouched(const BuildingTouchEvent& e) {
+    if (!IsLocked()) return;
+    Engine::Require(GetBuildingComponent()->GetMapTouchController())->ClearSelection();
+    if (IsLeagueReached()) Notify(GetWhyLocked());
+    Quarrow::Touches::MultiTouchInput::CancelTouch(e.fingerId);
+  }
+
   void OnBuildingSelected(const Quarrow::TileMap::BuildingSelectedEvent& e) override {
-    if (!e.selected) return;
-    if (GetModel().IsSpell() && _unit.LeagueIndex > _userData->GetHighestLeagueId()) return;
-    if (IsLocked()) return Notify(GetWhyLocked());
+    if (!e.selected || IsVisiting() || !IsLeagueReached() || IsLocked()) return;
     GetHud().OpenGenericDetailFromSomePlace(&_unit, nullptr, OpenedDetailViewFrom::MAP);
     Raise(Events::HideBuildmapView());
     RaiseSelectedInGame();

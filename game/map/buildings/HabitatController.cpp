@@ -154,6 +154,7 @@ int HabitatController::Collect() {
   // During an upgrade nothing else counts the time that has passed.
   if (_buildingInstance->IsUpgrading()) UpdateCurrentGold();
   const int stored = GetResourceAmount();
+  if (std::exchange(_forcedCollectTooltip, false)) UpdateTooltip();
   if (stored < 1) return 0;
   const int left = _buildingInstance->Collect();
   RaiseCollected(stored - left);
@@ -335,6 +336,9 @@ void HabitatController::OnDragonAdded(CreatureController& dragon) {
   dragon.GetDragon()->LevelUp.Remove({this, &HabitatController::OnDragonLevelUp});
   dragon.GetDragon()->LevelUp.Add({this, &HabitatController::OnDragonLevelUp});
   ReloadButtons();
+  // An empty home shows neither, and may have filled up meanwhile.
+  UpdateTooltip();
+  CalculateHabitatReadyToEvolve();
 }
 
 void HabitatController::OnDragonRemoved(CreatureController& dragon) {

@@ -33,7 +33,7 @@ class HabitatController final : public BuildingController {
 
   /// Takes the whole pieces of gold. What doesn't fit into the purse stays, and is returned.
   int Collect() override;
-  /// Shows the bubble, and from now on lets a tap collect however little there is.
+  /// Shows the bubble, and lets the next tap collect however little there is.
   void ForceTooltip();
   /// Opens the card of a dragon, by its place among those that live here.
   void OnFeedButtonPressed(int index);

@@ -37,8 +37,8 @@ PanZoomRotationCameraTransition* PanZoomRotationCameraTransition::Create(
   if (!cameraController) return nullptr;
   auto* glide = cameraController->GetObject()->Add<PanZoomRotationCameraTransition>();
   glide->_cameraController = cameraController;
-  glide->_targetPosition = targetPosition;
   glide->_finalZoomFactor = std::max(finalZoomFactor, cameraController->Settings.GetMaxZoom());
+  glide->_targetPosition = cameraController->GetAllowedPosition(targetPosition, glide->_finalZoomFactor);
   glide->_duration = duration;
   glide->_easeType = easeType;
   glide->_endTransitionCallback = std::move(endTransitionCallback);
@@ -100,7 +100,9 @@ void PanZoomRotationCameraFollow::StopFollowing() {
 void PanZoomRotationCameraFollow::OnFrame() {
   if (!_isFollowing || !_target) return;
   _cameraController->ForceZoom(Engine::Lerp(_cameraController->GetAccumZoom(), _zoomFactor, kFollowStep));
-  const Vector3 goal = _target->GetTransform().GetPosition() + _targetOffset;
+  const Vector3 goal =
+      _cameraController->GetAllowedPosition(_target->GetTransform().GetPosition() + _targetOffset,
+                                            _cameraController->GetCamera()->GetFieldOfView());
   GetTransform().SetPosition(Engine::Lerp(GetTransform().GetPosition(), goal, kFollowStep));
 }
 

@@ -8,7 +8,8 @@ namespace Engine {
 class Camera;
 }
 
-/// How the game itself moves the map's camera. These moves know no bounds.
+/// How the game itself moves the map's camera. These moves keep to its bounds, so that the next drag goes on
+/// from where they end.
 namespace KT::BuildMap::Cameras {
 
 using Quarrow::Animation::EasingCurves::EaseType;

@@ -1,11 +1,16 @@
 #include "game/map/scene/BuildmapCloudsController.h"
 
 #include "engine/particles/ParticleSystem.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/Layers.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/TweenPlayer.h"
 #include "engine/ui/widgets/Panel.h"
+#include "framework/map/camera/CameraManager.h"
+#include "framework/map/camera/PanZoomRotationCameraController.h"
+#include "framework/map/tilemap/MapTouchController.h"
 #include "game/assets/DownloadManager.h"
+#include "game/map/cameras/CameraName.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/map/scene/IslandController.h"
 #include "game/map/ui/TooltipPanel.h"
@@ -23,9 +28,27 @@ namespace {
 
 using Model::Game::Leagues::LeagueCloudModel;
 
+/// Twice that of the highest building.
+constexpr float kCoverHeight = 20;
+
+constexpr float kIslandRadius = 14;
+constexpr float kCloudRadius = 28;
+/// How far the camera's first view reaches, from its middle to the nearest edge of the screen.
+constexpr float kSeenAtFirst = 22;
+
 Vector3 GetPosition(const LeagueCloudModel& cloud) {
   const auto whole = [](auto value) { return std::floor(static_cast<float>(value)); };
   return {whole(cloud.PositionCloud.x), whole(cloud.PositionCloud.y), whole(cloud.PositionCloud.z)};
+}
+
+/// Lets a tap on the cloud count as one on the ground, whatever stands below.
+void CoverIsland(SceneObject& cloud, const LeagueCloudModel& model) {
+  SceneObject& cover = *Engine::Create("cover", &cloud);
+  cover.SetLayer(Engine::Layers::Find("Tile"));
+  cover.Add<Quarrow::Touches::Floor>();
+  const auto width = static_cast<float>(model.SizeCollider.x);
+  const auto depth = static_cast<float>(model.SizeCollider.y);
+  cover.Add<Engine::BoxCollider>()->SetSize({width, kCoverHeight, depth});
 }
 
 /// Shrinks its first child to nothing, and then switches it off.
@@ -40,7 +63,10 @@ ENGINE_REGISTER([] { Engine::Register<IslandController>("KT.BuildMap.IslandContr
 
 void BuildmapCloudsController::InitClouds() {
   BuildMapController& map = *ServiceLocator::GetBuildMapController();
-  map.Run(InitAssetsClouds(Engine::Create("ParentClouds", map.GetObject())));
+  if (auto* camera = dynamic_cast<PanZoomRotationCameraController*>(
+          ServiceLocator::GetCameraManager()->GetCameraControllerByName(CameraName::CAMERA_PERSPECTIVE)))
+    camera->ClosestZoom = {this, &BuildmapCloudsController::GetClosestZoom};
+  map.Run(InitAssetsClouds(Engine::Create("ParentClouds", map.GetMapTouchController().GetObject())));
 }
 
 Routine BuildmapCloudsController::InitAssetsClouds(Ref<SceneObject> parent) {
@@ -60,6 +86,7 @@ Routine BuildmapCloudsController::InitAssetsClouds(Ref<SceneObject> parent) {
 
     SceneObject* cloud = Engine::Copy(*original, GetPosition(model), {}, parent.Get());
     cloud->SetName("cloud " + league.LeagueID);
+    CoverIsland(*cloud, model);
     SceneObject* sign = CreateSign(*cloud, model);
     _clouds[league.Id] = {cloud, sign};
     for (SceneObject* object : {cloud, sign}) object->SetIsActive(highestLeagueId < league.Id);
@@ -87,6 +114,19 @@ bool BuildmapCloudsController::Hides(const Vector3& position) const {
                  : std::numeric_limits<float>::max();
   });
   return nearest != _clouds.end() && nearest->second.Object && nearest->second.Object->IsActive();
+}
+
+float BuildmapCloudsController::GetClosestZoom(const Vector3& place) const {
+  float closest = _clouds.empty() ? 0 : 1;
+  for (const auto& [league, cloud] : _clouds) {
+    if (!cloud.Object) continue;
+    const Vector3 way = cloud.Object->GetTransform().GetPosition() - place;
+    const float distance = std::hypot(way.X, way.Z);
+    const float toSight = cloud.Object->IsActive() ? std::abs(kCloudRadius - distance)
+                                                   : std::max(distance - kIslandRadius, 0.f);
+    closest = std::min(closest, toSight / kSeenAtFirst);
+  }
+  return closest;
 }
 
 void BuildmapCloudsController::EnableCloudByLeague(int idLeague) {

@@ -19,6 +19,10 @@ class BuildmapCloudsController final : public Watched {
   /// Whether what stands there lies under a cloud: that of the nearest island.
   bool Hides(const Vector3& position) const;
 
+  /// How close the map's camera may rest over a place of the ground, so that the shore of an island stays in
+  /// sight, or the edge of its cloud.
+  float GetClosestZoom(const Vector3& place) const;
+
   /// Brings a league's cloud back, with its sign in front of the HUD, so that it can be seen to lift. Nothing
   /// happens for a league without one.
   void EnableCloudByLeague(int idLeague);

@@ -34,6 +34,10 @@ bool IsOverviewShown() {
                     boost::iequals(camera->GetControllerName(), CameraName::CAMERA_ISLANDS_IPAD));
 }
 
+bool IsVisiting() {
+  return MapHost::Get().IsVisiting();
+}
+
 class KTMapIdleState : public MapIdleState {
  public:
   using MapIdleState::MapIdleState;
@@ -44,7 +48,7 @@ class KTMapIdleState : public MapIdleState {
 
   void OnTouchUp(const TouchPoint& touch, SceneObject& touched) override {
     if (!IsOneFinger() || !IsTap() || !IsBuilding(touched)) return;
-    if (!MapHost::Get().IsVisiting()) NotifyTouched(touch);
+    if (!IsVisiting()) NotifyTouched(touch);
     if (!IsCancelled(touch.fingerId)) SelectTouchedBuilding(touched);
   }
 };
@@ -53,9 +57,10 @@ class KTMapBuildingSelectedState final : public MapBuildingSelectedState {
  public:
   using MapBuildingSelectedState::MapBuildingSelectedState;
 
-  void OnTouchDown(const TouchPoint& touch, SceneObject& touched) override {
+  void OnTouchDown(const TouchPoint&, SceneObject&) override {
     _isAlone = IsOneFinger();
-    if (_isAlone && !MapHost::Get().IsVisiting()) MapBuildingSelectedState::OnTouchDown(touch, touched);
+    // While the camera coasts, it may not notice a quick tap, and would still tell of the drag before.
+    if (auto* camera = FindCamera()) camera->SetHasMoved(false);
   }
 
   void OnTouchMoves(const TouchPoint& touch, SceneObject& touched) override {
@@ -64,13 +69,20 @@ class KTMapBuildingSelectedState final : public MapBuildingSelectedState {
   }
 
   void OnTouchUp(const TouchPoint& touch, SceneObject& touched) override {
-    if (!IsOverviewShown() && _isAlone && IsOneFinger() && !HasCameraMoved())
-      MapBuildingSelectedState::OnTouchUp(touch, touched);
+    if (IsOverviewShown() || !_isAlone || !IsOneFinger() || HasCameraMoved()) return;
+    if (IsBuilding(touched) && !IsVisiting() && !_controller.HasBegunElsewhere(touched)) {
+      NotifyTouched(touch);
+      if (IsCancelled(touch.fingerId)) return;
+    }
+    MapBuildingSelectedState::OnTouchUp(touch, touched);
   }
 
  private:
+  PanZoomRotationCameraController* FindCamera() const {
+    return dynamic_cast<PanZoomRotationCameraController*>(_controller.GetCameraController());
+  }
   bool HasCameraMoved() const {
-    const auto* camera = dynamic_cast<PanZoomRotationCameraController*>(_controller.GetCameraController());
+    const auto* camera = FindCamera();
     return camera && camera->HasMoved();
   }
 

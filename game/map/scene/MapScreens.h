@@ -2,7 +2,7 @@
 
 #include "game/map/Forward.h"
 
-/// All that the home map asks of the HUD and of the screens that lie over it.
+/// What the home map's own states and links ask of the HUD and of the screens over it.
 namespace KT::BuildMap::MapScreens {
 
 /// When the map has come to rest: shows the HUD, or the screen to which the last battle leads.

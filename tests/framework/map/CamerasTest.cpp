@@ -129,6 +129,20 @@ TEST_F(PanZoomTest, APinchStopsAtItsLimitAndSpringsBackFromBeyondItsRange) {
   EXPECT_EQ(Camera->GetState(), PanZoomRotationCameraController::CameraState::IDLE);
 }
 
+TEST_F(PanZoomTest, AGestureLeavesItNoCloserThanThePlaceAllows) {
+  Camera->ClosestZoom = {this, [](const Vector3& place) { return place.X < -2 ? 0.8f : 0; }};
+  Camera->ForceZoom(0.5f);
+  Touch(Phase::Began, {500, 500});
+  Touch(Phase::Ended, {500, 500});
+  Frames(100);
+  EXPECT_NEAR(Camera->GetAccumZoom(), 0.5, 1e-3);
+  Touch(Phase::Began, {500, 500});
+  Touch(Phase::Moved, {700, 500});
+  Touch(Phase::Ended, {700, 500});
+  Frames(100);
+  EXPECT_NEAR(Camera->GetAccumZoom(), 0.8, 1e-3);
+}
+
 TEST_F(PanZoomTest, ATwistCirclesTheGroundBetweenTheFingers) {
   Spread(Phase::Began, {100, 0}, {700, 500});
   Spread(Phase::Moved, {0, 100}, {700, 500});

@@ -43,6 +43,17 @@ TEST_F(MapCamerasTest, AGlideKeepsFingersOffUntilItEndsOrIsCancelled) {
   EXPECT_EQ(ends, 2);
 }
 
+TEST_F(MapCamerasTest, NoMoveOfTheGameLeavesTheBounds) {
+  auto* controller = Object.Add<PanZoomRotationCameraController>();
+  controller->Settings.MaxXZPosition = {5, 5};
+  controller->Settings.DifferenceZoomFactor = 7;
+  PanZoomToPointWithOffset({50, 0, 0}, {}, {}, 27, 1);
+  Frames(55);
+  EXPECT_NEAR(Place().X, 12, 0.01);
+  controller->ResetZoom();
+  EXPECT_NEAR(Place().X, 5, 0.01);
+}
+
 TEST_F(MapCamerasTest, AFollowCatchesUpWithItsTargetAndItsZoom) {
   const auto* controller = Object.Add<PanZoomRotationCameraController>();
   SceneObject* target = Engine::Create("target");

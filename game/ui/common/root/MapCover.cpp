@@ -30,9 +30,9 @@ void MapCover::SwitchCameraOff() const {
 void MapCover::RestoreCamera() const {
   const auto cameras = ServiceLocator::GetCameraManager();
   if (_mainCamera && cameras) {
-    if (const auto* map = dynamic_cast<const Cameras::PanZoomRotationCameraController*>(
+    if (auto* map = dynamic_cast<Cameras::PanZoomRotationCameraController*>(
             cameras->GetCameraControllerByName(CameraName::CAMERA_PERSPECTIVE)))
-      _mainCamera->SetFieldOfView(map->GetOriginalFieldOfView());
+      map->ResetZoom();
     _mainCamera->SetIsEnabled(true);
   }
 }
