@@ -5,6 +5,7 @@
 #include "game/events/AppEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
+#include "game/model/player/UserData.h"
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/boot/GameManager.h"
@@ -17,6 +18,10 @@ namespace KT::Common::Services {
 namespace {
 
 Ref<SceneTransitionManager> instance;
+
+/// The empty one, the new one, and the two that come with it. What is left of the loading bar is for building
+/// the map or the battle in them.
+constexpr int kScenesOfASwitch = 4;
 
 bool Mentions(const std::string& text, std::string_view smallWord) {
   return !std::ranges::search(text, smallWord, {}, [](unsigned char c) { return std::tolower(c); }).empty();
@@ -35,6 +40,8 @@ SceneTransitionManager& SceneTransitionManager::GetInstance() {
     SceneObject* object = Engine::Create("SceneTransitionManager");
     Engine::World::Get().GetScenes().Keep(*object);
     instance = object->Add<SceneTransitionManager>();
+    SceneManager::GetInstance()->SceneDidLoad.Add(
+        {instance.Get(), [](const SceneLoadingArgs&) { instance->OnSceneDidLoad(); }});
     ResetRegisteredEvents();
   }
   return *instance;
@@ -55,31 +62,37 @@ void SceneTransitionManager::CancelSwitch() {
 
 void SceneTransitionManager::SwitchToScene(const std::string& sceneName) {
   SceneTransitionManager& self = GetInstance();
-  self.LeaveScene({self._switch.get(), [&self, sceneName] {
-                     self.LeavingScene();
-                     self._hasSceneError = false;
-                     self.Download(sceneName);
-                   }});
+  self.LeaveScene(sceneName, {self._switch.get(), [&self, sceneName] {
+                                self.LeavingScene();
+                                self._hasSceneError = false;
+                                self.Download(sceneName);
+                              }});
 }
 
 void SceneTransitionManager::ReturnToBuildmapScene(const std::string& sceneName, bool withError) {
   SceneTransitionManager& self = GetInstance();
   self._hasSceneError = withError;
   self.ReturningToBuildmap();
-  self.LeaveScene({self._switch.get(), [&self, sceneName] { self.EnterScene(sceneName); }});
+  self.LeaveScene(sceneName, {self._switch.get(), [&self, sceneName] { self.EnterScene(sceneName); }});
 }
 
-void SceneTransitionManager::LeaveScene(Callback<void()> then) {
+void SceneTransitionManager::LeaveScene(const std::string& nextScene, Callback<void()> then) {
   const Callback<void()> leave(_switch.get(), [this, then] {
     LeavingScene();
     SceneManager::GetInstance()->ChangeSceneTo(SceneNames::kLoading,
                                                {_switch.get(), [then](SceneLoadingArgs&) { then(); }});
   });
-  if (GetLoadingScreen().IsCovering()) {
-    leave();
-  } else {
-    GetLoadingScreen().ShowView(leave);
-  }
+  if (GetLoadingScreen().IsCovering()) return leave();
+  _scenesLoaded = 0;
+  GetLoadingScreen()
+      .SetIsLoadingArena(Mentions(nextScene, "arena"))
+      .SetCastleLevel(ServiceLocator::GetUserData()->GetLevel())
+      .ShowView(leave);
+}
+
+void SceneTransitionManager::OnSceneDidLoad() {
+  if (GetLoadingScreen().IsCovering())
+    GetLoadingScreen().UpdateProgress(static_cast<float>(++_scenesLoaded) / (kScenesOfASwitch + 1));
 }
 
 void SceneTransitionManager::Download(const std::string& sceneName) {

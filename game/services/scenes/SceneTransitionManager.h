@@ -50,7 +50,8 @@ class SceneTransitionManager final : public Component {
 
   LoadingScreen& GetLoadingScreen();
   /// Shows the loading screen unless it is there, and replaces the old scene by the empty one.
-  void LeaveScene(Callback<void()> then);
+  void LeaveScene(const std::string& nextScene, Callback<void()> then);
+  void OnSceneDidLoad();
   void Download(const std::string& sceneName);
   void EnterScene(const std::string& sceneName);
   void OnSceneLoaded(const Events::SceneLoadedEvent& event);
@@ -59,6 +60,7 @@ class SceneTransitionManager final : public Component {
   /// Guards the callbacks of the chain.
   std::unique_ptr<Watched> _switch = std::make_unique<Watched>();
   bool _hasSceneError = false;
+  int _scenesLoaded = 0;
 };
 
 }  // namespace KT::Common::Services

@@ -2,10 +2,14 @@
 
 #include "engine/scene/World.h"
 #include "engine/ui/UIRoot.h"
+#include "game/ui/common/helpers/FrameTime.h"
 #include "game/ui/common/root/UICamerasController.h"
 
 namespace KT::BuildMap::UI::LoadingScreen::Presenters {
 namespace {
+
+/// Shares of the remaining way in a second.
+constexpr float kCatchUpSpeed = 8;
 
 void ShowText(Label& label, std::string text) {
   label.GetObject()->SetIsActive(!text.empty());
@@ -29,9 +33,9 @@ float LoadingScreenViewPresenter::PlayShowTransition() {
   return 0;
 }
 
-float LoadingScreenViewPresenter::PlayHideTransition() {
-  SetAlpha(0);
-  return 0;
+void LoadingScreenViewPresenter::OnFrame() {
+  const float share = std::min(kCatchUpSpeed * GetFrameTime(), 1.f);
+  _progressBar->SetValue(std::lerp(_progressBar->GetValue(), _progress, share));
 }
 
 void LoadingScreenViewPresenter::SetTitle(std::string text) {

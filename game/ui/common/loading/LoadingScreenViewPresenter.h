@@ -11,7 +11,8 @@ namespace KT::BuildMap::UI::LoadingScreen::Presenters {
 class LoadingScreenViewPresenter final : public BaseViewPresenter {
  public:
   void UpdateProgress(std::string message) { _loadingLabel->SetText(std::move(message)); }
-  void UpdateProgress(float percent) { _progressBar->SetValue(percent); }
+  /// From 0 to 1. The bar catches up within moments, and never goes back.
+  void UpdateProgress(float percent) { _progress = std::max(_progress, percent); }
 
   // The texts of a hint. An empty one hides its label.
   void SetTitle(std::string text);
@@ -24,6 +25,7 @@ class LoadingScreenViewPresenter final : public BaseViewPresenter {
   void Carry(SceneObject& popup);
   void GiveBackPopups();
 
+  void OnFrame() override;
   void DestroyContainerGO() { Engine::Destroy(GetObject()); }
 
  private:
@@ -36,7 +38,6 @@ class LoadingScreenViewPresenter final : public BaseViewPresenter {
   void AwakeEngineMsg() override;
   void OnDestroyEngineMsg() override { DestroyContainerGO(); }
   float PlayShowTransition() override;
-  float PlayHideTransition() override;
 
   Ref<Label> _loadingLabel;
   Ref<Engine::ProgressBar> _progressBar;
@@ -46,6 +47,7 @@ class LoadingScreenViewPresenter final : public BaseViewPresenter {
   Ref<Label> _descriptionMentorLabel;
   Ref<Picture> _tipImageSmall;
   Ref<Picture> _tipImageLarge;
+  float _progress = 0;
   std::vector<Popup> _popups;
 
   BOOST_DESCRIBE_CLASS(LoadingScreenViewPresenter, (BaseViewPresenter), (DestroyContainerGO), (),
