@@ -110,4 +110,10 @@ void SplashScreenViewPresenter::ShowLoginFailedPopup(std::string title, std::str
                {.Seconds = kPopupSeconds, .Ease = Engine::Ease::OutElastic});
 }
 
+void SplashScreenViewPresenter::ShowContactUsPopup(bool hasSupport) {
+  ShowNotice(*_contactUsPopup);
+  _contactUs->SetIsActive(hasSupport);
+  _answers->Reposition();
+}
+
 }  // namespace KT::BuildMap::UI::SplashScreen::Presenters

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/layout/Grid.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Panel.h"
 #include "game/ui/common/views/BaseViewPresenter.h"
@@ -30,7 +31,8 @@ class SplashScreenViewPresenter final : public BaseViewPresenter {
 
   void ShowLoginFailedPopup(std::string title, std::string message, std::string buttonText,
                             const std::string& signature);
-  void ShowContactUsPopup() { ShowNotice(*_contactUsPopup); }
+  /// Without support it only offers to try again.
+  void ShowContactUsPopup(bool hasSupport);
 
  private:
   void AwakeEngineMsg() override;
@@ -56,6 +58,8 @@ class SplashScreenViewPresenter final : public BaseViewPresenter {
   Ref<Label> _signatureLabel;
   Ref<Label> _buttonTextLabel;
   Ref<Widget> _contactUsPopup;
+  Ref<Engine::Grid> _answers;
+  Ref<SceneObject> _contactUs;
 
   std::string _loadingText;
   std::size_t _dots = 0;
@@ -67,7 +71,8 @@ class SplashScreenViewPresenter final : public BaseViewPresenter {
                        (OnButtonClicked, OnContactUsButtonClicked), (),
                        (_barFillContainerWidget, _progressBarFill, _backProgressBarFill, _loadingLabel,
                         _versionLabel, _serverUrlLabel, _notices, _connectionErrorPopup, _titleLabel,
-                        _messageLabel, _signatureLabel, _buttonTextLabel, _contactUsPopup))
+                        _messageLabel, _signatureLabel, _buttonTextLabel, _contactUsPopup, _answers,
+                        _contactUs))
 };
 
 }  // namespace KT::BuildMap::UI::SplashScreen::Presenters

@@ -5,6 +5,7 @@
 #include "game/events/AppEvents.h"
 #include "game/services/Dispatch.h"
 #include "game/ui/common/splash/SplashScreenViewPresenter.h"
+#include "game/ui/popups/options/CustomerSupport.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::SplashScreen::Controllers {
@@ -122,7 +123,7 @@ void SplashViewController::ShowForceUpgradeErrorPopup() {
 }
 
 void SplashViewController::ShowLoginErrorPopup() {
-  if (CanShowPopup()) _presenter->ShowContactUsPopup();
+  if (CanShowPopup()) _presenter->ShowContactUsPopup(CustomerSupport::IsAvailable());
 }
 
 }  // namespace KT::BuildMap::UI::SplashScreen::Controllers

@@ -22,6 +22,13 @@ IHelpshift* FindInformed() {
 
 }  // namespace
 
+bool IsAvailable() {
+  using Quarrow::Helpshift::HelpshiftConfiguration;
+  const auto support = ServiceLocator::GetHelpshift();
+  return support && support->IsEnabled() &&
+         support->GetConfiguration().Mode != HelpshiftConfiguration::ContactMode::CONTACT_US_NEVER;
+}
+
 void ShowFAQ() {
   if (IHelpshift* support = FindInformed()) support->ShowFAQ();
 }

@@ -28,8 +28,6 @@
 namespace KT::Common::UI::Popups::Controllers {
 namespace {
 
-using Quarrow::Helpshift::HelpshiftConfiguration;
-
 /// Nothing for an empty value.
 std::string Describe(const char* key, const std::string& value) {
   return value.empty() ? std::string() : Localize(key, value);
@@ -42,11 +40,6 @@ std::string GetUserId() {
 
 const char* GetAccountKey(bool isConnected) {
   return isConnected ? Keys::HUD_OPTIONS_FACEBOOK_DISCONNECT_KEY : Keys::HUD_OPTIONS_FACEBOOK_CONNECT_KEY;
-}
-
-bool HasSupport() {
-  const auto support = ServiceLocator::GetHelpshift();
-  return support && support->GetConfiguration().Mode != HelpshiftConfiguration::ContactMode::CONTACT_US_NEVER;
 }
 
 }  // namespace
@@ -83,7 +76,7 @@ void PopupOptionsViewController::InitViewData() {
        .IsMusicOn = _userData->IsMusicActive(),
        .HasGooglePlay = _googlePlay && Engine::GetPlatform() == Engine::Platform::Android,
        .HasRate = isOn("OptionsRateUsActive"),
-       .HasHelp = HasSupport(),
+       .HasHelp = CustomerSupport::IsAvailable(),
        .HasFacebook = ServiceLocator::GetFacebook() && isOn("FacebookActive") && isOn("FacebookEnabled"),
        .HasAchievements = _achievements != nullptr});
   ShowTexts();
