@@ -286,7 +286,7 @@ Lesson CreateJoinAllianceTutorial() {
   LessonBuilder lesson(Tutorial::kTutorialJoinAllianceId);
   lesson.Text("", "TUT_ALLIANCES_JOIN_1");
   lesson.Text("", "TUT_ALLIANCES_JOIN_2");
-  lesson.Arrow("", Target::Alliances, -45, {40, 40}, "OnAlliancesShown");
+  lesson.Arrow("", Target::Alliances, 0, {0, 58}, "OnAlliancesShown");
   lesson.Wait("", "OnAllianceJoined");
   lesson.Complete();
   return lesson.Build();

@@ -136,8 +136,10 @@ void TutorialViewController::ApplyBlockPanel() {
 }
 
 void TutorialViewController::CopyButton(SceneObject& element) {
-  ApplyBlockPanel();
-  if (_viewPresenter) _viewPresenter->GetPointer().CopyButton(element);
+  TutorialViewPresenter* view = FindOrShowView();
+  if (!view) return;
+  view->Dim();
+  view->GetPointer().CopyButton(element);
 }
 
 void TutorialViewController::DestroyRemaining() {

@@ -28,7 +28,7 @@ class TutorialViewController final : public Watched {
 
   /// Nothing can be pressed any more, and the screen looks the same.
   void ApplyBlockPanel();
-  /// The same, except for a copy of this element.
+  /// Nothing can be pressed but a copy of this element, and the rest is dimmed.
   void CopyButton(SceneObject& element);
   /// Takes both back.
   void DestroyRemaining();

@@ -20,6 +20,7 @@ using Engine::Side;
 // The background's alphas. Even the lowest stops touches.
 constexpr float kUnseen = 0.01f;
 constexpr float kFaint = 0.12f;
+constexpr float kDim = 0.4f;
 constexpr float kDark = 0.75f;
 
 constexpr float kBubbleSeconds = 0.15f;
@@ -102,6 +103,10 @@ void TutorialViewPresenter::SetIsBlocking(bool isBlocking) {
   Tween::StopAll(*_backgroundSprite);
   _backgroundSprite->SetAlpha(kUnseen);
   _backgroundSprite->Get<Engine::Collider>()->SetIsEnabled(isBlocking);
+}
+
+void TutorialViewPresenter::Dim() {
+  FadeBackground(true, kDim);
 }
 
 void TutorialViewPresenter::SetBackground(bool isBackgroundVisible) {

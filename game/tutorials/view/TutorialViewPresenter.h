@@ -42,6 +42,8 @@ class TutorialViewPresenter : public BaseViewPresenter {
   void UnapplyConfiguration();
   /// The background can't be seen either way.
   void SetIsBlocking(bool isBlocking);
+  /// Blocks too, and darkens what can't be pressed: all but the copy of a button.
+  void Dim();
 
   TutorialPointer& GetPointer() const { return *_tutorialPointer; }
   /// Empty unless the name field is shown.
