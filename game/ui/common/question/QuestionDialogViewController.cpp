@@ -1,6 +1,7 @@
 #include "game/ui/common/question/QuestionDialogViewController.h"
 
 #include "engine/ui/UIRoot.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/common/root/UICamerasController.h"
 #include "game/ui/common/views/Views.h"
 #include "game/utils/Paths.h"
@@ -92,6 +93,7 @@ void QuestionDialogViewController::Answer(Callback<void()> action) {
 void QuestionDialogViewController::HideView() {
   if (!_presenter) return;
   _backAction.Release();
+  CloseTooltip();
   SceneObject* view = _presenter->GetObject();
   _presenter->Hide({view, [view] { Engine::Destroy(view); }});
 }
