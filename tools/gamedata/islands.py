@@ -68,7 +68,7 @@ class Islands:
                     "DescriptionKey": key(home["Does"], "BUILDING", home["Name"], "DESCRIPTION"),
                     "AssetName": f"hab_{home['Name']}_01",
                     "AssetNameLocked": f"hab_{home['Name']}_locked", "Thumb": f"hab_{home['Name']}_thumb", "Width": 3,
-                    "Height": 3, "HQLevel": level["CastleLevel"], "Experience": level["Xp"],
+                    "Height": 3, "HQLevel": 1, "Experience": level["Xp"],
                     "BuildTime": level["BuildTime"],
                     **({"HammersCost": level["Hammers"]} if level["Hammers"] else {}), **gold,
                     "GoldProductionRate": round(gold["GoldPerHour"] / 3600, 6), "DragonAmount": 1,
