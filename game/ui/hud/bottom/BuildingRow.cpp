@@ -1,11 +1,8 @@
 #include "game/ui/hud/bottom/BuildingRow.h"
 
 #include "framework/core/TimeUtils.h"
-#include "game/model/GameData.h"
 #include "game/model/buildings/BuildingModel.h"
-#include "game/model/cards/UnitBaseModel.h"
 #include "game/model/player/city/BuildingInstance.h"
-#include "game/services/ServiceLocator.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 
@@ -48,11 +45,10 @@ void BuildingRow::Show(const ButtonDataList& buttons, SelectedBuilding building,
   }
   Run(RaiseOneByOne());
 
-  const std::string description = GetDescription();
-  _buildingDescriptionLabel->SetText(description);
+  _buildingDescriptionLabel->SetText(_building.Name);
   _buildingDescriptionLabel->SetAlpha(0);
   _buildingProgressBar->GetWidget()->SetAlpha(0);
-  FadeCaptions(description.empty() ? 0 : 1);
+  FadeCaptions(_building.Name.empty() ? 0 : 1);
   // Without a bar, the name takes its place.
   Vector3 place = _progress ? _initPos : _buildingProgressBar->GetTransform().GetLocalPosition();
   if (isVisiting && _buttons.empty()) place = {0, kVisitOthersPosY, 0};
@@ -84,13 +80,6 @@ void BuildingRow::FadeCaptions(float alpha) {
   Tween::StopAll(bar);
   Tween::Fade(*_buildingDescriptionLabel, alpha, {kFadeSeconds});
   Tween::Fade(bar, _progress ? alpha : 0.f, {kFadeSeconds});
-}
-
-std::string BuildingRow::GetDescription() const {
-  if (!_building.Instance || !_building.Instance->ModelRef->IsHabitat()) return _building.Name;
-  bool isDragon = false;
-  const auto* dweller = ServiceLocator::GetGameData()->FindByBuildingId(_building.Instance->Id, isDragon);
-  return dweller ? Localize(dweller->FriendlyName) : _building.Name;
 }
 
 void BuildingRow::UpdateProgress(std::int64_t startTS, float startProgress, std::int64_t endTS) {

@@ -24,7 +24,6 @@ class BuildingRow final : public Component {
  private:
   Routine RaiseOneByOne();
   void FadeCaptions(float alpha);
-  std::string GetDescription() const;
   std::string GetProgressText(float secondsLeft) const;
 
   Ref<Label> _buildingDescriptionLabel;
