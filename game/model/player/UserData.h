@@ -269,7 +269,7 @@ class UserData final : public SavedPlayerValues,
 
   // ---- Resources, experience and rewards
 
-  // Only gold and gems are added.
+  // Only gold, gems and experience are added.
   void AddResources(const ResourceList& resources, const std::string& category,
                     const std::string& subcategory, const std::string& itemId);
   void AddResource(const Resource& resource, const std::string& category, const std::string& subcategory,

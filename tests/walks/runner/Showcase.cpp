@@ -123,17 +123,18 @@ void ShowHints() {
                                       {"HUD_MISSION_HABITAT_HELP_KEY", "gr-mission-habitat_thumb"}});
 }
 
-/// The first level that the castle allows, or the first that it doesn't.
+/// A nest, which can always be mended, or the castle, for which the player's level is too low.
 void ShowRebuild(bool isUnlocked) {
-  for (const auto& habitat :
-       Home().GetBuildings().FindByType(Model::Game::Buildings::BuildingType::Habitat)) {
-    for (const auto* model = habitat->ModelRef; model->UpgradesTo; model = model->UpgradesTo) {
+  using Model::Game::Buildings::BuildingType;
+  for (const auto& building :
+       Home().GetBuildings().FindByType(isUnlocked ? BuildingType::Habitat : BuildingType::HeadQuarter)) {
+    for (const auto* model = building->ModelRef; model->UpgradesTo; model = model->UpgradesTo) {
       if (Home().IsBuildingUnlocked(*model) != isUnlocked) continue;
-      const auto ruin = Make<Model::User::Buildings::BuildingInstance>(model, habitat->Id);
+      const auto ruin = Make<Model::User::Buildings::BuildingInstance>(model, building->Id);
       return Open<PopupRebuildViewController>(ruin, *ServiceLocator::GetUserData());
     }
   }
-  throw Failure("Every nest can be mended, or none");
+  throw Failure("There is no such building");
 }
 
 /// Over the collection.

@@ -237,11 +237,11 @@ TEST_F(SavedPlayer, ABuildingWhoseLevelHasGoneStandsAtTheLastOneThatThePlayerMay
       {"ModelRef": 199, "Id": 1, "CurrentGold": 0}, {"ModelRef": 1099, "Id": 1101, "StartProducingTS": 1}]}})";
   for (const int experience : {1, 2'000'000'000}) {
     LogIn(R"({"TotalExperience": )" + std::to_string(experience) + ", " + kBuildings);
-    for (const int id : {1, 1101}) {
-      const auto* building = Home().GetBuildings().FindById(id);
-      ASSERT_TRUE(building);
-      EXPECT_EQ(building->ModelRef->UpgradesTo == nullptr, experience > 1);
-    }
+    const auto isAtLastLevel = [this](int id) {
+      return Engine::Require(Home().GetBuildings().FindById(id))->ModelRef->UpgradesTo == nullptr;
+    };
+    EXPECT_EQ(isAtLastLevel(1), experience > 1) << "the castle goes by the player's level";
+    EXPECT_TRUE(isAtLastLevel(1101)) << "a home by nothing";
   }
 }
 
