@@ -73,8 +73,13 @@ bool SaysSomething(const KTAllianceChatMessage& chatMessage) {
   return chatMessage.IsWarning || chatMessage.MessageData;
 }
 
+bool IsOwn(const KTAllianceChatMessage& chatMessage) {
+  return chatMessage.Type != NotificationTypeWelcomeMessage && chatMessage.MessageData &&
+         chatMessage.MessageData->PlayerId == AllianceUtils::GetUserId();
+}
+
 bool IsValidMessage(const KTAllianceChatMessage& chatMessage) {
-  if (!SaysSomething(chatMessage)) return false;
+  if (!SaysSomething(chatMessage) || IsOwn(chatMessage)) return false;
   switch (chatMessage.Type) {
     case NotificationAllianceJoinRequest:
       return !InvalidRequest(chatMessage, GetCandidateInfo(chatMessage).get());

@@ -35,6 +35,8 @@ std::shared_ptr<RequestDonation> GetOpenRequest(const KTAllianceChatMessage& cha
 
 /// Unknown notifications give entries that say nothing, and a card may be unknown: those are never shown.
 bool SaysSomething(const KTAllianceChatMessage& chatMessage);
+/// Whether it comes from the player. A welcome bears the name of the one whom it greets.
+bool IsOwn(const KTAllianceChatMessage& chatMessage);
 /// Whether an entry counts as unread.
 bool IsValidMessage(const KTAllianceChatMessage& chatMessage);
 /// All that the room holds.

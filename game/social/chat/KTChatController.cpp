@@ -25,6 +25,7 @@
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/service/SocialService.h"
 #include "game/tutorials/manager/TutorialManager.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
@@ -140,11 +141,12 @@ void KTChatController::ClickedChat() {
   SocialService& social = GetSocial();
   // It can be closed at any time.
   if (!_chatPresenter->ChatIsOpen() && !social.CanOpenAlliance())
-    return AllianceUtils::ThrowErrorMessage(Localize(Keys::ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY));
+    return Notify(Localize(Keys::ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY));
 
   _chatPresenter->ThrowEventClickButtonChat();
   if (!_chatPresenter->ChatIsOpen()) {
     _isFillPending = false;
+    if (social.HaveAlliance()) ChatUtils::MarkAsRead();
     return;
   }
   if (!social.HaveAlliance()) return _chatPresenter->LockedChat(HUD::AreAlliancesUnlocked());
@@ -159,7 +161,9 @@ void KTChatController::ClickedChat() {
 }
 
 void KTChatController::CloseChat() {
-  if (_chatPresenter && _chatPresenter->ChatIsOpen()) _chatPresenter->CloseChatDirectly();
+  if (!_chatPresenter || !_chatPresenter->ChatIsOpen()) return;
+  if (GetSocial().HaveAlliance()) ChatUtils::MarkAsRead();
+  _chatPresenter->CloseChatDirectly();
 }
 
 bool KTChatController::IsChatOpen() const {
@@ -243,7 +247,7 @@ void KTChatController::NotifyAllianceEvent(AllianceAction action, const AttrDic&
       ChatUtils::MarkAsRead();
       _chatPresenter->ResetNotification();
     }
-    AllianceUtils::ThrowNotificationMessage(Localize(Keys::CHAT_NOTIFICATION_ACCEPTED_KEY));
+    Notify(Localize(Keys::CHAT_NOTIFICATION_ACCEPTED_KEY));
   } else if (action == AllianceAction::MateJoinedPlayerAlliance) {
     ChangeMembers(GetSocial().GetChatRoomAlliance().GetMembers());
     if (_chatPresenter->ChatIsOpen()) _chatPresenter->GetRows().CheckMemberJoined(userId);
@@ -257,7 +261,7 @@ void KTChatController::NotifyAllianceEvent(AllianceAction action, const AttrDic&
 
 void KTChatController::NotifyKickAllianceMember(const std::string& userId) {
   if (!AllianceUtils::HasBeenKicked(userId)) return;
-  AllianceUtils::ThrowErrorMessage(Localize(Keys::HUD_ALLIANCE_NOTIFICATION_KICKED_KEY));
+  Notify(Localize(Keys::HUD_ALLIANCE_NOTIFICATION_KICKED_KEY));
   LeaveAlliance();
 }
 
@@ -289,7 +293,7 @@ void KTChatController::MessageAdded(int indexAdded) {
   const AlliancePtr alliance = ChatUtils::GetAlliance();
   if (type == NotificationAllianceJoinRequest) {
     if (alliance) social.RefreshCandidates(*alliance, *message);
-  } else {
+  } else if (!ChatUtils::IsOwn(*message)) {
     _chatLastMessageController->AddNotification(DescribeInOneLine(*message));
   }
   if (alliance && ChatUtils::IsDonationRequest(type) && !ProcessRequestDonate(*message)) {
@@ -302,7 +306,7 @@ void KTChatController::MessageAdded(int indexAdded) {
 void KTChatController::ShowRow(const ChatEntry& message) {
   if (_chatPresenter->ChatIsOpen()) {
     _chatPresenter->GetRows().AddMessage(message);
-  } else {
+  } else if (!ChatUtils::IsOwn(*message)) {
     _chatPresenter->AddPendingNotification();
   }
 }
@@ -324,8 +328,8 @@ void KTChatController::InitLastMessage() {
     if (message.Type == NotificationAllianceJoinRequest &&
         ChatUtils::InvalidRequest(message, ChatUtils::GetCandidateInfo(message).get()))
       return false;
-    return message.Type != ChatWarning && !IsGift(message.Type) && !IsDonation(message.Type) &&
-           ChatUtils::SaysSomething(message);
+    return !ChatUtils::IsOwn(message) && message.Type != ChatWarning && !IsGift(message.Type) &&
+           !IsDonation(message.Type) && ChatUtils::SaysSomething(message);
   };
   int latest = entries.GetCount() - 1;
   while (latest >= 0 && !isWorthTelling(*entries.GetCustomMessage(latest))) latest--;
