@@ -1,6 +1,7 @@
 #include "game/social/popups/PopupViewJoinRequestController.h"
 
 #include "framework/core/text/Utf8.h"
+#include "framework/social/alliances/AlliancesManager.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/KTAlliance.h"
@@ -45,14 +46,24 @@ bool PopupViewJoinRequestController::HasSentRequestPreviosly() const {
 }
 
 void PopupViewJoinRequestController::OnSendButtonPressed() {
+  SocialService& social = AllianceUtils::GetSocial();
+  const auto send = [&social, alliance = _allianceData, onSent = _callbackSendRequest,
+                     message =
+                         GetPresenter<Presenters::PopupViewJoinRequestPresenter>().GetInputMessageText()] {
+    social.SendJoinRequest(
+        alliance->Id, alliance->AccessType, message,
+        [](const std::string& error) { Notify(AllianceUtils::DescribeRefusal(error)); }, onSent);
+  };
   if (HasSentRequestPreviosly()) {
-    Notify(Localize("CHAT_HAVE_PENDING_REQUEST_KEY"));
+    // Nobody has told the player if that one was turned down. The backend answers the next one with it.
+    const auto onLoaded = [send](const Quarrow::Base::Error& error,
+                                 const std::shared_ptr<Quarrow::Social::Alliance>& alliance) {
+      const bool isWaiting = error.HasError() || alliance->GetCandidate(AllianceUtils::GetUserId());
+      isWaiting ? Notify(Localize("CHAT_HAVE_PENDING_REQUEST_KEY")) : send();
+    };
+    social.GetAllianceManager().LoadAllianceInfo(_allianceData->Id, {&social, onLoaded});
   } else {
-    ServiceLocator::GetSocialService()->SendJoinRequest(
-        _allianceData->Id, _allianceData->AccessType,
-        GetPresenter<Presenters::PopupViewJoinRequestPresenter>().GetInputMessageText(),
-        [](const std::string& error) { Notify(AllianceUtils::DescribeRefusal(error)); },
-        _callbackSendRequest);
+    send();
   }
   HideView();
 }

@@ -227,8 +227,12 @@ SceneObject* AllianceViewController::GetViewElement(UIElementType type, const Qu
 
 // ---- closing ----
 
+bool AllianceViewController::IsHeldByTutorial() {
+  return !ServiceLocator::GetUserData()->IsAllianceTutorialCompleted() && !GetSocial().HaveAlliance();
+}
+
 void AllianceViewController::HideView() {
-  if (ServiceLocator::GetUserData()->IsAllianceTutorialCompleted() || GetSocial().HaveAlliance()) Close(true);
+  if (!IsHeldByTutorial()) Close(true);
 }
 
 void AllianceViewController::HideViewWithoutTransition() {
@@ -303,6 +307,7 @@ void AllianceViewController::BackButton() {
   const auto& tabs = _viewPresenter->GetButtonSwitchController();
   if (tabs.IsLocked() && !ServiceLocator::GetUserData()->IsChestTutorialCompleted())
     return Notify(Localize("ALLIANCE_LOADING_JOIN_KEY"));
+  if (!_stepBack && IsHeldByTutorial()) return _guiController->ShowNotEnabledNotification();
   RaiseSound("Button_Exit");
   CloseTooltip();
   if (!_stepBack) return HideView();

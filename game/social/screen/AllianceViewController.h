@@ -32,7 +32,7 @@ class AllianceViewController final : public BaseViewController, public HUD::IAll
   void ShowAllianceRewardsFromProfile(const std::string& allianceId) override;
   void ShowGiftsTab() override;
 
-  /// The alliance tutorial keeps the screen open until the player has an alliance.
+  /// Nothing while the tutorial holds the screen.
   void HideView() override;
   /// For a connection that has closed, and an app that goes to the background.
   void HideViewWithoutTransition();
@@ -70,6 +70,8 @@ class AllianceViewController final : public BaseViewController, public HUD::IAll
   void MakeTabs();
   void RegisterListeners();
   void RegisterServiceListeners();
+  /// The alliance tutorial keeps the screen open until the player has an alliance.
+  static bool IsHeldByTutorial();
   void Close(bool isAnimated);
   void DestroyView(bool isAnimated);
 

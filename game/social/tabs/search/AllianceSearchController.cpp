@@ -17,6 +17,7 @@
 #include "game/social/tabs/search/AllianceSearchPresenter.h"
 #include "game/social/tabs/search/AllianceViewSearchPresenter.h"
 #include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Controllers {
@@ -100,7 +101,7 @@ void AllianceSearchController::ReloadData() {
 }
 
 void AllianceSearchController::HideContent() {
-  _filterWasShown = false;
+  _filterWasShown = _hasSearched = false;
   GetFrame().EnableLoadingBackgroundDown(false);
   GetFrame().ShowSuggestionLabel(false);
   AllianceContentController::HideContent();
@@ -116,6 +117,7 @@ void AllianceSearchController::UnregisterListeners() {
 
 void AllianceSearchController::Search() {
   GetFrame().ShowSuggestionLabel(false);
+  _hasSearched = true;
   _filterWasShown |= _allianceViewPresenter.IsFilterShown();
 
   KTAlliancesSearch search;
@@ -192,7 +194,7 @@ SceneObject* AllianceSearchController::GetMemberButton() const {
 void AllianceSearchController::ShowMembersInAlliance(const std::string& allianceId) {
   // The alliance tutorial keeps the screen open without a connection too.
   if (!GetSocial().WebsocketIsConnected())
-    return AllianceUtils::ThrowErrorMessage(Localize(Keys::ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY));
+    return Notify(Localize(Keys::ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY));
   Raise(Events::OnAlliancesInfoShown());
   GetFrame().EnableLoadingBackgroundDown(true);
   GetScreen().AddCallbackBackButton({this, &AllianceSearchController::BackButtonAfterMemberSearch});
@@ -210,8 +212,7 @@ void AllianceSearchController::ReloadSearchedAllianceByMember(const Error& error
   GetSocial().EventAllianceSearchedLoaded.Remove(
       {this, &AllianceSearchController::ReloadSearchedAllianceByMember});
   GetFrame().EnableLoadingBackgroundDown(false);
-  if (error.HasError() || !alliance)
-    return AllianceUtils::ThrowErrorMessage(Localize("HUD_ALLIANCE_SEARCH_ERROR_KEY"));
+  if (error.HasError() || !alliance) return Notify(Localize("HUD_ALLIANCE_SEARCH_ERROR_KEY"));
   GetScreen().ShowMembersAllianceAfterSearch();
   GetScreen().ShowInfoAlliance(alliance, false);
   _allianceViewPresenter.ShowMembersAllianceInGrid(*alliance);
@@ -265,7 +266,8 @@ void AllianceSearchController::CloseFilters() {
 void AllianceSearchController::CloseFiltersEvent() {
   _filterWasShown = false;
   CloseFilters();
-  if (!GetSocial().HaveAlliance()) Search();
+  // A member who hasn't searched yet had nothing before them.
+  if (_hasSearched || !GetSocial().HaveAlliance()) Search();
 }
 
 void AllianceSearchController::ShowFilterValues() {

@@ -67,6 +67,8 @@ class AllianceSearchController final : public AllianceContentController {
   /// The filters count from the first search out of their panel until that is closed by its button.
   bool _filterWasShown = false;
   bool _showsSuggestions = false;
+  /// Since the tab was opened.
+  bool _hasSearched = false;
 };
 
 }  // namespace KT::BuildMap::UI::Alliance::Controllers
