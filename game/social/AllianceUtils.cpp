@@ -105,6 +105,11 @@ bool HasBeenKicked(const std::string& userId) {
   return userId.empty() || userId == GetUserId();
 }
 
+bool IsFull(const KTAlliance& alliance) {
+  return std::ssize(alliance.GetMembers()) >=
+         GetRules().Globals.GetInt(AllianceGameData::kMaxMemberAlliance, 10);
+}
+
 int GetSuggestedAllianceLevelForTrophies(int trophies) {
   constexpr int kHighest[] = {400, 800, 1200, 1600, 9999};
   if (trophies < 0 || trophies > 9999) return 0;
@@ -117,21 +122,8 @@ std::string GetLocalizedMemberRank(int rank) {
   return Localize(Keys::HUD_ALLIANCE_PREFIX_MEMBER_KEY + role + Keys::HUD_ALLIANCE_SUFFIX);
 }
 
-void ThrowNotificationMessage(const std::string& message) {
-  Notify(message);
-}
-
-void ThrowErrorMessage(const std::string& message) {
-  ThrowNotificationMessage(message);
-}
-
-void ThrowErrorMessage(const Error& e) {
-  if (!e.HasError()) return;
-  e.ClientMsg.empty() ? ThrowGenericErrorMessage() : ThrowErrorMessage(e.ClientMsg);
-}
-
 void ThrowGenericErrorMessage() {
-  ThrowErrorMessage(Localize("CHAT_ERROR_CONEXION_KEY"));
+  Notify(Localize("CHAT_ERROR_CONEXION_KEY"));
 }
 
 std::string DescribeRefusal(const std::string& error) {
@@ -140,8 +132,7 @@ std::string DescribeRefusal(const std::string& error) {
 }
 
 void ThrowInviteNotificationMessage(const Error& e) {
-  ThrowNotificationMessage(e.HasError() ? DescribeRefusal(e.Msg)
-                                        : Localize("HUD_ALLIANCE_INVITE_SEND_OK_KEY"));
+  Notify(e.HasError() ? DescribeRefusal(e.Msg) : Localize("HUD_ALLIANCE_INVITE_SEND_OK_KEY"));
 }
 
 std::string AllianceWelcomeTextForMessage(const Quarrow::Social::BaseChatMessage& message) {

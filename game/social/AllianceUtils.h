@@ -41,6 +41,8 @@ std::string GetUserId();
 /// Whether a kick of this player is the local player's. One that names nobody is.
 bool HasBeenKicked(const std::string& userId);
 
+/// Whether it has no room for another member.
+bool IsFull(const KTAlliance& alliance);
 /// 0 for trophies that nobody has.
 int GetSuggestedAllianceLevelForTrophies(int trophies);
 
@@ -57,12 +59,9 @@ inline bool CanMakeDemoteMembers(int rankWhoPromote, int rankToPromote) {
 /// In the player's language.
 std::string GetLocalizedMemberRank(int rank);
 
-// ---- notices to the player. The texts are shown as they are.
+// ---- notices to the player
 
-void ThrowNotificationMessage(const std::string& message);
-void ThrowErrorMessage(const std::string& message);
-/// Nothing without an error.
-void ThrowErrorMessage(const Error& e);
+/// For what can't be explained.
 void ThrowGenericErrorMessage();
 /// Why the backend has refused something, in the player's language: its errors name a text. Others are for
 /// engineers, and the player reads the common one.

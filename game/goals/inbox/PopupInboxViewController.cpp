@@ -196,7 +196,7 @@ ErrorDelegate PopupInboxViewController::AwaitAnswer(InboxAllianceInvitePresenter
   return {this, [this, onSuccess, shown = Ref(&row), message = row.GetMsg()](const Error& error) {
             if (error.HasError()) {
               if (shown) shown->ShowBlockGO(false);
-              return AllianceUtils::ThrowErrorMessage(AllianceUtils::DescribeRefusal(error.Msg));
+              return Notify(AllianceUtils::DescribeRefusal(error.Msg));
             }
             onSuccess();
             // The player may have gone on to another tab or closed the popup, and opened it again.

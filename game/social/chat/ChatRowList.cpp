@@ -17,6 +17,7 @@
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Chat {
@@ -320,9 +321,9 @@ void ChatRowList::RemoveChatNotification(TypeDonation typeDonation, const std::s
 void ChatRowList::RemoveExpired(Row& row, bool expired) {
   if (expired && !row.IsLeaving()) {
     if (row.GetMessage()->Type == NotificationAllianceJoinRequest)
-      AllianceUtils::ThrowNotificationMessage(Localize(Keys::CHAT_NOTIFICATION_PENDING_REQUEST_EXPIRED_KEY));
+      Notify(Localize(Keys::CHAT_NOTIFICATION_PENDING_REQUEST_EXPIRED_KEY));
     if (dynamic_cast<const KTChatAllianceChestPresenter*>(&row))
-      AllianceUtils::ThrowNotificationMessage(Localize(Keys::CHAT_NOTIFICATION_GIFT_EXPIRED_KEY));
+      Notify(Localize(Keys::CHAT_NOTIFICATION_GIFT_EXPIRED_KEY));
   }
   RemoveNotification(row);
 }

@@ -22,6 +22,7 @@
 #include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
 #include "game/tutorials/model/Tutorial.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/bars/HUDBuildMapBarsViewPresenter.h"
 #include "game/ui/hud/bars/HUDPanelXPViewPresenter.h"
@@ -71,8 +72,7 @@ struct KTChatController::Reward {
 
 void KTChatController::OnOpenRequestPopup() {
   if (GetDonations().GetDonationsModel().HasActiveCooldownByRequestCard())
-    return AllianceUtils::ThrowNotificationMessage(
-        Localize(Keys::CHAT_NOTIFICATION_REQUEST_CARD_ENABLED_KEY));
+    return Notify(Localize(Keys::CHAT_NOTIFICATION_REQUEST_CARD_ENABLED_KEY));
   const auto popup =
       Make<PopupDonateSelectorController>(Callback<void(int)>(this, &KTChatController::RequestCard));
   _requestPopup = popup;
@@ -93,9 +93,8 @@ void KTChatController::OnPressRequestMana() {
   DonationsModel& model = GetDonations().GetDonationsModel();
   if (model.HasManaCompleted() || model.HasActiveCooldownByRequestMana()) {
     CompleteChatTutorialIfNeeded();
-    return AllianceUtils::ThrowNotificationMessage(
-        Localize(model.HasManaCompleted() ? Keys::CHAT_NOTIFICATION_MAX_MANA_KEY
-                                          : Keys::CHAT_NOTIFICATION_REQUEST_CARD_ENABLED_KEY));
+    return Notify(Localize(model.HasManaCompleted() ? Keys::CHAT_NOTIFICATION_MAX_MANA_KEY
+                                                    : Keys::CHAT_NOTIFICATION_REQUEST_CARD_ENABLED_KEY));
   }
   model.RequestMana(_timeRequestManaCooldown);
   GetDonations().RequestDonation(TypeDonation::MANA);
@@ -220,10 +219,9 @@ auto KTChatController::DonateResponse(int idCard, TypeDonation typeDonation,
 }
 
 void KTChatController::OnRefused(int idCard, TypeDonation typeDonation, const std::string& userIdRequester) {
-  AllianceUtils::ThrowErrorMessage(
-      typeDonation == TypeDonation::MANA
-          ? Localize(Keys::CHAT_NOTIFICATION_ERROR_DONATION_MANA_KEY)
-          : Localize(Keys::CHAT_NOTIFICATION_ERROR_DONATION_KEY, GetCardName(idCard)));
+  Notify(typeDonation == TypeDonation::MANA
+             ? Localize(Keys::CHAT_NOTIFICATION_ERROR_DONATION_MANA_KEY)
+             : Localize(Keys::CHAT_NOTIFICATION_ERROR_DONATION_KEY, GetCardName(idCard)));
   if (_chatPresenter) _chatPresenter->GetRows().RemoveChatNotification(typeDonation, userIdRequester);
 }
 

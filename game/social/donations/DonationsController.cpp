@@ -16,6 +16,7 @@
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/service/SocialService.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Social::Alliances {
@@ -63,19 +64,18 @@ void DonationsController::RequestCard(int cardId) {
        {this, [this, cardId](const Error& error, const Args&, const Kwargs&) {
           if (!error.HasError()) return;
           if (error.Code != kTooEarly) _donationsModel.ResetTimeStampByRequestCard();
-          AllianceUtils::ThrowErrorMessage(
-              Localize("CHAT_DONATION_ERROR_REQUESTING_CARD_KEY", GetCardName(_userData, cardId)));
+          Notify(Localize("CHAT_DONATION_ERROR_REQUESTING_CARD_KEY", GetCardName(_userData, cardId)));
         }});
 }
 
 void DonationsController::RequestDonation(TypeDonation typeDonation) {
   if (typeDonation != TypeDonation::MANA) return;
-  Call("donation.mana.request", MakeDic(),
-       {this, [this](const Error& error, const Args&, const Kwargs&) {
-          if (!error.HasError()) return;
-          if (error.Code != kTooEarly) _donationsModel.ResetTimeStampByRequestMana();
-          AllianceUtils::ThrowErrorMessage(Localize("CHAT_DONATION_ERROR_REQUESTING_MANA_KEY"));
-        }});
+  Call("donation.mana.request", MakeDic(), {this, [this](const Error& error, const Args&, const Kwargs&) {
+                                              if (!error.HasError()) return;
+                                              if (error.Code != kTooEarly)
+                                                _donationsModel.ResetTimeStampByRequestMana();
+                                              Notify(Localize("CHAT_DONATION_ERROR_REQUESTING_MANA_KEY"));
+                                            }});
 }
 
 void DonationsController::Donate(const std::string& userIdRequester, int cardId, TypeDonation typeDonation,
@@ -264,19 +264,17 @@ void DonationsController::AddDebugMana(int mana) {
 void DonationsController::ShowNotifications() {
   ShowTally(_cardsReceived, TypeDonation::CARD);
   ShowTally(_manaReceived, TypeDonation::MANA);
-  for (const std::string& notice : std::exchange(_pendingNotices, {}))
-    AllianceUtils::ThrowNotificationMessage(notice);
+  for (const std::string& notice : std::exchange(_pendingNotices, {})) Notify(notice);
 }
 
 void DonationsController::ShowTally(Tally& tally, TypeDonation typeDonation) const {
   for (const auto& [donor, received] : std::exchange(tally, {})) {
     const std::string name =
         received.UserName == kAutoDonateName ? AllianceUtils::GetLocalizedMemberRank(0) : received.UserName;
-    AllianceUtils::ThrowNotificationMessage(
-        typeDonation == TypeDonation::MANA
-            ? Localize("CHAT_NOTIFICATION_FLOATING_DONATION_MANA_KEY", name, received.Amount)
-            : Localize("CHAT_NOTIFICATION_FLOATING_DONATION_CARD_KEY", name, received.Amount,
-                       GetCardName(_userData, received.CardId)));
+    Notify(typeDonation == TypeDonation::MANA
+               ? Localize("CHAT_NOTIFICATION_FLOATING_DONATION_MANA_KEY", name, received.Amount)
+               : Localize("CHAT_NOTIFICATION_FLOATING_DONATION_CARD_KEY", name, received.Amount,
+                          GetCardName(_userData, received.CardId)));
   }
 }
 

@@ -108,7 +108,7 @@ void AllianceViewController::JoinAlliance() {
   if (!isMadeUp) {
     if (alliance->Requirement > ServiceLocator::GetUserData()->GetTrophies())
       return ThrowErrorMessage(Localize("NOT_ENOUGH_TROPHIES_KEY", alliance->Requirement));
-    if (std::ssize(alliance->GetMembers()) >= GetRules().Globals.GetInt(GetRules().kMaxMemberAlliance, 10))
+    if (AllianceUtils::IsFull(*alliance))
       return ThrowErrorMessage(Localize("HUD_ALLIANCE_NOTIFICATION_ALLIANCE_FULL_KEY"));
     if (MustStay()) return ThrowErrorMessage(Localize("HUD_ALLIANCE_INFO_NOT_LEAVE_KEY"));
   }

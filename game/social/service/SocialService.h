@@ -161,7 +161,7 @@ class SocialService final : public Watched {
   /// The player pays as soon as the backend has founded it, or the next connection finds it.
   void CreateAlliance(std::shared_ptr<const KTAlliance> alliance, ErrorDelegate callback);
   void EditAlliance(std::shared_ptr<const KTAlliance> alliance, ErrorDelegate callback);
-  /// Leaves the present alliance first.
+  /// Leaves the present alliance first, unless the new one has closed or filled up since it was shown.
   void JoinAlliance(const KTAlliance& allianceData, const std::string& message, const ErrorText& cbkError,
                     const Action& callbackSuccess);
   void SendJoinRequest(const std::string& allianceId, int accessType, const std::string& message,
@@ -232,6 +232,8 @@ class SocialService final : public Watched {
                       bool reloadChest);
   void CompleteLoad(bool isOwn, const Error& error, const AlliancePtr& alliance);
   void MarkRejected(const std::string& candidateId);
+  /// What the backend would answer to the player's joining in that way, or null.
+  const char* FindRefusal(const KTAlliance& alliance, int accessType) const;
   /// The player counts as entering until the result is called.
   ErrorDelegate AwaitEntry(ErrorDelegate callback);
   /// A member, and the rank that they shall have.

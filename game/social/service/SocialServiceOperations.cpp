@@ -234,10 +234,31 @@ void SocialService::EditAlliance(std::shared_ptr<const KTAlliance> alliance, Err
   _alliancesManager.EditAlliance(_allianceData, std::move(alliance), std::move(callback));
 }
 
+const char* SocialService::FindRefusal(const KTAlliance& alliance, int accessType) const {
+  if (alliance.AccessType != accessType) return "ALLIANCE_REFUSAL_TYPE_KEY";
+  if (alliance.Requirement > _userData.GetTrophies()) return "ALLIANCE_REFUSAL_TROPHIES_KEY";
+  return AllianceUtils::IsFull(alliance) ? "HUD_ALLIANCE_NOTIFICATION_ALLIANCE_FULL_KEY" : nullptr;
+}
+
 void SocialService::JoinAlliance(const KTAlliance& allianceData, const std::string& message,
                                  const ErrorText& cbkError, const Action& callbackSuccess) {
-  if (HaveAlliance()) LeaveAlliance(true, cbkError);
-  SendJoinRequest(allianceData.Id, allianceData.AccessType, message, cbkError, callbackSuccess);
+  const int accessType = allianceData.AccessType;
+  const auto join = [=, this, id = allianceData.Id] {
+    SendJoinRequest(id, accessType, message, cbkError, callbackSuccess);
+  };
+  if (!HaveAlliance()) return join();
+  // The player may have looked at the alliance for long, and an own one can end with this step.
+  const auto onLoaded = [=, this](const Error& error,
+                                  const std::shared_ptr<Quarrow::Social::Alliance>& loaded) {
+    _isEntering = false;
+    if (error.HasError()) return cbkError(error.Msg);
+    const auto& alliance = dynamic_cast<const KTAlliance&>(*loaded);
+    if (const char* refusal = FindRefusal(alliance, accessType)) return cbkError(refusal);
+    if (HaveAlliance()) LeaveAlliance(true, cbkError);
+    join();
+  };
+  _isEntering = true;
+  _alliancesManager.LoadAllianceInfo(allianceData.Id, {this, onLoaded});
 }
 
 void SocialService::SendJoinRequest(const std::string& allianceId, int accessType, const std::string& message,

@@ -244,6 +244,7 @@ TEST_F(AllianceService, JoiningLeavesThePresentAllianceFirst) {
   std::string heard;
   service.JoinAlliance(other, "", {this, [&](const std::string& text) { heard += text; }},
                        {this, [&] { heard += "joined"; }});
+  Answer("alliance.info", kMembers);
   const auto calls = GetCalls();
   EXPECT_LT(std::ranges::find(calls, "alliance.member.leave"), std::ranges::find(calls, "alliance.join"));
   Answer("alliance.member.leave");
@@ -256,6 +257,30 @@ TEST_F(AllianceService, JoiningLeavesThePresentAllianceFirst) {
   service.SendJoinRequest("9", other.AccessType, "", {this, [&](const std::string& text) { heard = text; }},
                           {});
   EXPECT_EQ(heard, "Cannot join the alliance");
+}
+
+TEST_F(AllianceService, NobodyLeavesAnAllianceForOneThatHasClosedMeanwhile) {
+  SocialService& service = StartAsMember();
+  std::string full = "{'id': '100'}";
+  for (int id = 101; id < 150; ++id) full += ", {'id': '" + std::to_string(id) + "'}";
+  const struct {
+    std::string Now, Refusal;
+  } cases[] = {{"'allianceType': 2", "ALLIANCE_REFUSAL_TYPE_KEY"},
+               {"'minLevel': 9999", "ALLIANCE_REFUSAL_TROPHIES_KEY"},
+               {"'members': [" + full + "]", "HUD_ALLIANCE_NOTIFICATION_ALLIANCE_FULL_KEY"},
+               // Without a reason.
+               {"", ""}};
+  for (const auto& [now, refusal] : cases) {
+    KTAlliance other;
+    other.Id = "8";
+    std::string heard = "nothing";
+    service.JoinAlliance(other, "", {this, [&](const std::string& text) { heard = text; }}, {});
+    EXPECT_TRUE(service.IsEntering());
+    now.empty() ? Refuse("alliance.info") : (void)Answer("alliance.info", "{'alliance_info': {" + now + "}}");
+    EXPECT_EQ(heard, refusal);
+    EXPECT_THAT(GetCalls(), testing::Not(testing::Contains("alliance.member.leave")));
+    EXPECT_TRUE(service.HaveAllianceLoaded() && !service.IsEntering());
+  }
 }
 
 TEST_F(AllianceService, TheChatGetsEntriesForWhatItCanShow) {

@@ -12,6 +12,7 @@
 #include "game/social/AllianceUtils.h"
 #include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/cards/CardHelper.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Chat {
@@ -40,7 +41,7 @@ void PopupCellDonateCardSelectorPresenter::Init(SharedCard card, CallbackRequest
 
 void PopupCellDonateCardSelectorPresenter::OnSelectedDonateCard() {
   if (CardHelper::CalcState(_card.get()) == CardHelper::CardStates::AtMaxLevel)
-    return AllianceUtils::ThrowNotificationMessage(Localize(Keys::CHAT_DONATE_MAX_LEVEL_KEY));
+    return Notify(Localize(Keys::CHAT_DONATE_MAX_LEVEL_KEY));
   _callbackRequestCard(_card->UnitModel->Id);
 }
 

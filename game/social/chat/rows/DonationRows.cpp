@@ -18,6 +18,7 @@
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/model/KTAllianceMember.h"
 #include "game/ui/cards/widget/UnitCardViewPresenter.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/tooltips/TooltipController.h"
 #include "game/utils/texts/GameTimeUtils.h"
@@ -108,8 +109,7 @@ void DonationRow::UpdateTimeStamp(std::int64_t timeStamp) {
 }
 
 void DonationRow::Donate(int goldCost) {
-  if (_chatController->IsDonationLocked())
-    return AllianceUtils::ThrowNotificationMessage(Localize("CHAT_NOTIFICATION_DONATION_WAIT_KEY"));
+  if (_chatController->IsDonationLocked()) return Notify(Localize("CHAT_NOTIFICATION_DONATION_WAIT_KEY"));
   _chatController->Donate(GetCardId(), ChatUtils::ConvertNotificationToTypeDonation(_message->Type),
                           GetUserId(), *_buttonDonate, goldCost);
 }
@@ -243,13 +243,11 @@ void KTChatAllianceDonatePresenter::OnInfoButton() {
 }
 
 void KTChatAllianceDonatePresenter::DonateCard() {
-  using AllianceUtils::ThrowErrorMessage;
-  if (IsOwnRequest()) return ThrowErrorMessage(Localize(Keys::CHAT_DONATION_NOTIFICATION_YOUR_CARD_KEY));
-  if (CountOwned() < 1) return ThrowErrorMessage(Localize(Keys::CHAT_DONATION_NOT_ENOUGHT_CARD_KEY));
-  if (HasReachedDailyLimit())
-    return ThrowErrorMessage(Localize(Keys::CHAT_NOTIFICATION_DONATED_MAX_CARDS_KEY));
+  if (IsOwnRequest()) return Notify(Localize(Keys::CHAT_DONATION_NOTIFICATION_YOUR_CARD_KEY));
+  if (CountOwned() < 1) return Notify(Localize(Keys::CHAT_DONATION_NOT_ENOUGHT_CARD_KEY));
+  if (HasReachedDailyLimit()) return Notify(Localize(Keys::CHAT_NOTIFICATION_DONATED_MAX_CARDS_KEY));
   if (IsRequestServed())
-    return ThrowErrorMessage(Localize(Keys::CHAT_NOTIFICATION_DONATING_CARD_KEY, GetMaxPerRequest()));
+    return Notify(Localize(Keys::CHAT_NOTIFICATION_DONATING_CARD_KEY, GetMaxPerRequest()));
   Donate(0);
 }
 
@@ -312,13 +310,11 @@ void KTChatAllianceDonateManaPresenter::OnCompleted() {
 }
 
 void KTChatAllianceDonateManaPresenter::DonateMana() {
-  using AllianceUtils::ThrowErrorMessage;
-  if (IsOwnRequest()) return ThrowErrorMessage(Localize(Keys::CHAT_DONATION_NOTIFICATION_YOUR_MANA_KEY));
+  if (IsOwnRequest()) return Notify(Localize(Keys::CHAT_DONATION_NOTIFICATION_YOUR_MANA_KEY));
   if (IsRequestServed())
-    return ThrowErrorMessage(
+    return Notify(
         Localize(Keys::CHAT_NOTIFICATION_DONATING_CARD_MANA_KEY, _allianceDonationData->ManaDonation));
-  if (!CanPay())
-    return ThrowErrorMessage(Localize(Keys::CHAT_NOTIFICATION_NOT_ENOUGH_COINS_DONATING_CARD_MANA_KEY));
+  if (!CanPay()) return Notify(Localize(Keys::CHAT_NOTIFICATION_NOT_ENOUGH_COINS_DONATING_CARD_MANA_KEY));
   Donate(GetGoldCost());
 }
 

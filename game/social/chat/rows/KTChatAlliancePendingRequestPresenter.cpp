@@ -13,6 +13,7 @@
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
+#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
@@ -68,8 +69,7 @@ void KTChatAlliancePendingRequestPresenter::AcceptMember() {
   const AlliancePtr alliance = ChatUtils::GetAlliance();
   const int most = GetRules().Globals.GetInt(AllianceGameData::kMaxMemberAlliance, kUsualMostMembers);
   if (alliance && std::ssize(alliance->GetMembers()) >= most)
-    return AllianceUtils::ThrowNotificationMessage(
-        Localize(Keys::HUD_ALLIANCE_NOTIFICATION_ALLIANCE_FULL_KEY));
+    return Notify(Localize(Keys::HUD_ALLIANCE_NOTIFICATION_ALLIANCE_FULL_KEY));
   // The answer may come within the call.
   _background->SetIsActive(true);
   ServiceLocator::GetSocialService()->AcceptRequest(
@@ -88,7 +88,7 @@ void KTChatAlliancePendingRequestPresenter::OnError(const Quarrow::Base::Error& 
   // Another member has decided a moment earlier, as the chat says.
   if (IsLeaving()) return;
   if (error.Code == NotificationErrorAcceptingRequest) {
-    AllianceUtils::ThrowErrorMessage(Localize(Keys::CHAT_NOTIFICATION_USER_ALREADY_ANOTHER_ALLIANCE_KEY));
+    Notify(Localize(Keys::CHAT_NOTIFICATION_USER_ALREADY_ANOTHER_ALLIANCE_KEY));
   } else {
     AllianceUtils::ThrowGenericErrorMessage();
   }

@@ -30,7 +30,7 @@ class TooltipMemberAllianceOptionBase : public Component {
  private:
   void CallbackAfterMemberAction(const Quarrow::Base::Error& error) {
     if (!error.HasError()) return GetButton().ActionsAfterPressButton();
-    AllianceUtils::ThrowErrorMessage(AllianceUtils::DescribeRefusal(error.Msg));
+    Notify(AllianceUtils::DescribeRefusal(error.Msg));
   }
 };
 
