@@ -88,6 +88,21 @@ TEST_F(Screens, AViewBelowAnInactiveScreenIsShownWithinTheCallAndStaysSo) {
   EXPECT_EQ(view.GetViewRoot()->GetAlpha(), 1);
 }
 
+TEST_F(Screens, AViewThatIsSwitchedOffOnItsWayInHasArrivedWhenItComesBack) {
+  BaseViewPresenter& view = MakeView();
+  auto& button = *Engine::Create("button", view.GetObject())->Add<Button>();
+  button.SetIsEnabled(false);
+  view.Show(Note("shown"));
+  Pass(0.1);
+  view.GetObject()->SetIsActive(false);
+  Pass(0.4);
+  view.GetObject()->SetIsActive(true);
+  EXPECT_THAT(Heard, ElementsAre("will show", "did show", "shown"));
+  EXPECT_TRUE(button.IsEnabled());
+  EXPECT_EQ(view.GetViewRoot()->GetAlpha(), 1);
+  EXPECT_EQ(view.GetTransform().GetLocalScale(), Vector3::One());
+}
+
 TEST_F(Screens, ADisabledButtonStaysSoThroughShowsAndAnEnabledOneSoundsFirst) {
   const auto popup = MakePopup();
   popup->ShowView();

@@ -4,6 +4,7 @@
 #include "engine/resources/Assets.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Routines.h"
+#include "engine/scene/World.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/widgets/Panel.h"
 #include "engine/ui/widgets/Picture.h"
@@ -41,7 +42,10 @@ void BaseViewPresenter::Show(Callback<void()> endAnimationCallback) {
   if (IsShown()) return;
   OnViewWillShow();
   if (CanAnimate()) {
-    _transition = Run(RunShow(std::move(endAnimationCallback)));
+    // The component's own routines would end where the view is switched off on its way in, and its buttons
+    // would stay off for good.
+    _transition = std::make_shared<RunningRoutine>(RunShow(std::move(endAnimationCallback)));
+    Engine::World::Get().GetRoutines().Start(_transition);
   } else {
     OnViewDidShow(std::move(endAnimationCallback));
   }
