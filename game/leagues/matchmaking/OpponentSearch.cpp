@@ -52,11 +52,7 @@ void OpponentSearch::Start() {
     return LeagueUtils::OfflineMatchMaking({this, [this] { Leaving(); }});
 
   _isCanceling = _hasEstimate = false;
-  if (!_view) {
-    _view = Make<SearchOpponentViewController>();
-    _view->CancelAction.Add({this, &OpponentSearch::OnCancelClicked});
-  }
-  _view->ShowView();
+  ShowView();
   Leaving();
 
   auto& network = *ServiceLocator::GetNetworkConnectionsController();
@@ -67,6 +63,22 @@ void OpponentSearch::Start() {
                        .MatchmakingStopped = {this, &OpponentSearch::OnStopped},
                        .Timeout = {this, &OpponentSearch::OnTimeout},
                        .EstimatedTime = {this, &OpponentSearch::OnEstimate}});
+}
+
+void OpponentSearch::StartTrainingCamp() {
+  ShowView();
+  Raise(Events::LockBackButton());
+  _computer = std::make_unique<Watched>();
+  LeagueUtils::TrainingCampMatchmaking({this, [this] { Leaving(); }}, {this, [this] { OnStopped(true); }},
+                                       _computer.get());
+}
+
+void OpponentSearch::ShowView() {
+  if (!_view) {
+    _view = Make<SearchOpponentViewController>();
+    _view->CancelAction.Add({this, &OpponentSearch::OnCancelClicked});
+  }
+  _view->ShowView();
 }
 
 void OpponentSearch::OnEstimate(int seconds) {

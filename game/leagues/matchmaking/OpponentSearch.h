@@ -7,10 +7,11 @@ namespace KT::BuildMap::UI::Leagues {
 class SearchOpponentViewController;
 
 /// The way from the battle button to the arena: the search for another player behind its own view, the
-/// computer in their place where the matchmaker says so, and the question whether to try again.
+/// computer in their place where the matchmaker says so, and the question whether to try again. The training
+/// camp's opponent is awaited behind the same view.
 class OpponentSearch final : public Watched {
  public:
-  /// The search, or the training battle, takes the place of the screen that started it.
+  /// The search, or a battle of the training or its camp, takes the place of the screen that started it.
   Event<> Leaving;
   /// The search has ended without a battle.
   Event<> Returning;
@@ -21,8 +22,10 @@ class OpponentSearch final : public Watched {
 
   /// During the training the next of its battles starts at once.
   void Start();
+  void StartTrainingCamp();
 
  private:
+  void ShowView();
   void OnEstimate(int seconds);
   void OnMatchFound();
   void OnTimeout(bool isAI);

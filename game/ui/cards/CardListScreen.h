@@ -34,8 +34,6 @@ class CardListScreen : public BaseViewController {
   void InitViewData() override;
   void CleanViewData() override;
   void CloseDetail();
-  /// Ends when the screen closes, or gives way to a card's details.
-  Watched* GetFrontGuard() const { return _whileInFront.get(); }
 
   MapCover _map;
   BackAction _backAction;
@@ -47,7 +45,7 @@ class CardListScreen : public BaseViewController {
 
   OpenedDetailViewFrom _origin;
   std::shared_ptr<BaseViewController> _detailController;
-  // Guards of listeners.
+  // Guards of listeners. The second one rests while a card's details are open.
   std::unique_ptr<Watched> _whileOpen;
   std::unique_ptr<Watched> _whileInFront;
 };

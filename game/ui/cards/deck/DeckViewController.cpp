@@ -1,7 +1,7 @@
 #include "game/ui/cards/deck/DeckViewController.h"
 
 #include "game/events/TutorialEvents.h"
-#include "game/leagues/matchmaking/LeagueUtils.h"
+#include "game/leagues/matchmaking/OpponentSearch.h"
 #include "game/model/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
@@ -160,14 +160,16 @@ void DeckViewController::OnTrainingCampTouch() {
 }
 
 void DeckViewController::StartTrainingBattle() {
-  // Where no opponent can be had, the editor stays and keeps the back key.
-  LeagueUtils::TrainingCampMatchmaking({this,
-                                        [this] {
-                                          _backAction.Release();
-                                          Raise(Events::CloseScreenEvent(true));
-                                          CleanViewData();
-                                        }},
-                                       {}, GetFrontGuard());
+  if (!_search) {
+    _search = Make<Leagues::OpponentSearch>();
+    // Where no opponent can be had, the editor stays and keeps the back key.
+    _search->Leaving.Add({this, [this] {
+                            _backAction.Release();
+                            Raise(Events::CloseScreenEvent(true));
+                            CleanViewData();
+                          }});
+  }
+  _search->StartTrainingCamp();
 }
 
 }  // namespace KT::BuildMap::UI::Vuzazozuzar::Controllers

@@ -3,6 +3,10 @@
 #include "game/ui/cards/CardListScreen.h"
 #include "game/ui/cards/deck/DeckViewPresenter.h"
 
+namespace KT::BuildMap::UI::Leagues {
+class OpponentSearch;
+}
+
 namespace KT::BuildMap::UI::Vuzazozuzar::Controllers {
 
 /// The deck editor. It changes the player's deck, which travels to the backend with the next save.
@@ -45,6 +49,8 @@ class DeckViewController final : public CardListScreen {
   void StartTrainingBattle();
 
   Ref<DeckViewPresenter> _viewPresenter;
+  /// For the training camp.
+  std::shared_ptr<Leagues::OpponentSearch> _search;
   SharedCards _cardDiscovered;
   const Model::User::UnitBaseModel* _cardDiscoveredModel = nullptr;
 };
