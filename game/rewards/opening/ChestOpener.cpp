@@ -99,10 +99,8 @@ void ChestOpener::Start() {
   if (_order.OpenedFrom == OpenedFrom::LEAGUE_SCREEN || _order.OpenedFrom == OpenedFrom::ALLIANCE_SCREEN)
     SetRecoverHUD(false);
 
-  const auto* training = _player->GetGameDataRef().GetLeagues().GetTrainingLeagueModel();
-  if (training && _chest->ObtainedLeagueId == training->LeagueID &&
-      training->GetBattleModelForId(_chest->TutorialChestId)) {
-    OpenTrainingChest();
+  if (const auto* rewards = FindTrainingRewards(*_chest)) {
+    OpenTrainingChest(*rewards);
   } else if (_order.Source == Source::Alliance) {
     OpenAllianceChest();
   } else if (_order.Source == Source::LeagueRanking && !_player->ExpectedLeagueRankWinRewards.empty()) {
@@ -210,16 +208,25 @@ void ChestOpener::Pay(Shop::Price price, const ChestInstance& chest, const std::
 
 // ---- chests whose contents are known ----
 
-void ChestOpener::OpenTrainingChest() {
-  const Game::GameData& gameData = _player->GetGameDataRef();
-  const int battle = _chest->TutorialChestId;
-  ChestUtils::Rewards rewards =
-      gameData.GetLeagues().GetTrainingLeagueModel()->GetBattleModelForId(battle)->ForceRewards;
+const ChestUtils::Rewards* ChestOpener::FindTrainingRewards(const ChestInstance& chest) {
+  const auto* training = ServiceLocator::GetGameData()->GetLeagues().GetTrainingLeagueModel();
+  if (!training || chest.ObtainedLeagueId != training->LeagueID) return nullptr;
+  const auto* battle = training->GetBattleModelForId(chest.TutorialChestId);
+  return battle ? &battle->ForceRewards : nullptr;
+}
+
+bool ChestOpener::HoldsEggCard(const ChestInstance& chest) {
   // The game may have died before the backend heard that the last one was opened.
-  const bool waitsForTutorial = battle == kLastTrainingBattle && !_player->IsMainTutorialCompleted();
+  return chest.TutorialChestId == kLastTrainingBattle &&
+         !ServiceLocator::GetUserData()->IsMainTutorialCompleted();
+}
+
+void ChestOpener::OpenTrainingChest(ChestUtils::Rewards rewards) {
+  const int battle = _chest->TutorialChestId;
+  const bool waitsForTutorial = HoldsEggCard(*_chest);
   if (waitsForTutorial) {
     SendAfterMainTutorial(*_player, battle);
-    if (auto card = DrawEggCard(gameData)) rewards.push_back(*std::move(card));
+    if (auto card = DrawEggCard(_player->GetGameDataRef())) rewards.push_back(*std::move(card));
   } else {
     Commands::SendNow(Commands::OpenTrainingChestCommand(battle));
   }

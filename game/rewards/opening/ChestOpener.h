@@ -41,6 +41,11 @@ class ChestOpener final : public Watched, public std::enable_shared_from_this<Ch
   /// Off, the caller brings the HUD back.
   void SetRecoverHUD(bool recovers);
 
+  /// The rewards of the training battle that the chest was won in; null for any other chest.
+  static const ChestUtils::Rewards* FindTrainingRewards(const Model::User::Chests::ChestInstance& chest);
+  /// Whether a card that is drawn as it opens is added to those.
+  static bool HoldsEggCard(const Model::User::Chests::ChestInstance& chest);
+
   static void Pay(Shop::Price price, const Model::User::Chests::ChestInstance& chest,
                   const std::string& category);
 
@@ -52,7 +57,7 @@ class ChestOpener final : public Watched, public std::enable_shared_from_this<Ch
   void Send(const Quarrow::ServerSync::Command& command);
   void AskBackend();
   void OnReply(const AttrDic& reply);
-  void OpenTrainingChest();
+  void OpenTrainingChest(ChestUtils::Rewards rewards);
   void OpenExpectedRankChest();
   void OpenAllianceChest();
   void ShowCollection(ChestUtils::Rewards rewards);

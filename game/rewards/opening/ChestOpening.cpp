@@ -18,6 +18,7 @@ namespace KT::Model::Chests::ChestUtils {
 namespace {
 
 using Game::Resource;
+using Game::Dragons::DragonTypes::Rarity;
 using Model::User::UserData;
 using Model::User::Chests::ChestInstance;
 using Quarrow::Attributes::AttrDic;
@@ -145,6 +146,32 @@ void RequestNewDragonFlags() {
 }
 
 // ---- rewards ----
+
+Contents GetContents(const ChestInstance& chest, const std::string& progressId) {
+  const ChestModel& model = *chest.GetChestModelRef();
+  const Rewards* training = ChestOpener::FindTrainingRewards(chest);
+  if (!training) {
+    return {.Commons = model.CommonCardsAmount(progressId),
+            .Rares = model.RareCardsAmount(progressId),
+            .Epics = model.EpicCardsAmount(progressId),
+            .Legendaries = model.LegendaryCardsAmount(progressId),
+            .Gold = model.MinGold(progressId)};
+  }
+  Contents contents;
+  if (ChestOpener::HoldsEggCard(chest)) contents.Epics = 1;
+  for (const Game::Rewards::RewardModel& reward : *training) {
+    if (const Resource* resource = reward.GetFirstResource()) {
+      contents.Gold += resource->GetResourceAmountByType(Resource::Type::GOLD);
+      continue;
+    }
+    const auto rarity = static_cast<Rarity>(reward.Rarity);
+    if (rarity == Rarity::Common) contents.Commons += reward.CardsAmount;
+    if (rarity == Rarity::Rare) contents.Rares += reward.CardsAmount;
+    if (rarity == Rarity::Epic) contents.Epics += reward.CardsAmount;
+    if (rarity == Rarity::Legendary) contents.Legendaries += reward.CardsAmount;
+  }
+  return contents;
+}
 
 std::shared_ptr<AttrDic> RewardsToAttr(const Game::GameData& gameData, const Rewards& rewards) {
   int gold = 0, gems = 0;

@@ -48,6 +48,18 @@ Chest PrepareNewSpecialChest(const Chest& chest, Model::User::UserData& userData
 /// Asks how many points fill the dragon chest now. Without an answer the number stays.
 void RequestNewDragonFlags();
 
+/// What a chest is sure to hold: cards by their rarity, and gold.
+struct Contents {
+  int Commons = 0;
+  int Rares = 0;
+  int Epics = 0;
+  int Legendaries = 0;
+  int Gold = 0;
+};
+/// `progressId` is the league or tier that decides. The chests of training battles have contents of their
+/// own.
+Contents GetContents(const Model::User::Chests::ChestInstance& chest, const std::string& progressId);
+
 /// The form that `ParseRewards` reads.
 std::shared_ptr<Quarrow::Attributes::AttrDic> RewardsToAttr(const Game::GameData& gameData,
                                                             const Rewards& rewards);

@@ -11,6 +11,7 @@
 #include "game/model/player/UserData.h"
 #include "game/model/player/chests/ChestInstance.h"
 #include "game/rewards/bar/ChestButtons.h"
+#include "game/rewards/opening/ChestOpening.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/utils/texts/GameTimeUtils.h"
@@ -68,16 +69,14 @@ void OpenRewardViewPresenter::SetChestType(Chest chest) {
   SetTitleText(model.GetName());
   _leagueLbl->SetText(isByLeague ? Localize(Engine::Require(_chest->GetObtainedLeague())->NameLeagueKey)
                                  : Localize("SHOP_DEFENCE_CHEST_TIER_KEY", id));
-  _containsXCardsLbl->SetText("x" + std::to_string(model.CommonCardsAmount(id)));
-  _containsXCardsLbl->GetObject()->GetParent()->SetIsActive(model.CommonCardsAmount(id) > 0);
   _tooltipLabel->SetText(Localize(model.TypeProgression == TypeProgression::ALLIANCE_TIER
                                       ? "HUD_CHEST_TOOLTIP_DEFENCES_KEY"
                                       : "HUD_CHEST_TOOLTIP_2_KEY"));
   AssetManager::GetInstance().DownloadThumbnail(_chestTexture.Get(), model.ThumbName, {}, true);
-  SetRewards(id);
+  SetRewards(ChestUtils::GetContents(*_chest, id));
 }
 
-void OpenRewardViewPresenter::SetRewards(const std::string& id) {
+void OpenRewardViewPresenter::SetRewards(const ChestUtils::Contents& contents) {
   using enum ChestModel::ChestRewardType;
   const ChestModel& model = *_chest->GetChestModelRef();
   const auto holds = [&model](auto type) { return std::ranges::count(model.RewardTypes, type) > 0; };
@@ -87,16 +86,18 @@ void OpenRewardViewPresenter::SetRewards(const std::string& id) {
   _allDefensesIcon->SetIsActive(hasDefenses && !hasCards);
   _mixedIcon->SetIsActive(hasCards && hasDefenses);
 
+  _containsXCardsLbl->SetText("x" + std::to_string(contents.Commons));
+  _containsXCardsLbl->GetObject()->GetParent()->SetIsActive(contents.Commons > 0);
+
   const auto addLine = [this] { return Engine::AddChild(*_lines, *_lineTemplate)->Get<ChestRewardLine>(); };
   const auto addCards = [&](const char* nameKey, int count, const Color& color) {
     if (count > 0) addLine()->ShowCards(nameKey, count, color, hasCards, hasDefenses);
     return count > 0;
   };
-  if (model.MinGold(id) > 0) addLine()->ShowGold(model.MinGold(id));
-  addCards("HUD_AMOUNT_RARE_CARDS", model.RareCardsAmount(id), _raresColor);
-  if (!addCards("HUD_AMOUNT_LEGENDARY_CARDS", model.LegendaryCardsAmount(id), _legendaryColor)) {
-    addCards("HUD_AMOUNT_EPIC_CARDS", model.EpicCardsAmount(id), _epicsColor);
-  }
+  if (contents.Gold > 0) addLine()->ShowGold(contents.Gold);
+  addCards("HUD_AMOUNT_RARE_CARDS", contents.Rares, _raresColor);
+  if (!addCards("HUD_AMOUNT_LEGENDARY_CARDS", contents.Legendaries, _legendaryColor))
+    addCards("HUD_AMOUNT_EPIC_CARDS", contents.Epics, _epicsColor);
   Engine::LayOut(*_lines);
 }
 

@@ -5,6 +5,10 @@
 #include "game/ui/common/buttons/SpeedUpUIFormatter.h"
 #include "game/ui/popups/base/PopupViewPresenter.h"
 
+namespace KT::Model::Chests::ChestUtils {
+struct Contents;
+}
+
 namespace KT::BuildMap::UI::Leagues {
 
 /// The chest popup: the chest, up to three lines of what it is sure to hold, and the buttons that fit its
@@ -25,8 +29,7 @@ class OpenRewardViewPresenter final : public PopupViewPresenter {
   void OnFrame() override;
 
  private:
-  /// The id is that of a league, or an alliance's tier.
-  void SetRewards(const std::string& id);
+  void SetRewards(const Model::Chests::ChestUtils::Contents& contents);
   void ShowTime(std::int64_t seconds);
   void ToggleTooltip(SceneObject* tooltip);
   Routine ShowTooltip(Ref<SceneObject> tooltip);

@@ -3,6 +3,7 @@
 #include "framework/attributes/JsonAttrSerializer.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/model/chests/ChestModelList.h"
+#include "game/model/leagues/LeagueModelList.h"
 #include "game/model/player/chests/ChestInstance.h"
 #include "tests/support/PracticePlayer.h"
 
@@ -52,6 +53,25 @@ TEST_F(ChestOpening, RewardsAreWrittenAsTheyAreReadWithEachResourceSummed) {
   EXPECT_EQ(
       Quarrow::Attributes::JsonAttrSerializer().SerializeString(*ChestUtils::RewardsToAttr(Config, rewards)),
       R"({"gold":150,"cards":{")" + card + R"(":2}})");
+}
+
+TEST_F(ChestOpening, AChestOfATrainingBattleAnnouncesWhatThatBattleGives) {
+  const auto& training = *Config.GetLeagues().GetTrainingLeagueModel();
+  std::vector<std::array<int, 4>> announced;
+  for (const auto& battle : training.Battles) {
+    const auto* model = Config.GetChests().FindByNameId(battle.ChestType);
+    const auto chest = Engine::Make<Chests::ChestInstance>(model, 1, training.LeagueID);
+    const auto announce = [&] {
+      const auto contents = ChestUtils::GetContents(*chest, training.LeagueID);
+      announced.push_back({contents.Gold, contents.Commons, contents.Rares, contents.Epics});
+    };
+    if (battle.Id == 1) announce();
+    chest->TutorialChestId = battle.Id;
+    announce();
+  }
+  // The first is an ordinary chest, and the last holds an egg besides.
+  EXPECT_THAT(announced, testing::ElementsAre(std::array{30, 5, 0, 0}, std::array{60, 5, 0, 0},
+                                              std::array{80, 5, 0, 0}, std::array{120, 4, 0, 1}));
 }
 
 TEST_F(ChestOpening, OnlyTheFirstCopiesOfACardAreADiscovery) {
