@@ -25,10 +25,14 @@ using ZIZCombat::ZIZBehaviorSetModel;
 
 namespace {
 
-std::string ShowDecimals(Fix64 value, std::string_view format) {
-  // 0.45 seconds lie a hair below 0.45 here, and have to round like the number that people see.
+/// 0.45 seconds lie a hair below 0.45 here, and have to round like the number that people see.
+Fix64 AddHair(Fix64 value) {
   constexpr Fix64 kHair = Fix64::FromRaw(16);
-  return (value < 0 ? value - kHair : value + kHair).ToString(format);
+  return value < 0 ? value - kHair : value + kHair;
+}
+
+std::string ShowDecimals(Fix64 value, std::string_view format) {
+  return AddHair(value).ToString(format);
 }
 
 std::string ShowWhole(Fix64 value) {
@@ -227,6 +231,10 @@ std::string GetStatStr(EUnitStatType statType, const UnitBaseModel& model, int l
       model, [=](const DragonModel& dragon) { return ShowStat(Tables::kDragon, dragon, statType, level); },
       [=](const BattleTowerModel& tower) { return ShowStat(Tables::kTower, tower, statType, level); },
       [=](const SpellModel& spell) { return ShowStat(Tables::kSpell, spell, statType, level); });
+}
+
+Fix64 RoundSeconds(Fix64 seconds) {
+  return Fix64::Round(AddHair(seconds) * 10) / 10;
 }
 
 std::string GetPartyStatStr(EUnitStatType statType, const DragonModel& model, int unitNumber, int level) {

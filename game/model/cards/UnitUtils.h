@@ -19,6 +19,8 @@ Fix64 GetStat(EUnitStatType statType, const UnitBaseModel& model, int level);
 
 /// The same as a text with its unit. Empty for a stat that the card doesn't show.
 std::string GetStatStr(EUnitStatType statType, const UnitBaseModel& model, int level);
+/// To the tenth that such a text shows.
+Fix64 RoundSeconds(Fix64 seconds);
 /// The text of a party's member.
 std::string GetPartyStatStr(EUnitStatType statType, const Dragons::DragonModel& model, int unitNumber,
                             int level);

@@ -63,7 +63,6 @@ void VuzazozuzarDetailViewResourceLevelUpPresenter::InitRuneInfo(std::shared_ptr
 // ---- a stat ----
 
 void StatRow::InitStat(const VuzazozuzarDetailStatPresenter& stat, float timeCounter) {
-  using enum VuzazozuzarDetailStatPresenter::EUnitStatType;
   if (const Sprite* background = stat.GetSpriteSkillBackground()) {
     _backgroundStat->SetSprite(background->GetSprite());
     _backgroundStat->SetColor(background->GetColor());
@@ -71,8 +70,7 @@ void StatRow::InitStat(const VuzazozuzarDetailStatPresenter& stat, float timeCou
   if (stat.GetSpriteSkill()) _iconStat->SetSprite(stat.GetSpriteSkill()->GetSprite());
   if (stat.GetTitle()) _titleStat->SetText(stat.GetTitle()->GetText());
 
-  const auto kind = stat.GetStatType();
-  _isInteger = kind != ProductionTime && kind != SpellDuration && kind != SpellDurationCastle;
+  _isInteger = !stat.IsTime();
   const auto read = [this](Fix64 value) {
     return static_cast<float>(_isInteger ? Fix64::Round(value) : value);
   };

@@ -34,16 +34,6 @@ bool NamesOtherDragons(Stat stat) {
   return IsOneOf(stat, {Stat::StartLevel, Stat::PartyDragonSpawned, Stat::DragonSpawned});
 }
 
-bool KeepsFraction(Stat stat) {
-  return IsOneOf(stat, {Stat::ProductionTime, Stat::SpellDuration, Stat::SpellDurationCastle});
-}
-
-bool IsTime(Stat stat) {
-  using enum Stat;
-  return KeepsFraction(stat) || IsOneOf(stat, {HealTime, ChargeTime, FreezeTime, SpawnTime, StunTime,
-                                               Duration, ExitTime, LifeCycle, RechargeTime, RechargeDelay});
-}
-
 const DragonAbilitiesModel* FindEntry(Stat stat) {
   const auto& entries = ServiceLocator::GetGameData()->GetZIZCombat().ZIZDetailStatsIcons;
   const auto found =
@@ -53,10 +43,17 @@ const DragonAbilitiesModel* FindEntry(Stat stat) {
 
 }  // namespace
 
+bool VuzazozuzarDetailStatPresenter::IsTime() const {
+  using enum EUnitStatType;
+  return IsOneOf(_stat, {HealTime, ChargeTime, FreezeTime, SpawnTime, StunTime, Duration, ExitTime, LifeCycle,
+                         RechargeTime, RechargeDelay, ProductionTime, SpellDuration, SpellDurationCastle});
+}
+
 void VuzazozuzarDetailStatPresenter::ShowStatInfo(EUnitStatType stat, Card baseUnit, int unitLevel,
                                                   bool showIncrement, const std::vector<Card>& childrenUnit) {
   _stat = stat;
   _level = unitLevel;
+  _showsIncrement = showIncrement;
   _parentUnit = Engine::Require(baseUnit);
   if (!childrenUnit.empty()) {
     _childrenUnit = childrenUnit;
@@ -100,7 +97,7 @@ void VuzazozuzarDetailStatPresenter::ShowPartyMember(const DragonAbilitiesModel&
 std::string VuzazozuzarDetailStatPresenter::MeasureIncrease() {
   const auto measure = [this](Stat stat, int level) {
     const Fix64 value = UnitUtils::GetStat(stat, *_parentUnit->UnitModel, level);
-    return KeepsFraction(stat) ? value : Fix64::Round(value);
+    return IsTime() ? UnitUtils::RoundSeconds(value) : Fix64::Round(value);
   };
   StatValue = measure(_stat, _level);
   IncrementStat = measure(_stat, _level + 1) - StatValue;
@@ -112,9 +109,9 @@ std::string VuzazozuzarDetailStatPresenter::MeasureIncrease() {
   }
 
   std::string text = IncrementStat > 0 ? "+" : "";
-  text += IsTime(_stat) ? Localize("HUD_VUZAZOZUZAR_UNIT_ATTACK_SPEED_S_KEY",
-                                   Quarrow::Utils::ToText(static_cast<float>(IncrementStat), "0.#"))
-                        : std::to_string(static_cast<int>(IncrementStat));
+  text += IsTime() ? Localize("HUD_VUZAZOZUZAR_UNIT_ATTACK_SPEED_S_KEY",
+                              Quarrow::Utils::ToText(static_cast<float>(IncrementStat), "0.#"))
+                   : std::to_string(static_cast<int>(IncrementStat));
   return IncrementStat2 > 0 ? text + "-" + std::to_string(static_cast<int>(IncrementStat2)) : text;
 }
 
@@ -136,6 +133,7 @@ void VuzazozuzarDetailStatPresenter::OnInfoButtonTouch() {
   request.ParentDragonCardData = _parentUnit;
   request.DragonCardData = _childrenUnit;
   request.Level = _level;
+  request.ShowsIncrement = _showsIncrement;
   request.ParentTransform = _infoBtn;
   Raise(request);
 }

@@ -31,13 +31,15 @@ class VuzazozuzarDetailStatPresenter final : public Component {
   void OnInfoButtonTouch();
 
   EUnitStatType GetStatType() const { return _stat; }
+  /// Such stats are written in tenths of a second, and the others as whole numbers.
+  bool IsTime() const;
   Label* GetTitle() const { return _title.Get(); }
   Label* GetValue() const { return _value.Get(); }
   Sprite* GetSpriteSkill() const { return _spriteSkill.Get(); }
   Sprite* GetSpriteSkillBackground() const { return _spriteSkillBackground.Get(); }
 
-  // For the level-up to count from, set whenever an increase is asked for. The second pair is the upper end
-  // of a damage that grows.
+  // For the level-up to count from, as they are written, set whenever an increase is asked for. The second
+  // pair is the upper end of a damage that grows.
   Fix64 StatValue;
   Fix64 IncrementStat;
   Fix64 StatValue2;
@@ -58,6 +60,7 @@ class VuzazozuzarDetailStatPresenter final : public Component {
   Card _parentUnit;
   std::vector<Card> _childrenUnit;
   int _level = -1;
+  bool _showsIncrement = false;
   int _partyGroupIndex = 0;
 
   BOOST_DESCRIBE_CLASS(VuzazozuzarDetailStatPresenter, (), (OnInfoButtonTouch), (),

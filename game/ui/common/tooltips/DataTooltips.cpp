@@ -74,9 +74,10 @@ void TooltipViewPresenterUnitStats::Init(const ShowTooltipUnitStats& request) {
     return Model::Game::User::UnitUtils::LocalizedFriendlyName(*Engine::Require(card->UnitModel));
   };
   SetText(nameOf(Engine::At(cards, 0)));
-  ShowStats(*_containerStats, request, CanShowUpgradeStats(), 0, 1);
+  const bool showsIncrease = request.ShowsIncrement && CanShowUpgradeStats();
+  ShowStats(*_containerStats, request, showsIncrease, 0, 1);
   if (_unit2Title) _unit2Title->SetText(nameOf(cards.back()));
-  if (_containerStats2) ShowStats(*_containerStats2, request, CanShowUpgradeStats(), 1, cards.size());
+  if (_containerStats2) ShowStats(*_containerStats2, request, showsIncrease, 1, cards.size());
 
   Engine::LayOut(*_sections);
   _bubble->SetHeight(static_cast<int>(Engine::GetBounds(*_sections, _sections->GetTransform()).Height) +

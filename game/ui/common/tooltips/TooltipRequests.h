@@ -38,6 +38,8 @@ struct ShowTooltipUnitStats : ShowTooltip {
   /// One or two.
   std::vector<std::shared_ptr<Model::User::UnitCardData>> DragonCardData;
   int Level = 0;
+  /// False for levels that aren't the player's own.
+  bool ShowsIncrement = true;
 };
 
 struct ShowTooltipAllianceChest : ShowTooltip {

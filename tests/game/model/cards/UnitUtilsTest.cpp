@@ -130,13 +130,18 @@ TEST_F(UnitTexts, ShowTowersAndSpellsByTheirLevels) {
   towerLevel->Level = 2;
   towerLevel->Attack = 2550;
   towerLevel->RechargeTime = 1500;
-  towers.BattleTowerSpecialDefenses.Add(1, std::move(towerLevel));
+  towers.BattleTowerSpecialDefenses.Add(1, towerLevel);
   BattleTowers::BattleTowerModel tower;
   tower.Type = "archer";
   tower.Link(_gameData);
   EXPECT_EQ(GetStatStr(EUnitStatType::Attack, tower, 2), "26");
   EXPECT_EQ(GetStatStr(EUnitStatType::RechargeTime, tower, 2), "1.5 s");
   EXPECT_EQ(GetStatStr(EUnitStatType::HP, tower, 2), "");
+  // What a level adds is the difference of two such texts.
+  for (int& time = towerLevel->RechargeTime; time < 1700; time += 10) {
+    const Fix64 shown = RoundSeconds(GetStat(EUnitStatType::RechargeTime, tower, 2));
+    EXPECT_EQ(GetStatStr(EUnitStatType::RechargeTime, tower, 2), shown.ToString("0.#") + " s");
+  }
 
   Spells::SpellModelDictionary& spells = _gameData.GetSpells();
   auto spellLevel = std::make_shared<Spells::SpellLevelsModel>();
