@@ -6,7 +6,6 @@
 #include "engine/scene/Layers.h"
 #include "engine/ui/text/Label.h"
 #include "game/assets/AssetManager.h"
-#include "game/events/AudioEvents.h"
 #include "game/events/ScreenEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/player/UserData.h"
@@ -40,12 +39,6 @@ const ShopItemJsonModel& GetRow(int itemId) {
   return *Engine::Require(ServiceLocator::GetGameData()->GetShopData().GetShopItemById(itemId));
 }
 
-void PlayClick(const char* soundName) {
-  Common::Services::ButtonClickedEvent click;
-  click.SoundName = soundName;
-  Raise(click);
-}
-
 void ShowThumbnail(Picture& picture, const std::string& name) {
   if (!name.empty()) AssetManager::GetInstance().DownloadThumbnail(&picture, name, {}, true);
 }
@@ -64,7 +57,7 @@ void FlyToCounter(Resource::Type type, int amount, const Vector3& origin, int la
 // ---- prices
 
 bool CanPay(Resource::Type currency, int price) {
-  return GetPlayer().GetCity().GetCurrentCapacityForResource(currency) >= price;
+  return GetPlayer().GetCity().CanPayResourcePrice(currency, price);
 }
 
 void TintPrice(Label& label, Resource::Type currency, int price) {

@@ -32,7 +32,6 @@ Model::Shop::ShopModel& GetShop();
 /// An item that the catalogue lacks throws.
 const ShopItemJsonModel& GetRow(int itemId);
 
-void PlayClick(const char* soundName = "Default");
 void ShowThumbnail(Picture& picture, const std::string& name);
 /// The HUD's counters come in front of the screens, and with `overPopups` in front of those too.
 void RaiseCounters(bool overPopups);

@@ -132,6 +132,7 @@ void LeagueNRewardsViewPresenter::ShowHammersAnimation(int hammersEarned, const 
       *Engine::AddChild(*_resourcePanel->GetObject(), Views::LoadTemplate("BuildMap/GUI/fx_collect_label"));
   label.GetTransform().SetPosition(origin);
   ParticleUtils::CollectEffect(label, hammersEarned, Color(0, 1, 0, 1));
+  label.FindBelow<Label>()->SetText("+" + std::to_string(hammersEarned));
   HomeMap::FlyHammers(origin, hammersEarned, _resourcePanel->GetObject()->GetLayer(),
                       _timings.RadiusSpawnHammers);
 

@@ -9,6 +9,7 @@
 #include "game/model/player/city/ResourceChecker.h"
 #include "game/rewards/CollectChest.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
 #include "game/ui/common/cards/CardProgressBar.h"
 #include "game/ui/common/cards/DragonCardColorStorage.h"
 #include "game/ui/common/motion/Flights.h"
@@ -64,13 +65,15 @@ void PopupShopBuyCardsPresenter::ReloadInfo(int cardsBought) {
   _availableLabel->SetText("x" + std::to_string(available));
   _buy1CardLabel->SetText(Localize("HUD_SHOP_BUTTON_BUY_CARDS_MULTIPLE_KEY", 1));
   _buyXXCardsLabel->SetText(Localize("HUD_SHOP_BUTTON_BUY_CARDS_MULTIPLE_KEY", available));
-  ShowPrice(*_price1CardsLabel, _item->GetTypeResource(), Engine::At(_item->GetPricesCard(), cardsBought));
+  const int price = Engine::At(_item->GetPricesCard(), cardsBought);
+  _risingPriceLabel->SetIsActive(price < _item->GetPricesCard().back());
+  ShowPrice(*_price1CardsLabel, _item->GetTypeResource(), price);
   ShowPrice(*_priceXXCardsLabel, _item->GetTypeResource(), _item->GetMaxPrices(cardsBought));
 }
 
 void PopupShopBuyCardsPresenter::Press(const Event<>& button) const {
   if (_isSoldOut) return;
-  PlayClick();
+  RaiseButtonSound();
   button();
 }
 

@@ -36,6 +36,7 @@ class PopupShopBuyCardsPresenter final : public PopupViewPresenter {
   Ref<Label> _priceXXCardsLabel;
   Ref<Sprite> _iconBuy1Card;
   Ref<Sprite> _iconBuyCards;
+  Ref<SceneObject> _risingPriceLabel;
   Ref<SceneObject> _buttonsWidget;
   Ref<SceneObject> _soldoutWidget;
   Ref<SceneObject> _dummySpawn;
@@ -52,7 +53,7 @@ class PopupShopBuyCardsPresenter final : public PopupViewPresenter {
   BOOST_DESCRIBE_CLASS(PopupShopBuyCardsPresenter, (PopupViewPresenter), (OnBuy1Card, OnBuyXXCards), (),
                        (_nameCard, _availableLabel, _buy1CardBtn, _buyXXCardsBtn, _buy1CardLabel,
                         _buyXXCardsLabel, _price1CardsLabel, _priceXXCardsLabel, _iconBuy1Card, _iconBuyCards,
-                        _buttonsWidget, _soldoutWidget, _dummySpawn, _cardToSpawn, _scale,
+                        _risingPriceLabel, _buttonsWidget, _soldoutWidget, _dummySpawn, _cardToSpawn, _scale,
                         _maxCardsAtTheSameTime, _timeArriving))
 };
 

@@ -18,6 +18,7 @@
 #include "game/rewards/CollectChest.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
 #include "game/shop/InAppPurchaseManager.h"
 #include "game/shop/cells/ShopDragonCardViewPresenter.h"
 #include "game/shop/popups/PopupShopBuyCards.h"
@@ -214,7 +215,7 @@ void ShopViewController::HideView() {
   Raise(Events::RefreshDragonCardEvent());
   Raise(Events::CloseShopEvent());
   Raise(Events::RestoreLayerResourceBarEvent(-1));
-  PlayClick("CloseShop");
+  RaiseButtonSound("CloseShop");
   if (ShopViewPresenter* view = _presenter.Get())
     view->Hide({view, [view] { Engine::Destroy(view->GetObject()); }});
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Enums.h"
 #include "engine/ui/UIRoot.h"
 #include "framework/core/TimeUtils.h"
+#include "game/services/audio/AudioManager.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/lists/UICenterOnChild.h"
 #include "game/ui/common/views/Views.h"
@@ -47,7 +48,7 @@ void ShopCategoryViewPresenter::SetIsSelected(bool isSelected) {
 }
 
 void ShopCategoryViewPresenter::OnClicked() {
-  PlayClick("ShopCategory");
+  RaiseButtonSound("ShopCategory");
   Clicked();
 }
 
