@@ -160,7 +160,7 @@ void OpenLeagues() {
 }
 
 void OpenLeaderboards() {
-  if (const auto& screen = Gui().GetHud()->GetScreens().Leaderboards) screen->ShowView();
+  Gui().GetHud()->GetScreens().Leaderboards->ShowView();
 }
 
 void OpenGemsShop(Common::Events::ShopOpenedEvent::OpenSource source, bool hideTabs) {

@@ -34,10 +34,8 @@ void BattleChestViewController::InitViewData() {
   if (_viewPresenter) return Refresh();
   _viewPresenter = CreateView<BattleChestViewPresenter>("BuildMap/GUI/Leagues/BattleChestHUDView");
   BattleChestViewPresenter& view = *_viewPresenter;
-  view.GetDragonChestButton().ButtonClicked.Add(
-      {this, &BattleChestViewController::OnDragonChestButtonClicked});
-  view.GetMysteryChestButton().ButtonClicked.Add(
-      {this, &BattleChestViewController::OnMisteryChestButtonClicked});
+  view.GetDragonChestButton().ButtonClicked.Add({this, &BattleChestViewController::OpenDragonChest});
+  view.GetMysteryChestButton().ButtonClicked.Add({this, &BattleChestViewController::OpenMysteryChest});
   view.GetAllianceChestButton().ButtonClicked.Add(
       {this, &BattleChestViewController::OnAllianceChestButtonClicked});
   view.EmptySlotTouch.Add([] { Raise(Events::EmptySlotClickedEvent()); });
@@ -174,14 +172,18 @@ void BattleChestViewController::OnChestClicked(const Chest& chest) {
     return Raise(Events::OpenChest());
   }
   const auto popup = Make<OpenRewardViewController>(chest, GetOrigin(), false);
-  popup->GoToShop = [] { HomeMap::OpenGemsShop(Events::ShopOpenedEvent::OpenSource::MissingGems); };
+  popup->GoToShop = [] {
+    constexpr auto kSource = Events::ShopOpenedEvent::OpenSource::MissingGems;
+    Raise(Events::ShopOpenedEvent(kSource));
+    HomeMap::OpenGemsShop(kSource);
+  };
   popup->OpenChestButtonEventHandler = {this, &BattleChestViewController::OnOpeningStarted};
   popup->UnlockChestButtonEventHandler = {this, &BattleChestViewController::UpdateChestsState};
   popup->CloseChestButtonEventHandler = {this, &BattleChestViewController::OnOpeningEnded};
   popup->ShowView();
 }
 
-void BattleChestViewController::OnDragonChestButtonClicked() {
+void BattleChestViewController::OpenDragonChest() {
   auto& player = *ServiceLocator::GetUserData();
   const Chest chest = player.GetChests().GetDragonChest();
   if (!chest) return;
@@ -194,7 +196,7 @@ void BattleChestViewController::OnDragonChestButtonClicked() {
   Open(chest, 0);
 }
 
-void BattleChestViewController::OnMisteryChestButtonClicked() {
+void BattleChestViewController::OpenMysteryChest() {
   auto& player = *ServiceLocator::GetUserData();
   const Chest chest = player.GetChests().GetMysteryChest();
   if (!chest) return;

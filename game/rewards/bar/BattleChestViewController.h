@@ -28,6 +28,8 @@ class BattleChestViewController final : public BaseViewController, public HUD::I
   void ReturnToMainHud() override;
   // The view stays.
   void HideUpdated() override;
+  void OpenMysteryChest() override;
+  void OpenDragonChest() override;
   void HideUpdatedWithoutTransition();
   void ActivatePresenter(bool activate);
 
@@ -54,8 +56,6 @@ class BattleChestViewController final : public BaseViewController, public HUD::I
   ChestUtils::OpenedFrom GetOrigin() const;
 
   void OnChestClicked(const Chest& chest);
-  void OnDragonChestButtonClicked();
-  void OnMisteryChestButtonClicked();
   void OnAllianceChestButtonClicked();
   void OpenAllianceGift();
   /// Whether nothing covers the chests.

@@ -23,16 +23,6 @@ void ChestOpenings::OpenLeagueRankChestFromLogin(Chest chest) {
   ChestUtils::OpenLeagueRankChestFromLogin(chest);
 }
 
-void ChestOpenings::OpenMysteryChest(Chest chest) {
-  ChestUtils::OpenMysteryChest(chest, *ServiceLocator::GetUserData());
-  ChestUtils::OpenChest(chest, OpenedFrom::BUILDMAP, 0);
-}
-
-void ChestOpenings::OpenDragonChest(Chest chest) {
-  ChestUtils::OpenDragonChest(chest, *ServiceLocator::GetUserData());
-  ChestUtils::OpenChest(chest, OpenedFrom::BUILDMAP, 0);
-}
-
 void ChestOpenings::OpenPendingShopChest(Chest chest, Engine::Callback<void()> finished) {
   ChestUtils::OpenShopChest(chest, {}, OpenedFrom::BUILDMAP, std::move(finished));
 }

@@ -13,8 +13,6 @@ class ChestOpenings final : public Model::User::IChestOpenings, public HUD::IHud
   void SaveRewards(std::vector<Model::User::RewardModel>& rewards, Chest chest, bool sync) override;
   void OpenLeagueRankChestFromLogin(Chest chest) override;
 
-  void OpenMysteryChest(Chest chest) override;
-  void OpenDragonChest(Chest chest) override;
   void OpenPendingShopChest(Chest chest, Engine::Callback<void()> finished) override;
 
  private:

@@ -49,7 +49,7 @@ constexpr float kClaimSpread = 0.1f;
 
 void OpenFromIcon(const char* iconName, const std::shared_ptr<BaseViewController>& popup) {
   Raise(Events::HUDIconClickedEvent(iconName));
-  if (popup) popup->ShowView();
+  popup->ShowView();
 }
 
 }  // namespace
@@ -101,9 +101,8 @@ void HUDBuildMapController::WireButtons() {
           [this] { OpenFromIcon("leaderboards", _screens->Leaderboards); });
   onClick(_hudView->OnChatButtonClickedEvent, [this] {
     Raise(Events::HUDIconClickedEvent("chat"));
-    if (_screens->Chat) _screens->Chat->ClickedChat();
+    _screens->Chat->ClickedChat();
   });
-  if (!_screens->Inbox) return;
   _screens->Inbox->ViewShown.Add({this, &HUDBuildMapController::RefreshLeftButtonsBadgeNumber});
   _screens->Inbox->ViewHidden.Add({this, &HUDBuildMapController::RefreshLeftButtonsBadgeNumber});
 }
@@ -128,13 +127,10 @@ void HUDBuildMapController::RegisterEvents() {
                                                                                  OpenedDetailViewFrom::MAP);
                                                 }});
   Listen<Events::OpenDeckEvent>({guard, [this](const auto& e) {
-                                   if (auto* cards = Cover(_screens->Cards))
-                                     cards->ShowDeckWithCloseCallback(e.OnCloseCallback);
+                                   Cover(_screens->Cards).ShowDeckWithCloseCallback(e.OnCloseCallback);
                                    RefreshLeftButtonsBadgeNumber();
                                  }});
-  Listen<Events::HideBuildmapView>({guard, [this](const auto&) {
-                                      if (_screens->Chat) _screens->Chat->CloseChat();
-                                    }});
+  Listen<Events::HideBuildmapView>({guard, [this](const auto&) { _screens->Chat->CloseChat(); }});
   Listen<Events::OpenAlliancesEvent>({guard, [this](const auto& e) { OnOpenAlliances(e.OnCloseCallback); }});
   Listen<Events::ShowBuildmapView>({guard, [this](const auto&) { OnMapShown(); }});
   // New cards fill the shelf of an open shop anew, and the offers have to be there by then.
@@ -231,7 +227,7 @@ SceneObject* HUDBuildMapController::GetViewElement(UIElementType type, const Qua
     case UIElementType::Chat:
       return _hudView->GetOpenChatButton();
     case UIElementType::ManaDonationButton:
-      return _screens->Chat ? _screens->Chat->GetManaDonationButton() : nullptr;
+      return _screens->Chat->GetManaDonationButton();
     default:
       return nullptr;
   }
@@ -245,9 +241,9 @@ void HUDBuildMapController::InstantiateFx(const Vector3& position, const std::st
 // ---- cards ----
 
 template <class Screen>
-Screen* HUDBuildMapController::Cover(const std::shared_ptr<Screen>& screen) {
-  if (screen) Raise(Events::HideBuildmapView());
-  return screen.get();
+Screen& HUDBuildMapController::Cover(const std::shared_ptr<Screen>& screen) {
+  Raise(Events::HideBuildmapView());
+  return *screen;
 }
 
 void HUDBuildMapController::OpenVuzazozuzar() {
@@ -256,47 +252,45 @@ void HUDBuildMapController::OpenVuzazozuzar() {
 }
 
 void HUDBuildMapController::OnOpenDragons() {
-  if (auto* cards = Cover(_screens->Cards)) cards->ShowDragons();
+  Cover(_screens->Cards).ShowDragons();
 }
 
 void HUDBuildMapController::OnOpenSpells() {
-  if (auto* cards = Cover(_screens->Cards)) cards->ShowSpells();
+  Cover(_screens->Cards).ShowSpells();
 }
 
 void HUDBuildMapController::OnOpenDefenses() {
-  if (auto* cards = Cover(_screens->Cards)) cards->ShowDefenses();
+  Cover(_screens->Cards).ShowDefenses();
 }
 
 void HUDBuildMapController::OpenDeck(Card unitDiscovered) {
-  if (auto* cards = Cover(_screens->Cards)) cards->ShowDeck(std::move(unitDiscovered));
+  Cover(_screens->Cards).ShowDeck(std::move(unitDiscovered));
   RefreshLeftButtonsBadgeNumber();
 }
 
 void HUDBuildMapController::OpenDeckSpawnUnits(const std::vector<Card>& units) {
-  if (auto* cards = Cover(_screens->Cards)) cards->ShowDeckWithNewCards(units);
+  Cover(_screens->Cards).ShowDeckWithNewCards(units);
   RefreshLeftButtonsBadgeNumber();
 }
 
 auto HUDBuildMapController::OpenDeckWithDetail(const UnitBaseModel* unit, OpenedDetailViewFrom from)
     -> Detail {
-  auto* cards = Cover(_screens->Cards);
-  if (!cards) return nullptr;
-  cards->GetDeck().ShowView();
-  return OpenGenericDetailFromSomePlace(unit, &cards->GetDeck(), from);
+  auto& deck = Cover(_screens->Cards).GetDeck();
+  deck.ShowView();
+  return OpenGenericDetailFromSomePlace(unit, &deck, from);
 }
 
 auto HUDBuildMapController::OpenVuzazozuzarWithDetail(const UnitBaseModel* unit, OpenedDetailViewFrom from)
     -> Detail {
-  auto* cards = Cover(_screens->Cards);
-  if (!cards) return nullptr;
-  cards->GetCollection().ShowView();
-  return OpenGenericDetailFromSomePlace(unit, &cards->GetCollection(), from);
+  auto& collection = Cover(_screens->Cards).GetCollection();
+  collection.ShowView();
+  return OpenGenericDetailFromSomePlace(unit, &collection, from);
 }
 
 auto HUDBuildMapController::OpenGenericDetailFromSomePlace(const UnitBaseModel* unit,
                                                            BaseViewController* opener,
                                                            OpenedDetailViewFrom from) -> Detail {
-  if (!unit || !_screens->Cards) return nullptr;
+  if (!unit) return nullptr;
   Card card = _userData.GetUnitCardData(*unit);
   // Whatever is no card at all is described as a defence.
   if (card->IsDefenseCard() && !dynamic_cast<const Model::User::BattleTowerModel*>(unit)) return nullptr;
@@ -306,31 +300,29 @@ auto HUDBuildMapController::OpenGenericDetailFromSomePlace(const UnitBaseModel* 
 // ---- other screens ----
 
 void HUDBuildMapController::OpenAlliances(bool forceMode) {
-  if (auto* screen = Cover(_screens->Alliance)) screen->ShowView(forceMode);
+  Cover(_screens->Alliance).ShowView(forceMode);
   RefreshLeftButtonsBadgeNumber();
 }
 
 void HUDBuildMapController::OpenAlliancesFromProfile(const std::string& allianceId, bool isMyAlliance) {
-  auto* screen = Cover(_screens->Alliance);
-  if (!screen) return;
-  screen->ShowView(true);
-  screen->ShowAllianceFromProfile(isMyAlliance, allianceId);
+  auto& screen = Cover(_screens->Alliance);
+  screen.ShowView(true);
+  screen.ShowAllianceFromProfile(isMyAlliance, allianceId);
 }
 
 void HUDBuildMapController::OpenAlliancesRewardsFromProfile(const std::string& allianceId) {
-  auto* screen = Cover(_screens->Alliance);
-  if (!screen) return;
-  screen->ShowView(true);
-  screen->ShowAllianceRewardsFromProfile(allianceId);
+  auto& screen = Cover(_screens->Alliance);
+  screen.ShowView(true);
+  screen.ShowAllianceRewardsFromProfile(allianceId);
 }
 
 void HUDBuildMapController::OpenAllianceFromGifts() {
-  if (_screens->Alliance) _screens->Alliance->ShowGiftsTab();
+  _screens->Alliance->ShowGiftsTab();
 }
 
 void HUDBuildMapController::OnOpenAlliances(Callback<void()> onClose) {
   const Service<IHudSocial> social;
-  if (!_screens->Alliance || !social || !social->CanOpenAlliance()) {
+  if (!social || !social->CanOpenAlliance()) {
     // The lesson's chest may have left the map covered, for this screen to take over.
     if (!_guiController->IsAnyViewOpen() && !_guiController->CanShowTutorials()) MapCover::Uncover();
     return Notify(Localize("ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY"));
@@ -341,13 +333,13 @@ void HUDBuildMapController::OnOpenAlliances(Callback<void()> onClose) {
 
 void HUDBuildMapController::OpenDovuzoVA() {
   if (!HUDRightElementsViewController::IsDovuzoVAEnabled()) return;
-  if (auto* popup = Cover(_screens->DovuzoVA)) popup->ShowView();
+  Cover(_screens->DovuzoVA).ShowView();
 }
 
 void HUDBuildMapController::OpenStarterMissions() {
   if (!HUDRightElementsViewController::HasStarterMissions()) return;
   Raise(Events::StarterMissionsButtonClicked());
-  if (auto* popup = Cover(_screens->StarterMissions)) popup->ShowView();
+  Cover(_screens->StarterMissions).ShowView();
 }
 
 bool HUDBuildMapController::IsAchievementButtonAvailable() {

@@ -64,7 +64,7 @@ class HUDBuildMapController final : public BaseViewController, public Quarrow::U
   // These two do nothing where the configuration or the player's progress rules them out.
   void OpenDovuzoVA();
   void OpenStarterMissions();
-  bool IsChatOpen() const { return _screens->Chat && _screens->Chat->IsChatOpen(); }
+  bool IsChatOpen() const { return _screens->Chat->IsChatOpen(); }
   static bool IsAchievementButtonAvailable();
 
   // ---- the inbox ----
@@ -89,9 +89,9 @@ class HUDBuildMapController final : public BaseViewController, public Quarrow::U
   void RegisterEvents();
   void StopTicking();
   void SetCollidersActive(bool value);
-  /// Takes the map away for a screen. Null, and the map stays, where that screen is missing.
+  /// Takes the map away for a screen.
   template <class Screen>
-  Screen* Cover(const std::shared_ptr<Screen>& screen);
+  Screen& Cover(const std::shared_ptr<Screen>& screen);
   void OnOpenAlliances(Callback<void()> onClose);
   void OnMainTutorialFinished();
   void OnMapShown();

@@ -66,9 +66,12 @@ struct IChestBar {
   virtual void ReturnToMainHud() = 0;
   virtual void HideUpdated() = 0;
   virtual void HideView() = 0;
+  // These say so where the chest isn't ready.
+  virtual void OpenMysteryChest() = 0;
+  virtual void OpenDragonChest() = 0;
 };
 
-/// The button of a screen that is null does nothing.
+/// All are there for as long as the HUD is.
 struct HudScreens {
   explicit HudScreens(HUDBuildMapController& hud);
 

@@ -42,14 +42,11 @@ struct IHudShop {
                               const std::vector<std::shared_ptr<Model::Shop::OfferPackModel>>& offers) = 0;
 };
 
-/// All are opened from the map, and cost nothing.
+/// Opened from the map, and paid for already.
 struct IHudChests {
   using Chest = std::shared_ptr<Model::User::Chests::ChestInstance>;
 
   virtual ~IHudChests() = default;
-  // These two prepare the next chest of the kind, and hide the HUD.
-  virtual void OpenMysteryChest(Chest chest) = 0;
-  virtual void OpenDragonChest(Chest chest) = 0;
   virtual void OpenPendingShopChest(Chest chest, Callback<void()> finished) = 0;
 };
 

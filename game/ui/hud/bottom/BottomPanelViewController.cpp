@@ -19,14 +19,12 @@
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/boot/GameManager.h"
-#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/bottom/BottomPanelViewPresenter.h"
 #include "game/ui/hud/right/HUDRightElementsViewController.h"
 #include "game/ui/hud/right/HUDRightElementsViewPresenter.h"
-#include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::HUD::Controllers {
 namespace {
@@ -63,7 +61,7 @@ void BottomPanelViewController::Uninitialize() {
   _listening.reset();
   _whileShown.reset();
   LeaveViewStack();
-  if (_screens->ChestBar) _screens->ChestBar->HideView();
+  _screens->ChestBar->HideView();
 }
 
 void BottomPanelViewController::WireButtons() {
@@ -75,8 +73,8 @@ void BottomPanelViewController::WireButtons() {
   onClick(view.GetDeckBtn().ButtonClicked, [] { _guiController->GetHud()->OpenDeck(); });
   onClick(view.GetAllianceButton().ButtonClicked, [this] { OpenAlliances(); });
   onClick(view.NormalChestsClicked, [this] { OpenLeagues(); });
-  onClick(view.OnMysteryButtonClicked, [this] { OpenMysteryChest(); });
-  onClick(view.OnDragonButtonClicked, [this] { OpenDragonChest(); });
+  onClick(view.OnMysteryButtonClicked, [this] { _screens->ChestBar->OpenMysteryChest(); });
+  onClick(view.OnDragonButtonClicked, [this] { _screens->ChestBar->OpenDragonChest(); });
 }
 
 void BottomPanelViewController::InitViewData() {
@@ -130,7 +128,7 @@ void BottomPanelViewController::HideView() {
   _viewPresenter->GetShopButton().SetStateButton(false);
   _viewPresenter->Hide();
   // The leagues' screen has borrowed the chests while it is open.
-  if (_screens->ChestBar && !_screens->Leagues->IsLeagueScreenOpened()) _screens->ChestBar->HideUpdated();
+  if (!_screens->Leagues->IsLeagueScreenOpened()) _screens->ChestBar->HideUpdated();
 }
 
 void BottomPanelViewController::ApplyGameFunctionalityConfiguration() {
@@ -158,21 +156,21 @@ void BottomPanelViewController::RefreshSpinner() {
 }
 
 void BottomPanelViewController::ShowBattleChest() {
-  if (_screens->ChestBar && _screens->ChestBar->GetPresenter()) _screens->ChestBar->ShowUpdated();
+  if (_screens->ChestBar->GetPresenter()) _screens->ChestBar->ShowUpdated();
 }
 
 void BottomPanelViewController::RefreshChestBar() {
   ShowBattleChest();
-  if (_screens->ChestBar) _screens->ChestBar->ReturnToMainHud();
+  _screens->ChestBar->ReturnToMainHud();
 }
 
 void BottomPanelViewController::SetAreChestsTouchable(bool areTouchable) {
-  BaseViewPresenter* chests = _screens->ChestBar ? _screens->ChestBar->GetPresenter() : nullptr;
+  BaseViewPresenter* chests = _screens->ChestBar->GetPresenter();
   if (chests) chests->SetCollidersActive(areTouchable && chests->IsShown());
 }
 
 void BottomPanelViewController::SetIsChestBarShown(bool isShown) {
-  BaseViewPresenter* chests = _screens->ChestBar ? _screens->ChestBar->GetPresenter() : nullptr;
+  BaseViewPresenter* chests = _screens->ChestBar->GetPresenter();
   if (!chests) return;
   chests->SetCollidersActive(isShown);
   if (!isShown) return chests->Hide();
@@ -205,7 +203,7 @@ void BottomPanelViewController::HideButtons() {
   ShowRestingButtons();
   if (IsShown()) {
     SetIsChestBarShown(true);
-  } else if (BaseViewPresenter* chests = _screens->ChestBar ? _screens->ChestBar->GetPresenter() : nullptr) {
+  } else if (BaseViewPresenter* chests = _screens->ChestBar->GetPresenter()) {
     // A screen covers the map. The chests stay hidden, and can be touched when they come back.
     chests->SetCollidersActive(true);
   }
@@ -295,12 +293,12 @@ void BottomPanelViewController::CheckOpenScreenAfterComingFromBattle() {
 }
 
 void BottomPanelViewController::OnTryToShowAllianceLevelUp() {
-  const auto& popup = _screens->AllianceLevelUp;
+  BaseViewController& popup = *_screens->AllianceLevelUp;
   const std::optional<int> tier = Model::User::GetLoadedAllianceLevel();
   const Service<AnimationManager> animations;
-  if (!popup || popup->IsShown() || (animations && animations->IsAnyAnimationActivated())) return;
+  if (popup.IsShown() || (animations && animations->IsAnyAnimationActivated())) return;
   if (_userData.IsFullAllianceTutorialCompleted() && tier && _userData.LastAllianceTier < *tier)
-    popup->ShowView();
+    popup.ShowView();
 }
 
 // ---- the resting buttons ----
@@ -325,22 +323,6 @@ void BottomPanelViewController::OpenShop() {
 
 void BottomPanelViewController::OpenAlliances() {
   if (CheckAlliancesUnlocked()) _guiController->GetHud()->OpenAlliances();
-}
-
-void BottomPanelViewController::OpenMysteryChest() {
-  const auto chest = _userData.GetChests().GetMysteryChest();
-  if (!chest || chest->GetSecondsUntilUnlockChest() > 0)
-    return Notify(Localize("HUD_MISTERY_CHEST_COOLDOWN_KEY"));
-  Service<IHudChests>()->OpenMysteryChest(chest);
-}
-
-void BottomPanelViewController::OpenDragonChest() {
-  const auto chest = _userData.GetChests().GetDragonChest();
-  if (!chest || chest->GetSecondsUntilUnlockChest() > 0)
-    return Notify(Localize("HUD_DRAGON_CHEST_COOLDOWN_KEY"));
-  if (chest->GetRemainingDragonPoints() > 0)
-    return Notify(Localize("HUD_DRAGON_CHEST_MISSING_FLAGS_KEY", chest->GetRemainingDragonPoints()));
-  Service<IHudChests>()->OpenDragonChest(chest);
 }
 
 }  // namespace KT::BuildMap::UI::HUD::Controllers

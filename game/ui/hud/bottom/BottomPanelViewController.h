@@ -68,8 +68,6 @@ class BottomPanelViewController final : public BaseViewController {
 
   void OpenShop();
   void OpenAlliances();
-  void OpenMysteryChest();
-  void OpenDragonChest();
 
   Model::User::UserData& _userData;
   bool _isVisitingOtherPlayers;

@@ -11,7 +11,7 @@ namespace KT::BuildMap::UI::HUD::Presenters {
 /// they make room for the row of a selected building.
 class BottomPanelViewPresenter final : public BaseViewPresenter {
  public:
-  // For the chests' buttons, which name the three methods below.
+  // For templates that have buttons of their own for the chests, beside those of the chest bar.
   Event<> OnMysteryButtonClicked;
   Event<> OnDragonButtonClicked;
   Event<> NormalChestsClicked;
