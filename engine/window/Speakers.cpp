@@ -6,6 +6,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/core/Console.h"
 #include "engine/resources/Assets.h"
+#include "engine/scene/World.h"
 
 namespace Engine {
 namespace {
@@ -100,13 +101,15 @@ void Speakers::Follow(bool isPaused) {
   }
   const AudioPlayer* player = AudioPlayer::Get();
   if (!player) return _tune.reset();
+  const bool isTimeStopped = World::Get().GetTime().GetScale() == 0;
   const Sound* music = nullptr;
   for (const std::shared_ptr<Sound>& sound : player->GetSounds()) {
     if (sound->IsDone() || sound->IsScheduled()) continue;
     if (sound->IsMusic()) {
       music = sound.get();
     } else {
-      FollowEffect(sound, player->AreSoundsMuted());
+      // What lasts as long as something happens is silent while the game's time stands still.
+      FollowEffect(sound, player->AreSoundsMuted() || (sound->Loops() && isTimeStopped));
     }
   }
   FollowMusic(music, player->IsMusicMuted());

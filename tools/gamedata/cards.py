@@ -25,8 +25,12 @@ def asset(kind, card):
     return f"{kind}_{card['Type' if kind == 'TWR' else 'Name'].replace(' ', '')}_01"
 
 
+# Weapons that go on until they are stopped. Their sounds loop.
+STEADY_WEAPONS = {"MachineGun": "SteadyShots", "Inferno": "SteadyRay", "Helishark": "SteadyRay", "Pyro": "SteadyFlame"}
+
+
 def sounds(kind, card):
-    return {"Attack_sound": f"{card['Element']}Attack", "Attack_impact_sound": f"{card['Element']}Impact",
+    return {"Attack_sound": STEADY_WEAPONS.get(card.get("Behaviour"), f"{card['Element']}Attack"), "Attack_impact_sound": f"{card['Element']}Impact",
             "Spawn_sound": f"{kind}Spawn"}
 
 

@@ -92,7 +92,7 @@ void RaiseDeathSound() {
 }
 
 void KeptSound::Start(const std::string& group) {
-  if (IsHeard(group)) _sound = Audio::AudioManager::PlaySound(group);
+  if (IsHeard(group) && (!_sound || _sound->IsDone())) _sound = Audio::AudioManager::PlaySound(group);
 }
 
 void KeptSound::Stop() {

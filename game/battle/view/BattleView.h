@@ -106,7 +106,12 @@ void RaiseDeathSound();
 /// A sound that lasts as long as a flame, a beam or a charge.
 class KeptSound {
  public:
-  /// One that sounds already is left to end by itself.
+  KeptSound() = default;
+  KeptSound(const KeptSound&) = delete;
+  KeptSound& operator=(const KeptSound&) = delete;
+  ~KeptSound() { Stop(); }
+
+  /// One that sounds already goes on.
   void Start(const std::string& group);
   void Stop();
 

@@ -1,3 +1,4 @@
+#include "engine/audio/Audio.h"
 #include "engine/platform/Device.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/JsonAttrParser.h"
@@ -238,6 +239,23 @@ TEST_F(Driver, TheLastSecondsThatPassedMeanwhileAreSilent) {
   const auto& sounds = Record<Common::Services::AudioSoundEvent>();
   StayAway(5);
   EXPECT_LE(std::ranges::count(sounds, "BattleLast10", [](const auto& sound) { return sound.SoundName; }), 1);
+}
+
+TEST_F(Driver, SteadyWeaponsAreHeardForAsLongAsTheyFire) {
+  const auto countLoops = [] {
+    return std::ranges::count_if(Engine::AudioPlayer::Get()->GetSounds(), [](const auto& sound) {
+      return !sound->IsMusic() && !sound->IsDone() && sound->Loops();
+    });
+  };
+  for (const char* type : {"FurnaceNewt", "Sunpiercer"}) {
+    GetBattle().GetMap()->DeployCard(BattleCards::FindModel(type)->Id, 1, 4, 0, 1, -1);
+    GetBattle().GetMap()->DeployCard(BattleCards::FindModel("Stonejaw")->Id, 1, 5, 1, 1, -1);
+    PlayUntil([&] { return countLoops() > 0; });
+    Play(1);
+    EXPECT_EQ(countLoops(), 1) << type;
+    for (auto* dragon : GetBattle().GetMap()->GetLanes()[1]->GetDragons()) dragon->Kill(false);
+    PlayUntil([&] { return countLoops() == 0; }, 1);
+  }
 }
 
 TEST_F(Driver, APausedBattleWaitsAlsoInTheBackground) {
