@@ -17,6 +17,7 @@ using Card = ZIZPlayerDragonCardPresenter;
 
 const Vector2 kOnTheBoard{430, 360};
 const Vector2 kOverTheHand{430, 640};
+const Vector2 kOnATowersButton{97, 282};
 
 class Hand : public RunningBattle {
  protected:
@@ -133,6 +134,25 @@ TEST_F(Hand, ASpellForTheCastleDoesNotWaitForTheOneBefore) {
     Press("EnemyCastle");
   }
   EXPECT_EQ(sent.size(), 2u);
+}
+
+TEST_F(Hand, ASpellForTheOwnCastleFallsThroughTheTowersButtons) {
+  const auto& sent = Record<::Game::Network::Events::SendDroppedSpellCardEvent>();
+  SetMana(10);
+  See("tower2/Tower");
+  GetHand().GetCardsPresenter().RemoveCard(CardAt(0));
+  GetHand().GetCardsPresenter().CreateNextCard(
+      MakePassingCard(*GetPlayer().GetGameDataRef().FindUnitByNameId("WarDrums")), false, 0);
+  GetHand().GetCardsPresenter().MoveNewCardToDestination(CardAt(0), 0, true);
+  Play(2);
+  Hold("slot1/Card/body");
+  Move(kOnTheBoard);
+  Move(kOnATowersButton);
+  Release();
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_TRUE(sent.front().droppedCard.TargetingCastle);
+  Play(0.5);
+  Press("tower2/Tower");
 }
 
 TEST_F(Hand, TheMirrorCopiesTheLastCardForOneMoreMana) {
