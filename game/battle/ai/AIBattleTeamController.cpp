@@ -40,10 +40,8 @@ ENGINE_REGISTER([] { Engine::Register<AIBattleTeamController>("KT.AIBattleTeamCo
 
 }  // namespace
 
-void AIBattleTeamController::Init(BattleController& battleController, float health) {
-  const bool isFirstTime = !_battleController;
-  BattleTeamController::Init(battleController, health);
-  if (!isFirstTime) return;
+void AIBattleTeamController::Init(BattleController& battleController) {
+  BattleTeamController::Init(battleController);
   _emptyLaneDefenseRoles = AIDragonChoice::ParseRoles("EmptyLaneDefenseRoles");
   _fightDefenseRoles = AIDragonChoice::ParseRoles("FightLaneDefenseRoles");
   _attackRoles = AIDragonChoice::ParseRoles("AttackRoles");

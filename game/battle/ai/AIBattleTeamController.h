@@ -25,7 +25,7 @@ class AIBattleTeamController final : public BattleTeamController, private ::Game
 
   AIBattleTeamController() { _teamType = ETeamType::ENEMY; }
 
-  void Init(BattleController& battleController, float health) override;
+  void Init(BattleController& battleController) override;
   /// Without those that are on their way.
   UnitCards GetCardsInHand() override;
   void Update(float delta) override;

@@ -11,7 +11,7 @@
 #include "game/battle/driver/BattleBoard.h"
 #include "game/battle/driver/BattleCamera.h"
 #include "game/battle/driver/BattleClock.h"
-#include "game/battle/driver/BattleControllerServices.h"
+#include "game/battle/driver/BattleSceneAdapter.h"
 #include "game/battle/driver/BoardTouch.h"
 #include "game/battle/driver/CardDeployment.h"
 #include "game/battle/driver/DefenseActivation.h"
@@ -92,7 +92,7 @@ BattleController::BattleController()
 BattleController::~BattleController() = default;
 
 void BattleController::OnWake() {
-  _services = std::make_unique<Services>(*this);
+  _sceneAdapter = std::make_unique<SceneAdapter>(*this);
   GameManager::GetInstance()->RegisterSceneController(*this);
   auto& app = *ServiceLocator::GetAppEvents();
   app.GetWillGoBackground().Add(0, {this, &BattleController::OnApplicationWillPause});
@@ -114,7 +114,7 @@ void BattleController::OnDestroy() {
     network->SetIsSinglePlayerMode(false);
   }
   _tutorialAIBattle = nullptr;
-  _services = nullptr;
+  _sceneAdapter = nullptr;
   // Views that are destroyed after this object still point into it.
   Engine::Park(std::move(_map));
 }
@@ -148,7 +148,7 @@ void BattleController::StartInit() {
   _isMainTutorialActive = !player.IsMainTutorialCompleted();
   if (_isMainTutorialActive) network.SetIsSinglePlayerMode(true);
   _map = TakeMap();
-  _services->Map.Reset(_map.get());
+  _sceneAdapter->Map.Reset(_map.get());
   RegisterListeners();
 
   if (player.IsBattleTrainingFinished() || IsMultiplayerMode()) {
@@ -296,8 +296,7 @@ void BattleController::OnIntroFinished() {
   const auto& player = *ServiceLocator::GetUserData();
   if (player.IsBattleTrainingFinished() && !player.IsBattleInTrainingCamp()) {
     SendBattleStartTrack();
-    if (IsSinglePlayerMode() && !IsReplayMatch())
-      Commands::SendNow(Commands::BeginOfflineBattleCommand(GetBattleUID()));
+    if (IsSinglePlayerMode()) Commands::SendNow(Commands::BeginOfflineBattleCommand(GetBattleUID()));
   }
   if (IBattleHUD* hud = GetHUD())
     hud->InitGUI({this, [this] { _defenses->ShowActivateDefenses(ETeamType::PLAYER, false, true); }});

@@ -144,7 +144,7 @@ class BattleController final : public Component, public Common::Services::IScene
 
  private:
   using PlayerInfo = ::Game::DeterministicBattle::Info::PlayerInfo;
-  class Services;
+  class SceneAdapter;
   enum class Phase : int { SettingUp, Running, Ended };
 
   void OnWake() override;
@@ -228,7 +228,7 @@ class BattleController final : public Component, public Common::Services::IScene
   std::unique_ptr<::Game::ZIZ::BattlePerformanceReporter> _performanceReporter;
   /// The scripted opponent of a training battle.
   std::shared_ptr<Watched> _tutorialAIBattle;
-  std::unique_ptr<Services> _services;
+  std::unique_ptr<SceneAdapter> _sceneAdapter;
 
   Phase _phase = Phase::SettingUp;
   int _playerTeamIdx = 0;

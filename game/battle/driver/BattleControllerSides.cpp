@@ -150,8 +150,8 @@ BattleController::PlayerInfo BattleController::DescribePlayer(const std::string&
 }
 
 void BattleController::InitSides() {
-  _playerTeam->Init(*this, _playerTeam->GetMaxHealth());
-  _aiTeam->Init(*this, _aiTeam->GetMaxHealth());
+  _playerTeam->Init(*this);
+  _aiTeam->Init(*this);
 }
 
 // ---- a replay, which its simulator has set up ----

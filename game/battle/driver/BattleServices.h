@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/battle/net/BattleSimulator.h"
-#include "game/battle/net/live/LiveBattleServices.h"
+#include "game/battle/net/live/LiveBattleInterfaces.h"
 #include "game/services/Service.h"
 
 namespace KT {

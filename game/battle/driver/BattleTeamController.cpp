@@ -43,21 +43,8 @@ ENGINE_REGISTER([] { Engine::Register<BattleTeamController>("KT.BattleTeamContro
 
 }  // namespace
 
-ETeamType BattleEntity::GetEnemyTeamType() const {
-  if (_teamType == ETeamType::NEUTRAL) return _teamType;
-  return _teamType == ETeamType::PLAYER ? ETeamType::ENEMY : ETeamType::PLAYER;
-}
-
-int BattleEntity::GetOpponentDragonPoints() const {
-  if (GetHealth() < 1) return 3;
-  const float ratio = BattleEntity::GetPercentHealth();
-  return ratio > 0.66f ? 0 : ratio > 0.33f ? 1 : 2;
-}
-
-void BattleTeamController::Init(BattleController& battleController, float health) {
-  _initialHealth = health;
-  if (std::exchange(_battleController, &battleController)) return;
-
+void BattleTeamController::Init(BattleController& battleController) {
+  _battleController = &battleController;
   // Each castle flashes by itself, so it needs materials of its own.
   for (Engine::Renderer* renderer : _castle->FindAllBelow<Engine::Renderer>(Engine::Search::Everything)) {
     for (const auto& material : renderer->GetMaterials()) {

@@ -12,41 +12,22 @@ class Material;
 
 namespace KT {
 
-/// Something with health that belongs to a side of the battle.
-class BattleEntity : public Component {
- public:
-  enum class EUnitType : int { HEADQUARTER, CHARACTER, SPELL };
-
-  ETeamType GetTeamType() const { return _teamType; }
-  ETeamType GetEnemyTeamType() const;
-  bool IsCharacter() const { return _unitType == EUnitType::CHARACTER; }
-
-  virtual Fix64 GetHealth() const = 0;
-  /// From 0 to 1.
-  virtual float GetPercentHealth() const { return static_cast<float>(int(GetHealth())) / _initialHealth; }
-  /// The banners that the other side has taken, as far as the health tells.
-  int GetOpponentDragonPoints() const;
-
- protected:
-  ETeamType _teamType = ETeamType::PLAYER;
-  EUnitType _unitType = EUnitType::HEADQUARTER;
-  float _initialHealth = 0;
-};
-
 /// One side as the screen has it: its castle, its hand, and the mana of cards that are on their way to the
 /// simulation. It reads the simulation's team and never changes it.
-class BattleTeamController : public BattleEntity {
+class BattleTeamController : public Component {
  public:
   /// After the scene's controller, before the opponent.
   static constexpr int kFrameOrder = -20;
 
-  /// Once the simulation has the side's deck. A second call changes only the health.
-  virtual void Init(BattleController& battleController, float health);
+  /// Once, when the simulation has the side's deck.
+  virtual void Init(BattleController& battleController);
 
   TeamController& GetTeamController() const;
-  Fix64 GetHealth() const override;
+  ETeamType GetTeamType() const { return _teamType; }
+  Fix64 GetHealth() const;
   float GetMaxHealth() const;
-  float GetPercentHealth() const override { return static_cast<float>(int(GetHealth())) / GetMaxHealth(); }
+  /// From 0 to 1.
+  float GetPercentHealth() const { return static_cast<float>(int(GetHealth())) / GetMaxHealth(); }
   int GetBannerLostNumber() const;
   int GetBannersEarned() const;
 
@@ -96,6 +77,7 @@ class BattleTeamController : public BattleEntity {
   void UpdateHUD();
   void UpdateHit(float delta);
 
+  ETeamType _teamType = ETeamType::PLAYER;
   /// Null before `Init`.
   BattleController* _battleController = nullptr;
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Event.h"
-#include "game/battle/net/live/LiveBattleServices.h"
+#include "game/battle/net/live/LiveBattleInterfaces.h"
 
 namespace Game::DeterministicBattle::Utils {
 

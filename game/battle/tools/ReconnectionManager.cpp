@@ -8,7 +8,7 @@
 #include "framework/core/io/SystemBinaryReader.h"
 #include "framework/core/io/SystemBinaryWriter.h"
 #include "game/battle/net/BattleNetworkEvents.h"
-#include "game/battle/net/live/LiveBattleServices.h"
+#include "game/battle/net/live/LiveBattleInterfaces.h"
 #include "game/battle/sim/BattleUtils.h"
 #include "game/battle/units/towers/DefenseController.h"
 #include "game/model/player/UserData.h"

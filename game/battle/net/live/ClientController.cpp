@@ -12,7 +12,7 @@
 #include "framework/realtime/transport/NetworkStats.h"
 #include "game/battle/net/BattleMessages.h"
 #include "game/battle/net/NetworkUtils.h"
-#include "game/battle/net/live/LiveBattleServices.h"
+#include "game/battle/net/live/LiveBattleInterfaces.h"
 #include "game/battle/sim/MapController.h"
 #include "game/events/BattleEvents.h"
 #include "game/model/GameData.h"

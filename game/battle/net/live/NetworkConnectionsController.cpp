@@ -15,7 +15,7 @@
 #include "framework/realtime/transport/NetworkStats.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "game/battle/net/live/ClientController.h"
-#include "game/battle/net/live/LiveBattleServices.h"
+#include "game/battle/net/live/LiveBattleInterfaces.h"
 #include "game/events/AppEvents.h"
 #include "game/events/BattleEvents.h"
 #include "game/model/GameData.h"

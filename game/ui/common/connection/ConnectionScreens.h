@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/battle/net/live/LiveBattleServices.h"
+#include "game/battle/net/live/LiveBattleInterfaces.h"
 #include "game/services/Service.h"
 
 namespace KT::Common::Services {

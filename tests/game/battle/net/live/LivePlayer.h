@@ -11,7 +11,7 @@
 #include "framework/realtime/connection/ConnectionManager.h"
 #include "framework/realtime/websocket/WebSocketClient.h"
 #include "framework/services/appevents/BaseAppEvents.h"
-#include "game/battle/net/live/LiveBattleServices.h"
+#include "game/battle/net/live/LiveBattleInterfaces.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/sim/BattleUtils.h"
 #include "game/events/BattleEvents.h"

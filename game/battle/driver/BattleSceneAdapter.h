@@ -1,18 +1,18 @@
 #pragma once
 
 #include "game/battle/driver/BattleController.h"
-#include "game/battle/net/live/LiveBattleServices.h"
+#include "game/battle/net/live/LiveBattleInterfaces.h"
 #include "game/battle/view/BattleStage.h"
 #include "game/tracking/BattleIds.h"
 
 namespace KT {
 
 /// The scene as the network, the views and analytics know it, none of which know the scene's controller.
-class BattleController::Services final : public ::Game::Network::Controllers::IBattleScene,
-                                         public BattleViews::IBattleStage,
-                                         public Tracking::IRunningBattle {
+class BattleController::SceneAdapter final : public ::Game::Network::Controllers::IBattleScene,
+                                             public BattleViews::IBattleStage,
+                                             public Tracking::IRunningBattle {
  public:
-  explicit Services(BattleController& battle) : _battle(battle), _controller(&battle) {}
+  explicit SceneAdapter(BattleController& battle) : _battle(battle), _controller(&battle) {}
 
   MapController* GetMap() override { return _battle.GetMap(); }
   void PauseGame() override { _battle.PauseGame(); }

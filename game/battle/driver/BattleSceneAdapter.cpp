@@ -1,4 +1,4 @@
-#include "game/battle/driver/BattleControllerServices.h"
+#include "game/battle/driver/BattleSceneAdapter.h"
 
 #include "engine/resources/Preferences.h"
 #include "game/battle/ai/AIBattleTeamController.h"
@@ -28,23 +28,23 @@ Routine InstantiateTutorialDragonDelayed(::Game::Network::Events::DroppedCard ca
 
 // ---- the network and the views ----
 
-void BattleController::Services::CancelUnitsDeployment() {
+void BattleController::SceneAdapter::CancelUnitsDeployment() {
   _battle.GetDeployment().CancelUnitsDeployment();
 }
 
-void BattleController::Services::ChargeDeployment(int teamIdx, int cost, bool isPending) {
+void BattleController::SceneAdapter::ChargeDeployment(int teamIdx, int cost, bool isPending) {
   BattleTeamController& side =
       teamIdx == _battle.GetPlayerTeamIdx() ? _battle.GetPlayerTeam() : _battle.GetEnemyTeam();
   side.CurrentDeploymentCost += cost;
   if (isPending) side.PendingManaSpent += cost;
 }
 
-bool BattleController::Services::IsPlaneRedActive(int column) const {
+bool BattleController::SceneAdapter::IsPlaneRedActive(int column) const {
   return _battle.IsSpecialUnit(ESpecialUnits::SPELL) ||
          (column <= _battle.GetPlayerTeam().GetColumnType() + 1 && _battle.GetBoard().IsPlaneRedShown());
 }
 
-Engine::Quaternion BattleController::Services::GetLaneRotation(int laneId) const {
+Engine::Quaternion BattleController::SceneAdapter::GetLaneRotation(int laneId) const {
   // The nearer a lane, the more steeply it is seen, and the further its dragons lean back.
   static constexpr std::array<float, 5> kLean{44, 40, 35, 30, 24};
   return Engine::Quaternion::FromEuler({0, 90, Engine::At(kLean, laneId)});
