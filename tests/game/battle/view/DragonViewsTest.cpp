@@ -212,6 +212,16 @@ TEST_F(Views, ARayWidensOnItsTargetAndEndsWithIt) {
   EXPECT_EQ(Count("PFX_"), 0);
 }
 
+TEST_F(Views, ARayTurnsFromADeadDragonToTheCastleBehindIt) {
+  Deploy("Sunpiercer", 0, 8);
+  BattleDragonController& victim = Deploy("Stonejaw", 1, 9);
+  Play(4);
+  EXPECT_EQ(Count(kCastleLoopFX), 0);
+  Hurt(victim, 2);
+  Play(1);
+  EXPECT_EQ(Count(kCastleLoopFX), 1);
+}
+
 TEST_F(Views, AnAttackThatBeganInTheBackgroundIsSeenAfterwards) {
   DeterministicBattleViewsManager::SetDisableViewCreation(true);
   const BattleDragonController& ray = Deploy("Sunpiercer");
