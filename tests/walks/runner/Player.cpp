@@ -29,6 +29,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/boot/GameManager.h"
 #include "tests/client/Fighter.h"
+#include "tests/walks/runner/Field.h"
 #include "tests/walks/runner/Names.h"
 #include "tests/walks/runner/Showcase.h"
 #include "tests/walks/runner/Sight.h"
@@ -146,6 +147,10 @@ std::string Player::Perform(const Act& act) {
       {"show", &Player::Show},
       {"store", &Player::SetStore},
       {"names", &Player::SetNames}};
+  static const std::map<std::string, void (*)(const Act&)> kFieldActs = {{"put", Field::Put},
+                                                                         {"castle", Field::StrikeCastle},
+                                                                         {"opponent", Field::TellOpponent},
+                                                                         {"crowd", Field::CheckCrowd}};
 
   if (act.GetVerb() == "list") return _client->IsEnding() ? "  ended\n" : Sight::List();
   if (act.GetVerb() == "memory") return "  " + std::to_string(GetMemory() >> 10) + " KB\n";
@@ -159,9 +164,15 @@ std::string Player::Perform(const Act& act) {
     const auto* login = Quarrow::Dependency::Services::GetInstance()->Resolve<Quarrow::Login::ILoginData>();
     return std::to_string(Require(login)->GetUserId());
   }
-  const auto known = kActs.find(act.GetVerb());
-  if (known == kActs.end()) throw Failure("There is no such act; see tests/walks/README.md");
-  (this->*known->second)(act);
+  if (const auto known = kActs.find(act.GetVerb()); known != kActs.end()) {
+    (this->*known->second)(act);
+  } else if (const auto onField = kFieldActs.find(act.GetVerb()); onField != kFieldActs.end()) {
+    // The act may draw, and only one picture in memory can be drawn into.
+    _offscreen.reset();
+    onField->second(act);
+  } else {
+    throw Failure("There is no such act; see tests/walks/README.md");
+  }
   if (_client) _inspector.CheckScreen(s_date);
   _inspector.CheckLog();
   return {};
