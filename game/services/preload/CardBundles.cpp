@@ -26,7 +26,8 @@ const Names kEffectsOfEveryBattle = {"PFX_BuildingDamageLoop_01",   "PRP_DeployA
                                      "PFX_UI_Combat_FlagScore_RED", "PFX_UI_DefenseCardTrail_BLUE",
                                      "PFX_UI_DefenseCardTrail_RED", "PFX_UI_Combat_FlagScore_PUNCH",
                                      "PFX_CastleBurn_01",           "PFX_CastleBurn_03",
-                                     "PRP_StoneArea_2x1",           "PFX_EarthHeal_01"};
+                                     "PRP_StoneArea_2x1",           "PFX_EarthHeal_01",
+                                     "PFX_FireExplosion_Square_3x4"};
 
 Names Joined(std::initializer_list<Names> lists) {
   Names all;
