@@ -23,8 +23,8 @@ Look Look::Of(const Material* material) {
   static const std::array<MaterialProperty, 4> tints{"_Color", "_TintColor", "_ColorTint", "_FogColor"};
   static const std::array<MaterialProperty, 2> overbrights{"_Overbright", "_OverbrightLow"};
   static const MaterialProperty grey("_Greyscale"), frozen("_FrozenAmount"), line("_Line"),
-      lineColor("_LineColor"), outline("_OutlineSize"), picture(Material::kMainTexture), diffuse("_DF"),
-      speed("_UVspeed"), mask("_Mask");
+      lineColor("_LineColor"), outline("_OutlineSize"), groupLine("_GroupLine"), groupColor("_GroupColor"),
+      picture(Material::kMainTexture), diffuse("_DF"), speed("_UVspeed"), mask("_Mask");
   if (!material) return {};
   Look look{material->GetShading()};
   for (const MaterialProperty& tint : tints) look.Tint = look.Tint * material->GetColor(tint);
@@ -37,6 +37,8 @@ Look Look::Of(const Material* material) {
   look.Frozen = material->GetFloat(frozen);
   look.Line = material->GetFloat(line) + material->GetFloat(outline);
   if (material->Has(lineColor)) look.LineColor = material->GetColor(lineColor);
+  look.GroupLine = material->GetFloat(groupLine);
+  look.GroupColor = material->GetColor(groupColor);
   look.Picture = material->GetTexture(picture);
   if (!look.Picture) look.Picture = material->GetTexture(diffuse);
   look.Offset = material->GetTextureOffset(picture);

@@ -56,7 +56,7 @@ void Skin::SetColor(MaterialProperty property, const Color& value) const {
 }
 
 void Skin::Cover(std::string_view materialPath, Filter accepts) {
-  static const MaterialProperty lineColor("_LineColor");
+  static const MaterialProperty lineColor("_LineColor"), groupLine("_GroupLine"), groupColor("_GroupColor");
   const auto cover = Engine::Assets::Get().Load<Material>(materialPath);
   _covers++;
   if (!cover) return;
@@ -71,6 +71,8 @@ void Skin::Cover(std::string_view materialPath, Filter accepts) {
     Material& own = part.Shows->GetMaterial();
     own.SetTexture("_DF", below.GetTexture());
     if (below.Has(lineColor)) own.SetColor(lineColor, below.GetColor(lineColor));
+    own.SetFloat(groupLine, below.GetFloat(groupLine));
+    own.SetColor(groupColor, below.GetColor(groupColor));
   }
 }
 

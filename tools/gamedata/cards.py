@@ -111,8 +111,10 @@ class Cards:
                                  if word)
         threat = (card["Cost"] + 1) // 2
         size = card["Size"]
-        # Figures stand larger than life, the small ones most, so that a phone shows what they are.
+        # Figures stand larger than life, the small ones most, so that a phone shows what they are. In a battle they
+        # are largest.
         scale = round(0.8 + 0.65 * size, 2)
+        battle_scale = round(1.55 + 0.42 * size, 2)
         # The views divide it by the figure's size.
         shadow = round(1.8 * size * size, 2)
         body = -WIDEST_BODY if card.get("Behaviour") in MEASURED_FROM_CENTRES else round(12 * size)
@@ -129,8 +131,8 @@ class Cards:
             "ThreatSolo": threat, "ThreatGroup": threat + 1,
             "MultiLaneThreat": threat if card.get("Lanes", 1) > 1 else 0, "Combos": ",".join(partners),
             "HealthbarOffsetX": 0, "HealthbarOffsetY": 8, "HealthSize": 1 + (size >= 0.8) + (size >= 1.3),
-            "BattleFlyingHeight": 2.5 if card["Moves"] == "Flying" else 0, "ShadowSize": f"{shadow},{shadow}",
-            "BattleSize": scale, "HabitatSize": round(scale - 0.3, 2), "BattleOffsetX": "", "BattleOffsetY": ""}
+            "BattleFlyingHeight": 2.0 if card["Moves"] == "Flying" else 0, "ShadowSize": f"{shadow},{shadow}",
+            "BattleSize": battle_scale, "HabitatSize": round(scale - 0.3, 2), "BattleOffsetX": "", "BattleOffsetY": ""}
 
     def dragon_behaviour(self, card):
         row = {

@@ -13,6 +13,9 @@ constexpr float kLineScreen = 720;
 /// cover it otherwise.
 constexpr float kSmallFigure = 120;
 constexpr float kNarrowestLine = 0.4f;
+constexpr float kRim = 2;
+/// Of the way to the viewer, so that the ground doesn't cover the line below the feet.
+constexpr float kGroupLineLift = 0.01f;
 
 }  // namespace
 
@@ -21,6 +24,7 @@ void FigurePainter::Draw(const View& view, std::span<const SceneItem> items) {
   const bool isOpaque = items.front().Is == Kind::Opaque;
   gl.Enable(GL_CULL_FACE);
   gl.DepthMask(isOpaque);
+  if (items.front().Is == Kind::GroupLine) return DrawGroupLines(pass, items);
   if (isOpaque) gl.Disable(GL_BLEND);
   for (const SceneItem& item : items) DrawSurface(pass, item);
   if (isOpaque) {
@@ -58,15 +62,30 @@ void FigurePainter::DrawSurface(Pass& pass, const SceneItem& item) {
 
 void FigurePainter::DrawOutline(Pass& pass, const SceneItem& item) {
   if (item.Style.Line <= 0) return;
-  Program& program = Use(pass, {.Outline = true});
   const float size = pass.Seen.GetPixelsPerUnit(item.Around) * item.Around.GetSize().GetLength() *
                      kLineScreen / static_cast<float>(pass.Seen.Height);
-  const float height =
-      item.Style.Line * std::clamp(size / kSmallFigure, kNarrowestLine, 1.f) * 2 / kLineScreen;
+  DrawHull(pass, item, item.Style.Line * std::clamp(size / kSmallFigure, kNarrowestLine, 1.f),
+           item.Style.LineColor, 0);
+}
+
+void FigurePainter::DrawGroupLines(Pass& pass, std::span<const SceneItem> items) {
+  gl.Disable(GL_BLEND);
+  for (const SceneItem& item : items)
+    DrawHull(pass, item, item.Style.GroupLine + kRim, Color::White(), kGroupLineLift);
+  for (const SceneItem& item : items)
+    DrawHull(pass, item, item.Style.GroupLine, item.Style.GroupColor, kGroupLineLift);
+  gl.Enable(GL_BLEND);
+  gl.Disable(GL_CULL_FACE);
+}
+
+void FigurePainter::DrawHull(Pass& pass, const SceneItem& item, float width, const Color& color, float lift) {
+  Program& program = Use(pass, {.Outline = true});
+  const float height = width * 2 / kLineScreen;
   const Vector2 line{height * static_cast<float>(pass.Seen.Height) / static_cast<float>(pass.Seen.Width),
                      height};
   program.Set("line", 2, &line.X);
-  program.Set("tint", 4, &item.Style.LineColor.R);
+  program.Set("lift", lift);
+  program.Set("tint", 4, &color.R);
   const MeshBuffer& outline = Place(pass, item).Outline;
   outline.Draw(0, outline.GetIndexCount());
 }

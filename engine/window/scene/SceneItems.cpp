@@ -10,6 +10,8 @@ using Kind = SceneItem::Kind;
 /// All that is opaque has been drawn before this queue.
 constexpr int kTransparentQueue = 3000;
 constexpr int kShadowQueue = 2500;
+/// For figures with a line around their group: the ground and the shadows on it lie behind that.
+constexpr int kGroupQueue = 2600;
 
 /// The models that a camera doesn't see because of simpler or finer ones, in order.
 std::vector<const Renderer*> FindOtherLevels(const Camera& camera) {
@@ -31,11 +33,15 @@ void AddModel(std::vector<SceneItem>& items, const SceneItem& whole, const MeshS
     item.Is = kind;
     item.Queue = std::max(item.Queue, earliestQueue);
   };
+  // What is painted onto the ground says so by its queue.
+  const int translucentQueue = whole.Queue >= kShadowQueue ? whole.Queue : kTransparentQueue;
   if (whole.Style.CastsShadow && whole.Of->CastsShadows()) add(Kind::Shadow, kShadowQueue);
   if (whole.Style.Transparent)
-    return add(Kind::Transparent, whole.Style.Stain ? kShadowQueue : kTransparentQueue);
-  if (mesh.OpaqueIndices > 0) add(Kind::Opaque, whole.Queue);
-  if (mesh.OpaqueIndices < mesh.Indices) add(Kind::Translucent, kTransparentQueue);
+    return add(Kind::Transparent, whole.Style.Stain ? kShadowQueue : translucentQueue);
+  const bool hasGroupLine = whole.Style.GroupLine > 0;
+  if (hasGroupLine) add(Kind::GroupLine, kGroupQueue);
+  if (mesh.OpaqueIndices > 0) add(Kind::Opaque, hasGroupLine ? kGroupQueue : whole.Queue);
+  if (mesh.OpaqueIndices < mesh.Indices) add(Kind::Translucent, translucentQueue);
 }
 
 void AddRenderer(std::vector<SceneItem>& items, const Renderer& renderer, const View& view) {

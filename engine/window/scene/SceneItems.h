@@ -10,6 +10,8 @@ namespace Engine {
 struct SceneItem {
   /// In the order in which those of one queue are drawn.
   enum class Kind : int {
+    /// The line around a group of figures, which lies behind all of them.
+    GroupLine,
     /// The opaque solids of a model.
     Opaque,
     /// The round shadow that a model casts.

@@ -12,7 +12,7 @@ namespace KT {
 namespace {
 
 /// Half the width that both castles need, at a distance of 1.
-constexpr float kHalfWidth = 0.493f;
+constexpr float kHalfWidth = 0.3456f;
 
 ENGINE_REGISTER([] { Engine::Register<BattleCamera>("KT.BattleCamera"); });
 

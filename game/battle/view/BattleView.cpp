@@ -42,7 +42,7 @@ bool IsLocal(const TeamModel& team) {
 }
 
 Color GetSideColor(bool isPlayer) {
-  static const Color player = Color::Parse("123A94").value(), enemy = Color::Parse("8C1024").value();
+  static const Color player = Color::Parse("2F8CFF").value(), enemy = Color::Parse("FF3B30").value();
   return isPlayer ? player : enemy;
 }
 

@@ -68,7 +68,7 @@ inline Quaternion GetCastleRotation(const TeamModel& attacked) {
   return Yaw(attacked.GetIdx() == 0 ? 90 : 270);
 }
 
-/// The line around a side's dragons.
+/// Of the rings below a side's dragons, and of the line around those that stand together.
 Color GetSideColor(bool isPlayer);
 
 // ---- time ----

@@ -87,7 +87,7 @@ void ProjectileView::SetupTarget() {
   if (_target->Is(EntityKind::Obstacle)) _targetPos.Y += kHeightAtAnObstacle;
   // The shot stays in the dragon's row.
   if (const BattleDragonView* dragon = FindDragonView(_controller->GetSender()))
-    _targetPos.Z = dragon->GetPosition().Z;
+    _targetPos.Z = GetPlace(dragon->GetSpot()).Z;
 }
 
 std::string ProjectileView::SetupDragonSender(const BattleDragonController& sender) {

@@ -63,7 +63,7 @@ TEST_F(Driver, ADragonLandsUnderTheFingerButNotBeyondTheOpenColumns) {
     int Lane;
     int Column;
   };
-  for (const Case& expected : {Case{{230, 450}, 0, 0}, Case{{515, 205}, 3, 3}, Case{{900, 280}, 2, 4}}) {
+  for (const Case& expected : {Case{{270, 450}, 0, 0}, Case{{515, 205}, 3, 3}, Case{{900, 280}, 2, 4}}) {
     GetTeam().SetMana(10);
     const int cost = HoldDragon();
     Move(expected.Finger);

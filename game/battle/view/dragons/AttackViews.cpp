@@ -43,7 +43,7 @@ void AxeDamageBehaviourView::InitView() {
 }
 
 void AxeDamageBehaviourView::OnAttackStarts(bool /*offsetTime*/) {
-  _attackFx = ShowParticleFX(GetEntry(GetRow().FXSpecials), GetPosition(), 0.7f);
+  _attackFx = ShowParticleFX(GetEntry(GetRow().FXSpecials), GetPlace(GetSpot()), 0.7f);
 }
 
 void AxeDamageBehaviourView::OnStateWillChange(DragonState newState) {
@@ -137,7 +137,7 @@ void ChopperBehaviourView::EngineUpdate() {
   const auto& chopper = GetController<ChopperBehaviourController>();
   if (const BattleDragonView* victim = FindDragonView(chopper.GetDragonTarget())) {
     const bool isOnGround = chopper.GetDragonTarget()->GetModel()->GetMoves() == MovementMode::Ground;
-    _targetPos = isOnGround ? victim->GetPosition() : GetPlace(victim->GetImpactFXBone());
+    _targetPos = isOnGround ? GetPlace(victim->GetSpot()) : GetPlace(victim->GetImpactFXBone());
     if (!_impactFx) _impactFx = ShowParticleFX(GetRow().FXImpact, _targetPos);
     _impactFx.SetPosition(_targetPos);
   } else if (!chopper.GetDragonTarget()) {
@@ -285,7 +285,7 @@ void LianaBehaviourView::OnStartThrow() {
   _target = {*Engine::Require(GetController<LianaBehaviourController>().GetTarget()), 1};
   if (!GetRow().FXSpecials.empty()) {
     _beam = CreateBeam(GetDragonView().GetImpactFXBone(), GetEntry(GetRow().FXSpecials), false, false);
-    _dashFX = ShowParticleFX(GetEntry(GetRow().FXSpecials, 1), GetObject(), {}, Yaw(270));
+    _dashFX = ShowParticleFX(GetEntry(GetRow().FXSpecials, 1), &GetSpot(), {}, Yaw(270));
     SceneObject* bone = _target.GetBone();
     ShowParticleFX(GetRow().FXFirstHit, bone, bone ? Vector3() : *_target.GetPoint(), {}, 2);
   }

@@ -21,6 +21,10 @@ using KT::Battle::Creatures::CreatureShadow;
 using Quarrow::Pooling::ObjectPool;
 
 constexpr float kFlashBrightness = 1.5f;
+constexpr float kInkLine = 1.5f;
+constexpr float kGroupLine = 5;
+/// Of the figure's scale.
+constexpr float kRingScale = 0.8f;
 
 bool IsBody(const std::string& name) {
   return name.find("shadow") == name.npos && name.find("Sphere") == name.npos;
@@ -51,17 +55,19 @@ Routine BattleDragonView::LoadFigure(const DragonModel* model) {
   auto arrival = WaitForBundles(bundles);
   co_yield arrival;
 
+  _figureScale = model->BattleScale;
+  if (!IsLoaded()) FindRoom();
   MarkGround(*model);
   SceneObject* original = FindTemplate(model->GetDragonBundle());
   if (!original || !FindBundle(model->GetAnimationsBundle())) {
-    if (!IsLoaded()) CopyTemplate("models/placeholder", GetObject());
+    if (!IsLoaded()) CopyTemplate("models/placeholder", _spot.Get());
     co_return;
   }
   ReturnFigure();
   PlaceFigure(*model, *original);
   DressFigure(*model);
   _healthBarView->SetTop(GetFigureTop(*model));
-  ShowParticleFX(appearFX, GetPosition(), 2);
+  ShowParticleFX(appearFX, GetPlace(*_spot), 2);
   ShowState();
   Engine::RaiseGuarded("a dragon's ability view", OnLodaded);
 }
@@ -74,7 +80,7 @@ Quaternion BattleDragonView::GetLaneFacing() const {
 }
 
 void BattleDragonView::PlaceFigure(const DragonModel& model, SceneObject& original) {
-  _dragonObject = ObjectPool::Spawn(&original, GetObject(), {0, model.BattleFlyingHeight, 0});
+  _dragonObject = ObjectPool::Spawn(&original, _spot.Get(), {0, model.BattleFlyingHeight, 0});
   _dragonObject->SetLayerBelow(Engine::Layers::Find("Characters"));
   // The enemy's dragons are mirror images of the player's.
   _dragonObject->GetTransform().SetLocalScale(Vector3(_isPlayer ? 1 : -1, 1, 1) * model.BattleScale);
@@ -103,7 +109,15 @@ void BattleDragonView::DressFigure(const DragonModel& model) {
   KT::RemoveDetailLevels(*_dragonObject, model.PathFile);
   _skin.Add(*_dragonObject, IsBody);
   _skin.SetShader(KT::AreShadowsShown() ? "Custom/UnlitShadows" : "Unlit/Texture");
-  _skin.SetColor("_LineColor", GetSideColor(_isPlayer));
+  DrawLines();
+}
+
+void BattleDragonView::DrawLines() const {
+  _skin.SetFloat("_Line", kInkLine);
+  // A weak device has to do with the ring.
+  if (!KT::AreShadowsShown()) return;
+  _skin.SetFloat("_GroupLine", kGroupLine);
+  _skin.SetColor("_GroupColor", GetSideColor(_isPlayer));
 }
 
 /// Figures of one scale differ much in height, and lean back by their lane.
@@ -115,11 +129,11 @@ Vector3 BattleDragonView::GetFigureTop(const DragonModel& model) const {
 
 /// A ring in the colour of its side lies below every dragon, also one that flies.
 void BattleDragonView::MarkGround(const DragonModel& model) {
-  if (!_ring) _ring = CopyTemplate(_isPlayer ? "RadaZEzora/PlayerRing" : "RadaZEzora/EnemyRing", GetObject());
-  _ring->GetTransform().SetLocalScale({model.BattleScale, 1, model.BattleScale});
+  if (!_ring) _ring = CopyTemplate(_isPlayer ? "RadaZEzora/PlayerRing" : "RadaZEzora/EnemyRing", _spot.Get());
+  const float size = kRingScale * _figureScale;
+  _ring->GetTransform().SetLocalScale({size, 1, size});
   if (!KT::AreShadowsShown())
-    GetObject()->GetOrAdd<CreatureShadow>()->Size(
-        CreatureShadow::GetSize(model.ShadowSize, model.BattleScale));
+    _spot->GetOrAdd<CreatureShadow>()->Size(CreatureShadow::GetSize(model.ShadowSize, model.BattleScale));
 }
 
 /// The next user of a pooled figure finds it as its template is.
@@ -148,6 +162,7 @@ Effect BattleDragonView::Wear(const std::string& helmet) {
   const Effect worn = ShowParticleFX(helmet, &GetTransHead(), {}, Quaternion::FromEuler({-90, 90, 0}));
   if (!worn) return worn;
   _skin.Add(*worn.Get());
+  DrawLines();
   worn.OnRecycle({this, [this, object = worn.Get()] { _skin.Remove(*object); }});
   return worn;
 }

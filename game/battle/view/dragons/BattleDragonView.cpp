@@ -44,13 +44,15 @@ void BattleDragonView::Init(BattleDragonController* controller) {
   const auto& gameData = controller->GetMap().GetGameData();
   _controller = controller;
   _dataModel = Engine::Require(gameData.GetDragons().FindById(unit.GetUnitCardID()));
+  _figureScale = _dataModel->BattleScale;
   _isPlayer = IsLocal(*unit.GetTeam());
   _attackParticles = !unit.ThrowsProjectile();
   controller->SetView(this);
 
   GetTransform().SetPosition(kOffTheBoard);
   GetTransform().SetRotation(Yaw(GetFacing(_isPlayer)));
-  _healthBarView = GetObject()->Add<HealthbarView>();
+  _spot = Engine::Create("spot", GetObject());
+  _healthBarView = _spot->Add<HealthbarView>();
   _healthBarView->Initialize(GetTeamType(_isPlayer), _dataModel->HealthbarSize, unit.GetLevel(),
                              _dataModel->HealthbarOffsetY);
   FetchBundlesOf(gameData, *_dataModel);
@@ -70,6 +72,7 @@ void BattleDragonView::OnFrame() {
   Follow();
   const DragonState state = _controller->GetState();
   if (state == DragonState::Dying && !IsDeathLeftToAbility()) return PerformDie();
+  MakeRoom(GetDelta());
 
   if (!IsEnd(state)) UpdateHealthBar();
   if (_changingSteps >= kWaveringSteps &&
@@ -96,6 +99,32 @@ void BattleDragonView::Follow() {
   GetTransform().SetPosition(jumps ? target : GetPosition() + way * GetFollowShare(speed));
 }
 
+void BattleDragonView::MakeRoom(float seconds) {
+  // The viewer sees a flyer over the ground further back.
+  static constexpr float kBackForHeight = 0.7f;
+  const auto describe = [](const BattleDragonView& view) {
+    const Vector3 back{0, 0, kBackForHeight * view._dataModel->BattleFlyingHeight};
+    return ElbowRoom::Figure{GetPlace(*view._spot) + back, view._figureScale, view._isPlayer,
+                             view._controller->GetModel()->GetInstanceID()};
+  };
+  const ElbowRoom::Figure own = describe(*this);
+  for (BattleLaneController* lane : _controller->GetMap().GetLanes()) {
+    for (const BattleDragonController* dragon : lane->GetDragons()) {
+      const BattleDragonView* other = dragon->GetView().Get();
+      if (other && other != this && !other->_isDead) _elbowRoom.Avoid(own, describe(*other));
+    }
+  }
+  const float laneZ = ToScene(_controller->GetLane()->GetOrigin()).Z;
+  _elbowRoom.Step(GetPosition(), laneZ, seconds);
+  _spot->GetTransform().SetPosition(GetPosition() + _elbowRoom.GetOffset());
+}
+
+/// A figure that appears is out of the others' way at once.
+void BattleDragonView::FindRoom() {
+  static constexpr int kSteps = 30;
+  for (int i = 0; i < kSteps; i++) MakeRoom(0.1f);
+}
+
 void BattleDragonView::UpdateHealthBar() {
   const BattleDragonModel& unit = *_controller->GetModel();
   _currentShownHealth = EaseTowards(_currentShownHealth,
@@ -118,7 +147,21 @@ void BattleDragonView::UpdateFlash() {
   _sinceFlash += GetDelta();
   if (!_dueFlash || _sinceFlash < kHitEachXSeconds) return;
   OverbrightDragon(*std::exchange(_dueFlash, {}));
+  Jolt();
   _sinceFlash = 0;
+}
+
+/// Throws the figure back a little, while its ring and its bar stay.
+void BattleDragonView::Jolt() {
+  static constexpr float kReach = 0.5f;
+  static constexpr float kJoltTime = 0.2f;
+  Engine::Tween::StopAll(*this, "jolt");
+  const auto place = [this](float share) {
+    if (!_dragonObject) return;
+    Engine::Transform& figure = _dragonObject->GetTransform();
+    figure.SetLocalPosition({0, figure.GetLocalPosition().Y, -kReach * share});
+  };
+  Engine::Tween::Value(*this, 1, 0, {this, place}, {.Seconds = kJoltTime, .Name = "jolt"});
 }
 
 // ---- states ----
@@ -187,7 +230,7 @@ void BattleDragonView::Attack() {
     _attackFX = ShowParticleFX(set.FXAttack, &GetEmitFXBone(), 1);
     _attackFX.SetEuler({0, GetFacing(_isPlayer), 0});
   } else if (_attackParticles) {
-    _attackFX = ShowParticleFX(set.FXAttack, GetPosition(), 1);
+    _attackFX = ShowParticleFX(set.FXAttack, GetPlace(*_spot), 1);
   }
   // A projectile's view shows its impact, and makes the sounds.
   if (_controller->GetModel()->ThrowsProjectile()) return;
@@ -195,7 +238,7 @@ void BattleDragonView::Attack() {
   BattleEntityController* target = _controller->GetAttackTarget();
   if (target && target->Is(EntityKind::Obstacle)) {
     ShowParticleFX(set.FXCastleImpact.empty() ? kCastleImpactFX : set.FXCastleImpact,
-                   Vector3(ToScene(target->GetPosition()).X, 1, GetPosition().Z), 2);
+                   Vector3(ToScene(target->GetPosition()).X, 1, GetPlace(*_spot).Z), 2);
   } else if (const BattleDragonView* victim = FindDragonView(target)) {
     _impactFX = ShowParticleFX(set.FXImpact, &victim->GetImpactFXBone(), 2);
     _impactFX.SetEuler({0, GetFacing(!_isPlayer), 0});
@@ -235,7 +278,7 @@ void BattleDragonView::PerformDie() {
   // The winners stay on the board.
   if (_controller->HasWonBattle()) return;
 
-  ShowParticleFX(_dataModel->GetBehaviorSetModel().FXDie, GetPosition(), 2);
+  ShowParticleFX(_dataModel->GetBehaviorSetModel().FXDie, GetPlace(*_spot), 2);
   RaiseDeathSound();
   StopRoutines();
   for (BehaviourView* ability : GetObject()->GetAll<BehaviourView>()) ability->End();
@@ -243,7 +286,7 @@ void BattleDragonView::PerformDie() {
 }
 
 Routine BattleDragonView::Disappear() {
-  const auto shrink = Engine::Tween::Scale(*GetObject(), Vector3(), {kScaleDownTime});
+  const auto shrink = Engine::Tween::Scale(*_spot, Vector3(), {kScaleDownTime});
   co_yield shrink;
   co_yield Seconds{kDestroyTime};
   ReturnFigure();

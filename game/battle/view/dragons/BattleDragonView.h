@@ -3,6 +3,7 @@
 #include "game/battle/sim/BehaviourControllers.h"
 #include "game/battle/view/BattleView.h"
 #include "game/battle/view/dragons/DragonMotion.h"
+#include "game/battle/view/dragons/ElbowRoom.h"
 #include "game/creatures/Skin.h"
 
 namespace KT::Model::Game::Dragons {
@@ -15,6 +16,9 @@ class HealthbarView;
 
 /// Shows one dragon: its figure, which follows the unit and acts out its states, its blows and the hits that
 /// it takes, its health, and its death. The views of its abilities stand on the same object.
+///
+/// The view's own object is where the unit is. The figure has a spot of its own beside it, with all that
+/// belongs to the figure, so that dragons on one heap can be told apart.
 ///
 /// It is made inside the unit's constructor, before that has a lane or a place. The figure comes a frame
 /// later at the earliest.
@@ -34,6 +38,8 @@ class BattleDragonView final : public BattleView {
 
   // ---- the figure ----
 
+  /// The ground on which it stands. What is shown at the dragon's place belongs here.
+  SceneObject& GetSpot() const { return *_spot; }
   /// Null until it is loaded.
   SceneObject* GetDragonObject() const { return _dragonObject.Get(); }
   bool IsLoaded() const { return GetDragonObject() != nullptr; }
@@ -47,7 +53,7 @@ class BattleDragonView final : public BattleView {
 
   /// A joint by its name, also with a "B" or "D" before it; null where there is none.
   SceneObject* FindPart(const std::string& name) const;
-  // A figure without the joint gives another one, and in the end the view's own object.
+  // A figure without the joint gives another one, and in the end its spot.
   SceneObject& GetTransHead() const { return OrSelf(_transHead); }
   SceneObject& GetTransHips() const { return OrSelf(_transHips); }
   SceneObject& GetEmitFXBone() const { return OrSelf(_transEmitFX); }
@@ -61,7 +67,7 @@ class BattleDragonView final : public BattleView {
   void TintDragon(const Color& tintColor, float time);
   void OverbrightDragon(float time);
   /// The dragon has blown itself up.
-  void Vanish() { GetTransform().SetLocalScale({}); }
+  void Vanish() { _spot->GetTransform().SetLocalScale({}); }
 
   // ---- for abilities that show attacks in a way of their own ----
 
@@ -75,19 +81,23 @@ class BattleDragonView final : public BattleView {
   bool IsAttackLate(bool offsetTime) const;
 
  private:
-  SceneObject& OrSelf(const Ref<SceneObject>& bone) const { return bone ? *bone : *GetObject(); }
+  SceneObject& OrSelf(const Ref<SceneObject>& bone) const { return bone ? *bone : *_spot; }
 
   Routine LoadFigure(const DragonModel* model);
   void PlaceFigure(const DragonModel& model, SceneObject& original);
   void DressFigure(const DragonModel& model);
+  void DrawLines() const;
   Vector3 GetFigureTop(const DragonModel& model) const;
   void MarkGround(const DragonModel& model);
   void ReturnFigure();
 
   void Follow();
+  void MakeRoom(float seconds);
+  void FindRoom();
   void UpdateHealthBar();
   void UpdatePace();
   void UpdateFlash();
+  void Jolt();
   void ShowState();
   void CountStateChange();
 
@@ -109,6 +119,9 @@ class BattleDragonView final : public BattleView {
   int _lastStateChange = 0;
   int _changingSteps = 0;
 
+  Ref<SceneObject> _spot;
+  ElbowRoom _elbowRoom;
+  float _figureScale = 1;
   Ref<SceneObject> _dragonObject;
   std::shared_ptr<Engine::RunningRoutine> _loading;
   DragonMotion _motion;

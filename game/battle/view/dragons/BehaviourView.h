@@ -31,6 +31,8 @@ class BehaviourView : public BattleView {
   }
   BattleDragonController& GetDragon() const { return *_controller->GetDragon(); }
   BattleDragonView& GetDragonView() const { return *_dragonView; }
+  /// What is shown at the dragon's place belongs here, and not to the object of the views.
+  SceneObject& GetSpot() const { return _dragonView->GetSpot(); }
   DragonMotion& GetMotion() const { return _dragonView->GetMotion(); }
   /// The row of the behaviour's name, which names the effects; one without any where there is none.
   const KT::Model::Game::ZIZCombat::ZIZBehaviorSetModel& GetRow() const { return *_dataModel; }

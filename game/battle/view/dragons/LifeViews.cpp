@@ -34,7 +34,7 @@ void NecromancerBehaviourView::InitView() {
 }
 
 void NecromancerBehaviourView::OnSpawnStarts() {
-  ShowParticleFX(GetEntry(GetRow().FXSpecials), GetPosition(), 2);
+  ShowParticleFX(GetEntry(GetRow().FXSpecials), GetPlace(GetSpot()), 2);
   if (GetDragon().GetState() != DragonState::Attacking) GetMotion().PlaySpawn();
 }
 
@@ -111,7 +111,7 @@ void BombBehaviourView::OnExplode() {
 }
 
 void BombBehaviourView::OnDie() {
-  ShowParticleFX("PFX_SCN_CharDie_02", GetPosition(), 2);
+  ShowParticleFX("PFX_SCN_CharDie_02", GetPlace(GetSpot()), 2);
 }
 
 void ExplodeAtTargetBehaviourView::InitView() {

@@ -18,7 +18,7 @@ constexpr char kSpin[] = "pushback";
 }  // namespace
 
 void DashView::StartDash(const std::string& trail) {
-  if (!_dashFX) _dashFX = ShowParticleFX(trail, GetObject());
+  if (!_dashFX) _dashFX = ShowParticleFX(trail, &GetSpot());
   _chargeSound.Start(GetDragonView().GetDataModel().ChargeSound);
   GetMotion().PlayRun();
 }
@@ -82,7 +82,7 @@ void InvulnerableChargeMovementBehaviourView::OnChargeStarts() {
 
 void InvulnerableChargeMovementBehaviourView::OnChargeEnds() {
   Release();
-  ShowParticleFX(GetRow().FXFirstHit, GetPosition(), 2);
+  ShowParticleFX(GetRow().FXFirstHit, GetPlace(GetSpot()), 2);
 }
 
 void InvulnerableChargeMovementBehaviourView::OnChargeEndsAndWalk() {
@@ -110,7 +110,7 @@ void ChargeMovementBehaviourView::InitView() {
 }
 
 void ChargeMovementBehaviourView::OnChargeStarts() {
-  if (!_dashFX) _dashFX = ShowParticleFX(GetRow().FXCharge, GetObject());
+  if (!_dashFX) _dashFX = ShowParticleFX(GetRow().FXCharge, &GetSpot());
   GetMotion().PlayRun();
 }
 

@@ -87,14 +87,14 @@ void ForceShieldBehaviourView::InitView() {
   auto& shield = GetController<ForceShieldBehaviourController>();
   shield.OnHitReceived.Add(Guard(&ForceShieldBehaviourView::GetHit));
   _hitEachXSeconds = GetShare(1, shield.GetContinuosDamageTicksPerSec());
-  _particleFX = ShowParticleFX(GetEntry(GetRow().FXSpecials), GetObject());
+  _particleFX = ShowParticleFX(GetEntry(GetRow().FXSpecials), &GetSpot());
 }
 
 void ForceShieldBehaviourView::EngineUpdate() {
   _sinceFlash += GetDelta();
   if (_sinceFlash < _hitEachXSeconds || !std::exchange(_hasNewHit, false)) return;
   _sinceFlash = 0;
-  ShowParticleFX(GetEntry(GetRow().FXSpecialImpacts), GetPosition(), 1);
+  ShowParticleFX(GetEntry(GetRow().FXSpecialImpacts), GetPlace(GetSpot()), 1);
 }
 
 void ForceShieldBehaviourView::OnStateWillChange(DragonState newState) {

@@ -16,7 +16,7 @@ void EffectOnDragonBehaviorView::InitView() {
   if (const auto* spell = rows.FindByBehaviorSet(behaviour.GetBehaviourName()))
     _particleSpell = ShowParticleFX(spell->FXImpact, GetPlace(GetDragonView().GetImpactFXBone()));
   if (dynamic_cast<TornadoBehaviourController*>(&behaviour)) {
-    _pulse = Engine::Tween::Scale(*GetObject(), Vector3::One() * 1.1f,
+    _pulse = Engine::Tween::Scale(GetSpot(), Vector3::One() * 1.1f,
                                   {.Seconds = 0.2f, .Ease = Engine::Ease::Linear, .Times = 0});
   }
 }
@@ -30,7 +30,7 @@ void EffectOnDragonBehaviorView::Release() {
   _particleSpell.Recycle();
   if (!_pulse) return;
   std::exchange(_pulse, {})->Stop();
-  GetTransform().SetLocalScale(Vector3::One());
+  GetSpot().GetTransform().SetLocalScale(Vector3::One());
 }
 
 void FreezerBehaviourView::InitView() {

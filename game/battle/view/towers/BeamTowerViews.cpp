@@ -70,7 +70,7 @@ void MachineGunDefenseView::Aim() {
   const float castle = kEngineDistanceToCastle;
   const float left = IsPlayer() ? -castle : castle - reach - kEngineTileHalfWidth;
   const float right = IsPlayer() ? reach - kEngineTileHalfWidth - castle : castle;
-  Vector3 point = dragon->GetPosition();
+  Vector3 point = GetPlace(dragon->GetSpot());
   point.X = std::max(left, std::min(point.X, right));
   // Fire that spreads to both neighbours is centred on an inner lane.
   const int lane = target->GetLane()->GetID();
@@ -96,7 +96,7 @@ void MachineGunDefenseView::RotateTower() {
     if (_tiltJoint) _tiltJoint->GetTransform().SetRotation(GetControlDummy().GetRotation());
     return;
   }
-  Vector3 point = dragon->GetPosition();
+  Vector3 point = GetPlace(dragon->GetSpot());
   if (_tiltJoint) point.Y = GetControlDummy().GetPosition().Y;
   GetControlDummy().LookAt(point);
   if (_tiltJoint) _tiltJoint->GetTransform().LookAt(GetPlace(dragon->GetImpactFXBone()));

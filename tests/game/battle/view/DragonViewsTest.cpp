@@ -55,8 +55,21 @@ TEST_F(Views, EachPlayerSeesTheOwnDragonsWalkFromTheLeft) {
   EXPECT_GT(own.GetDragonObject()->GetTransform().GetForward().X, 0.99f);
   EXPECT_GT(enemy.GetPosition().X, 5);
   EXPECT_LT(enemy.GetDragonObject()->GetTransform().GetForward().X, -0.99f);
-  EXPECT_NE(GetLook(own).GetColor("_LineColor"), GetLook(enemy).GetColor("_LineColor"));
   EXPECT_EQ(own.GetMotion().GetAnimator()->GetState().Name, "Walk");
+}
+
+TEST_F(Views, FiguresOnOneHeapStandApartAndFaceTheirEnemies) {
+  const BattleDragonView& first = *Deploy("fire_01", 0, 4).GetView();
+  const BattleDragonView& second = *Deploy("fire_01", 0, 4).GetView();
+  const BattleDragonView& enemy = *Deploy("Stonejaw", 1, 5).GetView();
+  Play(3);
+  const auto getWay = [](const BattleDragonView& from, const BattleDragonView& to) {
+    return GetPlace(to.GetSpot()) - GetPlace(from.GetSpot());
+  };
+  EXPECT_LT((first.GetPosition() - second.GetPosition()).GetLength(), 1);
+  EXPECT_GT(getWay(first, second).GetLength(), 2.5f);
+  EXPECT_GT(getWay(first, enemy).X, 1.5f);
+  EXPECT_GT(getWay(second, enemy).X, 1.5f);
 }
 
 TEST_F(Views, TheOwnDragonHasABarOnlyWhileItIsHurt) {

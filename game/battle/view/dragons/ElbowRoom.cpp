@@ -1,0 +1,56 @@
+#include "game/battle/view/dragons/ElbowRoom.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Game::DeterministicBattle::View {
+namespace {
+
+using Engine::Vector3;
+
+// Within this ellipse around it, a figure of the scale 1 wants to be alone.
+constexpr float kRoomX = 3;
+constexpr float kRoomZ = 2.3f;
+
+// In a second: how strongly others push, and which share of the offset is given up.
+constexpr float kPush = 12;
+constexpr float kReturn = 0.8f;
+
+/// About as fast as a dragon walks, so that nobody jumps when another one comes.
+constexpr float kFastest = 4;
+
+constexpr float kFarthestX = 2.6f;
+constexpr float kFarthestZ = 1.7f;
+constexpr float kFarthestFromLane = 1.6f;
+constexpr float kEndOfBoard = 19;
+
+/// `value`, but no further beyond the limits than it has to be.
+float KeepWithin(float value, float own, float least, float most) {
+  return std::clamp(value, std::min(own, least), std::max(own, most));
+}
+
+}  // namespace
+
+void ElbowRoom::Avoid(const Figure& own, const Figure& other) {
+  const float scale = (own.Scale + other.Scale) / 2;
+  const Vector3 way = own.Place - other.Place;
+  const float closeness = 1 - std::hypot(way.X / (kRoomX * scale), way.Z / (kRoomZ * scale));
+  if (closeness <= 0) return;
+  Vector3 push{own.IsPlayer ? -1.f : 1.f, 0, 0};
+  if (own.IsPlayer == other.IsPlayer) {
+    const Vector3 flat{way.X, 0, way.Z};
+    push = flat.GetLength() > 0.01f ? flat.Normalized() : Vector3(0, 0, own.Id > other.Id ? 1.f : -1.f);
+  }
+  _push = _push + push * closeness;
+}
+
+void ElbowRoom::Step(const Vector3& unit, float laneZ, float seconds) {
+  const Vector3 speed = std::exchange(_push, {}) * kPush - _offset * kReturn;
+  _offset = _offset + speed * (seconds * std::min(1.f, kFastest / std::max(speed.GetLength(), kFastest)));
+  const float x = std::clamp(_offset.X, -kFarthestX, kFarthestX);
+  const float z = std::clamp(_offset.Z, -kFarthestZ, kFarthestZ);
+  _offset.X = KeepWithin(unit.X + x, unit.X, -kEndOfBoard, kEndOfBoard) - unit.X;
+  _offset.Z = KeepWithin(unit.Z + z, unit.Z, laneZ - kFarthestFromLane, laneZ + kFarthestFromLane) - unit.Z;
+}
+
+}  // namespace Game::DeterministicBattle::View
