@@ -13,9 +13,8 @@ constexpr float kLineScreen = 720;
 /// cover it otherwise.
 constexpr float kSmallFigure = 120;
 constexpr float kNarrowestLine = 0.4f;
+/// Of the line around a group, beyond which white sets it off from the ground.
 constexpr float kRim = 2;
-/// Of the way to the viewer, so that the ground doesn't cover the line below the feet.
-constexpr float kGroupLineLift = 0.01f;
 
 }  // namespace
 
@@ -65,26 +64,23 @@ void FigurePainter::DrawOutline(Pass& pass, const SceneItem& item) {
   const float size = pass.Seen.GetPixelsPerUnit(item.Around) * item.Around.GetSize().GetLength() *
                      kLineScreen / static_cast<float>(pass.Seen.Height);
   DrawHull(pass, item, item.Style.Line * std::clamp(size / kSmallFigure, kNarrowestLine, 1.f),
-           item.Style.LineColor, 0);
+           item.Style.LineColor);
 }
 
 void FigurePainter::DrawGroupLines(Pass& pass, std::span<const SceneItem> items) {
   gl.Disable(GL_BLEND);
-  for (const SceneItem& item : items)
-    DrawHull(pass, item, item.Style.GroupLine + kRim, Color::White(), kGroupLineLift);
-  for (const SceneItem& item : items)
-    DrawHull(pass, item, item.Style.GroupLine, item.Style.GroupColor, kGroupLineLift);
+  for (const SceneItem& item : items) DrawHull(pass, item, item.Style.GroupLine + kRim, Color::White());
+  for (const SceneItem& item : items) DrawHull(pass, item, item.Style.GroupLine, item.Style.GroupColor);
   gl.Enable(GL_BLEND);
   gl.Disable(GL_CULL_FACE);
 }
 
-void FigurePainter::DrawHull(Pass& pass, const SceneItem& item, float width, const Color& color, float lift) {
+void FigurePainter::DrawHull(Pass& pass, const SceneItem& item, float width, const Color& color) {
   Program& program = Use(pass, {.Outline = true});
   const float height = width * 2 / kLineScreen;
   const Vector2 line{height * static_cast<float>(pass.Seen.Height) / static_cast<float>(pass.Seen.Width),
                      height};
   program.Set("line", 2, &line.X);
-  program.Set("lift", lift);
   program.Set("tint", 4, &color.R);
   const MeshBuffer& outline = Place(pass, item).Outline;
   outline.Draw(0, outline.GetIndexCount());

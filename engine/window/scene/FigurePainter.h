@@ -28,9 +28,8 @@ class FigurePainter {
   void DrawSurface(Pass& pass, const SceneItem& item);
   void DrawOutline(Pass& pass, const SceneItem& item);
   void DrawGroupLines(Pass& pass, std::span<const SceneItem> items);
-  /// The width is in pixels of a screen of 720. What is lifted comes nearer to the viewer by that share,
-  /// where it touches the ground.
-  void DrawHull(Pass& pass, const SceneItem& item, float width, const Color& color, float lift);
+  /// The width is in pixels of a screen of 720.
+  void DrawHull(Pass& pass, const SceneItem& item, float width, const Color& color);
   Program& Use(Pass& pass, FigureFeatures features);
   /// Tells the program in use where the joints stand.
   const ShownMesh& Place(const Pass& pass, const SceneItem& item);

@@ -15,7 +15,6 @@ layout(location = 4) in vec2 jointAndGlow;
 uniform vec4 joints[3 * JOINTS];  // the rows of their matrices
 uniform mat4 view;
 uniform vec2 line;  // the width of the outline, where the view is 2 wide and high
-uniform float lift;  // the share of the way to the eye by which the outline is nearer at the ground
 uniform vec4 tint;
 uniform vec4 look;  // greyscale, brightness, frozen, additive
 uniform vec4 part;  // of the picture
@@ -58,9 +57,6 @@ void main() {
   vec3 world = vec4(position, 1) * joint;
   vec3 outward = vec4(normal, 0) * joint;
   float glow = jointAndGlow.y;
-#if OUTLINE
-  world = mix(world, eye, lift * clamp(1 - world.y, 0, 1));
-#endif
   gl_Position = view * vec4(world, 1);
 #if OUTLINE
   vec2 way = (view * vec4(outward, 0)).xy / line;

@@ -9,8 +9,8 @@ namespace {
 using Engine::Vector3;
 
 // Within this ellipse around it, a figure of the scale 1 wants to be alone.
-constexpr float kRoomX = 3;
-constexpr float kRoomZ = 2.3f;
+constexpr float kRoomX = 3.5f;
+constexpr float kRoomZ = 2.8f;
 
 // In a second: how strongly others push, and which share of the offset is given up.
 constexpr float kPush = 12;
@@ -20,8 +20,8 @@ constexpr float kReturn = 0.8f;
 constexpr float kFastest = 4;
 
 constexpr float kFarthestX = 2.6f;
-constexpr float kFarthestZ = 1.7f;
-constexpr float kFarthestFromLane = 1.6f;
+constexpr float kFarthestZ = 2.2f;
+constexpr float kFarthestFromLane = 2;
 constexpr float kEndOfBoard = 19;
 
 /// `value`, but no further beyond the limits than it has to be.
