@@ -219,6 +219,25 @@ TextLayout Text::Arrange(const TextFormat& format) const {
   TextLayout layout;
   if (_plain.empty()) return layout;
   std::vector<Line> lines = Break(format);
+  // A word that is wider than a whole line goes on in the next one.
+  const auto cutsWord = [this](const std::vector<Line>& some) {
+    return std::ranges::any_of(some, [this](const Line& line) {
+      return line.Begin > 0 && _pieces[line.Begin - 1].Character > U' ' &&
+             !IsIdeograph(_pieces[line.Begin - 1].Character) && !IsIdeograph(_pieces[line.Begin].Character);
+    });
+  };
+  if (format.Lines == Alignment::Center && format.Width > 0 && lines.size() > 1 && !cutsWord(lines)) {
+    // Centred lines are about equally long: as many as before, in the least width that holds them.
+    TextFormat narrower = format;
+    float tooNarrow = 0, wideEnough = format.Width;
+    while (wideEnough - tooNarrow > format.FontSize / 8) {
+      narrower.Width = (tooNarrow + wideEnough) / 2;
+      std::vector<Line> others = Break(narrower);
+      const bool fits = others.size() == lines.size() && !cutsWord(others);
+      (fits ? wideEnough : tooNarrow) = narrower.Width;
+      if (fits) lines = std::move(others);
+    }
+  }
   if (format.MaxLines > 0 && lines.size() > static_cast<std::size_t>(format.MaxLines)) {
     lines.resize(static_cast<std::size_t>(format.MaxLines));
     layout.IsCut = true;

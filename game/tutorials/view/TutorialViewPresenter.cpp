@@ -30,6 +30,8 @@ constexpr float kMinimumShowTime = 0.3f;
 constexpr float kTouchToContinueDelay = 5;
 
 constexpr float kTextBubbleYOffset = 30;
+/// Above and below the text together.
+constexpr int kTextMargins = 52;
 constexpr float kAboveTheKeyboard = 180;
 
 ENGINE_REGISTER([] {
@@ -71,6 +73,8 @@ void TutorialViewPresenter::AwakeEngineMsg() {
   _baseTextContainerPosition = _textContainer->GetTransform().GetLocalPosition();
   _characterXScale = _character->GetTransform().GetLocalScale().X;
   _baseFontSize = _textLabel->GetFontSize();
+  _baseTextWidth = _textLabel->GetWidth();
+  _baseTextHeight = _textLabel->GetHeight();
   _baseTopOffset = _backgroundContainer->GetAnchor(Side::Top).Offset;
 
   _backgroundSprite->SetAlpha(kUnseen);
@@ -265,10 +269,25 @@ void TutorialViewPresenter::UpdateTextConfiguration(const Configuration& configu
   SetBackground(configuration.IsBackgroundVisible);
 }
 
+Vector2 TutorialViewPresenter::FitBubble(const Configuration& configuration) {
+  const bool holdsMore =
+      HasPicture(configuration) || configuration.ShowTextEdit || !configuration.Title.empty();
+  const bool isShrunk = _textLabel->GetShownFontSize() < static_cast<float>(_textLabel->GetFontSize());
+  if (!_fitsText || holdsMore || isShrunk) return {};
+  const Vector2 text = _textLabel->GetTextSize();
+  const int width = _textLabel->GetWidth(), height = _textLabel->GetHeight();
+  _textLabel->SetSize(static_cast<int>(std::ceil(text.X)),
+                      static_cast<int>(std::ceil(text.Y)) + kTextMargins);
+  return Vector2(static_cast<float>(width - _textLabel->GetWidth()),
+                 static_cast<float>(height - _textLabel->GetHeight())) /
+         2;
+}
+
 void TutorialViewPresenter::MoveBubbleIn(const Configuration& configuration) {
   Widget& bubble = GetBubble(configuration);
   Engine::Transform& place = bubble.GetTransform();
   Tween::StopAll(*bubble.GetObject());
+  _textLabel->SetSize(_baseTextWidth, _baseTextHeight);
   UpdateTextConfiguration(configuration);
 
   // Counted away from the character.
@@ -277,8 +296,9 @@ void TutorialViewPresenter::MoveBubbleIn(const Configuration& configuration) {
     GetLabel(configuration).SetWidth(configuration.ForcedWidthLabel);
     x -= static_cast<float>(configuration.ForcedWidthLabel) / 2;
   }
-  place.SetLocalPosition({x * GetSign(configuration) + configuration.TutorialViewOffsetX,
-                          kTextBubbleYOffset + (configuration.ShowGoalGivers ? 100.f : 0.f),
+  const Vector2 nearer = FitBubble(configuration);
+  place.SetLocalPosition({(x - nearer.X) * GetSign(configuration) + configuration.TutorialViewOffsetX,
+                          kTextBubbleYOffset + (configuration.ShowGoalGivers ? 100.f : 0.f) - nearer.Y,
                           _baseTextContainerPosition.Z});
 
   const Engine::TweenTiming timing{.Seconds = kBubbleSeconds, .Ease = Ease::OutBack};

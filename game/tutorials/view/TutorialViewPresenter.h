@@ -79,6 +79,9 @@ class TutorialViewPresenter : public BaseViewPresenter {
   void MoveBubbleIn(const Configuration& configuration);
   Widget& GetBubble(const Configuration& configuration) const;
   Label& GetLabel(const Configuration& configuration) const;
+  /// Makes the plain bubble as large as its text. Returns how far its middle comes nearer to the character
+  /// and to the ground, so that its spike stays in place.
+  Vector2 FitBubble(const Configuration& configuration);
   void ShowGoalGivers();
   // The bubble makes room for a keyboard.
   void OnInputChanged();
@@ -97,6 +100,8 @@ class TutorialViewPresenter : public BaseViewPresenter {
   Ref<Widget> _backgroundContainer;
   Ref<Label> _titleLabel;
   Ref<Label> _textLabel;
+  /// Off where more than the text stands in the bubble.
+  bool _fitsText = true;
   Ref<Picture> _bubbleIcon;
   Ref<Engine::TextInput> _textBoxInput;
   Ref<ButtonViewPresenter> _confirmButton;
@@ -116,6 +121,8 @@ class TutorialViewPresenter : public BaseViewPresenter {
   Vector3 _baseTextContainerPosition;
   float _characterXScale = 1;
   int _baseFontSize = 0;
+  int _baseTextWidth = 0;
+  int _baseTextHeight = 0;
   int _baseTopOffset = 0;
 
   bool _acceptClicks = false;
@@ -124,9 +131,9 @@ class TutorialViewPresenter : public BaseViewPresenter {
   BOOST_DESCRIBE_CLASS(TutorialViewPresenter, (BaseViewPresenter), (), (),
                        (_tutorialPointer, _backgroundSprite, _character, _bottomLeftAnchor,
                         _bottomRightAnchor, _textContainer, _backgroundContainer, _titleLabel, _textLabel,
-                        _bubbleIcon, _textBoxInput, _confirmButton, _claimButton, _textImageContainer,
-                        _imagesPopupText, _cannonObj, _chestObj, _touchToContinue, _goalGivers,
-                        _goalGiverExclamationMarks, OnInputChanged, OnInputSubmitted))
+                        _fitsText, _bubbleIcon, _textBoxInput, _confirmButton, _claimButton,
+                        _textImageContainer, _imagesPopupText, _cannonObj, _chestObj, _touchToContinue,
+                        _goalGivers, _goalGiverExclamationMarks, OnInputChanged, OnInputSubmitted))
 };
 
 /// In characters.

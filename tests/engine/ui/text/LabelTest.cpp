@@ -61,12 +61,20 @@ TEST_F(LabelTest, LinesBreakBetweenWordsAndIdeographs) {
   EXPECT_EQ(label->GetLayout().Glyphs.size(), 3u) << "broken bytes are shown, not trusted";
 }
 
+TEST_F(LabelTest, CentredLinesAreAboutEquallyLong) {
+  label->SetWidth(180);
+  label->SetText("eggs eggs eggs eggs");
+  EXPECT_THAT(GetLines(*label), ElementsAre("eggs eggs", "eggs eggs"));
+  label->SetAlignment(Alignment::Left);
+  EXPECT_THAT(GetLines(*label), ElementsAre("eggs eggs eggs", "eggs"));
+}
+
 TEST_F(LabelTest, ScriptsFromRightToLeftBeginOnTheFirstLine) {
   label->SetFit(TextFit::ResizeHeight);
   label->SetText("אבגד הוזחט 25 יכל");
   EXPECT_THAT(GetLines(*label), ElementsAre("לכי 25 טחזוה דגבא"));
   label->SetWidth(90);
-  EXPECT_THAT(GetLines(*label), ElementsAre("דגבא", "25 טחזוה", "לכי"));
+  EXPECT_THAT(GetLines(*label), ElementsAre("דגבא", "טחזוה", "לכי 25"));
   label->SetText("An אבג");
   EXPECT_THAT(GetLines(*label), ElementsAre("An גבא"));
   label->SetWidth(200);
