@@ -72,7 +72,6 @@ Window::Window(const std::string& title) {
   // Without a graphics card, smooth edges double the work of a frame.
   if ((!isSmooth || IsDrawnInSoftware()) && !Open(title, 0))
     throw Fail("No window with OpenGL 3.3 can be opened");
-  SDL_ShowWindow(_window);
   SDL_StartTextInput();
   TakeSize();
 }
@@ -183,6 +182,7 @@ void HearWindow(World& world, const SDL_Event& event, int width, int height) {
 void Window::Show() {
   const int wait = std::clamp(Quality::Get().VerticalSync, 0, 4);
   if (std::exchange(_wait, wait) != wait) SDL_GL_SetSwapInterval(wait);
+  SDL_ShowWindow(_window);
   SDL_GL_SwapWindow(_window);
 }
 

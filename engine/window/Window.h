@@ -21,7 +21,8 @@ class Window final : public Watched {
 
   /// Hands over what has happened since the last call: before each frame.
   void Listen(World& world);
-  /// Shows what was drawn, and waits for the display where it does so by itself.
+  /// Shows what was drawn, and waits for the display where it does so by itself. The window opens with the
+  /// first picture: until then it would be black.
   void Show();
 
  private:
