@@ -1,5 +1,4 @@
 #include "engine/core/Files.h"
-#include "engine/platform/Services.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/World.h"
 #include "engine/ui/widgets/Panel.h"
@@ -7,6 +6,7 @@
 #include "framework/attributes/JsonAttrParser.h"
 #include "framework/core/platform/PathsManager.h"
 #include "framework/map/camera/CameraManager.h"
+#include "framework/services/support/IHelpshift.h"
 #include "game/creatures/CreatureController.h"
 #include "game/events/CardEvents.h"
 #include "game/events/HudEvents.h"
@@ -105,14 +105,16 @@ TEST_F(HomeHud, BadgesTellOfFullManaAndOfAnswersFromSupport) {
   Service<Model::User::DonationsModel>()->SetManaBonus(50);
   See("containerExtraMana");
   EXPECT_EQ(Read("containerExtraMana"), "+3");
-  Engine::Supplied<Engine::CustomerSupport>::Get().Unread = 2;
+  struct Support : Quarrow::Helpshift::EmptyHelpshift {
+    int GetPendingNotificationsCount() const override { return 2; }
+  } support;
+  const Provided<Quarrow::Helpshift::IHelpshift> provided(&support);
   for (const bool isFirst : {true, false}) {
     Raise(Events::UpdateCustomerSupportBadgeEvent());
     See("csBadge");
     EXPECT_EQ(Sees("csTooltip/bubble"), isFirst);
     Play(5);
   }
-  Engine::Supplied<Engine::CustomerSupport>::Set(nullptr);
 }
 
 TEST_F(HomeHud, ACampaignsIconOpensItsBannersAndOutlastsOtherScreens) {
