@@ -205,13 +205,17 @@ TEST_F(WorldAssets, PicturesAndIconsExist) {
 }
 
 TEST_F(WorldAssets, CardsHaveTheirSoundsAndNoAttackGoesOnForEver) {
-  const auto expectSounds = [this](const auto& cards) {
+  // Their views stop what they start.
+  const std::set<std::string> steadyWeapons{"MachineGun", "Inferno", "Helishark", "Pyro"};
+  const auto expectSounds = [&](const auto& cards) {
     for (const auto& card : cards) {
       for (const std::string& name :
            {card.AttackSound, card.AttackImpactSound, card.SpawnSound, card.ChargeSound}) {
         if (name.empty()) continue;
         ASSERT_TRUE(bank->FindGroup(name)) << name;
-        EXPECT_FALSE(bank->FindGroup(name)->Loops) << name;
+        EXPECT_EQ(bank->FindGroup(name)->Loops,
+                  steadyWeapons.contains(card.BehaviorSet) && name == card.AttackSound)
+            << name;
       }
     }
   };
