@@ -255,7 +255,8 @@ void Line::SetIsOpen(bool isOpen) {
 
 void Line::SetIsDeadUntil(double time) {
   _deadUntil = time;
-  for (double& freeAt : _freeAt) freeAt = time;
+  // What is sent meanwhile leaves at once where the dead time ends early.
+  for (double& freeAt : _freeAt) freeAt = _now;
 }
 
 void Line::Move() {
