@@ -9,6 +9,7 @@
 #include "game/model/player/UserData.h"
 #include "game/model/player/city/City.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/boot/GameManager.h"
 #include "tests/walks/runner/Act.h"
 #include "tests/walks/runner/Sight.h"
 
@@ -71,6 +72,9 @@ void Inspector::CheckPurse(const KT::Model::User::UserData& player) {
 }
 
 void Inspector::CheckProgress(const KT::Model::User::UserData& player) {
+  // A host's progress is another player's, though the walks give both the same id.
+  const KT::GameManager* game = KT::GameManager::GetInstance();
+  if (game && game->IsVisitingOtherPlayers()) return;
   const int now = player.GetTotalExperience();
   const auto [login, before] = std::exchange(_experiences[player.GetId()], {&player, now});
   if (login && login != &player && now != before)
