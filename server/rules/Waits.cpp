@@ -46,6 +46,7 @@ class Cutter {
     for (Gift& gift : player.Gifts) Cut(gift.CreatedAt);
     for (Gift& gift : player.TakenGifts) Cut(gift.CreatedAt);
     Cut(player.BannedUntil, _realm.Tables.Numbers.BanTime);
+    Cut(player.OfflineBattleLeftAt);
   }
 
   void Cut(Alliance& alliance) {

@@ -73,8 +73,9 @@ void Inspector::CheckPurse(const KT::Model::User::UserData& player) {
 
 void Inspector::CheckProgress(const KT::Model::User::UserData& player) {
   // A host's progress is another player's, though the walks give both the same id.
-  const KT::GameManager* game = KT::GameManager::GetInstance();
-  if (game && game->IsVisitingOtherPlayers()) return;
+  for (const KT::GameManager* game : FindAll<KT::GameManager>()) {
+    if (game->IsVisitingOtherPlayers()) return;
+  }
   const int now = player.GetTotalExperience();
   const auto [login, before] = std::exchange(_experiences[player.GetId()], {&player, now});
   if (login && login != &player && now != before)
