@@ -11,7 +11,7 @@ namespace {
 constexpr long kMostRedirects = 5;
 constexpr double kMicrosecond = 1e-6;
 /// Seconds after which a used connection that brings no byte counts as dead.
-constexpr double kLongestSilence = 2.5;
+constexpr double kSecondsWithoutByte = 2.5;
 
 std::string_view Read(const char* text) {
   return text ? text : "";
@@ -208,7 +208,8 @@ bool HttpExchange::HasTimedOut(double now) {
 }
 
 bool HttpExchange::IsUnheard(double now) const {
-  if (!_isRepeatable || _starts > 1 || _headBytes > 0 || now - _lastProgress < kLongestSilence) return false;
+  if (!_isRepeatable || _starts > 1 || _headBytes > 0 || now - _lastProgress < kSecondsWithoutByte)
+    return false;
   long newConnections = 0, sentBytes = 0;
   curl_easy_getinfo(_easy.get(), CURLINFO_NUM_CONNECTS, &newConnections);
   curl_easy_getinfo(_easy.get(), CURLINFO_REQUEST_SIZE, &sentBytes);
