@@ -32,9 +32,8 @@ endfunction()
 add_precompiled_header(standard_headers cmake/Standard.h)
 add_precompiled_header(test_headers cmake/Tests.h)
 target_link_libraries(test_headers PRIVATE GTest::gmock)
-# Optimising takes the compiler twice as long. A debug build does it only where the tests spend their time,
-# and not at all with the sanitizers.
-if(CMAKE_BUILD_TYPE STREQUAL "Debug" AND NOT SANITIZE)
+# Optimising takes the compiler longer. A debug build does it only where the tests spend their time.
+if(CMAKE_BUILD_TYPE STREQUAL "Debug")
   add_precompiled_header(optimized_headers cmake/Standard.h -O1)
   set(optimized_headers optimized_headers)
 else()

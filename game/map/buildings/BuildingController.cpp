@@ -293,7 +293,8 @@ void BuildingController::OnUpgradeButtonPressed(const std::string& /*origin*/) {
 void BuildingController::ShowPopup(const std::shared_ptr<PopupViewController>& popup) {
   GUIController* gui = ServiceLocator::GetGUIController();
   const PopupViewController* open = _popup.Get();
-  if (!open || typeid(*open) != typeid(*popup)) {
+  const PopupViewController& next = *popup;
+  if (!open || typeid(*open) != typeid(next)) {
     _popup = popup;
     popup->ViewHidden.Add({this, [this] { _popup = nullptr; }});
     // The map gets its touches back even if an upgrade has replaced this controller meanwhile.

@@ -52,9 +52,7 @@ void AllianceViewGiftsPresenter::ShowMessages(std::vector<GiftPtr> messages) {
 
 void AllianceViewGiftsPresenter::OnInitializeGift(SceneObject& row, int index) {
   const GiftPtr& gift = Engine::At(_allianceMessages, index);
-  const auto pass = [this](auto& event) {
-    return [this, &event](const auto& arguments) { event(arguments); };
-  };
+  const auto pass = [](auto& event) { return [&event](const auto& arguments) { event(arguments); }; };
   row.Get<InboxAllianceBasePresenter>()->Init(gift, {this, pass(ClaimChest)}, {this, pass(ClaimGift)},
                                               {this, pass(ClearGift)}, {this, pass(ClaimMilestone)});
 }

@@ -17,8 +17,6 @@ struct Row : Game::Base::BaseModel {
   int Value;
 };
 
-const auto kAny = [](const Row&) { return true; };
-
 template <class Rows>
 std::vector<int> Ids(const Rows& rows) {
   std::vector<int> ids;
