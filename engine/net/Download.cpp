@@ -26,7 +26,7 @@ struct Beginning {
   std::string Version;
 };
 
-/// By address. The next attempt takes them out.
+/// By address, until the rest has come.
 std::map<std::string, Beginning>& GetBeginnings() {
   thread_local std::map<std::string, Beginning> beginnings;
   return beginnings;
@@ -71,7 +71,12 @@ struct Download::Transfer final : TransferSource {
 
   void End() {
     IsDone = true;
-    if (Error.empty()) return;
+    if (Error.empty()) {
+      // A sign-in page that has come in the content's place has no version, and the next attempt goes on.
+      if (!GetHeader("ETag").empty()) GetBeginnings().erase(Url);
+      if (!HasBegun) Content.clear();
+      return;
+    }
     KeepBeginning();
     Content.clear();
   }
@@ -79,7 +84,7 @@ struct Download::Transfer final : TransferSource {
   /// Content that was packed for the way can't be continued.
   void KeepBeginning() {
     const std::string version = GetHeader("ETag");
-    if (Content.empty() || !version.starts_with('"') || !GetHeader("Content-Encoding").empty()) return;
+    if (!HasBegun || !version.starts_with('"') || !GetHeader("Content-Encoding").empty()) return;
     if (GetBeginnings().size() >= kMostBeginnings) GetBeginnings().clear();
     GetBeginnings()[Url] = {std::move(Content), version};
   }
@@ -90,10 +95,10 @@ struct Download::Transfer final : TransferSource {
   }
 
   void GoOn() {
-    const auto found = GetBeginnings().extract(Url);
-    if (found.empty()) return;
-    Content = std::move(found.mapped().Content);
-    Headers.reset(curl_slist_append(nullptr, ("If-Range: " + found.mapped().Version).c_str()));
+    const auto found = GetBeginnings().find(Url);
+    if (found == GetBeginnings().end()) return;
+    Content = found->second.Content;
+    Headers.reset(curl_slist_append(nullptr, ("If-Range: " + found->second.Version).c_str()));
     curl_easy_setopt(Easy.get(), CURLOPT_HTTPHEADER, Headers.get());
     curl_easy_setopt(Easy.get(), CURLOPT_RANGE, (std::to_string(Content.size()) + "-").c_str());
     curl_easy_setopt(Easy.get(), CURLOPT_ACCEPT_ENCODING, nullptr);
@@ -168,14 +173,6 @@ const std::string& Download::GetError() const {
 }
 const std::string& Download::GetContent() const {
   return _transfer->Content;
-}
-
-float Download::GetProgress() const {
-  if (_transfer->IsDone) return 1;
-  curl_off_t total = 0;
-  curl_easy_getinfo(_transfer->Easy.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
-  return total > 0 ? std::min(1.f, static_cast<float>(_transfer->Content.size()) / static_cast<float>(total))
-                   : 0;
 }
 
 std::string ResolveUrl(const std::string& base, const std::string& reference) {

@@ -29,8 +29,6 @@ class Download final : public Awaited {
   const std::string& GetUrl() const { return _url; }
   /// Empty after a success.
   const std::string& GetError() const;
-  /// From 0 to 1, as far as the size is known.
-  float GetProgress() const;
   const std::string& GetContent() const;
 
  private:

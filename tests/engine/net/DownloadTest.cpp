@@ -32,16 +32,23 @@ TEST(Download, GoesOnWhereTheLastOneBrokeOff) {
   using Testing::LoopbackServer;
   const std::string head = "HTTP/1.1 200 OK\r\nETag: \"1\"\r\nContent-Length: 10\r\n\r\n";
   for (const bool hasChanged : {false, true}) {
+    int attempts = 0;
     const LoopbackServer server([&](const LoopbackServer::Request& request) {
-      if (request.GetHeader("Range").empty()) return LoopbackServer::Reply{head + "01234", true};
+      if (attempts++ == 0) return LoopbackServer::Reply{head + "01234", true};
+      // The line is still dead, and then a stranger answers.
+      if (attempts == 2) return LoopbackServer::Reply{"", true};
+      if (attempts == 3) return LoopbackServer::Answer(200, "<html>");
       EXPECT_EQ(request.GetHeader("Range"), "bytes=5-");
       EXPECT_EQ(request.GetHeader("If-Range"), "\"1\"");
       return hasChanged ? LoopbackServer::Answer(200, "another")
                         : LoopbackServer::Answer(206, "56789", "Content-Range: bytes 5-9/10\r\n");
     });
-    const Download broken(server.GetUrl("a"));
-    broken.Finish();
-    EXPECT_NE(broken.GetError(), "");
+    for (const char* content : {"", "", "<html>"}) {
+      const Download broken(server.GetUrl("a"));
+      broken.Finish();
+      EXPECT_EQ(broken.GetContent(), content);
+      EXPECT_EQ(broken.GetError().empty(), *content != 0);
+    }
     const Download whole(server.GetUrl("a"));
     whole.Finish();
     EXPECT_EQ(whole.GetError(), "");
