@@ -1,5 +1,8 @@
 #include "engine/net/HttpExchange.h"
 
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <utility>
 
@@ -10,8 +13,16 @@ namespace {
 
 constexpr long kMostRedirects = 5;
 constexpr double kMicrosecond = 1e-6;
-/// Seconds after which a used connection that brings no byte counts as dead.
-constexpr double kSecondsWithoutByte = 2.5;
+
+/// Set while a transfer is given up, which closes its socket.
+thread_local bool t_isGivingUp = false;
+
+int CloseSocket(void*, curl_socket_t socket) {
+  // The system would otherwise go on sending what a dead line has held back.
+  constexpr linger kAtOnce{1, 0};
+  if (t_isGivingUp) setsockopt(socket, SOL_SOCKET, SO_LINGER, &kAtOnce, sizeof kAtOnce);
+  return close(socket);
+}
 
 std::string_view Read(const char* text) {
   return text ? text : "";
@@ -44,6 +55,7 @@ HttpExchange::HttpExchange(CurlHandle easy, const HttpTransport::Request& reques
   Set(CURLOPT_ERRORBUFFER, _errorText);
   Set(CURLOPT_HEADERFUNCTION, &OnHeadLine);
   Set(CURLOPT_HEADERDATA, this);
+  Set(CURLOPT_CLOSESOCKETFUNCTION, &CloseSocket);
   Set(CURLOPT_WRITEFUNCTION, &OnBody);
   Set(CURLOPT_WRITEDATA, this);
 }
@@ -118,8 +130,9 @@ void HttpExchange::SetOptions(const Options& options) {
   }
 }
 
-bool HttpExchange::Start(std::shared_ptr<CURLM> connections) {
+bool HttpExchange::Start(std::shared_ptr<CURLM> connections, double now) {
   Stop();
+  _beginning = now;
   if (curl_multi_add_handle(connections.get(), _easy.get()) != CURLM_OK) return false;
   _connections = std::move(connections);
   _starts++;
@@ -129,6 +142,12 @@ bool HttpExchange::Start(std::shared_ptr<CURLM> connections) {
 void HttpExchange::Stop() {
   if (const auto connections = std::move(_connections))
     curl_multi_remove_handle(connections.get(), _easy.get());
+}
+
+void HttpExchange::GiveUp() {
+  t_isGivingUp = true;
+  Stop();
+  t_isGivingUp = false;
 }
 
 CurlHandle HttpExchange::ReleaseHandle() {
@@ -203,13 +222,13 @@ bool HttpExchange::HasFailedAtOnce() const {
 bool HttpExchange::HasTimedOut(double now) {
   const double moved = GetFigure(CURLINFO_SIZE_UPLOAD_T) + static_cast<double>(_headBytes + _bodyBytes);
   if (std::exchange(_movedBytes, moved) != moved) _lastProgress = now;
+  if (_headBytes > 0 && !_firstByte) _firstByte = now;
   return (_timeout > 0 && now - _start >= _timeout) ||
          (_activityTimeout > 0 && now - _lastProgress >= _activityTimeout);
 }
 
-bool HttpExchange::IsUnheard(double now) const {
-  if (!_isRepeatable || _starts > 1 || _headBytes > 0 || now - _lastProgress < kSecondsWithoutByte)
-    return false;
+bool HttpExchange::IsUnheard(double now, double patience) const {
+  if (!_isRepeatable || _starts > 1 || _headBytes > 0 || now - _lastProgress < patience) return false;
   long newConnections = 0, sentBytes = 0;
   curl_easy_getinfo(_easy.get(), CURLINFO_NUM_CONNECTS, &newConnections);
   curl_easy_getinfo(_easy.get(), CURLINFO_REQUEST_SIZE, &sentBytes);
@@ -218,6 +237,7 @@ bool HttpExchange::IsUnheard(double now) const {
 
 void HttpExchange::Postpone(double seconds) {
   _start += seconds;
+  _beginning += seconds;
   _lastProgress += seconds;
 }
 

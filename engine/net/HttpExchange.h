@@ -2,6 +2,7 @@
 
 // For HttpTransport.cpp alone, since it brings libcurl's header with it.
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -28,8 +29,10 @@ class HttpExchange {
   ~HttpExchange() { Stop(); }
 
   /// Begins, or begins anew, over the connections of this handle. False when it can't.
-  bool Start(std::shared_ptr<CURLM> connections);
+  bool Start(std::shared_ptr<CURLM> connections, double now);
   void Stop();
+  /// The same, and what hasn't reached the server by now never does.
+  void GiveUp();
   const std::shared_ptr<CURLM>& GetConnections() const { return _connections; }
   /// Ends the use of the handle, which is as good as new afterwards.
   CurlHandle ReleaseHandle();
@@ -41,8 +44,11 @@ class HttpExchange {
   /// `text` replaces libcurl's own description of the code.
   void Finish(CURLcode code, const char* text = nullptr);
   bool HasTimedOut(double now);
-  /// Whether it is time to try a new connection. To be asked after `HasTimedOut`.
-  bool IsUnheard(double now) const;
+  /// Whether nothing has come back over a used connection for so many seconds, so that it is time to try a
+  /// new one. To be asked after `HasTimedOut`.
+  bool IsUnheard(double now, double patience) const;
+  /// Seconds from its latest beginning to the first byte that came back, or until now.
+  double GetWait(double now) const { return _firstByte.value_or(now) - _beginning; }
   /// Leaves so many seconds out of both time-outs.
   void Postpone(double seconds);
   HttpTransport::Result TakeResult();
@@ -90,6 +96,9 @@ class HttpExchange {
   int _timeout;
   int _activityTimeout;
   double _start;
+  /// The same for the latest attempt.
+  double _beginning = 0;
+  std::optional<double> _firstByte;
   double _lastProgress;
   double _movedBytes = 0;
 };

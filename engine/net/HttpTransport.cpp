@@ -18,6 +18,10 @@ namespace {
 constexpr std::chrono::milliseconds kLongestWait{5};
 /// Seconds after an answer for which connections are trusted with what may go only once.
 constexpr double kTrustedFor = 5;
+/// Seconds after which a used connection that brings no byte counts as dead. On a line where every answer
+/// takes long, it is a little more than that.
+constexpr double kLeastPatience = 2.5, kMostPatience = 6;
+constexpr double kPatienceForAnswers = 1.25;
 
 std::map<std::string, HttpTransport::Config>& GetConfigs() {
   static std::map<std::string, HttpTransport::Config> configs;
@@ -61,7 +65,7 @@ class HttpTransport::Multi final : public TransferSource {
     HttpExchange& exchange =
         _exchanges.try_emplace(request.Id, std::move(easy), request, kind, Options, GetNow()).first->second;
     if (!request.IsRepeatable && GetNow() - _lastAnswer > kTrustedFor) OpenConnections();
-    if (!exchange.Start(_connections.back())) exchange.Finish(CURLE_FAILED_INIT);
+    if (!exchange.Start(_connections.back(), GetNow())) exchange.Finish(CURLE_FAILED_INIT);
     NoteStart();
     Perform();
     return exchange;
@@ -81,8 +85,10 @@ class HttpTransport::Multi final : public TransferSource {
     for (auto& [id, exchange] : _exchanges) {
       if (exchange.IsFinished()) continue;
       if (exchange.HasTimedOut(now)) {
+        // Its caller goes on. A login that arrived later would end the session of the next one.
+        exchange.GiveUp();
         End(exchange, CURLE_OPERATION_TIMEDOUT);
-      } else if (exchange.IsUnheard(now)) {
+      } else if (exchange.IsUnheard(now, _patience)) {
         Repeat(exchange);
       }
     }
@@ -136,13 +142,17 @@ class HttpTransport::Multi final : public TransferSource {
   void End(HttpExchange& exchange, CURLcode code) {
     exchange.Finish(code);
     exchange.Stop();
-    if (code == CURLE_OK) _lastAnswer = GetNow();
+    if (code != CURLE_OK) return;
+    _lastAnswer = GetNow();
+    _patience =
+        std::clamp(kPatienceForAnswers * exchange.GetWait(_lastAnswer), kLeastPatience, kMostPatience);
   }
 
   /// A change of the network kills all connections, so all that were open when this one began are given up.
   void Repeat(HttpExchange& exchange) {
     if (exchange.GetConnections() == _connections.back()) OpenConnections();
-    if (!exchange.Start(_connections.back())) End(exchange, CURLE_FAILED_INIT);
+    exchange.GiveUp();
+    if (!exchange.Start(_connections.back(), GetNow())) End(exchange, CURLE_FAILED_INIT);
   }
 
   void OpenConnections() {
@@ -174,6 +184,7 @@ class HttpTransport::Multi final : public TransferSource {
   /// The last ones are used for what begins now.
   std::vector<std::shared_ptr<CURLM>> _connections;
   double _lastAnswer = 0;
+  double _patience = kLeastPatience;
   std::map<int, HttpExchange> _exchanges;
   /// Using a handle again is cheaper than making one.
   CurlHandle _spare;

@@ -165,8 +165,11 @@ class Line::Connection {
         continue;
       }
       half.HasEnd = true;
-      // A reset travels as one.
-      _wasAborted |= count < 0;
+      if (count < 0) {
+        // A reset travels as one, and what was held back isn't sent again.
+        _wasAborted = true;
+        std::erase_if(half.Pieces, [this](const Piece& piece) { return piece.Due <= _line._now; });
+      }
       Put(half, {});
     }
     return hasTaken;

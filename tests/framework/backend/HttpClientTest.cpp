@@ -13,6 +13,7 @@
 #include "framework/core/dependency/DependencyContainer.h"
 #include "framework/core/scheduling/EngineUpdateRunner.h"
 #include "framework/services/appevents/BaseAppEvents.h"
+#include "tests/support/Line.h"
 #include "tests/support/LoopbackServer.h"
 
 namespace Quarrow::Network {
@@ -121,6 +122,34 @@ TEST_F(HttpClientTest, LeavesADeadConnectionWithWhatMayGoTwice) {
     EXPECT_EQ(asked, isRepeatable ? 3 : 2);
     EXPECT_EQ(server.CountConnections(), isRepeatable ? 2 : 1);
   }
+}
+
+TEST_F(HttpClientTest, WhatWasGivenUpOnADeadLineNeverArrives) {
+  const LoopbackServer server(EchoTarget);
+  const std::string url = server.GetUrl();
+  const std::string port = url.substr(url.rfind(':') + 1);
+  Testing::Line line(std::stoi(port), 0);
+  const auto send = [&](const char* target) {
+    responses.clear();
+    HttpRequest request("http://" + line.GetHost() + ":" + port + target, Method::POST);
+    request.SetTimeout(10);
+    client.Send(request, Record());
+  };
+  const auto passTime = [&](double now) {
+    for (int i = 0; i < 50; i++) line.Poll(now), world.RunFrame();
+  };
+  line.SetIsDeadUntil(20);
+  send("login");
+  passTime(1);
+  clock.Advance(11);
+  passTime(12);
+  ASSERT_EQ(responses.size(), 1u);
+  EXPECT_EQ(responses[0].GetStatusCode(), 408);
+  passTime(21);
+  send("again");
+  ASSERT_TRUE(Testing::PollUntil([&] { passTime(22); }, [&] { return !responses.empty(); }));
+  EXPECT_EQ(responses[0].GetBody(), "/again");
+  EXPECT_EQ(server.GetRequests().size(), 1u);
 }
 
 TEST_F(HttpClientTest, TakesNoReplyThatIsCutOffForASuccess) {
