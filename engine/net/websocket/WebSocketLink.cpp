@@ -165,12 +165,20 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
   }
 
   void PassTime(double seconds) override {
+    // A long message is heard before its end.
+    if (std::exchange(_readBytes, _received.size()) != _received.size()) {
+      _unansweredPings = 0;
+      if (_silence) _silence = 0;
+    }
     if (!_silence || IsInboxFull()) return;
     const double before = std::exchange(_silence, *_silence + seconds).value();
     if (before < kLongestSilence && *_silence >= kLongestSilence) {
       Ping();
     } else if (*_silence >= 2 * kLongestSilence) {
-      // The phone has changed its network, most likely. That is no failure: a new connection does.
+      // The phone has changed its network, most likely. That is no failure: a new connection does. What this
+      // one holds back is said again there, and must not arrive from here as well.
+      Failure ignored;
+      GetSocket().set_option(asio::socket_base::linger(true, 0), ignored);
       End({});
     }
   }
@@ -314,6 +322,8 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
   std::string _proxyText;
 
   beast::flat_buffer _received;
+  /// How much of it there was when time last passed.
+  std::size_t _readBytes = 0;
   bool _isReading = false;
   std::deque<std::string> _inbox;
   std::size_t _waitingBytes = 0;

@@ -93,6 +93,18 @@ TEST_F(WebSocketTest, GivesUpOnAServerThatStalls) {
   EXPECT_EQ(Socket.TakeError().Code, ErrorCode::ConnectionError);
 }
 
+TEST_F(WebSocketTest, HearsALongMessageOnASlowLine) {
+  const std::string message = "a list of alliances";
+  Socket.Send("list?");
+  Server.SendRaw(0, {'\x81', static_cast<char>(message.size())});
+  for (const char letter : message) {
+    Server.SendRaw(0, {letter});
+    for (int i = 0; i < 20; ++i) Server.Poll(), Socket.Update(0);
+    Socket.Update(1);
+  }
+  EXPECT_EQ(Receive(), message);
+}
+
 TEST_F(WebSocketTest, RefusesAHugeMessageBeforeItComesAndSurvivesDamagedFrames) {
   Server.SendRaw(0, std::string("\x81\x7f\x00\x00\x01\x00\x00\x00\x00\x00", 10));
   EXPECT_EQ(Receive(), "closed");
