@@ -124,12 +124,16 @@ void Say(Realm& realm, const Player& player, const std::string& topic, const Att
   Demand(!isToAlliance || Engine::At(realm.Tables.Game.GetAllianceGameData().Roles, role).SendMessage,
          Refusal::kForbidden, "Your rank may not write here.");
 
+  const Dic claimed = GetDic(publication, "message_info");
+  const std::string lineId = GetText(*claimed, "id", kLongestId);
+  // A client whose connection has died doesn't know what has arrived, and says it again.
+  if (!lineId.empty() && FindLine(realm, player, player.Id, lineId)) return;
+
   const std::vector<Dic>& history = isToAlliance ? alliance->History : realm.Books.GetCommons().History;
   Demand(!IsFlooding(realm, player, history), Refusal::kConflict, "You are writing too fast. Wait a moment.");
 
-  const Dic claimed = GetDic(publication, "message_info");
   const Dic info =
-      MakeDic({{"id", GetText(*claimed, "id", kLongestId)},
+      MakeDic({{"id", lineId},
                {"uid", std::to_string(player.Id)},
                {"uname", player.Name},
                {"ts", realm.GetNow()},

@@ -1,6 +1,7 @@
 #include "framework/backend/login/EmptyLogin.h"
 #include "framework/core/scheduling/UpdateScheduler.h"
 #include "framework/realtime/connection/ConnectionManager.h"
+#include "framework/realtime/connection/NotificationType.h"
 #include "framework/realtime/websocket/WebSocketClient.h"
 #include "framework/services/locale/Localization.h"
 #include "framework/social/IPlayerData.h"
@@ -154,6 +155,15 @@ TEST_F(AllianceFriends, AnOpenAllianceIsFoundJoinedTalkedInAndLeft) {
   Await([&] { return !line->IsSending && mem.Room.GetMessages().GetCount() > before; });
   EXPECT_EQ(mem.Read(1), "Hi {0}|");
   EXPECT_EQ(mem.Room.GetCustomMessages().GetCustomMessage(before)->MessageData->PlayerName, "Lea");
+
+  // A client whose connection dies meanwhile says it again.
+  bool isAnswered = false;
+  lea.Connection.Publish(lea.Room.GetId(), {},
+                         MakeDic({{"type", Quarrow::Connection::NotificationType::TextMessage},
+                                  {"message_info", MakeDic({{"id", line->Uuid}, {"msg", "Hi {0}"}})}}),
+                         {this, [&](const Error&, const auto*) { isAnswered = true; }});
+  Await([&] { return isAnswered; });
+  EXPECT_EQ(mem.Room.GetMessages().GetCount(), before + 1);
 
   mem.Chat.ReportChatMessage(*mem.Room.GetMessages().GetMessage(before), nullptr);
   EXPECT_EQ(Load(mem)->GetMembers().size(), 2u);
