@@ -22,6 +22,8 @@ using Attributes::AttrDic;
 namespace {
 
 constexpr char kNotificationTopicName[] = "notifications";
+/// In seconds. The socket pings by itself where one isn't answered.
+constexpr float kAwaitedPingInterval = 3;
 /// Before everybody who may want to send something.
 constexpr int kBackgroundPriority = std::numeric_limits<int>::max();
 
@@ -144,8 +146,12 @@ void ConnectionManager::SchedulePing() {
                                                               if (_active) Reconnect();
                                                             }));
   }
-  _pingUpdate->Start(_config.PingInterval);
+  _pingUpdate->Start(_isAwaited ? kAwaitedPingInterval : _config.PingInterval);
   _reconnectUpdate->Start(_config.ReconnectInterval);
+}
+
+void ConnectionManager::SetIsAwaited(bool value) {
+  if (std::exchange(_isAwaited, value) != value && _active) SchedulePing();
 }
 
 void ConnectionManager::UnschedulePing() {

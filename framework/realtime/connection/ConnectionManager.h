@@ -80,6 +80,8 @@ class ConnectionManager final : public Network::INetworkClientDelegate,
   std::shared_ptr<WAMP::StartRequest> Reconnect();
   void Disconnect();
   void Dispose() override;
+  /// While somebody waits for the backend to speak first, a dead connection is noticed sooner.
+  void SetIsAwaited(bool value);
 
   /// Null where the request was refused. Arguments and handler may be null.
   std::shared_ptr<WAMP::CallRequest> Call(const std::string& procedure, const Args& args,
@@ -169,6 +171,7 @@ class ConnectionManager final : public Network::INetworkClientDelegate,
   std::vector<std::int64_t> _automaticSubscriptions;
   /// The connection is wanted.
   bool _active = false;
+  bool _isAwaited = false;
   bool _joined = false;
   /// The socket was asked to connect, and `OnClosed` hasn't been raised since.
   bool _owesClosed = false;

@@ -58,6 +58,7 @@ void WampMatchmakingClient::OnActiveMatchReply(const AttrDic& result, const Attr
 
 void WampMatchmakingClient::Search() {
   _searchingForOpponent = true;
+  _wamp->SetIsAwaited(true);
   const WAMP::Kwargs arguments = MakeArguments(true);
   arguments->SetValue("connect_id", _connectionID);
   Call(_startRequest, "matchmaking.match.start", arguments, &WampMatchmakingClient::OnSearchReply);
@@ -114,6 +115,7 @@ void WampMatchmakingClient::Dispose() {
   _searchingForOpponent = false;
   for (Request* request : {&_reconnectRequest, &_startRequest, &_stopRequest}) Drop(*request);
   if (!_wamp) return;
+  _wamp->SetIsAwaited(false);
   _wamp->OnNotificationReceived.Remove({this, &WampMatchmakingClient::OnNotificationReceived});
   _wamp->OnClosed.Remove({this, &WampMatchmakingClient::OnClosed});
   _wamp->OnConnected.Remove({this, &WampMatchmakingClient::CheckActiveMatch});

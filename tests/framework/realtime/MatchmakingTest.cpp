@@ -55,6 +55,8 @@ class MatchmakingTest : public Connection::SessionFixture,
 TEST_F(MatchmakingTest, ASearchOutlastsItsSessionAndFindsTheMatchOnce) {
   BeginSearch();
   Answer(1, R"({"status":"waiting","estimated_time":5})");
+  Run(8);
+  EXPECT_EQ(Socket.Pings, 2) << "a dead connection would keep the match to itself";
   Socket.Lose();
   Run(2);
   EXPECT_NE(Welcome().find("find_active_match"), std::string::npos);
@@ -65,6 +67,8 @@ TEST_F(MatchmakingTest, ASearchOutlastsItsSessionAndFindsTheMatchOnce) {
   Notify(kMatch);
   Notify(kMatch);
   EXPECT_EQ(Take(), "wait 5;mt runs;");
+  Run(8);
+  EXPECT_EQ(Socket.Pings, 2);
 }
 
 TEST_F(MatchmakingTest, ASearchEndsOnlyWhenTheServerAgrees) {
