@@ -8,6 +8,9 @@ namespace {
 
 using Status = HttpResponse::StatusCodeType;
 
+/// Most answers are objects, some are lists, and one is a bare id.
+constexpr std::string_view kBeginningsOfJson = "{[\"0123456789";
+
 /// The client's own statuses lie among them.
 bool IsBackendsOwn(int status) {
   return (status > 226 && status < 300) || status == 472 || (status >= 478 && status < 490);
@@ -18,7 +21,8 @@ bool HasBackendsBody(const HttpResponse& response) {
   try {
     const std::string& body = response.GetBody();
     const std::size_t begin = body.find_first_not_of(" \t\r\n");
-    return begin == std::string::npos ? !response.HasError() : body[begin] == '{' || body[begin] == '[';
+    return begin == std::string::npos ? !response.HasError()
+                                      : kBeginningsOfJson.find(body[begin]) != std::string::npos;
   } catch (const Engine::FormatError&) {
     return false;
   }

@@ -142,9 +142,8 @@ void AccountLinks::OnNewLink(const Entry& info) {
   request.AddParam(LoginProtocol::kSecurityToken, _login.GetSecurityToken());
   request.AddParam(LoginProtocol::kProviderType, info->Link->GetName());
   for (const auto& [key, value] : Engine::Require(info->LinkData)->GetEntries()) request.AddParam(key, value);
-  _login._httpClient.Send(std::move(request), {this, [this, info](const HttpResponse& response) {
-                                                 OnNewLinkResponse(info, response);
-                                               }});
+  _login.Send(std::move(request),
+              {this, [this, info](const HttpResponse& response) { OnNewLinkResponse(info, response); }});
 }
 
 void AccountLinks::OnNewLinkResponse(const Entry& info, const HttpResponse& response) {
@@ -225,7 +224,7 @@ void AccountLinks::ConfirmLink(const std::string& linkToken, LinkConfirmDecision
       return ConfirmLink(linkToken, decision, cbk);
     OnLinkConfirmResponse(info, decision, response, cbk);
   };
-  _login._httpClient.Send(std::move(request), {this, onResponse});
+  _login.Send(std::move(request), {this, onResponse});
 }
 
 void AccountLinks::OnLinkConfirmResponse(const Entry& info, LinkConfirmDecision decision,

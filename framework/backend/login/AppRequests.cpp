@@ -49,7 +49,7 @@ void AppRequests::SendAppRequest(const AppRequest& appRequest, ErrorDelegate cbk
     if (error.HasError()) return cbk(error);
     NotifyRecipients(appRequest, 0, cbk);
   };
-  _login._httpClient.Send(std::move(request), {this, onResponse});
+  _login.Send(std::move(request), {this, onResponse});
 }
 
 void AppRequests::NotifyRecipients(const AppRequest& appRequest, std::size_t index,
@@ -78,7 +78,7 @@ void AppRequests::GetReceivedAppRequests(AppRequestDelegate cbk) {
     }
     cbk(received, error);
   };
-  _login._httpClient.Send(std::move(request), {this, onResponse});
+  _login.Send(std::move(request), {this, onResponse});
 }
 
 void AppRequests::DeleteAppRequest(const std::vector<std::string>& ids, ErrorDelegate cbk) {
@@ -89,7 +89,7 @@ void AppRequests::DeleteAppRequest(const std::vector<std::string>& ids, ErrorDel
   const auto onResponse = [this, cbk](const HttpResponse& response) {
     cbk(_login._errors.HandleResponseErrors(response, ErrorType::ReceiveAppRequests));
   };
-  _login._httpClient.Send(std::move(request), {this, onResponse});
+  _login.Send(std::move(request), {this, onResponse});
 }
 
 }  // namespace Quarrow::Login

@@ -204,6 +204,13 @@ HttpRequest QuarrowLogin::MakeRequest(std::string_view path) const {
   return request;
 }
 
+void QuarrowLogin::Send(HttpRequest request, HttpResponseDelegate del) {
+  const auto onResponse = [del = std::move(del)](const HttpResponse& response) {
+    del(FromBackend(response));
+  };
+  _httpClient.Send(std::move(request), {this, onResponse});
+}
+
 bool QuarrowLogin::TakeRetry(const HttpResponse& response) {
   if (!response.HasRecoverableError() || _availableConnectivityErrorRetries <= 0) return false;
   _availableConnectivityErrorRetries--;

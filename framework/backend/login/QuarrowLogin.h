@@ -139,6 +139,8 @@ class QuarrowLogin final : public ILogin, public Engine::Watched {
   // For the parts.
   /// A request to a path of the backend.
   Network::HttpRequest MakeRequest(std::string_view path) const;
+  /// What the backend can't have answered comes as a failed connection.
+  void Send(Network::HttpRequest request, Network::HttpResponseDelegate del);
   /// Uses up a repeat where the response deserves one and one is left.
   bool TakeRetry(const Network::HttpResponse& response);
   /// The backend has refused the privilege token.

@@ -122,7 +122,7 @@ void UserDirectory::AskNextBlock(const std::shared_ptr<Lookup>& lookup) {
     if (error.HasError()) return lookup->Done(error);
     AskNextBlock(lookup);
   };
-  _login._httpClient.Send(std::move(request), {this, onResponse});
+  _login.Send(std::move(request), {this, onResponse});
 }
 
 Error UserDirectory::ParseUsersResponse(const HttpResponse& response, UserList& users) {

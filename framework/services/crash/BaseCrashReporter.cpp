@@ -3,6 +3,7 @@
 #include "framework/attributes/AttrList.h"
 #include "framework/attributes/JsonAttrSerializer.h"
 #include "framework/attributes/MakeDic.h"
+#include "framework/backend/http/BackendAnswer.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/backend/login/ILoginData.h"
 #include "framework/core/Log.h"
@@ -194,7 +195,7 @@ bool BaseCrashReporter::SendExceptions(const std::vector<std::string>& keys) {
   }
   const auto onAnswer = [this, keys](const HttpResponse& response) {
     _sending = false;
-    if (response.HasError()) return;
+    if (Network::FromBackend(response).HasError()) return;
     for (const std::string& key : keys) _exceptionStorage.Remove(key);
   };
   HttpRequest request = MakeUpload("exceptions", batch);
@@ -282,8 +283,9 @@ void BaseCrashReporter::UploadCrash(const std::string& uuid, Action done) {
   HttpRequest request = MakeUpload("crash", *report);
   if (request.GetUrl()) request.AddQueryParam("platform", _deviceInfo.GetPlatform());
   _httpClient->Send(std::move(request), {this, [this, uuid, done](const HttpResponse& response) {
-                                           response.HasError() ? CrashPreferences::SubtractRetry(uuid)
-                                                               : ForgetCrash(uuid);
+                                           Network::FromBackend(response).HasError()
+                                               ? CrashPreferences::SubtractRetry(uuid)
+                                               : ForgetCrash(uuid);
                                            done();
                                          }});
 }

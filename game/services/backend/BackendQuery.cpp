@@ -18,7 +18,9 @@ Quarrow::Network::HttpRequest Make(std::string_view path) {
 std::shared_ptr<Quarrow::Attributes::Attr> Read(const Quarrow::Network::HttpResponse& response) {
   if (response.HasError()) return nullptr;
   try {
-    return Quarrow::Attributes::JsonAttrParser().ParseString(response.GetBody());
+    auto answer = Quarrow::Attributes::JsonAttrParser().ParseString(response.GetBody());
+    // The backend never says nothing.
+    return answer->IsDic() || answer->IsList() ? answer : nullptr;
   } catch (const Engine::FormatError&) {
     return nullptr;
   }

@@ -135,12 +135,14 @@ TEST_F(AccountLinksTest, BecomesTheAccountsOwnerOnlyOnAGoodAnswer) {
 TEST_F(AccountLinksTest, AsksAgainWhenOnlyTheChoiceOfTheOtherGameDoesNotReachTheBackend) {
   LogIn();
   AnswerWithConflict(264, "t");
-  answers.at(0)(Change);
-  http.Answer(475);  // no connection
-  ASSERT_EQ(answers.size(), 2u);
-  answers.at(1)(Keep);
+  for (const int status : {475, 200}) {
+    answers.back()(Change);
+    http.Answer(status, "<html>");  // no connection, and a sign-in page
+  }
+  ASSERT_EQ(answers.size(), 3u);
+  answers.back()(Keep);
   http.Answer(475);
-  EXPECT_EQ(answers.size(), 2u);
+  EXPECT_EQ(answers.size(), 3u);
 }
 
 TEST_F(AccountLinksTest, AsksAboutOneConflictAtATimeAndPassesOverAVoidOne) {
