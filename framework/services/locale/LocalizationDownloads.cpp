@@ -65,7 +65,12 @@ void LocalizationManager::DownloadLocalization(const std::string& language, Acti
 
 void LocalizationManager::Update() {
   Scheduler->Remove(this);
-  DownloadCurrentLanguage();
+  const std::string before = FindLanguageEtag(_currentLanguage);
+  // Loading a table takes a while, and a battle may be running.
+  const auto loadWhatIsNew = [this, before] {
+    if (FindLanguageEtag(_currentLanguage) != before) LoadCurrentLanguage(false);
+  };
+  DownloadLocalization(_currentLanguage, {this, loadWhatIsNew});
 }
 
 void LocalizationManager::OnLocalizationDownload(const HttpResponse& response, const std::string& language) {
