@@ -1,6 +1,5 @@
 #include "framework/realtime/lockstep/TurnCushion.h"
 
-#include "framework/core/TimeUtils.h"
 #include "framework/realtime/lockstep/LockstepClient.h"
 
 namespace Quarrow::Lockstep {
@@ -17,7 +16,7 @@ TurnCushion::~TurnCushion() {
 
 /// The host has told a returning client where the battle is.
 void TurnCushion::OnStart(bool) {
-  _startTimestamp = Utils::TimeUtils::GetTimestampMilliseconds() - _client->GetUpdateTime();
+  _behind = 0;
   SetIsSlowed(false);
 }
 
@@ -28,22 +27,20 @@ void TurnCushion::OnConnectionChanged() {
   }
   const int missing = _client->GetUpdateTime() - _dueTime;
   if (missing > kMostBehind) return;
-  _wanted = std::min<std::int64_t>(GetBehind() + missing, kMostBehind);
+  _wanted = std::min<float>(_behind + static_cast<float>(missing), kMostBehind);
   SetIsSlowed(true);
 }
 
-void TurnCushion::OnSimulate(int) {
-  if (_isSlowed && GetBehind() >= _wanted) SetIsSlowed(false);
+void TurnCushion::OnSimulate(int milliseconds) {
+  if (!_isSlowed) return;
+  _behind += static_cast<float>(milliseconds) * (1 / kSlowed - 1);
+  if (_behind >= _wanted) SetIsSlowed(false);
 }
 
 void TurnCushion::SetIsSlowed(bool isSlowed) {
   _isSlowed = isSlowed;
   if (_client)
     _client->GetClientConfig().SpeedFactor = isSlowed ? kSlowed : LockstepClientConfig::DefaultSpeedFactor;
-}
-
-std::int64_t TurnCushion::GetBehind() const {
-  return Utils::TimeUtils::GetTimestampMilliseconds() - _startTimestamp - _client->GetUpdateTime();
 }
 
 }  // namespace Quarrow::Lockstep

@@ -26,15 +26,13 @@ class TurnCushion final : public Engine::Watched {
   void OnConnectionChanged();
   void OnSimulate(int milliseconds);
   void SetIsSlowed(bool isSlowed);
-  /// How far the client's clock is behind the real one since its start.
-  std::int64_t GetBehind() const;
 
   Engine::Ref<LockstepClient> _client;
-  /// When the client's clock was 0, or would have been.
-  std::int64_t _startTimestamp = 0;
   /// When the turn was due that the client waits for.
   int _dueTime = 0;
-  std::int64_t _wanted = 0;
+  /// How far the battle has fallen behind by running slower, and how far it is to.
+  float _behind = 0;
+  float _wanted = 0;
   bool _isSlowed = false;
 };
 

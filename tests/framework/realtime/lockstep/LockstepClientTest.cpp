@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/core/TimeUtils.h"
 #include "framework/realtime/lockstep/LockstepMessages.h"
 #include "framework/realtime/lockstep/TurnCushion.h"
 #include "tests/framework/realtime/TestCommand.h"
@@ -109,17 +108,13 @@ TEST_F(LockstepClientTest, AfterALateTurnTheNextOnesComeInTime) {
   constexpr int kTurnLength = 198;
   constexpr int kAhead = 400;
   constexpr int kLate = 900;
-  static int time;
-  Utils::TimeUtils::SetDeviceClock(
-      [] { return Utils::DateTime(std::chrono::hours(1) + std::chrono::milliseconds(time)); });
   // Each 25th turn is so late, and those behind it queue up.
   const auto play = [&] {
-    time = 0;
     ConnectToHost();
     Client->GetClientConfig().RecoverGracefully = false;
     Client->Start(0);
     int confirmed = 0;
-    for (; time < 90'000; time += kFrame) {
+    for (int time = 0; time < 90'000; time += kFrame) {
       const auto isDue = [&](int turn) {
         return time >= turn * kTurnLength - kAhead + (turn % 25 == 0 ? kLate : 0);
       };
@@ -134,7 +129,6 @@ TEST_F(LockstepClientTest, AfterALateTurnTheNextOnesComeInTime) {
   EXPECT_LE(play(), 2);
   EXPECT_EQ(Client->GetClientConfig().SpeedFactor, 1);
   EXPECT_GE(Client->GetUpdateTime(), 90'000 - TurnCushion::kMostBehind);
-  Utils::TimeUtils::SetDeviceClock(nullptr);
 }
 
 TEST_F(LockstepClientTest, RecoversOnlyWhenTurnsComeRegularly) {
