@@ -6,7 +6,13 @@
 #include "engine/scene/World.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
+#include "framework/services/appevents/IAppEvents.h"
+#include "game/battle/driver/BattleController.h"
 #include "game/model/player/UserData.h"
+#include "game/model/player/cards/BattleTowerInstance.h"
+#include "game/model/player/cards/DragonInstance.h"
+#include "game/model/player/cards/SpellInstance.h"
+#include "game/model/player/chests/ChestInstance.h"
 #include "game/model/player/city/City.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/boot/GameManager.h"
@@ -17,6 +23,32 @@ namespace Walks {
 namespace {
 
 using namespace Engine;
+using KT::Model::Game::Resource;
+using KT::Model::User::UserData;
+
+constexpr Resource::Type kPurse[] = {Resource::Type::GOLD, Resource::Type::GEMS, Resource::Type::HAMMER};
+constexpr char kChests[] = "chests";
+
+std::map<std::string, int> CountPossessions(const UserData& player) {
+  std::map<std::string, int> possessions{
+      {"experience", player.GetTotalExperience()},
+      {kChests, static_cast<int>(player.GetChests().GetTreasureChests().size())}};
+  for (const Resource::Type type : kPurse)
+    possessions[GetEnumName(type)] = player.GetCity().GetCurrentCapacityForResource(type);
+  const auto countCards = [&](const auto& cards) {
+    for (const KT::Model::User::UnitBaseInstance& card : cards) {
+      possessions["cards"] += card.NumCards;
+      possessions["levels of cards"] += card.Level;
+    }
+  };
+  countCards(player.GetDragonDictionary());
+  countCards(player.GetSpellDictionary());
+  countCards(player.GetTowerDefensesDictionary());
+  // Whoever leaves a battle may lose it.
+  const KT::BattleController* battle = KT::BattleController::GetInstance();
+  if (!battle || battle->IsBattleEnded()) possessions["trophies"] = player.GetTrophies();
+  return possessions;
+}
 
 /// A placeholder may stand in while its model loads.
 constexpr double kLongestLoad = 3;
@@ -56,31 +88,41 @@ void Inspector::CheckScreen(double now) {
       Report(finding + " is shown by " + Sight::GetPath(*widget->GetObject()));
   }
   FindPlaceholders(now);
-  if (const KT::Model::User::UserData* player = KT::ServiceLocator::GetUserData()) {
-    CheckPurse(*player);
-    CheckProgress(*player);
-  }
+  CheckPlayer();
   CheckLog();
 }
 
-void Inspector::CheckPurse(const KT::Model::User::UserData& player) {
-  using KT::Model::Game::Resource;
-  for (const auto type : {Resource::Type::GOLD, Resource::Type::GEMS, Resource::Type::HAMMER}) {
-    const int amount = player.GetCity().GetCurrentCapacityForResource(type);
+void Inspector::CheckPlayer() {
+  UserData* player = KT::ServiceLocator::GetUserData();
+  if (!player) return;
+  for (const Resource::Type type : kPurse) {
+    const int amount = player->GetCity().GetCurrentCapacityForResource(type);
     if (amount < 0) Report("The purse holds " + std::to_string(amount) + " " + GetEnumName(type));
   }
+  CheckProgress(*player);
 }
 
-void Inspector::CheckProgress(const KT::Model::User::UserData& player) {
+void Inspector::CheckProgress(UserData& player) {
   // A host's progress is another player's, though the walks give both the same id.
   for (const KT::GameManager* game : FindAll<KT::GameManager>()) {
     if (game->IsVisitingOtherPlayers()) return;
   }
-  const int now = player.GetTotalExperience();
-  const auto [login, before] = std::exchange(_experiences[player.GetId()], {&player, now});
-  if (login && login != &player && now != before)
-    Report("The player had " + std::to_string(before) + " experience, and has " + std::to_string(now) +
-           " after a new login");
+  Login& login = _logins[player.GetId()];
+  const auto before = std::exchange(login.Possessions, CountPossessions(player));
+  if (login.State.Get() == &player) return;
+  login.State = &player;
+  for (const auto& [what, amount] : login.Possessions) {
+    const auto had = before.find(what);
+    // The chest of a battle may come with the login.
+    if (had == before.end() || had->second == amount || (what == kChests && had->second < amount)) continue;
+    Report("The player had " + std::to_string(had->second) + " " + what + ", and has " +
+           std::to_string(amount) + " after a new login");
+  }
+  // What counts is the last moment before a restart.
+  auto& restart = KT::ServiceLocator::GetAppEvents()->GetGameWillRestart();
+  const Quarrow::AppEvents::Action check{this, &Inspector::CheckPlayer};
+  restart.Remove(check);
+  restart.Add(std::numeric_limits<int>::max(), check);
 }
 
 void Inspector::FindPlaceholders(double now) {

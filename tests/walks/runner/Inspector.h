@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Watched.h"
+#include "engine/core/Ref.h"
 
 namespace Engine {
 struct LogLine;
@@ -16,7 +16,7 @@ class UserData;
 namespace Walks {
 
 /// Watches for what no player should ever meet: errors in the log, bare text keys, unknown sprites,
-/// placeholders that stay, a purse below zero, and experience that a new login takes away or gives twice.
+/// placeholders that stay, a purse below zero, and progress that a new login takes away or gives twice.
 class Inspector final : public Engine::Watched {
  public:
   Inspector();
@@ -30,18 +30,24 @@ class Inspector final : public Engine::Watched {
   void CheckScreen(double now);
 
  private:
+  struct Login {
+    Engine::Ref<KT::Model::User::UserData> State;
+    /// How much there is of each thing.
+    std::map<std::string, int> Possessions;
+  };
+
   void Hear(const Engine::LogLine& line);
   void Report(const std::string& finding);
   void FindPlaceholders(double now);
-  void CheckPurse(const KT::Model::User::UserData& player);
-  void CheckProgress(const KT::Model::User::UserData& player);
+  void CheckPlayer();
+  void CheckProgress(KT::Model::User::UserData& player);
 
   std::vector<std::string> _allowed;
   std::string _findings;
   /// Since when each is seen, by the id of its object.
   std::map<int, double> _placeholders;
-  /// The experience of each player who was seen, by id, with the login that it belongs to.
-  std::map<std::string, std::pair<const void*, int>> _experiences;
+  /// The latest of each player who was seen, by id.
+  std::map<std::string, Login> _logins;
 };
 
 /// Whether a label shows the key of a text, or a text whose gaps weren't filled.
