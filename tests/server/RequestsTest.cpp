@@ -44,6 +44,16 @@ TEST_F(Requests, ALoginIsRefusedWithTheStatusThatSaysWhy) {
   EXPECT_EQ(player.TryLogIn("&client_version=1.10").Status, 503);
 }
 
+TEST_F(Requests, ALoginComesPackedToWhoeverCanUnpackIt) {
+  Caller& player = Add(Progress::Trained);
+  const std::size_t size = player.TryLogIn().Body.size();
+  const Answer packed = player.Request("POST", player.GetTarget("user/login"),
+                                       "security_token=" + player.Token, "Accept-Encoding: deflate,gzip\r\n");
+  EXPECT_THAT(packed.Head, HasSubstr("Content-Encoding: gzip"));
+  EXPECT_LT(packed.Body.size(), size / 6);
+  EXPECT_EQ(Engine::Decompress(packed.Body, Engine::Compression::Gzip, 2 * size).size(), size);
+}
+
 TEST_F(Requests, OnlyThePlayersLatestSessionCounts) {
   Caller& player = Add(Progress::Trained);
   const std::string old = player.Session;
