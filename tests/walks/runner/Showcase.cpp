@@ -41,6 +41,7 @@ namespace Walks::Showcase {
 namespace {
 
 using namespace KT;
+namespace Model = KT::Model;
 using Quarrow::GUIControl::UIStackController;
 
 Model::User::City& Home() {
