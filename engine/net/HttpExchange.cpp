@@ -51,6 +51,22 @@ HttpExchange::HttpExchange(CurlHandle easy, const HttpTransport::Request& reques
   SetMethodAndBody(request);
   SetHeaders(Read(request.Headers));
   SetOptions(options);
+  SetReceiver();
+}
+
+HttpExchange::HttpExchange(const HttpExchange& first, double now)
+    : _headers(first._headers),
+      _easy(curl_easy_duphandle(first._easy.get())),
+      _kind(first._kind),
+      _isRepeatable(false),
+      _timeout(first._timeout),
+      _activityTimeout(first._activityTimeout),
+      _start(now),
+      _lastProgress(now) {
+  SetReceiver();
+}
+
+void HttpExchange::SetReceiver() {
   Set(CURLOPT_PRIVATE, this);
   Set(CURLOPT_ERRORBUFFER, _errorText);
   Set(CURLOPT_HEADERFUNCTION, &OnHeadLine);
@@ -110,7 +126,7 @@ void HttpExchange::SetHeaders(std::string_view headers) {
 
 void HttpExchange::AddHeader(const std::string& line) {
   curl_slist* list = curl_slist_append(_headers.get(), line.c_str());
-  if (!_headers) _headers.reset(list);
+  if (!_headers) _headers.reset(list, &curl_slist_free_all);
 }
 
 void HttpExchange::SetOptions(const Options& options) {
@@ -130,12 +146,9 @@ void HttpExchange::SetOptions(const Options& options) {
   }
 }
 
-bool HttpExchange::Start(std::shared_ptr<CURLM> connections, double now) {
-  Stop();
-  _beginning = now;
+bool HttpExchange::Start(std::shared_ptr<CURLM> connections) {
   if (curl_multi_add_handle(connections.get(), _easy.get()) != CURLM_OK) return false;
   _connections = std::move(connections);
-  _starts++;
   return true;
 }
 
@@ -228,7 +241,7 @@ bool HttpExchange::HasTimedOut(double now) {
 }
 
 bool HttpExchange::IsUnheard(double now, double patience) const {
-  if (!_isRepeatable || _starts > 1 || _headBytes > 0 || now - _lastProgress < patience) return false;
+  if (!_isRepeatable || _headBytes > 0 || now - _lastProgress < patience) return false;
   long newConnections = 0, sentBytes = 0;
   curl_easy_getinfo(_easy.get(), CURLINFO_NUM_CONNECTS, &newConnections);
   curl_easy_getinfo(_easy.get(), CURLINFO_REQUEST_SIZE, &sentBytes);
@@ -237,7 +250,6 @@ bool HttpExchange::IsUnheard(double now, double patience) const {
 
 void HttpExchange::Postpone(double seconds) {
   _start += seconds;
-  _beginning += seconds;
   _lastProgress += seconds;
 }
 

@@ -23,13 +23,15 @@ class HttpExchange {
   /// `now` is on the clock of the time-outs, as everywhere in this class.
   HttpExchange(CurlHandle easy, const HttpTransport::Request& request, HttpTransport::Kind kind,
                const Options& options, double now);
+  /// The same request once more.
+  HttpExchange(const HttpExchange& first, double now);
   HttpExchange(const HttpExchange&) = delete;
   HttpExchange& operator=(const HttpExchange&) = delete;
 
   ~HttpExchange() { Stop(); }
 
-  /// Begins, or begins anew, over the connections of this handle. False when it can't.
-  bool Start(std::shared_ptr<CURLM> connections, double now);
+  /// Begins over the connections of this handle. False when it can't.
+  bool Start(std::shared_ptr<CURLM> connections);
   void Stop();
   /// The same, and what hasn't reached the server by now never does.
   void GiveUp();
@@ -38,6 +40,7 @@ class HttpExchange {
   CurlHandle ReleaseHandle();
   bool IsStream() const { return _kind == HttpTransport::Kind::Stream; }
   bool IsFinished() const { return _isFinished; }
+  bool HasSucceeded() const { return _isFinished && _result.ErrorCode == CURLE_OK; }
   /// Whether it ended before it could try the network.
   bool HasFailedAtOnce() const;
 
@@ -47,8 +50,8 @@ class HttpExchange {
   /// Whether nothing has come back over a used connection for so many seconds, so that it is time to try a
   /// new one. To be asked after `HasTimedOut`.
   bool IsUnheard(double now, double patience) const;
-  /// Seconds from its latest beginning to the first byte that came back, or until now.
-  double GetWait(double now) const { return _firstByte.value_or(now) - _beginning; }
+  /// Seconds until the first byte came back, or until now.
+  double GetWait(double now) const { return _firstByte.value_or(now) - _start; }
   /// Leaves so many seconds out of both time-outs.
   void Postpone(double seconds);
   HttpTransport::Result TakeResult();
@@ -68,6 +71,7 @@ class HttpExchange {
   void SetHeaders(std::string_view headers);
   void AddHeader(const std::string& line);
   void SetOptions(const Options& options);
+  void SetReceiver();
   double GetFigure(CURLINFO figure) const;
 
   static std::size_t OnHeadLine(char* bytes, std::size_t, std::size_t count, void* self);
@@ -75,14 +79,13 @@ class HttpExchange {
   static std::size_t OnUpload(char* bytes, std::size_t, std::size_t room, void* self);
 
   // What the handle points to stands before it, and so outlives it.
-  std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> _headers{nullptr, &curl_slist_free_all};
+  std::shared_ptr<curl_slist> _headers;
   char _errorText[CURL_ERROR_SIZE] = "";
   HttpTransport::Result _result;
   std::string _outgoing;
   CurlHandle _easy;
   /// Null unless it is under way.
   std::shared_ptr<CURLM> _connections;
-  int _starts = 0;
 
   HttpTransport::Kind _kind;
   bool _isFinished = false;
@@ -96,8 +99,6 @@ class HttpExchange {
   int _timeout;
   int _activityTimeout;
   double _start;
-  /// The same for the latest attempt.
-  double _beginning = 0;
   std::optional<double> _firstByte;
   double _lastProgress;
   double _movedBytes = 0;

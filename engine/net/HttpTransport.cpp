@@ -65,7 +65,7 @@ class HttpTransport::Multi final : public TransferSource {
     HttpExchange& exchange =
         _exchanges.try_emplace(request.Id, std::move(easy), request, kind, Options, GetNow()).first->second;
     if (!request.IsRepeatable && GetNow() - _lastAnswer > kTrustedFor) OpenConnections();
-    if (!exchange.Start(_connections.back(), GetNow())) exchange.Finish(CURLE_FAILED_INIT);
+    if (!exchange.Start(_connections.back())) exchange.Finish(CURLE_FAILED_INIT);
     NoteStart();
     Perform();
     return exchange;
@@ -75,6 +75,7 @@ class HttpTransport::Multi final : public TransferSource {
     HttpExchange* exchange = Find(id);
     if (!exchange) return;
     _spare = exchange->ReleaseHandle();
+    _seconds.erase(id);
     _exchanges.erase(id);
   }
 
@@ -82,16 +83,19 @@ class HttpTransport::Multi final : public TransferSource {
   void Update() {
     Perform();
     const double now = GetNow();
-    for (auto& [id, exchange] : _exchanges) {
-      if (exchange.IsFinished()) continue;
-      if (exchange.HasTimedOut(now)) {
+    for (auto* exchanges : {&_exchanges, &_seconds}) {
+      for (auto& [id, exchange] : *exchanges) {
+        if (exchange.IsFinished() || !exchange.HasTimedOut(now)) continue;
         // Its caller goes on. A login that arrived later would end the session of the next one.
         exchange.GiveUp();
         End(exchange, CURLE_OPERATION_TIMEDOUT);
-      } else if (exchange.IsUnheard(now, _patience)) {
-        Repeat(exchange);
       }
     }
+    for (auto& [id, exchange] : _exchanges) {
+      if (!exchange.IsFinished() && !_seconds.contains(id) && exchange.IsUnheard(now, _patience))
+        Repeat(id, exchange);
+    }
+    Settle();
   }
 
   void WaitForNetwork() {
@@ -110,7 +114,9 @@ class HttpTransport::Multi final : public TransferSource {
     }
     _background = {};
     const double pause = ReadClock() - *std::exchange(_pausedSince, {});
-    for (auto& [id, exchange] : _exchanges) exchange.Postpone(pause);
+    for (auto* exchanges : {&_exchanges, &_seconds}) {
+      for (auto& [id, exchange] : *exchanges) exchange.Postpone(pause);
+    }
   }
 
   HttpExchange::Options Options;
@@ -134,6 +140,7 @@ class HttpTransport::Multi final : public TransferSource {
         End(*static_cast<HttpExchange*>(exchange), message->data.result);
       }
     }
+    Settle();
     // Those that were given up last until nothing goes over them any more.
     const auto latest = _connections.back();
     std::erase_if(_connections, [](const auto& connections) { return connections.use_count() == 1; });
@@ -148,11 +155,25 @@ class HttpTransport::Multi final : public TransferSource {
         std::clamp(kPatienceForAnswers * exchange.GetWait(_lastAnswer), kLeastPatience, kMostPatience);
   }
 
-  /// A change of the network kills all connections, so all that were open when this one began are given up.
-  void Repeat(HttpExchange& exchange) {
+  /// A change of the network kills all connections, so what begins from now on uses none that was open when
+  /// this exchange began. The line may also just be slow: whichever answer comes first counts.
+  void Repeat(int id, const HttpExchange& exchange) {
     if (exchange.GetConnections() == _connections.back()) OpenConnections();
-    exchange.GiveUp();
-    if (!exchange.Start(_connections.back(), GetNow())) End(exchange, CURLE_FAILED_INIT);
+    HttpExchange& second = _seconds.try_emplace(id, exchange, GetNow()).first->second;
+    if (!second.Start(_connections.back())) second.Finish(CURLE_FAILED_INIT);
+  }
+
+  /// Puts a second attempt in the place of a first one that has failed, or that it has overtaken.
+  void Settle() {
+    for (auto next = _seconds.begin(); next != _seconds.end();) {
+      const auto second = next++;
+      HttpExchange& first = _exchanges.at(second->first);
+      const bool takesOver = second->second.IsFinished() ? second->second.HasSucceeded() : first.IsFinished();
+      if (!takesOver || first.HasSucceeded()) continue;
+      first.GiveUp();
+      _exchanges.erase(second->first);
+      _exchanges.insert(_seconds.extract(second));
+    }
   }
 
   void OpenConnections() {
@@ -186,6 +207,8 @@ class HttpTransport::Multi final : public TransferSource {
   double _lastAnswer = 0;
   double _patience = kLeastPatience;
   std::map<int, HttpExchange> _exchanges;
+  /// The same requests over new connections, where nothing has come back over a used one.
+  std::map<int, HttpExchange> _seconds;
   /// Using a handle again is cheaper than making one.
   CurlHandle _spare;
   int _lastId = 0;
