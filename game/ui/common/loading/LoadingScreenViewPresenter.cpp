@@ -26,10 +26,13 @@ ENGINE_REGISTER([] {
 void LoadingScreenViewPresenter::AwakeEngineMsg() {
   Engine::World::Get().GetScenes().Keep(*GetObject());
   HideHint();
+  // Being transparent hides no dragons.
+  _scenery->SetIsActive(false);
 }
 
 float LoadingScreenViewPresenter::PlayShowTransition() {
   SetAlpha(1);
+  _scenery->SetIsActive(true);
   return 0;
 }
 

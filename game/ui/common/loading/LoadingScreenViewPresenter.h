@@ -39,6 +39,7 @@ class LoadingScreenViewPresenter final : public BaseViewPresenter {
   void OnDestroyEngineMsg() override { DestroyContainerGO(); }
   float PlayShowTransition() override;
 
+  Ref<SceneObject> _scenery;
   Ref<Label> _loadingLabel;
   Ref<Engine::ProgressBar> _progressBar;
   Ref<Label> _titleLabel;
@@ -51,7 +52,7 @@ class LoadingScreenViewPresenter final : public BaseViewPresenter {
   std::vector<Popup> _popups;
 
   BOOST_DESCRIBE_CLASS(LoadingScreenViewPresenter, (BaseViewPresenter), (DestroyContainerGO), (),
-                       (_loadingLabel, _progressBar, _titleLabel, _subtitleLabel, _descriptionLabel,
+                       (_scenery, _loadingLabel, _progressBar, _titleLabel, _subtitleLabel, _descriptionLabel,
                         _descriptionMentorLabel, _tipImageSmall, _tipImageLarge))
 };
 
