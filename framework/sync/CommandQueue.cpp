@@ -6,9 +6,11 @@
 #include "framework/attributes/JsonAttrSerializer.h"
 #include "framework/attributes/LitJsonAttrParser.h"
 #include "framework/attributes/MakeDic.h"
+#include "framework/attributes/storage/AttrStorages.h"
 #include "framework/backend/http/BackendAnswer.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/backend/login/ILoginData.h"
+#include "framework/backend/login/LoginProtocol.h"
 #include "framework/core/Log.h"
 #include "framework/core/TimeUtils.h"
 #include "framework/core/text/NumberText.h"
@@ -19,6 +21,7 @@
 namespace Quarrow::ServerSync {
 
 using Attributes::MakeDic;
+using Login::LoginProtocol::kSessionId;
 using Network::HttpRequest;
 using Network::HttpResponse;
 namespace TimeUtils = Utils::TimeUtils;
@@ -38,6 +41,15 @@ void Tell(const Engine::Event<Parameters...>& event, const Arguments&... argumen
 template <class Listener, class... Arguments>
 void TellAll(std::vector<Listener> listeners, const Arguments&... arguments) {
   for (const Listener& listener : listeners) Tell(listener, arguments...);
+}
+
+/// In the storage.
+constexpr char kKeptPacket[] = "UnansweredPacket";
+
+/// Without their callbacks.
+void CopyCommands(const std::shared_ptr<Packet>& from, Packet& to) {
+  if (!from) return;
+  for (const PackedCommand& item : *from) to.Add(item.Command);
 }
 
 /// Without telling its callback.
@@ -114,6 +126,7 @@ void CommandQueue::Reset() {
   _sentPackets.clear();
   _pendingAcks.clear();
   _sendingAcks.clear();
+  _kept.clear();
   _sending = _isSessionLost = false;
   if (const auto flight = std::exchange(_flight, nullptr)) flight->IsAbandoned = true;
 }
@@ -218,7 +231,8 @@ void CommandQueue::ChooseNextPacket() {
 /// reset meanwhile; it may run inside this call.
 void CommandQueue::Transmit(Action then) {
   const std::shared_ptr<Packet> packet = _sendingPacket;
-  std::optional<HttpRequest> request = packet ? MakeRequest(*packet) : std::nullopt;
+  std::optional<HttpRequest> request =
+      packet ? MakeRequest(*packet, _sendingAcks = _pendingAcks) : std::nullopt;
   if (!request) return then();
 
   _lastSendTimestamp = TimeUtils::GetTimestamp();
@@ -232,26 +246,29 @@ void CommandQueue::Transmit(Action then) {
 }
 
 /// Nothing while the player has no session.
-std::optional<HttpRequest> CommandQueue::MakeRequest(Packet& packet) {
+std::optional<HttpRequest> CommandQueue::MakeRequest(Packet& packet, const std::vector<std::string>& acks) {
   if (!packet.HasId()) packet.SetId(_nextPacketId++);
   const std::shared_ptr<AttrDic> document = packet.ToRequestAttr();
-  _sendingAcks = _pendingAcks;
-  if (!_sendingAcks.empty()) document->Set("acks", Engine::Make<Attributes::AttrList>(_sendingAcks));
-
-  HttpRequest request;
+  if (!acks.empty()) document->Set("acks", Engine::Make<Attributes::AttrList>(acks));
   try {
-    request.SetBody(Attributes::JsonAttrSerializer().SerializeString(*document));
-    request.AddHeader(HttpRequest::ContentTypeHeader, HttpRequest::ContentTypeJson);
-    request.AddHeader(HttpRequest::AcceptHeader, HttpRequest::ContentTypeJson);
-    request.SetCompressBody(true);
-    request.SetPriority(Network::HttpRequestPriority::High);
-    request.SetIsRepeatable(true);
-    request.SetTimeout(_currentTimeout);
-    _loginData->SetupHttpRequest(request, Uri);
+    HttpRequest request = MakeRequest(Attributes::JsonAttrSerializer().SerializeString(*document));
+    if (request.HasQueryParam(kSessionId)) return request;
   } catch (const std::exception& exception) {
     ReportException(exception);
   }
-  if (!request.HasQueryParam("session_id")) return std::nullopt;
+  return std::nullopt;
+}
+
+HttpRequest CommandQueue::MakeRequest(std::string body) const {
+  HttpRequest request;
+  request.SetBody(std::move(body));
+  request.AddHeader(HttpRequest::ContentTypeHeader, HttpRequest::ContentTypeJson);
+  request.AddHeader(HttpRequest::AcceptHeader, HttpRequest::ContentTypeJson);
+  request.SetCompressBody(true);
+  request.SetPriority(Network::HttpRequestPriority::High);
+  request.SetIsRepeatable(true);
+  request.SetTimeout(_currentTimeout);
+  _loginData->SetupHttpRequest(request, Uri);
   return request;
 }
 
@@ -265,32 +282,86 @@ void CommandQueue::SendFarewell() {
     GiveUp(_flight->Connection);
   }
   Packet farewell;
-  const auto take = [&] {
-    const auto packet = std::exchange(_sendingPacket, nullptr);
-    if (!packet) return;
-    for (const PackedCommand& item : *packet) farewell.Add(item.Command);
-  };
-  take();
+  CopyCommands(std::exchange(_sendingPacket, nullptr), farewell);
   ChooseNextPacket();
-  take();
+  CopyCommands(std::exchange(_sendingPacket, nullptr), farewell);
   if (farewell.GetCount() == 0) return;
-  if (auto request = MakeRequest(farewell)) {
+  if (auto request = MakeRequest(farewell, _pendingAcks)) {
+    Keep(*request);
     _farewell = std::make_shared<HttpRequest>(*std::move(request));
     SendLeftovers({});
   }
 }
 
 void CommandQueue::SendLeftovers(Engine::Callback<void(bool)> then) {
+  if (!_farewell) _farewell = FindKept();
   if (!_farewell) return then(true);
   // An earlier attempt may hang on a dead connection.
   GiveUp(_farewellConnection);
   _afterFarewell.push_back(std::move(then));
   const auto onReply = [this](const HttpResponse& received) {
     const HttpResponse& response = Network::FromBackend(received);
-    if (!response.HasRecoverableError()) _farewell.reset();
+    if (!response.HasRecoverableError()) {
+      _farewell.reset();
+      DropKept();
+    }
     TellAll(std::exchange(_afterFarewell, {}), !response.HasConnectionError());
   };
   _farewellConnection = _httpClient->Send(*_farewell, {this, onReply});
+}
+
+// ---- what outlasts the program ----
+
+void CommandQueue::KeepUnanswered() {
+  Packet packet;
+  // It only leaves if nothing of this run does any more.
+  packet.SetId(_nextPacketId);
+  CopyCommands(_sendingPacket, packet);
+  CopyCommands(_currentPacket, packet);
+  _kept.clear();
+  for (const PackedCommand& item : packet) _kept.push_back(item.Command.GetId());
+  if (_kept.empty()) return;
+  if (const auto request = MakeRequest(packet, {})) Keep(*request);
+}
+
+void CommandQueue::Keep(const HttpRequest& request) const {
+  if (!_storage) return;
+  const Engine::Uri& url = *request.GetUrl();
+  _storage->Save(kKeptPacket, *MakeDic({{"path", url.GetPath()},
+                                        {kSessionId, request.GetQueryParams()->Get<std::string>(kSessionId)},
+                                        {"body", request.GetBody()}}));
+}
+
+/// Null where there is nothing, and where it belongs to another player.
+std::shared_ptr<const HttpRequest> CommandQueue::FindKept() const {
+  try {
+    const std::shared_ptr<Attr> kept = _storage ? _storage->Load(kKeptPacket) : nullptr;
+    if (Attr::IsNullOrEmpty(kept)) return nullptr;
+    const auto members = kept->AssertDic();
+    auto request = std::make_shared<HttpRequest>(MakeRequest(members->Get<std::string>("body")));
+    if (!request->GetUrl() || request->GetUrl()->GetPath() != members->Get<std::string>("path"))
+      return nullptr;
+    request->AddQueryParam(kSessionId, members->Get<std::string>(kSessionId));
+    return request;
+  } catch (const std::exception& exception) {
+    LOG_W("Command queue", Utils::Format("What was kept can't be read: {0}", exception.what()));
+    DropKept();
+    return nullptr;
+  }
+}
+
+void CommandQueue::DropKept() const {
+  if (_storage) _storage->Remove(kKeptPacket);
+}
+
+void CommandQueue::DropAnsweredKept() {
+  const auto waits = [this](const std::string& id) {
+    return (_sendingPacket && _sendingPacket->GetCommand(id)) ||
+           (_currentPacket && _currentPacket->GetCommand(id));
+  };
+  if (_kept.empty() || std::ranges::any_of(_kept, waits)) return;
+  _kept.clear();
+  DropKept();
 }
 
 // ---- replies ----
@@ -311,6 +382,7 @@ void CommandQueue::ProcessReply(const HttpResponse& received, const std::shared_
   if (_sendingPacket != packet) return;
 
   _sendingPacket = nullptr;
+  DropAnsweredKept();
   const auto duration = static_cast<float>(TimeUtils::GetTimestamp() - _lastSendTimestamp);
   _currentTimeout = std::max(duration, _settings.Timeout);
   if (_settings.IgnoreResponses) {

@@ -8,6 +8,9 @@
 #include "framework/sync/ICommandQueue.h"
 #include "framework/tracking/IEventTracker.h"
 
+namespace Quarrow::Attributes {
+class IAttrStorage;
+}
 namespace Quarrow::AppEvents {
 class IAppEvents;
 }
@@ -70,6 +73,8 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   /// The queue starts when the game has loaded, and sends what waits before a pause and before a restart.
   void SetAppEvents(AppEvents::IAppEvents* appEvents);
   void SetCommandReceiver(CommandReceiver* receiver);
+  /// Where it keeps what must outlast the program. Without one, nothing does.
+  void SetStorage(Attributes::IAttrStorage* storage) { _storage = storage; }
   /// Hears of the queue's own failures.
   void SetTrackEvent(ServerEvents::TrackEventDelegate trackEvent) { _trackEvent = std::move(trackEvent); }
 
@@ -94,6 +99,7 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   void Flush(Packet::FinishDelegate callback) override;
   void Flush(Action callback) override;
   void Send(Action finish = {}) override;
+  void KeepUnanswered() override;
   void SendLeftovers(Engine::Callback<void(bool)> then) override;
   /// The periodic send.
   void Update() override;
@@ -110,8 +116,15 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   void EndSend(const Actions& finish);
   void ChooseNextPacket();
   void Transmit(Action then);
-  std::optional<Network::HttpRequest> MakeRequest(Packet& packet);
+  std::optional<Network::HttpRequest> MakeRequest(Packet& packet, const std::vector<std::string>& acks);
+  Network::HttpRequest MakeRequest(std::string body) const;
   void SendFarewell();
+
+  // What outlasts the program.
+  void Keep(const Network::HttpRequest& request) const;
+  std::shared_ptr<const Network::HttpRequest> FindKept() const;
+  void DropKept() const;
+  void DropAnsweredKept();
 
   // Replies.
   void ProcessReply(const Network::HttpResponse& received, const std::shared_ptr<Packet>& packet);
@@ -142,6 +155,7 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   Engine::Ref<Login::ILoginData> _loginData;
   Engine::Ref<AppEvents::IAppEvents> _appEvents;
   Engine::Ref<CommandReceiver> _commandReceiver;
+  Attributes::IAttrStorage* _storage = nullptr;
   ServerEvents::TrackEventDelegate _trackEvent;
 
   SyncDelegate _autoSync;
@@ -163,6 +177,8 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   /// One for each `Send` that waits for the present one; it may be empty.
   Actions _waitingSends;
   std::shared_ptr<Flight> _flight;
+  /// The ids of the commands that are kept, until all have been answered.
+  std::vector<std::string> _kept;
   /// What a restart sent off, until the backend has it.
   std::shared_ptr<const Network::HttpRequest> _farewell;
   std::weak_ptr<Network::IHttpConnection> _farewellConnection;

@@ -28,6 +28,7 @@ class EmptyCommandQueue : public ICommandQueue, public Engine::Watched {
   void Flush(Packet::FinishDelegate) override {}
   void Flush(Action) override {}
   void Send(Action = {}) override {}
+  void KeepUnanswered() override {}
   void SendLeftovers(Engine::Callback<void(bool)> then) override { then(true); }
 
  private:

@@ -75,8 +75,10 @@ class ICommandQueue : public virtual IDisposable {
   void Flush() { Flush(Packet::FinishDelegate()); }
   /// Sends now, or as soon as the running request has ended. `finish` runs after that, whatever came of it.
   virtual void Send(Action finish = {}) = 0;
-  /// Sends what the last restart couldn't, if anything. `then` hears false where the backend couldn't be
-  /// reached: a login would end the session that the rest belongs to.
+  /// Keeps what the backend hasn't answered yet on the device as well, in case the game ends before it does.
+  virtual void KeepUnanswered() = 0;
+  /// Sends what the last restart couldn't, or what the last run has kept, if anything. `then` hears false
+  /// where the backend couldn't be reached: a login would end the session that the rest belongs to.
   virtual void SendLeftovers(Engine::Callback<void(bool)> then) = 0;
 };
 

@@ -1,5 +1,6 @@
 #include "framework/sync/ServerSyncInstaller.h"
 
+#include "framework/attributes/storage/StorageInstaller.h"
 #include "framework/backend/errors/GameErrorHandlerExtensions.h"
 #include "framework/backend/errors/IGameErrorHandler.h"
 #include "framework/backend/http/IHttpClient.h"
@@ -41,6 +42,7 @@ void ServerSyncInstaller::SetupCommandQueue(CommandQueue& queue) {
   queue.SetTrackEvent({Require(Resolve<IEventTracker>(container)), &IEventTracker::TrackSystemEvent});
   queue.SetLoginData(Resolve<Login::ILoginData>(container));
   queue.SetCommandReceiver(Resolve<CommandReceiver>(container));
+  queue.SetStorage(Resolve<Attributes::IAttrStorage>(container, Attributes::StorageInstaller::VolatileTag));
   GameLoading::GameErrorHandlerExtensions::Setup(Resolve<GameLoading::IGameErrorHandler>(container), queue);
 }
 

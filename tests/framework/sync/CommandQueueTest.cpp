@@ -7,6 +7,7 @@
 #include "framework/sync/StandardCommands.h"
 #include "tests/framework/sync/BackendFixture.h"
 #include "tests/framework/tracking/RecordingEventTracker.h"
+#include "tests/support/MemoryStorage.h"
 
 namespace Quarrow::ServerSync {
 namespace {
@@ -316,6 +317,49 @@ TEST_F(CommandQueueTest, WhatARestartCouldNotSendGoesBeforeTheNextLogin) {
   }
   EXPECT_EQ(http.CountWaiting(), 0);
   EXPECT_THAT(TakeJournal(), ElementsAre("no login", "login", "login"));
+}
+
+TEST_F(CommandQueueTest, WhatTheLastRunKeptGoesBeforeTheNextLogin) {
+  Testing::MemoryStorage storage;
+  queue.SetStorage(&storage);
+  Add("a");
+  queue.Send();
+  Add("b");
+  queue.KeepUnanswered();
+  const auto start = [&](CommandQueue& next) {
+    next.SetLoginData(&login);
+    next.SetStorage(&storage);
+    next.SendLeftovers({this, [this](bool) { journal.emplace_back("login"); }});
+  };
+
+  login.Session.clear();
+  const std::string address = std::exchange(login.Address, "http://backend.test/another/player/");
+  CommandQueue another(nullptr, http);
+  start(another);
+  EXPECT_THAT(TakeJournal(), ElementsAre("login"));
+  login.Address = address;
+  CommandQueue next(nullptr, http);
+  start(next);
+  EXPECT_EQ(LastSent(), "2 a b");
+  EXPECT_EQ(http.Requests.back().GetUrl()->GetQuery(), "session_id=first");
+  EXPECT_THAT(TakeJournal(), IsEmpty());
+  http.Answer(482, {}, 1);
+  CommandQueue last(nullptr, http);
+  start(last);
+  EXPECT_THAT(TakeJournal(), ElementsAre("login", "login"));
+}
+
+TEST_F(CommandQueueTest, WhatHasBeenAnsweredIsKeptNoLonger) {
+  Testing::MemoryStorage storage;
+  queue.SetStorage(&storage);
+  Add("a");
+  queue.Send();
+  queue.KeepUnanswered();
+  http.Answer(475);
+  EXPECT_TRUE(storage.Has("UnansweredPacket"));
+  queue.Send();
+  http.Answer(200, kAnswerA);
+  EXPECT_FALSE(storage.Has("UnansweredPacket"));
 }
 
 TEST_F(CommandQueueTest, ARestartMayBeginInsideAReply) {

@@ -145,6 +145,8 @@ void ReportOffline(const std::string& battleUID, const BattleOutcome& outcome, b
               outcome.EnemyDragonPoints,
               ServiceLocator::GetNetworkConnectionsController()->GetConnectAttemptUID()),
           {&user, onReply});
+  // A victory counts, also when the line is dead and the player closes the game.
+  ServiceLocator::GetCommandQueue()->KeepUnanswered();
 }
 
 const ChestModel* ReportTraining(const BattleOutcome& outcome) {
