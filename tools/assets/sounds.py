@@ -15,6 +15,8 @@ SOUND_FONT = "/usr/share/sounds/sf2/TimGM6mb.sf2"
 # In decibels below full scale: the loudest fifth of a second of an effect, that of music, and the highest peak.
 EFFECT_LOUDNESS, MUSIC_LOUDNESS, PEAK = -17, -23, -3
 SETTINGS = {"volume": 1, "most": 3, "vary": 0, "loops": False}
+# Seconds at the end of a looping effect that lie over its beginning.
+SEAM = 0.05
 CODE = Path(__file__).read_bytes()
 
 
@@ -55,6 +57,13 @@ class Workshop:
         if not layers:
             sys.exit(f"{self.source}: there is nothing to hear")
         return self.sox(layers, "mixed.wav", *afterwards)
+
+    def join_ends(self, file):
+        """A loop whose last moment fades into its first, so that no seam is heard. It is shorter by that moment."""
+        end = float(self.run("soxi", "-D", file)) - SEAM
+        parts = [self.sox([file], "body.wav", "trim", "0", f"{end}", "fade", "t", f"{SEAM}"),
+                 self.sox([file], "tail.wav", "trim", f"{end}", "fade", "t", "0", "-0", f"{SEAM}")]
+        return self.sox(parts, "joined.wav")
 
     def play(self, notation, loops):
         (self.folder / "tune.abc").write_bytes(notation)
@@ -140,6 +149,8 @@ def make_one(path, sources, is_music):
         with tempfile.TemporaryDirectory() as folder:
             workshop = Workshop(path, folder)
             mixed = workshop.play(notation, loops) if notation else workshop.synthesize(lines)
+            if loops and not notation:
+                mixed = workshop.join_ends(mixed)
             return workshop.level(mixed, "done" + extension, MUSIC_LOUDNESS if is_music else EFFECT_LOUDNESS, not loops)
 
     seconds, _, content = files.cached(produce, CODE, lines, notation, is_music, loops).partition(b"\n")

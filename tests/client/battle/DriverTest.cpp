@@ -8,6 +8,7 @@
 #include "game/battle/driver/MatchResult.h"
 #include "game/battle/net/BattleNetworkEvents.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
+#include "game/battle/sim/DeterministicBattleDataHelper.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/view/DeterministicBattleViewsManager.h"
 #include "game/creatures/CreatureController.h"
@@ -242,19 +243,29 @@ TEST_F(Driver, TheLastSecondsThatPassedMeanwhileAreSilent) {
 }
 
 TEST_F(Driver, SteadyWeaponsAreHeardForAsLongAsTheyFire) {
-  const auto countLoops = [] {
-    return std::ranges::count_if(Engine::AudioPlayer::Get()->GetSounds(), [](const auto& sound) {
-      return !sound->IsMusic() && !sound->IsDone() && sound->Loops();
-    });
+  namespace Helper = ::Game::DeterministicBattle::DeterministicBattleDataHelper;
+  MapController& map = *GetBattle().GetMap();
+  TeamController& side = GetSide().GetTeamController();
+  const auto getLoops = [] {
+    std::vector<std::shared_ptr<Engine::Sound>> loops = Engine::AudioPlayer::Get()->GetSounds();
+    std::erase_if(loops,
+                  [](const auto& sound) { return sound->IsMusic() || sound->IsDone() || !sound->Loops(); });
+    return loops;
   };
-  for (const char* type : {"FurnaceNewt", "Sunpiercer"}) {
-    GetBattle().GetMap()->DeployCard(BattleCards::FindModel(type)->Id, 1, 4, 0, 1, -1);
-    GetBattle().GetMap()->DeployCard(BattleCards::FindModel("Stonejaw")->Id, 1, 5, 1, 1, -1);
-    PlayUntil([&] { return countLoops() > 0; });
-    Play(1);
-    EXPECT_EQ(countLoops(), 1) << type;
-    for (auto* dragon : GetBattle().GetMap()->GetLanes()[1]->GetDragons()) dragon->Kill(false);
-    PlayUntil([&] { return countLoops() == 0; }, 1);
+  for (int slot = 0; const char* type : {"FurnaceNewt", "Sunpiercer", "MachineGun", "Inferno"}) {
+    if (const auto* dragon = map.GetGameData().GetDragons().FindByCreatureType(type)) {
+      map.DeployCard(dragon->Id, 1, 2, 0, 1, -1);
+    } else {
+      side.ActivateDefense(Helper::GetControllerForDefense(type, 1, slot, &side), slot);
+      slot++;
+    }
+    map.DeployCard(BattleCards::FindModel("Stonejaw")->Id, 1, 3, 1, 1, -1);
+    PlayUntil([&] { return !getLoops().empty(); }, 20);
+    const auto first = getLoops();
+    Play(1.5);
+    EXPECT_EQ(getLoops(), first) << type;
+    for (auto* dragon : map.GetLanes()[1]->GetDragons()) dragon->Kill(false);
+    PlayUntil([&] { return getLoops().empty(); }, 1);
   }
 }
 
