@@ -155,6 +155,19 @@ TEST_F(Hand, ASpellForTheOwnCastleFallsThroughTheTowersButtons) {
   Press("tower2/Tower");
 }
 
+TEST_F(Hand, TheTowersButtonsAnswerAfterALessonHasTakenACardOutOfThePlayersHand) {
+  See("tower2/Tower");
+  Hold("slot1/Card/body");
+  Move(kOnTheBoard);
+  Raise(Events::DisableBattleDeploy());
+  Play(0.1);
+  Release();
+  Play(0.1);
+  Raise(Events::EnableBattleDeploy());
+  Play(0.5);
+  Press("tower2/Tower");
+}
+
 TEST_F(Hand, TheMirrorCopiesTheLastCardForOneMoreMana) {
   const auto* model = GetPlayer().GetGameDataRef().GetSpells().Find(
       [](const auto& spell) { return spell.BehaviorSet == "Mirror"; });

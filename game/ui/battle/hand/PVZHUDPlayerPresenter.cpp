@@ -211,7 +211,9 @@ void PVZHUDPlayerPresenter::OnForceDraggingIn(Vector2 inputPos) {
 }
 
 void PVZHUDPlayerPresenter::OnForceDraggingOut() {
-  if (!std::exchange(_isCardCarried, false)) return;
+  // Nobody tells of the end of a drag whose card a lesson has switched off meanwhile.
+  const bool wasDragging = std::exchange(_isCardDragging, false);
+  if (!std::exchange(_isCardCarried, false) && !wasDragging) return;
   _cards->SetCardColliders(_isDeployEnabled, _currentCardActive.Get());
   _defenses->SetTakesTouches(true);
   if (_currentCardActive) _cards->RestorePosition(*_currentCardActive);
