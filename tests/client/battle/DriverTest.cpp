@@ -246,26 +246,33 @@ TEST_F(Driver, SteadyWeaponsAreHeardForAsLongAsTheyFire) {
   namespace Helper = ::Game::DeterministicBattle::DeterministicBattleDataHelper;
   MapController& map = *GetBattle().GetMap();
   TeamController& side = GetSide().GetTeamController();
-  const auto getLoops = [] {
-    std::vector<std::shared_ptr<Engine::Sound>> loops = Engine::AudioPlayer::Get()->GetSounds();
-    std::erase_if(loops,
-                  [](const auto& sound) { return sound->IsMusic() || sound->IsDone() || !sound->Loops(); });
-    return loops;
+  const auto find = [](const char* name) {
+    std::vector<std::shared_ptr<Engine::Sound>> found = Engine::AudioPlayer::Get()->GetSounds();
+    std::erase_if(found, [name](const auto& sound) { return sound->IsDone() || sound->GetName() != name; });
+    return found;
   };
-  for (int slot = 0; const char* type : {"FurnaceNewt", "Sunpiercer", "MachineGun", "Inferno"}) {
-    if (const auto* dragon = map.GetGameData().GetDragons().FindByCreatureType(type)) {
+  struct Case {
+    const char* Weapon;
+    const char* Sound;
+  };
+  for (int slot = 0; const auto& [weapon, sound] : {Case{"FurnaceNewt", "SteadyFlame"},
+                                                    {"Sunpiercer", "SteadyRay"},
+                                                    {"MachineGun", "SteadyShots"},
+                                                    {"Inferno", "SteadyRay"}}) {
+    if (const auto* dragon = map.GetGameData().GetDragons().FindByCreatureType(weapon)) {
       map.DeployCard(dragon->Id, 1, 2, 0, 1, -1);
     } else {
-      side.ActivateDefense(Helper::GetControllerForDefense(type, 1, slot, &side), slot);
+      side.ActivateDefense(Helper::GetControllerForDefense(weapon, 1, slot, &side), slot);
       slot++;
     }
     map.DeployCard(BattleCards::FindModel("Stonejaw")->Id, 1, 3, 1, 1, -1);
-    PlayUntil([&] { return !getLoops().empty(); }, 20);
-    const auto first = getLoops();
+    PlayUntil([&] { return !find(sound).empty(); }, 20);
+    const auto first = find(sound);
     Play(1.5);
-    EXPECT_EQ(getLoops(), first) << type;
-    for (auto* dragon : map.GetLanes()[1]->GetDragons()) dragon->Kill(false);
-    PlayUntil([&] { return getLoops().empty(); }, 1);
+    EXPECT_EQ(first.size(), 1u) << weapon;
+    EXPECT_TRUE(find(sound) == first) << weapon;
+    for (auto* enemy : map.GetLanes()[1]->GetDragons()) enemy->Kill(false);
+    PlayUntil([&] { return find(sound).empty(); }, 1);
   }
 }
 
