@@ -200,15 +200,12 @@ TEST_F(Opponent, PlaysItsLastDragonAgainWithAMirror) {
   EXPECT_EQ(drops.back().droppedCard.UnitModelID, BattleCards::FindModel("Marshguard")->Id);
 }
 
-// These two take ten seconds each. Run them after a change of the opponent or its tuning:
-// tests_client --gtest_also_run_disabled_tests --gtest_filter='Opponent.*'
-
-TEST_F(Opponent, DISABLED_AtItsBestBeatsAPlayerWithoutAPlan) {
-  EXPECT_GE(CountWins(kStrongest, 10), 8);
+TEST_F(Opponent, AtItsBestBeatsAPlayerWithoutAPlan) {
+  EXPECT_GE(CountWins(kStrongest, 5), 4);
 }
 
-TEST_F(Opponent, DISABLED_InTheFirstLeagueCanBeBeatenWithoutAPlan) {
-  EXPECT_LE(CountWins(kWeakest, 10), 8);
+TEST_F(Opponent, InTheFirstLeagueCanBeBeatenWithoutAPlan) {
+  EXPECT_LE(CountWins(kWeakest, 5), 4);
 }
 
 }  // namespace
