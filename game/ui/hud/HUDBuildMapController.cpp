@@ -208,15 +208,20 @@ void HUDBuildMapController::HideWithoutTransition() {
 }
 
 void HUDBuildMapController::SetCollidersActive(bool value) {
-  _guiController->GetHudBarsPresenter()->SetCollidersActive(value);
-  _hudView->SetCollidersActive(value);
+  // What is deaf looks so.
+  constexpr float kDeafAlpha = 0.45f;
+  const auto set = [value](BaseViewPresenter* part) {
+    if (!part) return;
+    part->SetCollidersActive(value);
+    if (part->IsShown()) part->SetAlpha(value ? 1 : kDeafAlpha);
+  };
   auto& bottom = *Engine::Require(_guiController->GetBottomPanelController());
-  bottom.GetViewPresenter()->SetCollidersActive(value);
+  set(_guiController->GetHudBarsPresenter());
+  set(_hudView.Get());
+  set(bottom.GetViewPresenter());
+  set(Engine::Require(_guiController->GetRightElementsController())->GetViewPresenter());
   // An empty slot leads to the leagues, and from there into a battle.
   bottom.SetAreChestsTouchable(value);
-  Engine::Require(_guiController->GetRightElementsController())
-      ->GetViewPresenter()
-      ->SetCollidersActive(value);
 }
 
 SceneObject* HUDBuildMapController::GetViewElement(UIElementType type, const Quarrow::Attributes::AttrDic*) {
