@@ -103,6 +103,19 @@ TEST_F(Screens, AViewThatIsSwitchedOffOnItsWayInHasArrivedWhenItComesBack) {
   EXPECT_EQ(view.GetTransform().GetLocalScale(), Vector3::One());
 }
 
+TEST_F(Screens, AViewThatIsSwitchedOffOnItsWayOutHasGoneWhenItComesBack) {
+  BaseViewPresenter& view = MakeView();
+  view.ShowWithoutTransition();
+  Heard.clear();
+  view.Hide(Note("hidden"));
+  Pass(0.1);
+  view.GetObject()->SetIsActive(false);
+  Pass(0.4);
+  view.GetObject()->SetIsActive(true);
+  EXPECT_THAT(Heard, ElementsAre("will hide", "did hide", "hidden"));
+  EXPECT_EQ(view.GetViewRoot()->GetAlpha(), 0);
+}
+
 TEST_F(Screens, ADisabledButtonStaysSoThroughShowsAndAnEnabledOneSoundsFirst) {
   const auto popup = MakePopup();
   popup->ShowView();
@@ -202,6 +215,17 @@ TEST_F(Screens, APopupShownAgainDuringItsHideGetsANewViewInFrontOfTheOthers) {
   EXPECT_TRUE(first->IsShown());
   EXPECT_GT(first->GetPopupViewPresenter()->GetBaseViewDepth(),
             second->GetPopupViewPresenter()->GetBaseViewDepth());
+}
+
+TEST_F(Screens, ALoadingScreenThatHearsOfProgressAsItGoesHoldsTheMapNoLonger) {
+  const auto loading = Make<BuildMap::UI::LoadingScreen::Controllers::LoadingScreenViewController>();
+  loading->ShowView();
+  Pass(0.1);
+  EXPECT_TRUE(Gui->IsAnyViewOpen());
+  loading->HideView();
+  loading->UpdateProgress("late", 0.5f);
+  Pass(0.1);
+  EXPECT_FALSE(Gui->IsAnyViewOpen());
 }
 
 TEST_F(Screens, AnErrorOutlastsTheLoadingScreenThatItStoodAbove) {

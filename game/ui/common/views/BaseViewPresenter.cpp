@@ -16,6 +16,14 @@ namespace {
 
 ENGINE_REGISTER([] { Engine::Register<BaseViewPresenter>("KT.BuildMap.UI.BaseViewPresenter"); });
 
+/// The component's own routines would end where the view is switched off meanwhile: on its way in its buttons
+/// would stay off for good, and on its way out it would never be gone.
+std::shared_ptr<RunningRoutine> KeepRunning(Routine transition) {
+  auto running = std::make_shared<RunningRoutine>(std::move(transition));
+  Engine::World::Get().GetRoutines().Start(running);
+  return running;
+}
+
 }  // namespace
 
 void BaseViewPresenter::OnWake() {
@@ -42,10 +50,7 @@ void BaseViewPresenter::Show(Callback<void()> endAnimationCallback) {
   if (IsShown()) return;
   OnViewWillShow();
   if (CanAnimate()) {
-    // The component's own routines would end where the view is switched off on its way in, and its buttons
-    // would stay off for good.
-    _transition = std::make_shared<RunningRoutine>(RunShow(std::move(endAnimationCallback)));
-    Engine::World::Get().GetRoutines().Start(_transition);
+    _transition = KeepRunning(RunShow(std::move(endAnimationCallback)));
   } else {
     OnViewDidShow(std::move(endAnimationCallback));
   }
@@ -95,7 +100,7 @@ void BaseViewPresenter::Hide(Callback<void()> endAnimationCallback) {
   if (IsHidden()) return;
   OnViewWillHide();
   if (CanAnimate()) {
-    _transition = Run(RunHide(std::move(endAnimationCallback)));
+    _transition = KeepRunning(RunHide(std::move(endAnimationCallback)));
   } else {
     OnViewDidHide(std::move(endAnimationCallback));
   }
