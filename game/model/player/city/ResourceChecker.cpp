@@ -145,15 +145,21 @@ void ResourceChecker::ShowGemsShopPanel(IMapBuilding& building) {
 }
 
 void ResourceChecker::ShowSpeedUPPanel(IMapBuilding& building) {
-  const int cost = GetSpeedUpCost(building);
+  const bool isFree = GetSpeedUpCost(building) == 0;
+  ShowSpeedUPPanel(building, "HUD_POPUP_SPEED_WORK_KEY",
+                   isFree ? "HUD_POPUP_SPEED_WORK_FOR_FREE_KEY" : "HUD_POPUP_SPEED_WORK_FOR_KEY",
+                   "HUD_POPUP_SPEED_UP_KEY");
+}
+
+void ResourceChecker::ShowSpeedUPPanel(IMapBuilding& building, const std::string& titleKey,
+                                       const std::string& questionKey, const std::string& buttonKey) {
   const Action accept(this, [this, onMap = Engine::Ref<IMapBuilding>(&building)] {
     if (onMap) FinishConstructOrUpgrade(*onMap);
   });
-  const char* question = cost == 0 ? "HUD_POPUP_SPEED_WORK_FOR_FREE_KEY" : "HUD_POPUP_SPEED_WORK_FOR_KEY";
-  GetPrompts().ShowSpeedUp({.GemsCost = cost,
-                            .Title = GetLocalizedString("HUD_POPUP_SPEED_WORK_KEY"),
-                            .Question = GetLocalizedString(question),
-                            .Button = GetLocalizedString("HUD_POPUP_SPEED_UP_KEY"),
+  GetPrompts().ShowSpeedUp({.GemsCost = GetSpeedUpCost(building),
+                            .Title = GetLocalizedString(titleKey),
+                            .Question = GetLocalizedString(questionKey),
+                            .Button = GetLocalizedString(buttonKey),
                             .Accept = accept});
 }
 

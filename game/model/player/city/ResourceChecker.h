@@ -38,6 +38,9 @@ class ResourceChecker : public Engine::Watched {
   void ShowGemsShopPanel(IMapBuilding& building);
   /// Offers to finish the work.
   void ShowSpeedUPPanel(IMapBuilding& building);
+  /// The same in other words.
+  void ShowSpeedUPPanel(IMapBuilding& building, const std::string& titleKey, const std::string& questionKey,
+                        const std::string& buttonKey);
 
  private:
   int GetAmount(Resource::Type type) const;

@@ -1,7 +1,6 @@
 #include "game/ui/popups/resources/ResourcePopups.h"
 
 #include "game/model/player/UserData.h"
-#include "game/model/player/city/BuildingInstance.h"
 #include "game/model/player/city/City.h"
 #include "game/model/player/city/ResourceChecker.h"
 #include "game/services/ServiceLocator.h"
@@ -190,16 +189,8 @@ void ShortagePrompts::ShowGemsShop(Callback<void()> afterPurchase, int neededGem
 }
 
 void ShortagePrompts::ShowSpeedUpPanel(Model::User::IMapBuilding& building) {
-  ResourceChecker* checker = &ServiceLocator::GetUserData()->GetCity().GetResourceChecker();
-  const auto finish = [checker, onMap = Ref<Model::User::IMapBuilding>(&building)] {
-    if (onMap) checker->FinishConstructOrUpgrade(*onMap);
-  };
-  Service<IShortagePrompts>()->ShowSpeedUp(
-      {.GemsCost = building.GetBuildingInstance().GetCostSpeedUpUpgrading(),
-       .Title = Localize("HUD_SPEEDUP_WORK_KEY"),
-       .Question = Localize("HUD_SPEEDUP_WORK_FOR_KEY"),
-       .Button = Localize("HUD_BUTTON_SPEEDUP_KEY"),
-       .Accept = {checker, finish}});
+  ServiceLocator::GetUserData()->GetCity().GetResourceChecker().ShowSpeedUPPanel(
+      building, Keys::HUD_SPEEDUP_WORK_KEY, Keys::HUD_SPEEDUP_WORK_FOR_KEY, Keys::HUD_BUTTON_SPEEDUP_KEY);
 }
 
 }  // namespace KT::Common::UI::Popups::Controllers
