@@ -3,9 +3,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
 #include "framework/map/camera/CameraManager.h"
-#include "framework/map/camera/PanZoomRotationCameraController.h"
 #include "game/events/CardEvents.h"
-#include "game/map/cameras/CameraName.h"
 #include "game/map/cameras/CameraOrbit.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/map/sequences/DiscoverUnitManager.h"
@@ -15,6 +13,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
@@ -23,8 +22,6 @@
 
 namespace KT::HomeMap {
 namespace {
-
-using Quarrow::TileMap::Camera::PanZoomRotationCameraController;
 
 constexpr char kStageCamera[] = "CAMERA_FEED";
 
@@ -37,31 +34,9 @@ Builder& GetSequence() {
   return Service<AnimationManager>()->GetBuilder<Builder>();
 }
 
-template <class Controller>
-Controller& GetCamera(std::string_view name) {
-  return *Engine::Require(
-      dynamic_cast<Controller*>(Service<CameraManager>()->GetCameraControllerByName(name)));
-}
-
 }  // namespace
 
 // ---- the map and its HUD ----
-
-void HideForLeagues() {
-  Gui().IgnoreBuildmapInput(true);
-  Gui().HideHUD(true);
-  Gui().HideBottomHUD();
-  Gui().HideBottomPanel();
-  Service<CameraManager>()->SelectDisabledCameraByName(CameraName::CAMERA_PERSPECTIVE);
-}
-
-void ReturnFromLeagues(bool showsHud) {
-  GetCamera<PanZoomRotationCameraController>(CameraName::CAMERA_PERSPECTIVE).ResetZoom();
-  Service<CameraManager>()->SelectEnabledCameraByName(CameraName::CAMERA_PERSPECTIVE, true);
-  const bool isRevealing = Service<AnimationManager>()->IsRevealingOnTheMap();
-  if (showsHud && !isRevealing) Gui().ShowHUD(true);
-  Gui().IgnoreBuildmapInput(isRevealing);
-}
 
 bool IsFree() {
   const auto map = ServiceLocator::GetBuildMapController();
@@ -75,16 +50,11 @@ bool IsPopupOpen() {
   return Engine::Find<PopupViewPresenter>() != nullptr;
 }
 
-void HideHudForRewards() {
-  Gui().HideHUD(true);
-  Gui().HideRightElements();
-  Gui().HideBottomPanel();
-  Service<BuildMap::BuildMapController>()->EnablePanZoomCamera(false);
-}
-
 void LookAtRewardStage() {
-  Service<CameraManager>()->SelectEnabledCameraByName(kStageCamera);
-  auto& camera = GetCamera<BuildMap::Cameras::CameraOrbitSmoothFeed>(kStageCamera);
+  const Service<CameraManager> cameras;
+  cameras->SelectEnabledCameraByName(kStageCamera);
+  auto& camera = *Engine::Require(dynamic_cast<BuildMap::Cameras::CameraOrbitSmoothFeed*>(
+      cameras->GetCameraControllerByName(kStageCamera)));
   Vector3 offset = camera.GetTargetOffset();
   offset.X = 0.03f;
   camera.SetTargetOffset(offset);
@@ -93,21 +63,6 @@ void LookAtRewardStage() {
   camera.IgnoreInput = true;
   camera.GetTransform().SetLocalPosition({0, 3.61f, -3.82f});
   camera.GetTransform().SetLocalEuler({15, 0, 0});
-}
-
-void ReturnFromRewards(bool recoversHud) {
-  Service<CameraManager>()->SelectEnabledCameraByName(CameraName::CAMERA_PERSPECTIVE);
-  if (recoversHud || Gui().CanShowTutorials()) {
-    Gui().ShowHUD(true);
-    Gui().ShowRightElements();
-    Gui().ShowBottomHUD();
-    Gui().IgnoreBuildmapInput(false);
-  }
-  Service<BuildMap::BuildMapController>()->EnablePanZoomCamera(true);
-}
-
-void ShowExperience(bool isShown) {
-  isShown ? Gui().ShowXP(TypeTransition::ANIMATION_MOVE) : Gui().HideXP(TypeTransition::ANIMATION_MOVE);
 }
 
 void ShowExperienceAtOnce() {
@@ -171,7 +126,7 @@ void ShowShortage(Model::Game::Resource::Type currency, int price, Callback<void
                   Callback<void()> closed) {
   const int present = ServiceLocator::GetUserData()->GetCity().GetCurrentCapacityForResource(currency);
   // Over the leagues' screen, which has stepped aside, the map shows without its HUD.
-  Service<CameraManager>()->SelectEnabledCameraByName(CameraName::CAMERA_PERSPECTIVE, true);
+  MapCover::SelectMapCamera(true);
   Service<Model::User::IShortagePrompts>()
       ->ShowOutOfResources({.Type = currency,
                             .Quantity = price - present,
@@ -181,7 +136,7 @@ void ShowShortage(Model::Game::Resource::Type currency, int price, Callback<void
       ->SetExitCallback(std::move(closed));
 }
 
-void OpenCardDetail(const Common::Events::CardSelected& selection, BaseViewController& opener) {
+void OpenCardDetail(const Common::Events::CardSelected& selection, DetailOpener& opener) {
   Gui().GetHud()->OpenGenericDetailFromSomePlace(selection.UnitCardViewPresenter->GetUnitModel(), &opener,
                                                  OpenedDetailViewFrom::LEAGUES);
 }

@@ -4,35 +4,27 @@
 #include "game/events/ShopEvents.h"
 #include "game/model/player/cards/UnitCardData.h"
 #include "game/model/resources/Resource.h"
-#include "game/ui/common/views/BaseViewController.h"
+#include "game/ui/cards/DetailOpener.h"
 
 namespace KT::Common::Events {
 struct CardSelected;
 }
 
-/// What the leagues, the chests and other screens ask of the home map below them: its HUD, its camera, its
-/// sequences, and the screens that its HUD opens. `MapScreens` is the other way round.
+/// What the leagues, the chests and other screens ask of the home map below them: its state, its sequences,
+/// and the screens that its HUD opens. `MapCover` takes the map away and gives it back. `MapScreens` is the
+/// other way round.
 namespace KT::HomeMap {
 
 using Card = std::shared_ptr<Model::User::UnitCardData>;
 
 // ---- the map and its HUD ----
 
-/// The HUD goes, and the camera rests. Other screens have `MapCover` for that.
-void HideForLeagues();
-/// The HUD stays away, and the map takes no touches, while a new league is about to be shown on it.
-void ReturnFromLeagues(bool showsHud);
 /// No screen is open and nothing plays; a building may be selected.
 bool IsFree();
 /// It would stay in front of a chest that opens, and pass its taps on.
 bool IsPopupOpen();
-void HideHudForRewards();
 /// The map's camera gives way to the one that shows the stage behind a chest.
 void LookAtRewardStage();
-/// The HUD also comes back where no other screen has asked for quiet.
-void ReturnFromRewards(bool recoversHud);
-/// It slides in and out.
-void ShowExperience(bool isShown);
 void ShowExperienceAtOnce();
 /// From a point of the interface to their counter.
 void FlyHammers(const Vector3& origin, int hammers, int layer, float spread);
@@ -61,6 +53,6 @@ void OpenGemsShop(Common::Events::ShopOpenedEvent::OpenSource source, bool hideT
 /// Says that a price is too high. One of the two callbacks runs when that popup closes.
 void ShowShortage(Model::Game::Resource::Type currency, int price, Callback<void()> accepted,
                   Callback<void()> closed);
-void OpenCardDetail(const Common::Events::CardSelected& selection, BaseViewController& opener);
+void OpenCardDetail(const Common::Events::CardSelected& selection, DetailOpener& opener);
 
 }  // namespace KT::HomeMap

@@ -5,7 +5,7 @@
 #include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/popups/base/MapBehind.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/popups/lists/PopupScrollListViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
@@ -18,13 +18,13 @@ void PopupAchievementsViewController::ShowView() {
   PopupViewController::ShowView();
   _backAction.Take({this, &PopupAchievementsViewController::HideView});
   LeaveBreadcrumb("Achievements " + std::to_string(_userData->GetLevel()));
-  MapBehind::Rest();
+  MapCover::Rest();
 }
 
 void PopupAchievementsViewController::HideView() {
   PopupViewController::HideView();
   _backAction.Release();
-  MapBehind::Wake();
+  MapCover::Wake();
   _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
 }
 

@@ -19,9 +19,9 @@
 #include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/question/QuestionDialogViewController.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
-#include "game/ui/popups/base/MapBehind.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -77,7 +77,7 @@ void PopupInboxViewController::ShowView() {
   _backAction.Take({this, &PopupInboxViewController::HideView});
   PopupViewController::ShowView();
   LeaveBreadcrumb("Inbox " + std::to_string(_userData->GetLevel()));
-  MapBehind::Rest();
+  MapCover::Rest();
 }
 
 void PopupInboxViewController::InitViewData() {
@@ -104,7 +104,7 @@ void PopupInboxViewController::HideView() {
   _backAction.Release();
   if (_question) _question->HideView();
   PopupViewController::HideView();
-  MapBehind::Wake();
+  MapCover::Wake();
   Raise(Events::InboxClosedEvent());
 }
 

@@ -1,10 +1,8 @@
 #include "game/goals/leaderboards/PopupLeaderboardsViewController.h"
 
 #include "framework/attributes/AttrList.h"
-#include "framework/map/tilemap/MapTouchController.h"
 #include "game/events/AllianceEvents.h"
 #include "game/map/HomeMap.h"
-#include "game/map/scene/BuildMapController.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/player/PlayerServices.h"
@@ -21,9 +19,9 @@
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
-#include "game/ui/popups/base/MapBehind.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -42,9 +40,7 @@ void PopupLeaderboardsViewController::ShowView() {
   if (IsShown()) return;
   _backAction.Take({this, &PopupLeaderboardsViewController::HideView});
   PopupViewController::ShowView();
-  _guiController->IgnoreBuildmapInput(true);
-  _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
-  if (const auto map = ServiceLocator::GetBuildMapController()) map->GetMapTouchController().ClearSelection();
+  MapCover::RestAsItIs();
 }
 
 void PopupLeaderboardsViewController::InitViewData() {
@@ -70,7 +66,7 @@ void PopupLeaderboardsViewController::HideView() {
   _friendsRequest = nullptr;
   _backAction.Release();
   PopupViewController::HideView();
-  MapBehind::WakeUnlessCovered();
+  MapCover::WakeUnlessCovered();
 }
 
 // ---- the rankings of players and alliances ----
@@ -162,9 +158,7 @@ void PopupLeaderboardsViewController::OnAlliancesRewardsTouch() {
 void PopupLeaderboardsViewController::CloseLeaderBoard() {
   HideView();
   // Without a connection the alliance hasn't opened.
-  if (!_guiController->IsAnyViewOpen()) return;
-  _guiController->HideHUD(true);
-  _guiController->IgnoreBuildmapInput(true);
+  if (_guiController->IsAnyViewOpen()) MapCover::Clear();
 }
 
 }  // namespace KT::Common::UI::Popups::Controllers

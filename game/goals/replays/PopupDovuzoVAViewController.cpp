@@ -3,11 +3,9 @@
 #include "engine/platform/Platform.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrList.h"
-#include "framework/map/tilemap/MapTouchController.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/BattleEvents.h"
 #include "game/goals/replays/ReplayUtils.h"
-#include "game/map/scene/BuildMapController.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/player/UserData.h"
@@ -16,7 +14,7 @@
 #include "game/services/backend/BackendQuery.h"
 #include "game/services/prompts/KTAppRater.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/popups/base/MapBehind.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/popups/errors/PopupErrorViewController.h"
 #include "game/utils/texts/Localize.h"
 
@@ -31,9 +29,7 @@ void PopupDovuzoVAViewController::ShowView() {
   if (IsShown()) return;
   _backAction.Take({this, &PopupDovuzoVAViewController::HideView});
   PopupViewController::ShowView();
-  _guiController->IgnoreBuildmapInput(true);
-  _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
-  if (const auto map = ServiceLocator::GetBuildMapController()) map->GetMapTouchController().Unselect();
+  MapCover::RestAsItIs();
   if (_userData->LastLeagueSeenDovuzoVA < 0)
     _userData->LastLeagueSeenDovuzoVA = Engine::Require(_userData->GetCurrentLeague())->LeagueIndex;
   RequestDovuzoVA(FindLeagueSeen());
@@ -55,7 +51,7 @@ void PopupDovuzoVAViewController::HideView() {
   _replayRequest = nullptr;
   _backAction.Release();
   PopupViewController::HideView();
-  MapBehind::WakeUnlessCovered();
+  MapCover::WakeUnlessCovered();
 }
 
 // ---- the list ----

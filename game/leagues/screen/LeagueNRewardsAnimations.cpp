@@ -150,7 +150,7 @@ void LeagueNRewardsViewController::GetRewardIfNeeded() {
   const auto& model = ServiceLocator::GetGameData()->GetChests().GetByNameId(step.RewardName);
   ChestUtils::OpenLeagueRankChest(Make<Model::User::Chests::ChestInstance>(&model, step.LeagueID),
                                   ChestUtils::OpenedFrom::LEAGUE_SCREEN, {});
-  ActivatePresenter(false);
+  SetIsInSight(false);
 }
 
 }  // namespace KT::BuildMap::UI::Leagues

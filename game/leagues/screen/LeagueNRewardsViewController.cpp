@@ -50,8 +50,7 @@ void LeagueNRewardsViewController::ShowView() {
 }
 
 void LeagueNRewardsViewController::CoverMap() {
-  MapCover::SetCanShowTutorials(false);
-  HomeMap::HideForLeagues();
+  MapCover::CoverForLeagues();
   _chestBar->Init(BattleChestViewController::Type::LeagueNReaguards);
   _chestBar->ShowUpdatedWithoutTransition();
 }
@@ -70,11 +69,11 @@ void LeagueNRewardsViewController::InitViewData() {
   });
   _viewPresenter->GetLadder().Settled.Add({this, &LeagueNRewardsViewController::OnLadderSettled});
   _viewPresenter->GetLadder().Unlocked.Add({this, &LeagueNRewardsViewController::OnLeagueUnlocked});
-  RegisterListeners();
-  RegisterCardListeners();
+  ListenToPlayer();
+  StartListening();
 }
 
-void LeagueNRewardsViewController::RegisterListeners() {
+void LeagueNRewardsViewController::ListenToPlayer() {
   _listening = std::make_unique<Watched>();
   Watched* guard = _listening.get();
   Listen<Events::ResourceUpdateEvent>({guard, [this](const auto&) { UpdateResources(); }});
@@ -90,32 +89,30 @@ void LeagueNRewardsViewController::RegisterListeners() {
   Listen<Events::OnAllianceClosed>({guard, [this](const auto&) { CoverMap(); }});
 }
 
-void LeagueNRewardsViewController::RegisterCardListeners() {
-  _listeningToCards = std::make_unique<Watched>();
-  Watched* guard = _listeningToCards.get();
+void LeagueNRewardsViewController::RegisterListeners(Watched& guard) {
   const auto setDepth = [this](const auto& event) { _viewPresenter->SetResourceBarDepth(event.Depth); };
   const auto setLayer = [this](const auto& event) { _viewPresenter->SetResourceBarLayer(event.Layer); };
-  Listen<Events::CardSelected>({guard, [this](const auto& event) { OnCollectionCardTouch(event); }});
+  Listen<Events::CardSelected>({&guard, [this](const auto& event) { OnCollectionCardTouch(event); }});
   Listen<Events::LeagueSelected>(
-      {guard, [this](const auto& event) { _viewPresenter->GetLadder().Select(*event.League); }});
-  Listen<Events::ChangeDepthResourceBarEvent>({guard, setDepth});
-  Listen<Events::ChangeLayerResourceBarEvent>({guard, setLayer});
-  Listen<Events::RestoreDepthResourceBarEvent>({guard, setDepth});
-  Listen<Events::RestoreLayerResourceBarEvent>({guard, setLayer});
+      {&guard, [this](const auto& event) { _viewPresenter->GetLadder().Select(*event.League); }});
+  Listen<Events::ChangeDepthResourceBarEvent>({&guard, setDepth});
+  Listen<Events::ChangeLayerResourceBarEvent>({&guard, setLayer});
+  Listen<Events::RestoreDepthResourceBarEvent>({&guard, setDepth});
+  Listen<Events::RestoreLayerResourceBarEvent>({&guard, setLayer});
 }
 
 void LeagueNRewardsViewController::HideView() {
   if (!_keepsHudHidden) MapCover::SetCanShowTutorials(true);
   BaseViewController::HideView();
   _chestBar->HideUpdatedWithoutTransition();
-  HomeMap::ReturnFromLeagues(!_keepsHudHidden);
+  MapCover::ReturnFromLeagues(!_keepsHudHidden);
 }
 
 void LeagueNRewardsViewController::CleanViewData() {
   LeagueUtils::CancelTimeout();
   _backKey.Release();
   _listening.reset();
-  _listeningToCards.reset();
+  DetailOpener::CleanViewData();
   if (_viewPresenter) Engine::Destroy(_viewPresenter->GetObject());
 }
 
@@ -124,20 +121,18 @@ void LeagueNRewardsViewController::Leave() {
   HideView();
 }
 
-void LeagueNRewardsViewController::Recover(bool updateElements, bool) {
-  if (!_viewPresenter) return;
-  if (updateElements) {
-    _viewPresenter->GetLadder().UpdateCards();
-    _viewPresenter->ShowNewUpgradeBadges();
-  }
-  ActivatePresenter(true);
-  HomeMap::ShowExperience(false);
-  RegisterCardListeners();
+SceneObject* LeagueNRewardsViewController::GetViewObject() const {
+  return _viewPresenter ? _viewPresenter->GetObject() : nullptr;
 }
 
-void LeagueNRewardsViewController::ActivatePresenter(bool activate) {
-  _chestBar->ActivatePresenter(activate);
-  if (_viewPresenter) _viewPresenter->GetObject()->SetIsActive(activate);
+void LeagueNRewardsViewController::UpdateCards() {
+  _viewPresenter->GetLadder().UpdateCards();
+  _viewPresenter->ShowNewUpgradeBadges();
+}
+
+void LeagueNRewardsViewController::SetIsInSight(bool isInSight) {
+  _chestBar->ActivatePresenter(isInSight);
+  if (_viewPresenter) _viewPresenter->GetObject()->SetIsActive(isInSight);
 }
 
 SceneObject* LeagueNRewardsViewController::GetViewElement(UIElementType type,
@@ -195,15 +190,11 @@ void LeagueNRewardsViewController::OnCollectionCardTouch(const Events::CardSelec
   if (!event.UnitCardViewPresenter || _viewPresenter->GetLadder().IsMoving()) return;
   RaiseSound("Button_Bottom");
   if (!ServiceLocator::GetUserData()->IsMainTutorialCompleted()) return;
-  _listeningToCards = nullptr;
   // The prizes that are still on their way end with the view.
   FinishAnimation();
   UpdateResources();
   _chestBar->ShowUpdatedWithoutTransition();
   HomeMap::OpenCardDetail(event, *this);
-  // The card's stage is drawn behind the screens.
-  ActivatePresenter(false);
-  HomeMap::ShowExperience(true);
 }
 
 void LeagueNRewardsViewController::UpdateResources() {
@@ -217,8 +208,7 @@ void LeagueNRewardsViewController::OnCollectChest(const Events::CollectChestEven
     FinishAnimation();
     return HideView();
   }
-  const bool isBelowDetails = !_listeningToCards && !event.DestroyView;
-  ActivatePresenter(event.ShowScreen && !isBelowDetails);
+  SetIsInSight(event.ShowScreen && (!HasDetail() || event.DestroyView));
   LeaveViewStack();
   if (event.ShowScreen) {
     EnterViewStack();

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/ui/cards/DetailOpener.h"
 #include "game/ui/common/views/BackAction.h"
-#include "game/ui/common/views/BaseViewController.h"
 
 namespace KT::Common::Events {
 struct CardSelected;
@@ -18,7 +18,7 @@ class OpponentSearch;
 /// Whenever it opens, it first shows what the last battle has left to show: prizes, and a change of league.
 ///
 /// One lives with the map's HUD, whose chest bar it borrows while it is shown.
-class LeagueNRewardsViewController final : public BaseViewController {
+class LeagueNRewardsViewController final : public DetailOpener {
  public:
   /// The back button has closed the screen.
   Event<> BackAction;
@@ -28,8 +28,6 @@ class LeagueNRewardsViewController final : public BaseViewController {
 
   void ShowView() override;
   void HideView() override;
-  /// The detail of a card has closed.
-  void Recover(bool updateElements, bool hideAllViews) override;
   SceneObject* GetViewElement(UIElementType type, const Quarrow::Attributes::AttrDic* data) override;
   bool IsBlocking3dView() const override { return true; }
   /// Also while a chest that is being opened hides it.
@@ -38,8 +36,12 @@ class LeagueNRewardsViewController final : public BaseViewController {
  private:
   void InitViewData() override;
   void CleanViewData() override;
-  void RegisterListeners();
-  void RegisterCardListeners();
+  void ListenToPlayer();
+  SceneObject* GetViewObject() const override;
+  void RegisterListeners(Watched& guard) override;
+  void UpdateCards() override;
+  /// The chest bar comes and goes with the view.
+  void SetIsInSight(bool isInSight) override;
   /// Takes the chest bar over from the map's HUD, too.
   void CoverMap();
   /// Closes the screen for another one, which keeps the HUD hidden.
@@ -52,8 +54,6 @@ class LeagueNRewardsViewController final : public BaseViewController {
   void OnCollectionCardTouch(const Events::CardSelected& event);
   void OnCollectChest(const Events::CollectChestEvent& event);
   void UpdateResources();
-  /// The view and the chest bar, while something else is seen in their place.
-  void ActivatePresenter(bool activate);
 
   // What a battle has left to show.
   static bool IsLeagueAnimationPending();
@@ -71,9 +71,8 @@ class LeagueNRewardsViewController final : public BaseViewController {
   std::shared_ptr<OpponentSearch> _search;
   Ref<LeagueNRewardsViewPresenter> _viewPresenter;
   KT::BackAction _backKey;
-  // These guard the listeners: those of the view, and those that rest while a card's detail is open.
+  /// Guards listeners.
   std::unique_ptr<Watched> _listening;
-  std::unique_ptr<Watched> _listeningToCards;
   bool _keepsHudHidden = false;
 };
 

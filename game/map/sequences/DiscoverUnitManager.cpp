@@ -22,6 +22,7 @@
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/models/UnitController.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {
 namespace {
@@ -54,7 +55,7 @@ void DiscoverUnitManager::Init(BuildmapAnimationController& controller) {
 void DiscoverUnitManager::InitAnimationUnit(const std::vector<Card>& unitsCardData, bool openDeck) {
   Raise(Events::LockBackButton());
   _isAnimationActivated = true;
-  MapStage::SwitchMapCameraOn();
+  MapCover::SelectMapCamera(true);
   AnimationSteps steps{Steps::Wait(_timeBeforeStart)};
   for (const Card& card : unitsCardData) {
     if (const auto home = PrepareHome(*Engine::Require(card->UnitModel))) AddVisit(steps, home);
@@ -155,8 +156,7 @@ void DiscoverUnitManager::Finish() {
   const auto gui = ServiceLocator::GetGUIController();
   if (!gui || !gui->GetHud()) return;
   MapStage::SetIsHudCameraOn(true);
-  gui->ShowHUD(true);
-  gui->ShowBottomHUD();
+  MapCover::ShowHUD();
 }
 
 void DiscoverUnitManager::DestroyEffects() {

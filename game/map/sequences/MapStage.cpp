@@ -1,22 +1,15 @@
 #include "game/map/sequences/MapStage.h"
 
 #include "engine/render/Camera.h"
-#include "framework/map/camera/CameraManager.h"
-#include "game/map/cameras/CameraName.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation::MapStage {
 
-void SwitchMapCameraOn() {
-  ServiceLocator::GetCameraManager()->SelectEnabledCameraByName(CameraName::CAMERA_PERSPECTIVE, true);
-}
-
 void Clear() {
-  IgnoreInput();
-  ServiceLocator::GetGUIController()->HideHUD(true);
-  ServiceLocator::GetGUIController()->HideBottomHUD();
+  MapCover::Clear();
   SetIsHudCameraOn(false);
 }
 

@@ -5,7 +5,6 @@
 /// Gets the map ready for a sequence that plays on it.
 namespace KT::BuildMap::BuildmapAnimation::Animation::MapStage {
 
-void SwitchMapCameraOn();
 /// Takes the map's input away, and the HUD with the camera that draws it.
 void Clear();
 /// Every glide of the camera releases the input, so sequences call this again after one.

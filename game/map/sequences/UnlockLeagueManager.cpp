@@ -16,6 +16,7 @@
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/popups/league/PopupLeagueUnlockedController.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {
@@ -54,7 +55,7 @@ void UnlockLeagueManager::PutUnitsInMap(const Cards& unitsCardDataNotFree) {
   Raise(Events::LockBackButton());
   _isAnimationActivated = true;
   _view = nullptr;
-  MapStage::SwitchMapCameraOn();
+  MapCover::SelectMapCamera(true);
   // The popup can be closed before it has shown everything.
   const auto onPopup = [this](auto action) {
     return Steps::Do({this, [this, action] {

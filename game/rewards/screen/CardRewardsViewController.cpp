@@ -20,6 +20,7 @@
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/models/DragonUIUtils.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 
 namespace KT::Common::UI::Cards::Controllers {
 namespace {
@@ -49,7 +50,7 @@ Routine DownloadCard(RewardModel reward) {
 // ---- opening and closing ----
 
 void CardRewardsViewController::InitChest(bool hideHUD) {
-  if (hideHUD) HomeMap::HideHudForRewards();
+  if (hideHUD) MapCover::CoverForRewards();
   BaseViewController::ShowView();
   Raise(Events::LockBackButton());
   _scene->Run(LoadChest());
@@ -103,7 +104,7 @@ void CardRewardsViewController::HideView() {
   if (!discovered.empty() && !HomeMap::IsAllianceTutorialRunning()) HomeMap::AnnounceDiscoveredUnits();
   Raise(Events::CloseCardRewardsEvent());
   Raise(Events::ClearTreasureChestsEvent());
-  HomeMap::ReturnFromRewards(_recoversHUD);
+  MapCover::ReturnFromRewards(_recoversHUD);
   std::exchange(_endAnimationCallback, {})(discovered);
 }
 

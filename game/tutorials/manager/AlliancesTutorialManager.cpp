@@ -3,10 +3,8 @@
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrList.h"
 #include "framework/core/Log.h"
-#include "framework/map/camera/CameraManager.h"
 #include "framework/map/tilemap/MapTouchController.h"
 #include "game/events/AllianceEvents.h"
-#include "game/map/cameras/CameraName.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
@@ -20,6 +18,7 @@
 #include "game/tutorials/manager/TutorialManager.h"
 #include "game/tutorials/model/TutorialObjectives.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 
@@ -115,10 +114,9 @@ void AlliancesTutorialManager::StartJoinTutorial() {
   auto& gui = *ServiceLocator::GetGUIController();
   if (const auto map = ServiceLocator::GetBuildMapController(); map && !gui.IsAnyViewOpen()) {
     map->GetMapTouchController().ClearSelection();
-    if (auto* camera = Quarrow::TileMap::Camera::CameraManager::GetEnabledCamera()) camera->Pause(false);
-    gui.IgnoreBuildmapInput(false);
-    ServiceLocator::GetCameraManager()->SelectEnabledCameraByName(CameraName::CAMERA_PERSPECTIVE);
-    gui.ShowHUD(true);
+    MapCover::ReleaseInput();
+    MapCover::SelectMapCamera();
+    MapCover::ShowHUD();
     if (auto* bar = gui.GetBottomPanelController()) bar->HideButtons();
     _tutorialManager.StartTutorialWithId(Tutorial::kTutorialJoinAllianceId);
   }

@@ -1,8 +1,6 @@
 #include "game/tutorials/missions/PopupStarterMissionsViewController.h"
 
 #include "framework/core/Log.h"
-#include "framework/map/tilemap/MapTouchController.h"
-#include "game/map/scene/BuildMapController.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/chests/ChestInstance.h"
@@ -13,7 +11,6 @@
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/root/MapCover.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
-#include "game/ui/popups/base/MapBehind.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -24,10 +21,7 @@ PopupStarterMissionsViewController::PopupStarterMissionsViewController()
 void PopupStarterMissionsViewController::ShowView() {
   _backAction.Take({this, &PopupStarterMissionsViewController::HideView});
   PopupViewController::ShowView();
-  _guiController->IgnoreBuildmapInput(true);
-  _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
-  // Its buttons stand where the chests do, which the leagues are about to borrow.
-  if (const auto map = ServiceLocator::GetBuildMapController()) map->GetMapTouchController().Unselect();
+  MapCover::RestAsItIs();
 }
 
 void PopupStarterMissionsViewController::InitViewData() {
@@ -42,7 +36,7 @@ void PopupStarterMissionsViewController::InitViewData() {
 void PopupStarterMissionsViewController::HideView() {
   _backAction.Release();
   PopupViewController::HideView();
-  MapBehind::WakeUnlessCovered();
+  MapCover::WakeUnlessCovered();
 }
 
 void PopupStarterMissionsViewController::OnGoToBattleButtonClicked() {

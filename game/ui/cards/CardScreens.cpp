@@ -8,8 +8,8 @@ namespace KT {
 namespace {
 
 class CardScreens final : public BuildMap::UI::HUD::ICardScreens {
-  BaseViewController& GetDeck() override { return *_deck; }
-  BaseViewController& GetCollection() override { return *_collection; }
+  DetailOpener& GetDeck() override { return *_deck; }
+  DetailOpener& GetCollection() override { return *_collection; }
 
   void ShowDragons() override { _collection->ShowWithDragons(); }
   void ShowSpells() override { _collection->ShowWithSpells(); }
@@ -33,12 +33,11 @@ class CardScreens final : public BuildMap::UI::HUD::ICardScreens {
     _deck->ShowDeckWithCloseCallback(std::move(onClose));
   }
 
-  std::shared_ptr<BaseViewController> ShowDetail(Card card, BaseViewController* opener,
+  std::shared_ptr<BaseViewController> ShowDetail(Card card, DetailOpener* opener,
                                                  OpenedDetailViewFrom from) override {
     const auto detail = VuzazozuzarDragonDetailViewController::Create({std::move(card)}, opener, from);
     detail->ShowView();
-    if (opener == _deck.get()) _deck->GiveWayTo(detail);
-    if (opener == _collection.get()) _collection->GiveWayTo(detail);
+    if (opener) opener->GiveWayTo(detail);
     return detail;
   }
 

@@ -292,8 +292,7 @@ auto HUDBuildMapController::OpenVuzazozuzarWithDetail(const UnitBaseModel* unit,
   return OpenGenericDetailFromSomePlace(unit, &collection, from);
 }
 
-auto HUDBuildMapController::OpenGenericDetailFromSomePlace(const UnitBaseModel* unit,
-                                                           BaseViewController* opener,
+auto HUDBuildMapController::OpenGenericDetailFromSomePlace(const UnitBaseModel* unit, DetailOpener* opener,
                                                            OpenedDetailViewFrom from) -> Detail {
   if (!unit) return nullptr;
   Card card = _userData.GetUnitCardData(*unit);

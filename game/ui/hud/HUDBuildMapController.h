@@ -52,7 +52,7 @@ class HUDBuildMapController final : public BaseViewController, public Quarrow::U
   Detail OpenVuzazozuzarWithDetail(const UnitBaseModel* unit, OpenedDetailViewFrom from);
   /// Of a dragon, a spell or a defence, owned or not; null for anything else. `opener` is the screen to
   /// return to, and null on the map.
-  Detail OpenGenericDetailFromSomePlace(const UnitBaseModel* unit, BaseViewController* opener,
+  Detail OpenGenericDetailFromSomePlace(const UnitBaseModel* unit, DetailOpener* opener,
                                         OpenedDetailViewFrom from);
 
   // ---- other screens ----

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/model/player/Forward.h"
-#include "game/ui/common/views/BaseViewController.h"
+#include "game/ui/cards/DetailOpener.h"
 #include "game/ui/hud/Forward.h"
 
 namespace KT::BuildMap::UI {
@@ -18,8 +18,8 @@ struct ICardScreens {
   using Card = std::shared_ptr<Model::User::UnitCardData>;
 
   virtual ~ICardScreens() = default;
-  virtual BaseViewController& GetDeck() = 0;
-  virtual BaseViewController& GetCollection() = 0;
+  virtual DetailOpener& GetDeck() = 0;
+  virtual DetailOpener& GetCollection() = 0;
 
   virtual void ShowDragons() = 0;
   virtual void ShowSpells() = 0;
@@ -33,7 +33,7 @@ struct ICardScreens {
   virtual void CleanDiscoveredCards() = 0;
   virtual void ShowDeckWithCloseCallback(Callback<void()> onClose) = 0;
   /// Of the card's kind. `opener` is the screen to return to; null on the map.
-  virtual std::shared_ptr<BaseViewController> ShowDetail(Card card, BaseViewController* opener,
+  virtual std::shared_ptr<BaseViewController> ShowDetail(Card card, DetailOpener* opener,
                                                          OpenedDetailViewFrom from) = 0;
 };
 

@@ -68,6 +68,7 @@ void VuzazozuzarViewController::InitViewData() {
 }
 
 void VuzazozuzarViewController::RegisterListeners(Watched& guard) {
+  CardListScreen::RegisterListeners(guard);
   _viewPresenter->BackButtonTouch.Add({&guard, [this] { CloseButton(); }});
   _viewPresenter->PressEquipUnits.Add({&guard, [this] { OnEquip(); }});
   _viewPresenter->GetTabs().TabPressed.Add(

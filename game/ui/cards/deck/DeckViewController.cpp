@@ -45,6 +45,7 @@ void DeckViewController::InitViewData() {
 }
 
 void DeckViewController::RegisterListeners(Watched& guard) {
+  CardListScreen::RegisterListeners(guard);
   using Presenters::DeckSelection;
   _viewPresenter->BackButtonTouch.Add({&guard, [this] { OnBackButton(); }});
   _viewPresenter->TrainingCampTouch.Add({&guard, [this] { OnTrainingCampTouch(); }});

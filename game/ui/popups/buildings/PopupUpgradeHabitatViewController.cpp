@@ -13,6 +13,7 @@
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 
@@ -114,9 +115,7 @@ void PopupUpgradeHabitatViewController::ShowView() {
 void PopupUpgradeHabitatViewController::HideView() {
   _backKey.Release();
   PopupViewController::HideView();
-  _guiController->ShowHUD(true);
-  _guiController->ShowBottomHUD();
-  _guiController->IgnoreBuildmapInput(false);
+  MapCover::Wake();
 }
 
 bool PopupUpgradeHabitatViewController::ShowHQTooltipAtStart(int amountNeeded) const {

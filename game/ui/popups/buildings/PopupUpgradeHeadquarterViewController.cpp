@@ -8,8 +8,8 @@
 #include "game/model/player/city/BuildingInstance.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/follow/UIFollowTarget.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -76,9 +76,8 @@ void PopupUpgradeHeadquarterViewController::HandleExitButtonClicked() {
 void PopupUpgradeHeadquarterViewController::HideView() {
   _backKey.Release();
   PopupViewController::HideView();
-  if (const Service<IMapCameras> cameras; cameras) cameras->PauseEnabledCamera(false);
-  _guiController->IgnoreBuildmapInput(false);
-  _guiController->ShowHUD(true);
+  MapCover::ReleaseInput();
+  MapCover::ShowHUD();
 }
 
 void PopupUpgradeHeadquarterViewController::HideBottomButtonsOnHide() {

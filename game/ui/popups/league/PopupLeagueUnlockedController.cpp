@@ -12,6 +12,7 @@
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Presenters {
@@ -94,10 +95,7 @@ void PopupLeagueUnlockedController::InitViewData() {
 void PopupLeagueUnlockedController::Finish() {
   HideView();
   _guiController->GetCamera2D()->GetObject()->SetIsActive(true);
-  _guiController->ShowHUD(true);
-  _guiController->ShowRightElements();
-  _guiController->ShowBottomHUD();
-  _guiController->IgnoreBuildmapInput(false);
+  MapCover::Wake();
   // The sequence that opens this popup has locked the key.
   Raise(Events::UnlockBackButton());
 }

@@ -18,9 +18,9 @@
 #include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
-#include "game/ui/popups/base/MapBehind.h"
 #include "game/ui/popups/levels/PopupUpgradeCastleViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
@@ -124,9 +124,7 @@ void PopupUpgradeCastleController::ClosePopup() {
     gui.IgnoreBuildmapInput(false);
     gui.ShowRightElements();
   }
-  if (!gui.CanShowTutorials()) return;
-  gui.ShowHUD(true);
-  gui.ShowBottomHUD();
+  if (gui.CanShowTutorials()) MapCover::ShowHUD();
 }
 
 // ---- the alliance ----
@@ -135,9 +133,7 @@ void PopupUgradeAllianceController::ShowView() {
   if (IsShown()) return;
   const int tier = Model::User::GetLoadedAllianceLevel().value();
   PopupViewController::ShowView();
-  _guiController->IgnoreBuildmapInput(true);
-  _guiController->HideBottomPanel();
-  _guiController->HideHUD(true);
+  MapCover::Clear();
   CardDataList cards;
   _userData->GetCardsByAllianceTier(cards, _userData->LastAllianceTier, tier, false);
   auto& view = GetPresenter<PopupUpgradeAllianceViewPresenter>();
@@ -153,7 +149,7 @@ void PopupUgradeAllianceController::ClosePopup(int tier) {
   Raise(Events::UnlockBackButton());
   HideView();
   _userData->LastAllianceTier = tier;
-  if (_userData->IsAllianceTutorialCompleted() && _guiController->CanShowTutorials()) MapBehind::Wake();
+  if (_userData->IsAllianceTutorialCompleted() && _guiController->CanShowTutorials()) MapCover::Wake();
 }
 
 }  // namespace KT::Common::UI::Popups::Controllers

@@ -19,8 +19,8 @@
 #include "game/services/prompts/KTActiveNotifications.h"
 #include "game/social/accounts/FacebookIncentive.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/hud/HudServices.h"
-#include "game/ui/popups/base/MapBehind.h"
 #include "game/ui/popups/options/CustomerSupport.h"
 #include "game/ui/popups/rate/PopupRateViewQueryController.h"
 #include "game/utils/texts/Localize.h"
@@ -62,7 +62,7 @@ void PopupOptionsViewController::ShowView() {
   if (IsShown()) return;
   _backAction.Take({this, &PopupOptionsViewController::HideView});
   PopupViewController::ShowView();
-  MapBehind::Rest();
+  MapCover::Rest();
   if (const auto notifications = ServiceLocator::GetActiveNotifications()) notifications->ShowRateView();
 }
 
@@ -118,7 +118,7 @@ void PopupOptionsViewController::HideView() {
   _backAction.Release();
   _view = nullptr;
   PopupViewController::HideView();
-  MapBehind::Wake();
+  MapCover::Wake();
   _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
   Raise(Events::UpdateCustomerSupportBadgeEvent());
 }

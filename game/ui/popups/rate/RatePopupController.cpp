@@ -6,8 +6,7 @@
 #include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/prompts/KTAppRater.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/popups/base/MapBehind.h"
+#include "game/ui/common/root/MapCover.h"
 #include "game/ui/popups/options/CustomerSupport.h"
 #include "game/utils/texts/Localize.h"
 
@@ -21,15 +20,14 @@ RatePopupController::RatePopupController(const std::string& templateName)
 void RatePopupController::ShowOverMap(Callback<void()> onBack) {
   _backAction.Take(std::move(onBack));
   PopupViewController::ShowView();
-  _guiController->IgnoreBuildmapInput(true);
-  _guiController->ShowHUD(true);
+  MapCover::Rest();
 }
 
 void RatePopupController::HideView() {
   if (!IsShown()) return;
   _backAction.Release();
   PopupViewController::HideView();
-  MapBehind::Wake();
+  MapCover::Wake();
 }
 
 void RatePopupController::Track(const char* action) const {

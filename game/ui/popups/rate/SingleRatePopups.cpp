@@ -16,7 +16,6 @@ void PopupRateViewContactController::ShowView() {
 void PopupRateViewRateController::ShowView() {
   if (IsShown()) return;
   ShowOverMap({this, &PopupRateViewRateController::Close});
-  _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
   auto& view = GetPresenter<PopupRateViewRatePresenter>();
   view.SetEventsButtons();
   view.RateUsButtonClicked.Add({this, [this] {
