@@ -46,7 +46,7 @@ class Islands:
                                   "BUILDING", "townhall", "DESCRIPTION"),
             "Thumb": f"bui_townhall_{level['Level']:02}_thumb", "Width": 5, "Height": 5,
             "PositionX": 0.0, "PositionY": 0.0, "PositionZ": 0.0, "IslandId": 1,
-            "HQLevel": level["Level"], "GoldCapacity": level["GoldCapacity"],
+            "HQLevel": level["Level"],
             "ColorBackground": "#6B4B2AFF", "ColorMain": "#F2C14EFF"} for level in self.castle]
         for kind, inhabitants in (("Spell", cards.spells), ("Defense", cards.towers)):
             for card in inhabitants:
