@@ -34,6 +34,7 @@ add_test_program(assets DIRECTORIES tests/assets USES client_app)
 
 # The whole client with its backend, seen through the eyes of a walk.
 set(walk_eyes tests/walks/runner/Act.cpp tests/walks/runner/Inspector.cpp tests/walks/runner/Sight.cpp)
+set(fighter tests/client/Fighter.cpp tests/client/Tactics.cpp)
 add_test_program(client DIRECTORIES tests/client SOURCES ${walk_eyes} USES client_app)
 
 add_test_program(server DIRECTORIES tests/server USES game server test_support)
@@ -41,12 +42,17 @@ add_test_program(server DIRECTORIES tests/server USES game server test_support)
 add_dependencies(tests_server serve)
 
 add_program(benchmarks EXCLUDE_FROM_ALL DIRECTORIES benchmarks tests/server/support
-  SOURCES ${walk_eyes} tests/client/Fighter.cpp tests/client/RunningClient.cpp
+  SOURCES ${walk_eyes} ${fighter} tests/client/RunningClient.cpp
   USES client_app test_support GTest::gmock benchmark::benchmark CURL::libcurl PkgConfig::OpenGL)
+
+# Months that players live, for balancing the practice tables.
+add_program(months EXCLUDE_FROM_ALL DIRECTORIES tests/months
+  SOURCES ${walk_eyes} tests/client/RunningClient.cpp tests/client/Tactics.cpp
+  USES client_app GTest::gmock)
 
 # Walks: scripts that play the client from its start.
 add_program(walk DIRECTORIES tests/walks/runner
-  SOURCES tests/client/Fighter.cpp tests/client/GoalGiver.cpp tests/support/Line.cpp
+  SOURCES ${fighter} tests/client/GoalGiver.cpp tests/support/Line.cpp
   USES client_app)
 add_dependencies(benchmarks walk)
 file(GLOB_RECURSE walks CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/walks tests/walks/*.walk)

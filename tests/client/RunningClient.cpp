@@ -76,11 +76,11 @@ void RunningClient::Start(Server::Progress stage) {
 
 // ---- time ----
 
-void RunningClient::RunFrame() {
+void RunningClient::RunFrame(double seconds) {
   // Downloads take real time, which this clock would leave behind on a slow machine.
   if (!IsBackendStalled) Engine::Transfers::Await(std::chrono::seconds(10), [this] { Backend->Poll(); });
-  s_date += kFrame;
-  _clock.Advance(kFrame);
+  s_date += seconds;
+  _clock.Advance(seconds);
   if (!IsBackendStalled) Backend->Poll();
   _client->RunFrame();
   Findings.CheckLog();

@@ -26,7 +26,7 @@ class RunningClient : public testing::Test, public Engine::Watched {
   /// Logs a prepared player in, and plays until the first scene is ready.
   void Start(Server::Progress stage);
 
-  void RunFrame();
+  void RunFrame(double seconds = kFrame);
   void Play(double seconds);
   /// In the background, while the date moves by so much.
   void StayAway(double seconds);

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+
+#include "game/battle/driver/Forward.h"
+#include "game/model/battle/PlayerInfo.h"
+#include "tests/client/Tactics.h"
+
+namespace Months {
+
+/// Fights the battle whose scene has been loaded to its end, as fast as the machine can: the battle's own
+/// simulation and the computer's own play, with few frames and without views and fingers.
+class QuickBattle {
+ public:
+  QuickBattle(KT::BattleController& battle, Testing::Tactics tactics);
+
+  /// `runFrame` runs one frame of the game, which is so many seconds long. The computer thinks in it.
+  void Fight(const std::function<void(double seconds)>& runFrame);
+
+ private:
+  using Card = ::Game::DeterministicBattle::Info::Card;
+
+  /// What happens on the board in so many of the turns in which both sides' commands are collected.
+  void PlayTurns(int count);
+  void Move();
+  bool BuildTower();
+  void PlayCard();
+  bool CanPlay(const Card& card) const;
+
+  KT::BattleController& _battle;
+  KT::MapController& _map;
+  KT::TeamController& _side;
+  Testing::Tactics _tactics;
+  /// Of the player's area at the start. Each banner adds one.
+  int _columns;
+};
+
+}  // namespace Months
