@@ -5,6 +5,7 @@
 #include "game/model/buildings/BuildingModel.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/dragons/DragonModel.h"
+#include "game/model/player/UserData.h"
 #include "game/model/rewards/RewardModel.h"
 #include "game/model/spells/SpellModel.h"
 #include "game/model/towers/BattleTowerModel.h"
@@ -18,9 +19,16 @@ using Quarrow::Attributes::Attr;
 namespace {
 
 constexpr const char* kCardKinds[] = {"Dragons", "Towers", "Spells"};
+constexpr char kTowerDeck[] = "TowerDefensesDeck";
 
 std::shared_ptr<Attr> Copy(const std::shared_ptr<Attr>& node) {
   return node ? node->Clone() : nullptr;
+}
+
+/// Whether the value has the same keys for every player, so that a new one comes with a newer client.
+bool IsRecord(std::string_view key) {
+  constexpr std::string_view kRecords[] = {"City", "Stats", "Missions", "Hammers", "ShopCards"};
+  return std::ranges::find(kRecords, key) != std::end(kRecords);
 }
 
 /// A client that reads it will know what the reward is.
@@ -35,9 +43,13 @@ bool HasUnknownReward(const Parsers::UserDataParsers::SavedRecord& message) {
 
 UnknownParts::UnknownParts(const Game::GameData& gameData, const AttrDic& saved, const AttrDic& written) {
   const SavedRecord player(saved.AsDic());
-  for (const auto& [key, value] : saved.GetEntries()) {
-    // These are written for as long as there are any, and the login has taken them.
-    if (!written.ContainsKey(key) && key != "UnconfirmedCards") _values[key] = Copy(value);
+  FindValues(saved, written, _values);
+  // These are written for as long as there are any, and the login has taken them.
+  _values.Remove("UnconfirmedCards");
+  const std::vector<std::string> towers = player.GetList(kTowerDeck)->ToList<std::string>();
+  for (int place = 0; place < std::ssize(towers); place++) {
+    const std::string& tower = towers[static_cast<std::size_t>(place)];
+    if (!gameData.GetBattleTowers().FindByTowerID(tower)) _towers.emplace_back(place, tower);
   }
   FindCards(player, kCardKinds[0], gameData.GetDragons());
   FindCards(player, kCardKinds[1], gameData.GetBattleTowers());
@@ -54,6 +66,18 @@ UnknownParts::UnknownParts(const Game::GameData& gameData, const AttrDic& saved,
   FindBuildings(gameData, city);
   for (const SavedRecord& message : city.GetRecords("InboxItems")) {
     if (HasUnknownReward(message)) _messages.push_back(message);
+  }
+}
+
+void UnknownParts::FindValues(const AttrDic& saved, const AttrDic& written, AttrDic& unknown) {
+  for (const auto& [key, value] : saved.GetEntries()) {
+    if (!written.ContainsKey(key)) {
+      unknown.Set(key, Copy(value));
+    } else if (IsRecord(key) && value) {
+      const auto below = Engine::Make<AttrDic>();
+      FindValues(*value->AsDic(), *written.Get(key)->AsDic(), *below);
+      if (below->GetCount() > 0) unknown.Set(key, below);
+    }
   }
 }
 
@@ -78,15 +102,32 @@ void UnknownParts::FindBuildings(const Game::GameData& gameData, const SavedReco
 // ---- putting them back
 
 void UnknownParts::AddTo(AttrDic& written) const {
-  for (const auto& [key, value] : _values) {
-    if (!written.ContainsKey(key)) written.Set(key, Copy(value));
-  }
+  AddValues(written, _values);
+  AddTowersTo(*written.Get(kTowerDeck)->AsList());
   for (const auto& [key, record] : _listed) written.Get(key)->AsList()->Add(record.GetDic()->Clone());
   AddCardsTo(written);
   const auto city = written.Get("City")->AsDic();
   AddBuildingsTo(*city);
   for (const SavedRecord& message : _messages)
     city->Get("InboxItems")->AsList()->Add(message.GetDic()->Clone());
+}
+
+void UnknownParts::AddValues(AttrDic& written, const AttrDic& unknown) {
+  for (const auto& [key, value] : unknown.GetEntries()) {
+    if (!written.ContainsKey(key)) {
+      written.Set(key, Copy(value));
+    } else if (IsRecord(key)) {
+      AddValues(*written.Get(key)->AsDic(), *value->AsDic());
+    }
+  }
+}
+
+/// Unless the player has filled the place meanwhile.
+void UnknownParts::AddTowersTo(AttrList& deck) const {
+  for (const auto& [place, tower] : _towers) {
+    if (deck.GetCount() < User::UserData::mTowersLimit)
+      deck.InsertValue(std::min(place, deck.GetCount()), tower);
+  }
 }
 
 void UnknownParts::AddCardsTo(AttrDic& written) const {

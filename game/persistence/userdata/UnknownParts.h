@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <string>
 #include <vector>
 
@@ -16,6 +15,7 @@ namespace KT::Model::Persistence {
 class UnknownParts {
  public:
   using AttrDic = Quarrow::Attributes::AttrDic;
+  using AttrList = Quarrow::Attributes::AttrList;
 
   /// `written` is the state that has just been loaded from `saved`, as it would be saved now.
   UnknownParts(const Game::GameData& gameData, const AttrDic& saved, const AttrDic& written);
@@ -26,14 +26,19 @@ class UnknownParts {
  private:
   using SavedRecord = Parsers::UserDataParsers::SavedRecord;
 
+  /// The keys that only the saved one has, here and in the records below, go into the last.
+  static void FindValues(const AttrDic& saved, const AttrDic& written, AttrDic& unknown);
+  static void AddValues(AttrDic& written, const AttrDic& unknown);
   template <class Models>
   void FindCards(const SavedRecord& saved, const std::string& kind, const Models& models);
   void FindBuildings(const Game::GameData& gameData, const SavedRecord& city);
+  void AddTowersTo(AttrList& deck) const;
   void AddCardsTo(AttrDic& written) const;
   void AddBuildingsTo(AttrDic& city) const;
 
-  /// By their keys in the player's dictionary.
-  std::map<std::string, std::shared_ptr<Quarrow::Attributes::Attr>> _values;
+  AttrDic _values;
+  /// With their places in the player's deck.
+  std::vector<std::pair<int, std::string>> _towers;
   /// Each under the key of its list.
   std::vector<std::pair<std::string, SavedRecord>> _cards;
   std::vector<std::pair<std::string, SavedRecord>> _listed;

@@ -181,7 +181,8 @@ TEST_F(SavedPlayer, WhatAnOlderClientDoesNotKnowComesBackFromItAsItWas) {
   std::string saved = R"({"City":{"Buildings":[{"ModelRef":9004,"Id":904,"StartProducingAmount":6},
       {"ModelRef":1099,"Id":1102,"StartProducingTS":5},{"ModelRef":)" +
                       std::to_string(last->Id) + R"(,"Id":1101,"UpgradeTS":1699999000}],
-      "InboxItems":[{"Title":"for later","Reward":{"RewardType":"Later"}}]})";
+      "InboxItems":[{"Title":"for later","Reward":{"RewardType":"Later"}}],
+      "Pearls":5,"Stats":{"PearlsFound":6}},"TowerDefensesDeck":["Later","Archer"])";
   for (const auto& [key, record] : unknown) saved += ",\"" + key + "\":[" + record + "]";
 
   // The second login finds what the first one has saved.
@@ -198,10 +199,12 @@ TEST_F(SavedPlayer, WhatAnOlderClientDoesNotKnowComesBackFromItAsItWas) {
   }
   for (const auto& [key, record] : unknown) EXPECT_THAT(Json(written->Get(key)), HasSubstr(record));
   EXPECT_THAT(Json(written->Get("Spells")), HasSubstr(R"("ModelRef":2002,"Level":99,"Id":905)"));
+  EXPECT_EQ(Json(written->Get("TowerDefensesDeck")), R"(["Later","Archer"])");
   const std::string city = Json(written->Get("City"));
   for (const std::string& record : {std::string(R"({"ModelRef":9004,"Id":904,"StartProducingAmount":6})"),
                                     std::string(R"({"ModelRef":1099,"Id":1102,"StartProducingTS":5,)"),
-                                    std::string(R"("UpgradeTS":1699999000)"),
+                                    std::string(R"("UpgradeTS":1699999000)"), std::string(R"("Pearls":5)"),
+                                    std::string(R"("PearlsFound":6)"),
                                     std::string(R"({"Title":"for later","Reward":{"RewardType":"Later"}})")})
     EXPECT_THAT(city, HasSubstr(record));
 }
