@@ -32,14 +32,19 @@ Dic DescribeChat(const Player& player, const std::vector<Dic>& topics) {
   return MakeDic({{"topics", MakeList(topics)}, {"banEndTimestamp", player.BannedUntil}});
 }
 
-/// What was said, as it stands in a chat that this player can read; null where it doesn't.
-Dic FindLine(const Realm& realm, const Player& reader, Id author, const std::string& lineId) {
+/// What was said, as it stands in a chat that this player can read; null where it doesn't. Clients know the
+/// ids of their own lines only, and quote the others' texts.
+Dic FindLine(const Realm& realm, const Player& reader, Id author, const AttrDic& quote) {
+  const auto lineId = quote.Get<std::string>("id");
+  const bool hasId = !lineId.empty();
+  const std::string wanted = hasId ? lineId : quote.Get<std::string>("text");
   std::vector histories{&realm.Books.GetCommons().History};
   if (const Alliance* alliance = realm.FindAlliance(reader)) histories.push_back(&alliance->History);
   for (const std::vector<Dic>* history : histories) {
     for (const Dic& line : *history) {
       Dic info = GetDic(*line, "message_info");
-      if (info->Get<Id>("uid") == author && info->Get<std::string>("id") == lineId) return info;
+      if (info->Get<Id>("uid") == author && info->Get<std::string>(hasId ? "id" : "msg") == wanted)
+        return info;
     }
   }
   return nullptr;
@@ -68,7 +73,7 @@ Node Report(Realm& realm, const Player& caller, const AttrDic& arguments) {
          MakeDic({{"reported_id", std::to_string(reported.Id)}, {"ts", realm.GetNow()}, {"message", quote}}),
          kMostReports);
 
-  const Dic said = FindLine(realm, caller, reported.Id, quote->Get<std::string>("id"));
+  const Dic said = FindLine(realm, caller, reported.Id, *quote);
   // Whoever was banned has paid for all that was said before.
   const Seconds banBegan = reported.BannedUntil - realm.Tables.Numbers.BanTime;
   if (!said || said->Get<Seconds>("ts") <= banBegan || std::ranges::count(reported.ReportedBy, caller.Id) > 0)
@@ -120,17 +125,17 @@ void Say(Realm& realm, const Player& player, const std::string& topic, const Att
   Demand(isToAlliance || topic == kPublicTopic, Refusal::kForbidden, "This is no chat of yours.");
   Demand(publication.Get<int>("type") == Notify::kChatLine, Refusal::kForbidden,
          "Only chat lines are published.");
-  Demand(player.BannedUntil <= realm.GetNow(), Refusal::kForbidden, "You are banned from the chat.");
+  Demand(player.BannedUntil <= realm.GetNow(), Refusal::kForbidden, "CHAT_REFUSAL_BAN_KEY");
   Demand(!isToAlliance || Engine::At(realm.Tables.Game.GetAllianceGameData().Roles, role).SendMessage,
-         Refusal::kForbidden, "Your rank may not write here.");
+         Refusal::kForbidden, "CHAT_REFUSAL_RANK_KEY");
 
   const Dic claimed = GetDic(publication, "message_info");
   const std::string lineId = GetText(*claimed, "id", kLongestId);
   // A client whose connection has died doesn't know what has arrived, and says it again.
-  if (!lineId.empty() && FindLine(realm, player, player.Id, lineId)) return;
+  if (!lineId.empty() && FindLine(realm, player, player.Id, *claimed)) return;
 
   const std::vector<Dic>& history = isToAlliance ? alliance->History : realm.Books.GetCommons().History;
-  Demand(!IsFlooding(realm, player, history), Refusal::kConflict, "You are writing too fast. Wait a moment.");
+  Demand(!IsFlooding(realm, player, history), Refusal::kConflict, "CHAT_REFUSAL_PACE_KEY");
 
   const Dic info =
       MakeDic({{"id", lineId},

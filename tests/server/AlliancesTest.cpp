@@ -129,7 +129,9 @@ TEST_F(Alliances, ReportsOfThreePlayersBanFromTheChatForWhatWasSaid) {
   }
   for (int i = 0; i < 3; ++i) report(*reporters[1], "to all");
   EXPECT_FALSE(Member.Take(307));
-  report(*reporters[2], "to all");
+  // As clients do, which know the ids of their own lines only.
+  reporters[2]->Call("chat.report.user",
+                     About("reported_id", Member, ", 'message': {'id': '', 'text': 'x'}"));
   EXPECT_EQ(At(Member.Take(307), "ban_end_time"), GetNow() + kDay);
   EXPECT_EQ(ErrorOf(Member.Publish("chat.public", "{'type': 100}")), 403);
 

@@ -42,6 +42,8 @@ struct BaseChatMessage {
   /// It comes from the system, not from a player.
   bool IsWarning = false;
   bool IsSending = false;
+  /// The backend didn't take it, so nobody else reads it.
+  bool IsRefused = false;
   /// A player's own words stand here as they were written: show them with tags off.
   std::string Text;
   /// In seconds since 1970.

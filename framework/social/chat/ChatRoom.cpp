@@ -109,9 +109,11 @@ void IChatRoom::Publish(const IMessageList::Entry& message) {
     using namespace WAMP::ErrorCodes;
     if (error.Code == ConnectionClosed || error.Code == NoSession) {
       _interrupted.push_back(message);
-    } else {
-      GetMessages().ProcessMessages({this, finish});
+      return;
     }
+    message->IsRefused = error.HasError();
+    GetMessages().ProcessMessages({this, finish});
+    if (error.HasError()) OnRefused(error);
   };
   _chatManager->GetConnection().Publish(_id, {}, publication, {this, onPublished});
 }

@@ -6,6 +6,9 @@
 namespace Quarrow::Attributes {
 class AttrList;
 }
+namespace Quarrow::Base {
+struct Error;
+}
 
 namespace Quarrow::Social {
 
@@ -17,6 +20,8 @@ class IChatRoom : public Engine::Watched {
  public:
   /// How many are on the topic now; raised with every report, changed or not.
   Engine::Event<int> OnMembersChanged;
+  /// The backend has refused a line of the local player, which stays in the list.
+  Engine::Event<const Base::Error&> OnRefused;
 
   IMessageList& GetMessages() { return GetList(); }
   std::set<int>& GetFilteredMessageTypes() { return GetFactory().FilteredMessageTypes; }

@@ -87,6 +87,8 @@ void KTChatController::RegisterListeners() {
   SocialService& social = GetSocial();
   GetEntries().OnMessageAdded.Add({guard, [this](int index) { MessageAdded(index); }});
   social.GetChatRoomAlliance().OnMembersChanged.Add({guard, [this](int number) { ChangeMembers(number); }});
+  social.GetChatRoomAlliance().OnRefused.Add(
+      {guard, [](const Error& error) { Notify(AllianceUtils::DescribeRefusal(error.Msg)); }});
   social.EventAllianceLoaded.Add(
       {guard, [this](const Error& e, const AlliancePtr& alliance) { OnAllianceLoaded(e, alliance); }});
   social.EventInitAlliance.Add({guard, [this] { InitLastMessage(); }});

@@ -130,6 +130,15 @@ TEST_F(ChatTest, ASentLineIsSignedAndShownAtOnce) {
   EXPECT_EQ(Take(), "added0 edited0 ");
   EXPECT_EQ(TakeTexts(), "Hello|");
 
+  // One that the backend refuses stays, and says so.
+  Room.OnRefused.Add({this, [this](const Base::Error& error) { Log += "refused " + error.Msg; }});
+  Room.SendMessage(message);
+  TakeSent();
+  Socket.RaiseMessage(R"([8,16,2,{"code":409,"message":"Slowly"},"wamp.error.refused"])");
+  EXPECT_TRUE(message->IsRefused);
+  EXPECT_EQ(Take(), "cleared added0 edited0 refused Slowly");
+  EXPECT_EQ(TakeTexts(), "Hello|");
+
   // One that is written without a connection comes behind the next session's history.
   Socket.Lose();
   Room.SendMessage(message);

@@ -15,6 +15,7 @@
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/utils/texts/GameTimeUtils.h"
+#include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Chat {
 namespace {
@@ -61,7 +62,8 @@ void KTChatAllianceUserMessagePresenter::ShowWelcome() {
 }
 
 void KTChatAllianceUserMessagePresenter::UpdateTimeStamp(std::int64_t timeStamp) {
-  _timeStampLabel->SetText(GetElapsedTime(_message->Timestamp, timeStamp));
+  _timeStampLabel->SetText(_message->IsRefused ? Localize("CHAT_NOT_SENT_KEY")
+                                               : GetElapsedTime(_message->Timestamp, timeStamp));
 }
 
 void KTChatAllianceNotificationPresenter::Init(ChatEntry message, const Color& backgroundColor,
