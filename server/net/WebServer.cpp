@@ -24,7 +24,7 @@ using RealClock = std::chrono::steady_clock;
 using HttpMessage = http::request<http::string_body>;
 
 constexpr std::size_t kMostConnections = 900;
-/// So that one machine can't keep all others out.
+/// So that one machine can't keep all others out. A household or a whole phone network may share an address.
 constexpr std::ptrdiff_t kMostOfOneAddress = 300;
 /// A peer that lets more than this wait isn't reading.
 constexpr std::size_t kMostUnsentMessages = 2000;
@@ -105,12 +105,25 @@ class Connection : public std::enable_shared_from_this<Connection> {
     return now - _waitingSince > kPatience;
   }
 
+  /// Whether it has yet to ask for something.
+  bool IsIdle() const { return _state == State::Socket ? !_isKept : _state == State::Http && !_isAnswering; }
+  RealClock::time_point GetWaitingSince() const { return _waitingSince; }
+
   void SetIsKept(bool isKept) {
     _isKept = isKept;
     _waitingSince = RealClock::now();
   }
 
   const asio::ip::address& GetPeer() const { return _peer; }
+
+  void End() {
+    const State before = std::exchange(_state, State::Ended);
+    if (before == State::Ended) return;
+    Cut();
+    _hub.Connections.erase(_number);
+    if (before != State::Http)
+      Engine::Guarded("Backend: ending a session", [&] { _hub.Sockets->OnClosed(_number); });
+  }
 
  private:
   enum class State { Http, Socket, Closing, Ended };
@@ -164,10 +177,14 @@ class Connection : public std::enable_shared_from_this<Connection> {
     }
     _response.body() = std::move(response.Body);
     _response.prepare_payload();
+    _isAnswering = true;
     http::async_write(GetSocket(), _response, Then(&Connection::OnResponded));
   }
 
-  void OnResponded(error_code error) { error || !_response.keep_alive() ? End() : ReadRequest(); }
+  void OnResponded(error_code error) {
+    _isAnswering = false;
+    error || !_response.keep_alive() ? End() : ReadRequest();
+  }
 
   void Upgrade(const HttpMessage& request) {
     if (http::token_list(request[http::field::sec_websocket_protocol]).exists(_hub.Subprotocol)) {
@@ -221,20 +238,12 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   void OnClosed(error_code) { End(); }
 
-  void End() {
-    const State before = std::exchange(_state, State::Ended);
-    if (before == State::Ended) return;
-    Cut();
-    _hub.Connections.erase(_number);
-    if (before != State::Http)
-      Engine::Guarded("Backend: ending a session", [&] { _hub.Sockets->OnClosed(_number); });
-  }
-
   Hub& _hub;
   const int _number;
   const asio::ip::address _peer;
   websocket::stream<tcp::socket, false> _stream;
   State _state = State::Http;
+  bool _isAnswering = false;
   bool _isKept = false;
   RealClock::time_point _waitingSince;
   beast::flat_buffer _buffer;
@@ -297,11 +306,20 @@ class WebServer::Listener {
     Accept();
   }
 
-  bool HasPlaceFor(const asio::ip::address& peer) const {
-    return _hub.Connections.size() < kMostConnections &&
-           std::ranges::count_if(_hub.Connections, [&](const auto& entry) {
-             return entry.second->GetPeer() == peer;
-           }) < kMostOfOneAddress;
+  /// Where there is no place left, the one that has been idle for longest goes. False where all are in use.
+  bool MakePlaceFor(const asio::ip::address& peer) {
+    const auto isNeighbour = [&peer](const auto& entry) { return entry.second->GetPeer() == peer; };
+    const bool isCrowded = std::ranges::count_if(_hub.Connections, isNeighbour) >= kMostOfOneAddress;
+    if (!isCrowded && _hub.Connections.size() < kMostConnections) return true;
+
+    std::shared_ptr<Connection> idlest;
+    for (const auto& entry : _hub.Connections) {
+      const auto& connection = entry.second;
+      if (!connection->IsIdle() || (isCrowded && !isNeighbour(entry))) continue;
+      if (!idlest || connection->GetWaitingSince() < idlest->GetWaitingSince()) idlest = connection;
+    }
+    if (idlest) idlest->End();
+    return idlest != nullptr;
   }
 
   /// After a failure, such as a lack of file descriptors, the next poll tries again.
@@ -310,7 +328,7 @@ class WebServer::Listener {
     _acceptor.async_accept([this](error_code error, tcp::socket socket) {
       _isAccepting = false;
       if (error) return;
-      if (_isReachable && HasPlaceFor(Connection::FindPeer(socket))) {
+      if (_isReachable && MakePlaceFor(Connection::FindPeer(socket))) {
         socket.set_option(tcp::no_delay(true), error);
         const auto connection = std::make_shared<Connection>(_hub, ++_lastNumber, std::move(socket));
         _hub.Connections[_lastNumber] = connection;

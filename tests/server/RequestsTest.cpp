@@ -183,7 +183,7 @@ TEST_F(Requests, APacketThatOnlyReadsIsForgottenAndGetsNoMoreThanItCanNeed) {
   EXPECT_EQ(Count(ask().GetJson(), "packets/1/commands/c0/response/msgs"), 0) << "it was read anew";
 }
 
-TEST(SilentSockets, AreCutUnlessTheyLogInAndOneAddressHoldsAPartOfThePlacesOnly) {
+TEST(SilentSockets, AreCutUnlessTheyLogInAndACrowdOfThemKeepsNobodyOut) {
   Backend server({.GreetingTime = std::chrono::milliseconds(100)});
   const int port = Engine::Uri(server.GetUrl()).GetPort();
   const Pump pump = [&server] { server.Poll(); };
@@ -205,11 +205,14 @@ TEST(SilentSockets, AreCutUnlessTheyLogInAndOneAddressHoldsAPartOfThePlacesOnly)
     crowd.emplace_back(port, pump);
     server.Poll();
   }
-  Wire late(port, pump), other(port, pump, 2);
-  late.Write(upgrade);
-  EXPECT_THROW(late.ReadThrough("\r\n"), std::runtime_error);
-  other.Write(upgrade);
-  EXPECT_THAT(other.ReadThrough("\r\n"), HasSubstr("101"));
+  // From the crowd's own address, and from another one.
+  for (const int from : {1, 2}) {
+    Wire late(port, pump, from);
+    late.Write(upgrade);
+    EXPECT_THAT(late.ReadThrough("\r\n"), HasSubstr("101"));
+  }
+  EXPECT_EQ(ErrorOf(player.Call("alliance.id")), 0);
+  EXPECT_THROW(crowd.front().Read(1), std::runtime_error) << "it was there first, and has said nothing";
 }
 
 TEST_F(Requests, AMessageIsPushedUntilItIsAcknowledged) {

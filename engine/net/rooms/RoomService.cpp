@@ -11,6 +11,8 @@ using namespace RoomProtocol;
 namespace {
 
 constexpr int kMostPlayers = 256;
+/// So that one machine can't keep all others out.
+constexpr int kMostOfOneAddress = kMostPlayers / 3;
 constexpr std::size_t kMostRooms = 1024;
 constexpr std::size_t kLongestName = 256;
 constexpr int kLongestEmptyRoomTtl = 10 * 60 * 1000;
@@ -41,7 +43,7 @@ std::string ReadName(WireReader& reader) {
 }  // namespace
 
 RoomService::RoomService(const Clock& clock, const std::string& address, int port) : _clock(clock) {
-  if (!_udp.Listen(address, port, kMostPlayers))
+  if (!_udp.Listen(address, port, kMostPlayers, kMostOfOneAddress))
     throw InvalidOperationError("The room service can't listen on " + address + ":" + std::to_string(port));
 }
 

@@ -108,10 +108,13 @@ UdpHost::~UdpHost() {
   Close();
 }
 
-bool UdpHost::Listen(const std::string& address, int port, int maxConnections) {
+bool UdpHost::Listen(const std::string& address, int port, int maxConnections,
+                     std::optional<int> mostOfOneAddress) {
   Close();
   ENetAddress local;
   if (ReadAddress(address, port, local)) _socket = Socket::Open(&local, maxConnections);
+  if (_socket && mostOfOneAddress)
+    _socket->Host->duplicatePeers = static_cast<std::size_t>(*mostOfOneAddress);
   return IsOpen();
 }
 

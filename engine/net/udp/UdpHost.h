@@ -38,8 +38,9 @@ class UdpHost {
   ~UdpHost();
 
   /// Opens the socket for others to connect to. An empty address stands for all of the machine's, and port 0
-  /// for any free one.
-  bool Listen(const std::string& address, int port, int maxConnections);
+  /// for any free one. One peer's address may hold all connections, unless a limit is given.
+  bool Listen(const std::string& address, int port, int maxConnections,
+              std::optional<int> mostOfOneAddress = {});
   /// Opens the socket and begins its one connection. Gives that connection's id, or 0. A name is looked up
   /// meanwhile; the address to which it led last time is tried at once.
   int Connect(const std::string& address, int port, int maximumTransferUnit = 0);

@@ -103,6 +103,17 @@ TEST_F(RoomsTest, AnOpponentCanNeitherEndTheMatchNorPassForTheHost) {
   EXPECT_TRUE(A.Service.GetRoomProperties().empty());
 }
 
+TEST_F(RoomsTest, OneAddressHoldsAPartOfThePlacesOnly) {
+  std::deque<Engine::RoomClient> crowd;
+  for (int i = 0; i < 256; ++i)
+    crowd.emplace_back(World).ConnectToMaster({"127.0.0.1", Service.GetPort()}, "game", "1");
+  Run(3);
+  const auto connected =
+      std::ranges::count(crowd, Engine::RoomClient::State::Connected, &Engine::RoomClient::GetState);
+  EXPECT_GT(connected, 50);
+  EXPECT_LT(connected, 100);
+}
+
 TEST_F(RoomsTest, TellsWhyAConnectionEndedAndCanConnectAgain) {
   HostRooms();
   A.End->Config.RoomOptions.EmptyRoomTtl = 35'000;
