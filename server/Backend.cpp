@@ -135,8 +135,15 @@ int Backend::GetRoomPort() const {
 
 void Backend::Poll() {
   Realm& realm = _parts->Realm;
-  if (const Seconds now = realm.GetNow(); std::exchange(_parts->AdvancedAt, now) != now)
-    Engine::Guarded("Backend: keeping time", [&] { realm.Transact([&] { Advance(realm); }); });
+  const Seconds now = realm.GetNow();
+  if (const Seconds before = std::exchange(_parts->AdvancedAt, now); before != now) {
+    Engine::Guarded("Backend: keeping time", [&] {
+      realm.Transact([&] {
+        if (now < before) Waits::Settle(realm);
+        Advance(realm);
+      });
+    });
+  }
   _parts->Matchmaker.Poll();
   _parts->Web.Poll();
   _parts->Router.Deliver();

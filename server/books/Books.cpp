@@ -123,6 +123,9 @@ void Books::SettleDamage() {
     const bool isReal = !_database.Run("SELECT 1 FROM saved WHERE player = ? LIMIT 1", {id}).empty();
     if (isReal) _database.FailAsDamaged("player " + std::to_string(id) + " can't be read");
   }
+  // The login would hand it to a client that can't read it either.
+  for (const std::string& id : _database.Run("SELECT player FROM saved WHERE NOT json_valid(value) LIMIT 1"))
+    _database.FailAsDamaged("the saved game of player " + id + " can't be read");
   for (const Id id : std::exchange(Replays._damaged, {})) {
     Engine::Console::Write(Engine::LogKind::Warning, "Backend: a damaged replay was left out");
     _database.Run("DELETE FROM replays WHERE id = ?", {id});

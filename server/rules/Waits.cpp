@@ -11,14 +11,30 @@ using ChestType = ChestModel::ChestModelType;
 
 class Cutter {
  public:
-  explicit Cutter(const Realm& realm) : _realm(realm) {}
+  explicit Cutter(const Realm& realm) : _realm(realm), _now(realm.GetNow()) {}
 
   bool HasCut = false;
 
   void Cut(Seconds& moment, Seconds length = 0) {
-    const Seconds latest = _realm.GetNow() + length;
+    const Seconds latest = _now + length;
     HasCut = HasCut || moment > latest;
     moment = std::min(moment, latest);
+  }
+
+  /// Something that was said or sent. Records share these with their copies.
+  void Cut(Dic& told) {
+    told = told->Clone();
+    for (const Dic& part : {told, GetDic(*told, "message_info")}) {
+      for (const char* key : {"ts", "Ts", "time", "requested_at", "join_ts"}) {
+        Seconds moment = part->Get<Seconds>(key);
+        if (moment <= _now) continue;
+        Cut(moment);
+        part->SetValue(key, moment);
+      }
+    }
+  }
+  void Cut(std::vector<Dic>& told) {
+    for (Dic& entry : told) Cut(entry);
   }
 
   void Cut(SlotChest& chest) { Cut(chest.ReadyAt, chest.OpenTime); }
@@ -47,6 +63,8 @@ class Cutter {
     for (Gift& gift : player.TakenGifts) Cut(gift.CreatedAt);
     Cut(player.BannedUntil, _realm.Tables.Numbers.BanTime);
     Cut(player.OfflineBattleLeftAt);
+    Cut(player.Reports);
+    for (Letter& letter : player.Letters) Cut(letter.Params);
   }
 
   void Cut(Alliance& alliance) {
@@ -58,12 +76,19 @@ class Cutter {
       Cut(request.MadeAt);
       Cut(request.AnsweredAt);
     }
+    Cut(alliance.History);
+  }
+
+  void Cut(Commons& commons) {
+    Cut(commons.SeasonEnd, _realm.Tables.Numbers.SeasonLength);
+    Cut(commons.History);
   }
 
   void Cut(Replay& replay) { Cut(replay.Time); }
 
  private:
   const Realm& _realm;
+  const Seconds _now;
 };
 
 template <class Record>
@@ -83,10 +108,10 @@ void Settle(Realm& realm) {
   SettleAll(realm, realm.Books.Alliances);
   SettleAll(realm, realm.Books.Replays);
 
-  Cutter season(realm);
-  Seconds end = realm.Books.GetCommons().SeasonEnd;
-  season.Cut(end, realm.Tables.Numbers.SeasonLength);
-  if (season.HasCut) realm.Books.EditCommons().SeasonEnd = end;
+  Commons commons = realm.Books.GetCommons();
+  Cutter cutter(realm);
+  cutter.Cut(commons);
+  if (cutter.HasCut) realm.Books.EditCommons() = std::move(commons);
 }
 
 }  // namespace Server::Waits

@@ -5,8 +5,8 @@
 /// What is due later, and the clock.
 namespace Server::Waits {
 
-/// For a start of the backend, whose clock may have been ahead the last time: nothing lies further ahead than
-/// its own length, and nothing has happened in the future.
+/// For a clock that may have been ahead until now: nothing lies further ahead than its own length, and
+/// nothing has happened in the future.
 void Settle(Realm& realm);
 
 }  // namespace Server::Waits

@@ -88,6 +88,7 @@ TEST_F(BooksOnDisk, TheRestIsNamedWithWhatHelps) {
   const std::pair<const char*, const char*> cases[] = {
       {"UPDATE players SET record = '{' WHERE id = 1", "player 1"},
       {"UPDATE players SET record = '{\"Id\": 2}' WHERE id = 1", "player 1"},
+      {"UPDATE saved SET value = substr(value, 1, 900)", "saved game of player 1"},
       {"UPDATE alliances SET record = '' WHERE id = (SELECT max(id) FROM alliances)", "alliance"}};
   for (const auto& [sql, what] : cases) {
     Engine::WriteFile(File, sound);
@@ -112,7 +113,7 @@ TEST_F(BooksOnDisk, AClockThatWasAheadOnceKeepsNothingWaiting) {
     player.Command("unlock_treasure_chest", "{'slot': 2}");
     player.Greet();
     player.Call("donation.card.request", "{'card_id': 1101}");
-    player.Command("messages.get");
+    for (int line = 0; line < 10; ++line) player.Publish("chat.public", "{'type': 100}");
   }
   Now -= kYear;
   const auto backend = Start();
@@ -127,6 +128,16 @@ TEST_F(BooksOnDisk, AClockThatWasAheadOnceKeepsNothingWaiting) {
     EXPECT_LE(moment, Now + 2 * kDay);
   }
   EXPECT_LE(At<Seconds>(login, "season/end"), Now + 60 * kDay);
+  Now += 30;
+  EXPECT_EQ(ErrorOf(player.Publish("chat.public", "{'type': 100}")), 0)
+      << "ten lines of next year are no flood";
+
+  // The clock is put right while the backend runs.
+  Now += kYear;
+  player.Command("open_chest", "{'chest_type': 'mystery_chest'}");
+  Now -= kYear;
+  backend->Poll();
+  EXPECT_LE(At<Seconds>(player.LogIn(), "chests/mystery/ready_ts"), Now + 2 * kDay);
 }
 
 TEST(Listening, AnAddressWithoutAPortSaysWhatIsWrong) {
