@@ -84,8 +84,10 @@ Node SyncProfile(Realm& realm, const Player& caller, const AttrDic& arguments) {
     return dynamic_cast<const KT::Model::Game::BattleTowers::BattleTowerModel*>(card) != nullptr;
   };
   for (const auto& [id, level] : GetDic(arguments, "dragons")->ToDictionary<int>()) {
-    profile.Deck.push_back({Quarrow::Attributes::PlainValue(id).ToInt(), level});
-    const CardModel* card = game.FindUnitById(profile.Deck.back().Card);
+    const int cardId = Quarrow::Attributes::PlainValue(id).ToInt();
+    Demand(!FindBy(profile.Deck, &CardLevel::Card, cardId), Refusal::kMalformed, "This card is in the deck.");
+    profile.Deck.push_back({cardId, level});
+    const CardModel* card = game.FindUnitById(cardId);
     check(card, level);
     Demand(!isTower(card), Refusal::kMalformed, "A tower can't be played as a card.");
   }

@@ -229,7 +229,8 @@ TEST_F(Rules, ABattleProfileHoldsWhatAClientCanMakeOnly) {
   EXPECT_EQ(send("'user_level': 3, 'dragons': {'1101': 1}, 'towers': [{'ID': 'Archer', 'Level': 1}]"), 0);
   for (const char* profile :
        {"'user_level': 2147483647", "'user_level': 3, 'towers': [{'ID': 'fire_01', 'Level': 1}]",
-        "'user_level': 3, 'dragons': {'3001': 1}", "'user_level': 3, 'dragons': {'1101': 99}"})
+        "'user_level': 3, 'dragons': {'3001': 1}", "'user_level': 3, 'dragons': {'1101': 1, '01101': 1}",
+        "'user_level': 3, 'dragons': {'1101': 99}"})
     EXPECT_EQ(send(profile), 400) << profile;
 }
 

@@ -73,7 +73,7 @@ struct ClientStartMessage final : IO::INetworkShareable {
   int ServerTimestamp = 0;
   /// What the clients' clock showed at that moment.
   int StartTime = 0;
-  /// By player number.
+  /// By player number; empty for all but the one who gets the message.
   std::vector<std::string> PlayerIds;
 };
 

@@ -183,8 +183,13 @@ void LockstepNetworkServer::SendTurn(const ServerTurnData* turn, const ClientDat
 }
 
 void LockstepNetworkServer::SendStart(const ClientData& client) {
+  // Only the own id tells a client its number. With another one it could sit down in an absent player's seat.
+  std::vector<std::string> ids = GetPlayerIds();
+  for (std::string& id : ids) {
+    if (id != client.PlayerToken) id.clear();
+  }
   Send(LockstepMsgType::ClientStart, client.ClientId,
-       ClientStartMessage(_server->GetTimestamp(), GetClientUpdateTime(), GetPlayerIds()));
+       ClientStartMessage(_server->GetTimestamp(), GetClientUpdateTime(), std::move(ids)));
 }
 
 void LockstepNetworkServer::SendClientStatusMessage(const ClientData& client, bool connected) {
@@ -236,7 +241,6 @@ bool LockstepNetworkServer::IsSeatTaken(const ClientData* client, const std::str
 void LockstepNetworkServer::ReceivePlayerReady(std::uint8_t clientId, IO::IReader& reader) {
   const auto message = IO::Read<PlayerReadyMessage>(reader);
   const ClientData* present = FindClientByPlayerId(message.PlayerId);
-  // Every player is told all tokens.
   if (IsSeatTaken(present, message.PlayerId, clientId)) return;
   if (_phase == Phase::Ended) {
     if (!present || !present->Ready) Send(LockstepMsgType::MatchIsOver, clientId, AttrMessage());

@@ -103,7 +103,7 @@ TEST_F(LockstepNetworkServerTest, StartsWhenAllAreReadyAndSendsThemTheTurns) {
   EXPECT_EQ(B.Join("b"), "5 7 ");
   EXPECT_EQ(A.Take(), "7 ");
   EXPECT_EQ(A.Start.StartTime, -3000);
-  EXPECT_EQ(A.Start.PlayerIds, (std::vector<std::string>{"a", "b"}));
+  EXPECT_EQ(A.Start.PlayerIds, (std::vector<std::string>{"a", ""})) << "only b may take that seat";
   Host.Update(2100);
   EXPECT_EQ(A.Take(), "4 ");
   B.Command();
@@ -280,7 +280,7 @@ TEST_F(LockstepNetworkServerTest, PlaysAlongWithALocalPlayer) {
   A.Join("a");
   Host.LocalPlayerReady("local");
   EXPECT_TRUE(Host.IsRunning());
-  EXPECT_EQ(A.Start.PlayerIds, (std::vector<std::string>{"a", "local"}));
+  EXPECT_EQ(A.Start.PlayerIds, (std::vector<std::string>{"a", ""}));
   for (int i = 0; i < 31; ++i) Host.Update(100);
   client.AddPendingCommand(std::make_shared<TestCommand>(4));
   A.Command();
