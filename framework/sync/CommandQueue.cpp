@@ -383,7 +383,9 @@ void CommandQueue::ProcessReply(const HttpResponse& received, const std::shared_
 
   _sendingPacket = nullptr;
   DropAnsweredKept();
-  const auto duration = static_cast<float>(TimeUtils::GetTimestamp() - _lastSendTimestamp);
+  // By a clock that was set meanwhile, it may have taken a year.
+  const auto duration =
+      std::min(static_cast<float>(TimeUtils::GetTimestamp() - _lastSendTimestamp), _currentTimeout);
   _currentTimeout = std::max(duration, _settings.Timeout);
   if (_settings.IgnoreResponses) {
     for (const PackedCommand& command : *packet) TellAll(command.Finished, std::shared_ptr<Attr>(), Error());

@@ -123,7 +123,8 @@ void UpdateScheduler::Synchronize() {
 
 UpdateableTime UpdateScheduler::GetUpdateTime(float deltaTime, float unscaledDeltaTime) {
   const double now = _now();
-  const double passed = now - _lastUpdateTimestamp.value_or(now);
+  // A clock that is set back would hold up timers for as long.
+  const double passed = std::max(now - _lastUpdateTimestamp.value_or(now), 0.0);
   _lastUpdateTimestamp = now;
   return {deltaTime, unscaledDeltaTime, static_cast<float>(passed)};
 }

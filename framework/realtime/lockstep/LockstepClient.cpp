@@ -75,7 +75,9 @@ void LockstepClient::Finish() {
 void LockstepClient::Update() {
   const auto kept = weak_from_this().lock();
   const std::int64_t now = Utils::TimeUtils::GetTimestampMilliseconds();
-  Update(static_cast<int>(std::min<std::int64_t>(now - _timestamp, _clientConfig.LongestFrame)));
+  // The clock may have been set meanwhile.
+  const std::int64_t elapsed = std::max<std::int64_t>(now - _timestamp, 0);
+  Update(static_cast<int>(std::min<std::int64_t>(elapsed, _clientConfig.LongestFrame)));
   _timestamp = now;
 }
 

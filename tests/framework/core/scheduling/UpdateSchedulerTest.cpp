@@ -40,6 +40,10 @@ TEST(UpdateScheduler, HandsEachRegistrationItsOwnClock) {
   EXPECT_EQ(unscaled.Elapsed, (std::vector<float>{0.25f, 0.25f, 0.25f}));
   EXPECT_EQ(real.Elapsed, (std::vector<float>{0, 3, 3}));
   EXPECT_EQ(fixed.Elapsed, (std::vector<float>{2, 2}));
+
+  now -= 3600;
+  scheduler.Update(0.5f, 0.25f);
+  EXPECT_EQ(real.Elapsed.back(), 0) << "nothing waits until a clock that was set back has caught up";
 }
 
 TEST(UpdateScheduler, TicksAnIntervalOnceAPassAndKeepsTheSurplus) {
