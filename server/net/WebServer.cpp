@@ -349,8 +349,12 @@ class WebServer::Listener {
   RealClock::time_point _nextSweep;
 };
 
-WebServer::WebServer(const std::string& host, int port, std::chrono::milliseconds greetingTime)
-    : _listener(std::make_unique<Listener>(host, port, greetingTime)) {}
+WebServer::WebServer(const std::string& host, int port, std::chrono::milliseconds greetingTime) try
+    : _listener(std::make_unique<Listener>(host, port, greetingTime)) {
+} catch (const boost::system::system_error& error) {
+  // Its own text names functions and source files.
+  throw std::runtime_error(error.code().message());
+}
 
 WebServer::~WebServer() = default;
 

@@ -145,6 +145,12 @@ TEST(Listening, AnAddressWithoutAPortSaysWhatIsWrong) {
        {"127.0.0.1:99999", "127.0.0.1:abc", "127.0.0.1:", "127.0.0.1:-1", "127.0.0.1:80x"})
     EXPECT_THAT([&] { Backend({.Listen = address}); },
                 ThrowsMessage<std::exception>(AllOf(HasSubstr(address), HasSubstr("a number up to 65535"))));
+
+  const Backend first({});
+  const std::string taken = "127.0.0.1:" + std::to_string(first.GetPort());
+  EXPECT_THAT(
+      [&] { Backend({.Listen = taken}); },
+      ThrowsMessage<std::exception>("The backend can't listen on " + taken + " (Address already in use)"));
 }
 
 }  // namespace
