@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/UIRoot.h"
 #include "game/ui/common/root/ScreenMetrics.h"
 
 namespace KT {
@@ -13,6 +14,9 @@ namespace {
 
 /// Half the width that both castles need, at a distance of 1.
 constexpr float kHalfWidth = 0.3456f;
+/// Of the interface, on all screens that are no wider than 16:9.
+constexpr float kInterfaceWidth = 1280;
+constexpr float kRadians = std::numbers::pi_v<float> / 180;
 
 ENGINE_REGISTER([] { Engine::Register<BattleCamera>("KT.BattleCamera"); });
 
@@ -29,10 +33,19 @@ void BattleCamera::OnWake() {
 }
 
 /// It stands at the same places for all shapes of the screen, and always sees both castles.
-void BattleCamera::FitScreen() {
+float BattleCamera::GetFieldOfView() const {
   const Vector2 screen = Engine::Screen::GetSize();
-  const float least = 2 * std::atan(kHalfWidth * screen.Y / screen.X) * 180 / std::numbers::pi_v<float>;
-  _lens->Get<Engine::Camera>()->SetFieldOfView(std::max(GetFraming().FieldOfView, least));
+  const float least = 2 * std::atan(kHalfWidth * screen.Y / screen.X) / kRadians;
+  return std::max(GetFraming().FieldOfView, least);
+}
+
+float BattleCamera::GetBoardScale() const {
+  const float halfHeight = std::tan(GetFieldOfView() / 2 * kRadians);
+  return kHalfWidth / halfHeight * Engine::UIRoot::GetScreenSize().Y / kInterfaceWidth;
+}
+
+void BattleCamera::FitScreen() {
+  _lens->Get<Engine::Camera>()->SetFieldOfView(GetFieldOfView());
 }
 
 void BattleCamera::AnimCamera() {

@@ -22,8 +22,12 @@ class BattleCamera final : public Component {
   void AnimateCameraOut() { MoveTo(*GetFraming().Initial); }
   void Shake();
 
+  /// How large the board lies below the interface: 1 where both castles only just fit, more on wider screens.
+  float GetBoardScale() const;
+
  private:
   void OnWake() override;
+  float GetFieldOfView() const;
   void FitScreen();
   const Framing& GetFraming() const;
   void MoveTo(const SceneObject& pose);

@@ -1,3 +1,5 @@
+#include "engine/render/Camera.h"
+#include "engine/render/Screen.h"
 #include "game/battle/driver/BattleTeamController.h"
 #include "game/battle/net/BattleNetworkEvents.h"
 #include "game/battle/sim/TeamController.h"
@@ -8,6 +10,7 @@
 #include "game/ui/battle/hand/PVZHUDDefensesPresenter.h"
 #include "game/ui/battle/hand/PVZHUDPlayerPresenter.h"
 #include "game/ui/battle/hand/PassingCard.h"
+#include "game/ui/common/root/GUIController.h"
 #include "tests/client/battle/RunningBattle.h"
 
 namespace KT::BuildMap::UI::ZIZ {
@@ -166,6 +169,26 @@ TEST_F(Hand, TheTowersButtonsAnswerAfterALessonHasTakenACardOutOfThePlayersHand)
   Raise(Events::EnableBattleDeploy());
   Play(0.5);
   Press("tower2/Tower");
+}
+
+TEST_F(Hand, EachTowersButtonLiesOnItsPlatform) {
+  const Vector2 usual = Engine::Screen::GetSize();
+  const auto resize = [this](const Vector2& size) {
+    Engine::Screen::SetSize(static_cast<int>(size.X), static_cast<int>(size.Y));
+    Play(0.1);
+  };
+  for (const Vector2& size : {Vector2(1024, 768), Vector2(1280, 720), Vector2(1600, 720)}) {
+    resize(size);
+    for (const char* number : {"1", "2", "3"}) {
+      const auto see = [&](const Engine::Camera* camera, const std::string& name) {
+        return Engine::Require(camera)->WorldToScreen(Get(name + number).GetTransform().GetPosition());
+      };
+      const Vector3 platform = see(Engine::Camera::GetMain(), "PlayerSlot");
+      const Vector3 button = see(ServiceLocator::GetGUIController()->GetCamera2D(), "tower");
+      EXPECT_LT((platform - button).Flat().GetLength(), 5) << number << " on a screen " << size.X << " wide";
+    }
+  }
+  resize(usual);
 }
 
 TEST_F(Hand, TheMirrorCopiesTheLastCardForOneMoreMana) {

@@ -1,11 +1,14 @@
 #include "game/ui/battle/hand/PVZHUDDefensesPresenter.h"
 
 #include "engine/physics/Collider.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Picture.h"
 #include "engine/ui/widgets/Sprite.h"
+#include "game/battle/driver/BattleCamera.h"
+#include "game/battle/driver/BattleController.h"
 #include "game/battle/view/effects/Effect.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/battle/BattleLooks.h"
@@ -135,8 +138,15 @@ void ZIZDefenseSlotUIView::DisableHighlight() {
 
 void PVZHUDDefensesPresenter::Initialize(ZIZNotificationsViewPresenter& notificationsPresenter) {
   _notificationsPresenter = &notificationsPresenter;
+  FollowBoard();
+  Engine::Interface::Get().ScreenResized.Add({this, &PVZHUDDefensesPresenter::FollowBoard});
   SetupDefense();
   ShowWithoutTransition();
+}
+
+void PVZHUDDefensesPresenter::FollowBoard() {
+  const float scale = ServiceLocator::GetBattleController()->GetCamera().GetBoardScale();
+  GetTransform().SetLocalScale({scale, scale, 1});
 }
 
 void PVZHUDDefensesPresenter::SetupDefense() {

@@ -93,6 +93,8 @@ class PVZHUDDefensesPresenter final : public BaseViewPresenter {
   SceneObject* GetDefenseButtonObject() const { return GetButton(0).GetButtonObject(); }
 
  private:
+  /// The buttons lie on their platforms, which a wide screen shows larger.
+  void FollowBoard();
   void SetupDefense();
   ZIZDefenseSlotUIView& GetButton(int idx) const;
 
