@@ -14,6 +14,8 @@
 #include "engine/window/Display.h"
 #include "engine/window/Gl.h"
 #include "engine/window/Offscreen.h"
+#include "game/battle/view/BattleView.h"
+#include "game/creatures/Skin.h"
 
 namespace {
 
@@ -22,6 +24,8 @@ using namespace Engine;
 constexpr int kDrawnPanels = 50, kDrawnWidgets = 2000;
 constexpr int kTimedFrames = 30;
 constexpr int kRows = 4, kDragons = 40, kEffects = 20;
+/// That of a dragon of medium size.
+constexpr float kDragonScale = 2;
 
 Camera* AddCamera(const Vector3& position, float pitch) {
   Camera* camera = Create("camera")->Add<Camera>();
@@ -104,13 +108,26 @@ std::shared_ptr<Bundle> OpenShipped(const std::string& name) {
   return OpenBundle(Folders::Get().Assets / "android_etc" / (name + ".assetBundle"));
 }
 
-/// An arena whose four lanes are full of walking dragons of all rarities, with effects between them.
+/// Both sides' dragons wear what a battle dresses them in.
+void Dress(SceneObject& dragon, bool isPlayer) {
+  const float side = isPlayer ? 1 : -1;
+  dragon.GetTransform().SetEuler({0, 90 * side, 35 * side});
+  dragon.GetTransform().SetLocalScale(Vector3(side, 1, 1) * kDragonScale);
+  KT::Skin skin;
+  skin.Add(dragon);
+  skin.SetShader("Custom/UnlitShadows");
+  skin.DrawLines(Game::DeterministicBattle::View::GetSideColor(isPlayer), true);
+  Require(dragon.Get<Animator>())->SetFloat("speed", 1);
+}
+
+/// An arena between two castles, whose four lanes are full of walking dragons of all rarities, with effects
+/// between them.
 void MeasureBattle(const Offscreen& offscreen) {
   const std::array dragons{"Emberling", "Quillers",   "Marshguard", "Bramblehide", "Skyfinches",
                            "Dewdrops",  "Tidecaller", "Oathguard",  "Cannonback",  "FirstFlame"};
   const std::array effects{"PFX_FireArea_01", "PFX_EarthTrail_01", "PFX_MoonGlow_01", "PFX_IceBall_01"};
   Stage stage(offscreen);
-  AddCamera({0, 50, -37.5f}, 55)->SetFieldOfView(31);
+  AddCamera({0, 78.6f, -57.4f}, 55)->SetFieldOfView(22);
   std::map<std::string, std::shared_ptr<Bundle>> bundles;
   const auto add = [&bundles](const std::string& name, const Vector3& place) {
     std::shared_ptr<Bundle>& bundle = bundles[name];
@@ -121,11 +138,12 @@ void MeasureBattle(const Offscreen& offscreen) {
     return Vector3(static_cast<float>(i / kRows) * step - 18, 0, static_cast<float>(i % kRows) * 5 - 7.5f);
   };
   add("ENV_Arena_01", {});
+  for (const auto& [castle, x] :
+       {std::pair{"models/battle/castle_player", -25.f}, {"models/battle/castle_enemy", 25.f}})
+    Copy(*Require(Assets::Get().LoadTemplate(castle)), Vector3(x, 0, 0), {});
   for (int i = 0; i < kDragons; i++) {
-    SceneObject* dragon = add(std::string("DRG_") + dragons[i % dragons.size()] + "_01", getPlace(i, 4));
-    dragon->GetTransform().SetEuler({0, 90, 35});
-    dragon->GetTransform().SetLocalScale({1.5f, 1.5f, 1.5f});
-    Require(dragon->Get<Animator>())->SetFloat("speed", 1);
+    const Vector3 place = getPlace(i, 4);
+    Dress(*add(std::string("DRG_") + dragons[i % dragons.size()] + "_01", place), place.X < 0);
   }
   for (int i = 0; i < kEffects; i++) add(effects[i % effects.size()], getPlace(i, 9));
   stage.Measure("render.battle", [] {});

@@ -10,6 +10,13 @@ namespace KT {
 using Engine::Material;
 using Engine::MaterialProperty;
 
+namespace {
+
+constexpr float kInkLine = 1.5f;
+constexpr float kGroupLine = 5;
+
+}  // namespace
+
 void Skin::Add(const SceneObject& object, Filter accepts) {
   for (auto* renderer : object.FindAllBelow<Engine::ModelRenderer>(Engine::Search::Everything)) {
     if (!accepts || accepts(renderer->GetObject()->GetName()))
@@ -53,6 +60,13 @@ void Skin::SetFloat(MaterialProperty property, float value) const {
 
 void Skin::SetColor(MaterialProperty property, const Color& value) const {
   for (const auto& material : GetMaterials()) material->SetColor(property, value);
+}
+
+void Skin::DrawLines(const Color& side, bool isGroupMarked) const {
+  SetFloat("_Line", kInkLine);
+  if (!isGroupMarked) return;
+  SetFloat("_GroupLine", kGroupLine);
+  SetColor("_GroupColor", side);
 }
 
 void Skin::Cover(std::string_view materialPath, Filter accepts) {

@@ -27,6 +27,8 @@ class Skin {
   void SetShader(const std::string& name) const;
   void SetFloat(Engine::MaterialProperty property, float value) const;
   void SetColor(Engine::MaterialProperty property, const Color& value) const;
+  /// As battles show figures: an ink line around each, and one in their side's colour around the whole group.
+  void DrawLines(const Color& side, bool isGroupMarked) const;
 
   /// Lays a shipped material over the figure's own, whose picture and line it takes over. Of several covers
   /// the last one shows, until all have been taken off.

@@ -76,8 +76,8 @@ std::vector<float> GetShares(const std::vector<Mesh::Vertex>& vertices, const So
   return shares;
 }
 
-SolidMesh MakeSolidMesh(const Solid& solid, int sides) {
-  Surface surface = MakeSurface(solid, sides);
+SolidMesh MakeSolidMesh(const Solid& solid, int sides, float tolerance) {
+  Surface surface = MakeSurface(solid, sides, tolerance);
   const std::vector<std::vector<std::size_t>> points = GatherPoints(surface, solid);
   // Large faces count for more, which keeps the sides of a rounded box flat.
   std::vector<Vector3> areas, normals;
@@ -125,6 +125,10 @@ bool IsTranslucent(const PlacedSolid& placed) {
   return std::ranges::any_of(placed.Colors, [](const Color& color) { return color.A < 1; });
 }
 
+bool IsOutlined(const PlacedSolid& placed) {
+  return placed.Of->Outline && !placed.Of->Inside && !IsTranslucent(placed);
+}
+
 std::array<Vector3, 3> GetAxes(const Matrix& place) {
   return {place.TransformDirection(Vector3::Right()), place.TransformDirection(Vector3::Up()),
           place.TransformDirection(Vector3::Forward())};
@@ -160,7 +164,7 @@ class Cover {
 class MeshBuilder {
  public:
   /// What the buffer holds is overwritten.
-  explicit MeshBuilder(Mesh& buffer) : _mesh(buffer) {
+  MeshBuilder(Mesh& buffer, bool isOutline) : _mesh(buffer), _isOutline(isOutline) {
     _mesh.Vertices.clear();
     _mesh.Indices.clear();
   }
@@ -170,15 +174,17 @@ class MeshBuilder {
       throw FormatError("A model has fewer than " + std::to_string(kMostJoints) + " joints");
     const auto joint = static_cast<std::uint16_t>(_joints++);
     tolerance /= GetLargestScale(Matrix::Place({}, {}, bone.Scale));
-    const auto countSides = [tolerance](const PlacedSolid& solid) {
-      return CountSides(*solid.Of, tolerance / GetLargestScale(solid.Place));
+    const auto countSides = [this, tolerance](const PlacedSolid& solid) {
+      return CountSides(*solid.Of, tolerance / GetLargestScale(solid.Place), _isOutline ? 3 : 6);
     };
     _covers.clear();
     for (const PlacedSolid& solid : bone.Solids) {
       if (tolerance > 0 && _covers.size() < kMostCovers && Cover::IsMadeBy(solid))
         _covers.emplace_back(solid, countSides(solid));
     }
-    for (const PlacedSolid& solid : bone.Solids) AddSolid(solid, joint, countSides(solid));
+    for (const PlacedSolid& solid : bone.Solids) {
+      if (!_isOutline || IsOutlined(solid)) AddSolid(solid, joint, countSides(solid), tolerance);
+    }
     for (const Bone& child : bone.Bones) AddBone(child, tolerance);
   }
 
@@ -190,10 +196,10 @@ class MeshBuilder {
   }
 
  private:
-  void AddSolid(const PlacedSolid& placed, std::uint16_t joint, int sides) {
+  void AddSolid(const PlacedSolid& placed, std::uint16_t joint, int sides, float tolerance) {
     const Solid& solid = *placed.Of;
     const auto [known, isNew] = _solids.try_emplace({&solid, sides});
-    if (isNew) known->second = MakeSolidMesh(solid, sides);
+    if (isNew) known->second = MakeSolidMesh(solid, sides, tolerance / GetLargestScale(placed.Place));
     const SolidMesh& own = known->second;
     if (_mesh.Vertices.size() + own.Vertices.size() > kMostVertices)
       throw FormatError("The model has too many vertices");
@@ -214,9 +220,9 @@ class MeshBuilder {
                                 turn(vertex.Outward), vertex.Texture, Blend(placed.Colors, own.Shares[i]),
                                 solid.Glow, joint});
     }
-    std::vector<std::uint32_t>& indices = IsTranslucent(placed)            ? _translucent
-                                          : solid.Outline && !solid.Inside ? _mesh.Indices
-                                                                           : _withoutOutline;
+    std::vector<std::uint32_t>& indices = IsTranslucent(placed) ? _translucent
+                                          : IsOutlined(placed)  ? _mesh.Indices
+                                                                : _withoutOutline;
     for (std::size_t i = 0; i < own.Indices.size(); i += 3) {
       const auto isHiddenBy = [&](const Cover& cover) {
         return std::ranges::all_of(std::span(own.Indices).subspan(i, 3), [&](std::uint32_t index) {
@@ -230,6 +236,7 @@ class MeshBuilder {
   }
 
   Mesh& _mesh;
+  bool _isOutline;
   std::vector<Cover> _covers;  // of the joint that is being added
   std::vector<std::uint32_t> _withoutOutline;
   std::vector<std::uint32_t> _translucent;
@@ -237,15 +244,23 @@ class MeshBuilder {
   std::size_t _joints = 0;
 };
 
-}  // namespace
-
-const Mesh& BuildMesh(const Bone& skeleton, float tolerance) {
+const Mesh& Build(const Bone& skeleton, float tolerance, bool isOutline) {
   // One for all, since growing the lists would take a third of the time.
   static thread_local Mesh buffer;
-  MeshBuilder builder(buffer);
+  MeshBuilder builder(buffer, isOutline);
   builder.AddBone(skeleton, tolerance);
   builder.Finish();
   return buffer;
+}
+
+}  // namespace
+
+const Mesh& BuildMesh(const Bone& skeleton, float tolerance) {
+  return Build(skeleton, tolerance, false);
+}
+
+const Mesh& BuildOutline(const Bone& skeleton, float tolerance) {
+  return Build(skeleton, tolerance, true);
 }
 
 }  // namespace Engine

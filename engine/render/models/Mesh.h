@@ -44,5 +44,7 @@ inline constexpr std::size_t kMostJoints = 64;
 /// leaves out the triangles that lie within a ball of their joint. The next call in this thread overwrites
 /// the mesh.
 const Mesh& BuildMesh(const Bone& skeleton, float tolerance = 0);
+/// Only what takes part in the outline, with still fewer sides, since nothing of it is shaded.
+const Mesh& BuildOutline(const Bone& skeleton, float tolerance);
 
 }  // namespace Engine

@@ -9,8 +9,6 @@ namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
 constexpr int kFewestSides = 3, kMostSides = 64;
-/// Fewer sides than these would be shaded as edges.
-constexpr int kFewestRoundSides = 6;
 /// The tolerance at which a figure fills much of the screen.
 constexpr float kCloseUp = 1.f / 200;
 constexpr std::size_t kMostPoints = 256;
@@ -105,15 +103,17 @@ struct TubeRing {
 };
 
 /// A Catmull-Rom curve through the points of the path.
-std::vector<TubeRing> FollowPath(const std::vector<Vector4>& path, int sides) {
+std::vector<TubeRing> FollowPath(const std::vector<Vector4>& path, int sides, float tolerance) {
   const auto get = [&path](std::size_t i) { return Vector3(path[i].X, path[i].Y, path[i].Z); };
   const std::size_t last = path.size() - 1;
-  const std::size_t steps = last == 1 ? 1 : static_cast<std::size_t>(std::clamp(sides / 3, 2, 6));
+  const std::size_t mostSteps = last == 1 ? 1 : static_cast<std::size_t>(std::clamp(sides / 3, 2, 6));
   std::vector<TubeRing> rings;
   for (std::size_t i = 0; i < last; i++) {
     const Vector3 a = get(i), b = get(i + 1);
     const Vector3 leaving = i > 0 ? (b - get(i - 1)) / 2 : b - a;
     const Vector3 arriving = i + 1 < last ? (get(i + 2) - a) / 2 : b - a;
+    // The middle of the curve lies so far from the straight way.
+    const std::size_t steps = (leaving - arriving).GetLength() / 8 < tolerance ? 1 : mostSteps;
     for (std::size_t step = 0; step < steps; step++) {
       const float t = Share(step, steps), rest = 1 - t;
       const Vector3 center =
@@ -125,12 +125,12 @@ std::vector<TubeRing> FollowPath(const std::vector<Vector4>& path, int sides) {
   return rings;
 }
 
-void AddTube(Surface& surface, const Solid& solid, int sides) {
+void AddTube(Surface& surface, const Solid& solid, int sides, float tolerance) {
   if (solid.Path.size() < 2) throw FormatError("A tube needs a path of at least two points");
   struct Frame {
     Vector3 Center, Across, Aside;  // the two directions are as long as the radius
   };
-  const std::vector<TubeRing> rings = FollowPath(solid.Path, sides);
+  const std::vector<TubeRing> rings = FollowPath(solid.Path, sides, tolerance);
   std::vector<Frame> frames;
   Vector3 across{0.98f, 0.11f, 0.17f};
   for (std::size_t i = 0; i < rings.size(); i++) {
@@ -145,9 +145,12 @@ void AddTube(Surface& surface, const Solid& solid, int sides) {
       frames.push_back({ring.Center + way * (std::sin(angle) * ring.Radius), across * radius,
                         Cross(across, way) * radius});
     };
-    if (i == 0) add(-90), add(-50);
+    const bool isRound = ring.Radius / 3 >= tolerance;
+    if (i == 0) add(-90);
+    if (i == 0 && isRound) add(-50);
     add(0);
-    if (i + 1 == rings.size()) add(50), add(90);
+    if (i + 1 == rings.size() && isRound) add(50);
+    if (i + 1 == rings.size()) add(90);
   }
   AddRings(surface, frames.size(), sides, [&](std::size_t ring, float x, float z) {
     return Scale(frames[ring].Center + frames[ring].Across * x + frames[ring].Aside * z, solid.Size);
@@ -156,9 +159,10 @@ void AddTube(Surface& surface, const Solid& solid, int sides) {
 
 // ---- boxes ----
 
-void AddBox(Surface& surface, const Solid& solid) {
+void AddBox(Surface& surface, const Solid& solid, float tolerance) {
   const Vector3 half = solid.Size / 2;
-  const float radius = std::max(0.f, std::min({solid.Round, half.X, half.Y, half.Z}));
+  const float rounding = std::max(0.f, std::min({solid.Round, half.X, half.Y, half.Z}));
+  const float radius = rounding < tolerance ? 0 : rounding;
   const Vector3 inner = half - Vector3(radius, radius, radius);
   // A place on a face is a side of the inner box (-1 or 1), and how far the rounding reaches out from it.
   using Stop = std::pair<float, float>;
@@ -258,28 +262,28 @@ float GetRadius(const Solid& solid) {
 
 }  // namespace
 
-int CountSides(const Solid& solid, float tolerance) {
+int CountSides(const Solid& solid, float tolerance, int fewest) {
   const int sides = std::clamp(solid.Sides, kFewestSides, kMostSides);
-  if (tolerance <= 0 || solid.Flat || solid.Rough > 0 || sides <= kFewestRoundSides) return sides;
+  if (tolerance <= 0 || solid.Flat || solid.Rough > 0 || sides <= fewest) return sides;
   // The middle of one of n sides lies about r π² / 2n² inside the circle.
   const int most = tolerance <= kCloseUp ? std::min(2 * sides, kMostSides) : sides;
   const float all = static_cast<float>(most);
   const float needed = 1 / std::sqrt(2 * tolerance / (GetRadius(solid) * kPi * kPi) + 1 / (all * all));
   // An even number keeps a solid symmetrical.
   const int even = 2 * static_cast<int>(std::ceil(needed / 2));
-  return std::clamp(even, kFewestRoundSides, most);
+  return std::clamp(even, fewest, most);
 }
 
-Surface MakeSurface(const Solid& solid, int sides) {
+Surface MakeSurface(const Solid& solid, int sides, float tolerance) {
   if (solid.Profile.size() > kMostPoints || solid.Path.size() > kMostPoints)
     throw FormatError("A profile or a path has at most " + std::to_string(kMostPoints) + " points");
   Surface surface;
   if (solid.Shape == SolidShape::Box) {
-    AddBox(surface, solid);
+    AddBox(surface, solid, tolerance);
   } else if (solid.Shape == SolidShape::Plate) {
     AddPlate(surface, solid);
   } else if (solid.Shape == SolidShape::Tube) {
-    AddTube(surface, solid, sides);
+    AddTube(surface, solid, sides, tolerance);
   } else {
     const Profile profile = MakeProfile(solid, sides);
     AddRings(surface, profile.size(), sides, [&](std::size_t ring, float x, float z) {

@@ -23,10 +23,11 @@ struct Surface {
 
 /// How many sides a round solid needs so that its surface is nowhere further than `tolerance` from the one
 /// with all its sides. Seen very close, it has up to twice as many. Solids whose faces are meant to be seen
-/// keep their number.
-int CountSides(const Solid& solid, float tolerance);
+/// keep their number. With fewer than six, a round surface would be shaded as edges.
+int CountSides(const Solid& solid, float tolerance, int fewest = 6);
 
-/// Throws a `FormatError` where the solid lacks the points that its shape needs.
-Surface MakeSurface(const Solid& solid, int sides);
+/// Leaves out the rings and rounded edges that change it by less than `tolerance`. Throws a `FormatError`
+/// where the solid lacks the points that its shape needs.
+Surface MakeSurface(const Solid& solid, int sides, float tolerance);
 
 }  // namespace Engine

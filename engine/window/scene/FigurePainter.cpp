@@ -16,6 +16,10 @@ constexpr float kNarrowestLine = 0.4f;
 /// Of the line around a group, beyond which white sets it off from the ground.
 constexpr float kRim = 2;
 
+const std::shared_ptr<Model>& GetModel(const SceneItem& item) {
+  return static_cast<const ModelRenderer&>(*item.Of).GetModel();
+}
+
 }  // namespace
 
 void FigurePainter::Draw(const View& view, std::span<const SceneItem> items) {
@@ -46,7 +50,7 @@ void FigurePainter::DrawSurface(Pass& pass, const SceneItem& item) {
     program.Set("part", 4, std::array{look.Offset.X, look.Offset.Y, look.Scale.X, look.Scale.Y}.data());
     _textures.Bind(0, picture);
   }
-  const ShownMesh& mesh = Place(pass, item);
+  const ShownMesh& mesh = _meshes.Get(GetModel(item), Place(pass, item));
   if (item.Is == Kind::Transparent && look.Lit) {
     // Its depth first, so that nobody sees into a figure that fades.
     gl.ColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
@@ -63,27 +67,30 @@ void FigurePainter::DrawOutline(Pass& pass, const SceneItem& item) {
   if (item.Style.Line <= 0) return;
   const float size = pass.Seen.GetPixelsPerUnit(item.Around) * item.Around.GetSize().GetLength() *
                      kLineScreen / static_cast<float>(pass.Seen.Height);
-  DrawHull(pass, item, item.Style.Line * std::clamp(size / kSmallFigure, kNarrowestLine, 1.f),
-           item.Style.LineColor);
+  UseLine(pass, item.Style.Line * std::clamp(size / kSmallFigure, kNarrowestLine, 1.f), item.Style.LineColor);
+  _meshes.Get(GetModel(item), Place(pass, item)).Outline.Draw();
 }
 
 void FigurePainter::DrawGroupLines(Pass& pass, std::span<const SceneItem> items) {
   gl.Disable(GL_BLEND);
-  for (const SceneItem& item : items) DrawHull(pass, item, item.Style.GroupLine + kRim, Color::White());
-  for (const SceneItem& item : items) DrawHull(pass, item, item.Style.GroupLine, item.Style.GroupColor);
+  for (const SceneItem& item : items) DrawGroupLine(pass, item, item.Style.GroupLine + kRim, Color::White());
+  for (const SceneItem& item : items) DrawGroupLine(pass, item, item.Style.GroupLine, item.Style.GroupColor);
   gl.Enable(GL_BLEND);
   gl.Disable(GL_CULL_FACE);
 }
 
-void FigurePainter::DrawHull(Pass& pass, const SceneItem& item, float width, const Color& color) {
+void FigurePainter::DrawGroupLine(Pass& pass, const SceneItem& item, float width, const Color& color) {
+  UseLine(pass, width, color);
+  _meshes.GetRoughOutline(GetModel(item), Place(pass, item)).Draw();
+}
+
+void FigurePainter::UseLine(Pass& pass, float width, const Color& color) {
   Program& program = Use(pass, {.Outline = true});
   const float height = width * 2 / kLineScreen;
   const Vector2 line{height * static_cast<float>(pass.Seen.Height) / static_cast<float>(pass.Seen.Width),
                      height};
   program.Set("line", 2, &line.X);
   program.Set("tint", 4, &color.R);
-  const MeshBuffer& outline = Place(pass, item).Outline;
-  outline.Draw(0, outline.GetIndexCount());
 }
 
 Program& FigurePainter::Use(Pass& pass, FigureFeatures features) {
@@ -99,7 +106,7 @@ Program& FigurePainter::Use(Pass& pass, FigureFeatures features) {
   return *program;
 }
 
-const ShownMesh& FigurePainter::Place(const Pass& pass, const SceneItem& item) {
+float FigurePainter::Place(const Pass& pass, const SceneItem& item) {
   const auto& renderer = static_cast<const ModelRenderer&>(*item.Of);
   // A hidden joint keeps its zeros, which shrink all that hangs on it to a point.
   std::array<Vector4, 3 * kMostJoints> rows{};
@@ -119,7 +126,7 @@ const ShownMesh& FigurePainter::Place(const Pass& pass, const SceneItem& item) {
   const bool isMirrored = scale.X * scale.Y * scale.Z < 0;
   gl.FrontFace(isMirrored != pass.Seen.IsUpsideDown ? GL_CCW : GL_CW);
   const float largest = std::max({std::abs(scale.X), std::abs(scale.Y), std::abs(scale.Z)});
-  return _meshes.Get(renderer.GetModel(), pass.Seen.GetPixelsPerUnit(item.Around) * largest);
+  return pass.Seen.GetPixelsPerUnit(item.Around) * largest;
 }
 
 }  // namespace Engine

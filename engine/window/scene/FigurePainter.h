@@ -28,11 +28,12 @@ class FigurePainter {
   void DrawSurface(Pass& pass, const SceneItem& item);
   void DrawOutline(Pass& pass, const SceneItem& item);
   void DrawGroupLines(Pass& pass, std::span<const SceneItem> items);
-  /// The width is in pixels of a screen of 720.
-  void DrawHull(Pass& pass, const SceneItem& item, float width, const Color& color);
+  void DrawGroupLine(Pass& pass, const SceneItem& item, float width, const Color& color);
+  /// For an outline. The width is in pixels of a screen of 720.
+  void UseLine(Pass& pass, float width, const Color& color);
   Program& Use(Pass& pass, FigureFeatures features);
-  /// Tells the program in use where the joints stand.
-  const ShownMesh& Place(const Pass& pass, const SceneItem& item);
+  /// Tells the program in use where the joints stand. Returns how many pixels one unit of the model covers.
+  static float Place(const Pass& pass, const SceneItem& item);
 
   Textures& _textures;
   std::shared_ptr<Texture> _softSpot;

@@ -8,6 +8,7 @@ namespace {
 
 /// How far a coarser surface may lie from the model's own, in pixels.
 constexpr float kTolerance = 0.8f;
+constexpr float kRoughTolerance = 2;
 /// Tolerances go in steps, so that a model has few meshes: two steps double it, and step 0 is one unit.
 constexpr float kFinestStep = -22, kCoarsestStep = 2;
 
@@ -35,13 +36,20 @@ Mesh MakeOutline(const Mesh& mesh) {
   return outline;
 }
 
+template <class Buffers>
+const Buffers& Find(std::map<float, Buffers>& known, const Model& model, float tolerance,
+                    const Mesh& (*build)(const Bone&, float)) {
+  const float step = std::clamp(std::floor(2 * std::log2(tolerance)), kFinestStep, kCoarsestStep);
+  if (const auto found = known.find(step); found != known.end()) return found->second;
+  return known.try_emplace(step, build(model.GetSkeleton(), std::exp2(step / 2))).first->second;
+}
+
 }  // namespace
 
-MeshBuffer::MeshBuffer(std::span<const Mesh::Vertex> vertices, std::span<const std::uint32_t> indices)
-    : _indexCount(indices.size()) {
+MeshBuffer::MeshBuffer(const Mesh& mesh) : _indexCount(mesh.Indices.size()) {
   std::vector<PackedVertex> packed;
-  packed.reserve(vertices.size());
-  for (const Mesh::Vertex& vertex : vertices) {
+  packed.reserve(mesh.Vertices.size());
+  for (const Mesh::Vertex& vertex : mesh.Vertices) {
     packed.push_back({vertex.Position,
                       vertex.Normal,
                       vertex.Texture,
@@ -55,8 +63,8 @@ MeshBuffer::MeshBuffer(std::span<const Mesh::Vertex> vertices, std::span<const s
   gl.BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(std::span(packed).size_bytes()), packed.data(),
                 GL_STATIC_DRAW);
   gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, _buffers[1]);
-  gl.BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(),
-                GL_STATIC_DRAW);
+  gl.BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(std::span(mesh.Indices).size_bytes()),
+                mesh.Indices.data(), GL_STATIC_DRAW);
   DescribeAttribute(0, 3, GL_FLOAT, sizeof(PackedVertex), offsetof(PackedVertex, Position));
   DescribeAttribute(1, 3, GL_FLOAT, sizeof(PackedVertex), offsetof(PackedVertex, Normal));
   DescribeAttribute(2, 2, GL_FLOAT, sizeof(PackedVertex), offsetof(PackedVertex, Texture));
@@ -75,23 +83,20 @@ void MeshBuffer::Draw(std::size_t firstIndex, std::size_t endIndex) const {
   DrawTriangles(firstIndex, endIndex - firstIndex);
 }
 
-ShownMesh::ShownMesh(const Mesh& mesh) : ShownMesh(mesh, MakeOutline(mesh)) {}
-
-ShownMesh::ShownMesh(const Mesh& mesh, const Mesh& outline)
-    : Surface(mesh.Vertices, mesh.Indices),
-      OpaqueIndices(mesh.OpaqueIndices),
-      Outline(outline.Vertices, outline.Indices) {}
+OutlineBuffer::OutlineBuffer(const Mesh& mesh) : MeshBuffer(MakeOutline(mesh)) {}
 
 const ShownMesh& Meshes::Get(const std::shared_ptr<Model>& model, float pixelsPerUnit) {
-  const float step =
-      std::clamp(std::floor(2 * std::log2(kTolerance / pixelsPerUnit)), kFinestStep, kCoarsestStep);
-  std::map<float, ShownMesh>& known = _meshes[model];
-  if (const auto found = known.find(step); found != known.end()) return found->second;
-  return known.try_emplace(step, BuildMesh(model->GetSkeleton(), std::exp2(step / 2))).first->second;
+  return Find(_meshes[model], *model, kTolerance / pixelsPerUnit, BuildMesh);
+}
+
+const OutlineBuffer& Meshes::GetRoughOutline(const std::shared_ptr<Model>& model, float pixelsPerUnit) {
+  return Find(_roughOutlines[model], *model, kRoughTolerance / pixelsPerUnit, BuildOutline);
 }
 
 void Meshes::Sweep() {
-  std::erase_if(_meshes, [](const auto& entry) { return entry.first.expired(); });
+  const auto isGone = [](const auto& entry) { return entry.first.expired(); };
+  std::erase_if(_meshes, isGone);
+  std::erase_if(_roughOutlines, isGone);
 }
 
 }  // namespace Engine

@@ -11,12 +11,13 @@ namespace Engine {
 /// normal, 2 the place in the texture, 3 the colour, 4 the joint and the glow.
 class MeshBuffer {
  public:
-  MeshBuffer(std::span<const Mesh::Vertex> vertices, std::span<const std::uint32_t> indices);
+  explicit MeshBuffer(const Mesh& mesh);
   ~MeshBuffer();
   MeshBuffer(const MeshBuffer&) = delete;
   MeshBuffer& operator=(const MeshBuffer&) = delete;
 
   std::size_t GetIndexCount() const { return _indexCount; }
+  void Draw() const { Draw(0, _indexCount); }
   void Draw(std::size_t firstIndex, std::size_t endIndex) const;
 
  private:
@@ -25,17 +26,19 @@ class MeshBuffer {
   std::size_t _indexCount;
 };
 
+/// One vertex for each point of the surface, whose normal is the way outward.
+class OutlineBuffer final : public MeshBuffer {
+ public:
+  explicit OutlineBuffer(const Mesh& mesh);
+};
+
 /// A model at one fineness.
 struct ShownMesh {
-  explicit ShownMesh(const Mesh& mesh);
+  explicit ShownMesh(const Mesh& mesh) : Surface(mesh), OpaqueIndices(mesh.OpaqueIndices), Outline(mesh) {}
 
   MeshBuffer Surface;
   std::size_t OpaqueIndices;
-  /// One vertex for each point of the surface, whose normal is the way outward.
-  MeshBuffer Outline;
-
- private:
-  ShownMesh(const Mesh& mesh, const Mesh& outline);
+  OutlineBuffer Outline;
 };
 
 /// Keeps the models that are shown on the graphics device, for as long as anyone else holds them.
@@ -43,11 +46,17 @@ class Meshes {
  public:
   /// With no more sides than can be told apart where one unit of the model covers so many pixels.
   const ShownMesh& Get(const std::shared_ptr<Model>& model, float pixelsPerUnit);
+  /// With far fewer sides, for a line so wide that nobody sees how rough it is.
+  const OutlineBuffer& GetRoughOutline(const std::shared_ptr<Model>& model, float pixelsPerUnit);
   /// Lets go of those that nobody holds any more.
   void Sweep();
 
  private:
-  std::map<std::weak_ptr<Model>, std::map<float, ShownMesh>, std::owner_less<>> _meshes;
+  template <class Buffers>
+  using ByFineness = std::map<std::weak_ptr<Model>, std::map<float, Buffers>, std::owner_less<>>;
+
+  ByFineness<ShownMesh> _meshes;
+  ByFineness<OutlineBuffer> _roughOutlines;
 };
 
 }  // namespace Engine

@@ -88,6 +88,15 @@ TEST(ModelTest, HasFewerSidesWhereItIsSeenSmall) {
   EXPECT_GT(count(0.001f), count(0));
 }
 
+TEST(ModelTest, HasARoughOutlineWithoutWhatLiesOnIt) {
+  const auto model = Read(
+      R"("solids": [{"shape": "Tube", "path": [[0, 0, 0, 0.1], [0, 1, 0, 0.1], [0, 2, 0, 0.01]]}, {"round": 0.1},
+                    {"position": [0, 0.5, 0], "outline": false}])");
+  const Mesh outline = BuildOutline(model->GetSkeleton(), 0.2f);
+  EXPECT_EQ(outline.GetTriangleCount(), 12u + 18u) << "a sharp box, and a tube with three sides";
+  EXPECT_EQ(outline.OutlinedIndices, outline.Indices.size());
+}
+
 TEST(ModelTest, IsDrawnWithoutWhatAnOpaqueBallHides) {
   const auto countBox = [](const std::string& color, const std::string& position) {
     const auto count = [](const std::string& solids) {

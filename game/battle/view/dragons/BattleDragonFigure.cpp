@@ -21,8 +21,6 @@ using KT::Battle::Creatures::CreatureShadow;
 using Quarrow::Pooling::ObjectPool;
 
 constexpr float kFlashBrightness = 1.5f;
-constexpr float kInkLine = 1.5f;
-constexpr float kGroupLine = 5;
 /// Of the figure's scale.
 constexpr float kRingScale = 0.8f;
 
@@ -113,11 +111,8 @@ void BattleDragonView::DressFigure(const DragonModel& model) {
 }
 
 void BattleDragonView::DrawLines() const {
-  _skin.SetFloat("_Line", kInkLine);
   // A weak device has to do with the ring.
-  if (!KT::AreShadowsShown()) return;
-  _skin.SetFloat("_GroupLine", kGroupLine);
-  _skin.SetColor("_GroupColor", GetSideColor(_isPlayer));
+  _skin.DrawLines(GetSideColor(_isPlayer), KT::AreShadowsShown());
 }
 
 /// Figures of one scale differ much in height, and lean back by their lane.
