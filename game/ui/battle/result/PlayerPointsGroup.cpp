@@ -21,6 +21,7 @@ namespace {
 using Clip = AnimationPlayer::AnimationType;
 
 constexpr float kDeckFadeTime = 0.4f;
+constexpr float kDarkenTime = 0.3f;
 
 ENGINE_REGISTER([] { Engine::Register<PlayerPointsGroup>("KT.BuildMap.UI.ZIZ.PlayerPointsGroup"); });
 
@@ -77,6 +78,10 @@ void PlayerPointsGroup::PlayWinner(float delay) {
   _winnerAnimation->GetObject()->SetIsActive(true);
   _winnerAnimation->PlayAnimation(Clip::In, delay);
   _glowAnimation->PlayAnimation(Clip::Idle, delay, false);
+}
+
+void PlayerPointsGroup::PlayLoser(float delay) {
+  Tween::Tint(*_plate, BattleLooks::kGrey, {.Seconds = kDarkenTime, .Delay = delay});
 }
 
 float PlayerPointsGroup::ShowDeck(const PlayerInfo& player, float delay) {

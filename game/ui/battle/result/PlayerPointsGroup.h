@@ -22,6 +22,8 @@ class PlayerPointsGroup final : public Component {
   void PlayEntry(float delay);
   float PlayName(float delay);
   void PlayWinner(float delay);
+  /// The plate goes dark.
+  void PlayLoser(float delay);
   /// Returns how long it takes to fade in.
   float ShowDeck(const PlayerInfo& player, float delay);
 
@@ -32,6 +34,7 @@ class PlayerPointsGroup final : public Component {
   Ref<AnimationPlayer> _glowAnimation;
   /// Each is on a sprite.
   std::vector<Ref<AnimationPlayer>> _banners;
+  Ref<Sprite> _plate;
   Ref<Label> _playerName;
   Ref<Label> _allianceName;
   Ref<Picture> _allianceIcon;
@@ -41,7 +44,7 @@ class PlayerPointsGroup final : public Component {
   Ref<Label> _extraMana;
 
   BOOST_DESCRIBE_CLASS(PlayerPointsGroup, (), (), (),
-                       (_groupAnimation, _nameAnimation, _winnerAnimation, _glowAnimation, _banners,
+                       (_groupAnimation, _nameAnimation, _winnerAnimation, _glowAnimation, _banners, _plate,
                         _playerName, _allianceName, _allianceIcon, _deck, _gridDeck, _gridDefense,
                         _extraMana))
 };

@@ -117,6 +117,7 @@ float ZIZVictoryDefeatPresenter::PlayScore() {
     Reveal(*_drawAnimation, time);
   } else {
     (_outcome.IsWon() ? _playerPoints : _enemyPoints)->PlayWinner(time);
+    (_outcome.IsWon() ? _enemyPoints : _playerPoints)->PlayLoser(time);
   }
   return time;
 }
