@@ -30,6 +30,7 @@ void PVZHUDCardsPresenter::CreateNextCard(UnitCard dragon, bool showOnTop, int c
   _cards.emplace_back(&card);
   card.SetCurrentDeckPosition(currentCardPosition);
   _zizHUDPlayer->InitDragonCardViewPresenter(std::move(dragon), card);
+  card.ShowDetails(false);
   card.GetTransform().SetScale(_nextCardTrans->GetTransform().GetScale());
   card.GetTransform().SetPosition(_nextCardTrans->GetTransform().GetPosition());
 }
@@ -58,6 +59,7 @@ Routine PVZHUDCardsPresenter::DoCardAnimation(Ref<Card> card, Ref<SceneObject> s
   if (!isFirstCards) co_yield Seconds{kDrawDelay};
   if (!card) co_return;
   RaiseSound(Sounds::BattleAddCards);
+  card->ShowDetails(true);
   card->GetObject()->SetParent(slot.Get());
   card->ChangeSize(_cardFinalScale, kScaleAnimTime, Engine::Ease::InOutQuad);
   Tween::MoveLocal(*card->GetObject(), Vector3(), {.Seconds = kMovingAnimTime, .Ease = _flightEase});

@@ -69,6 +69,8 @@ class ZIZPlayerDragonCardPresenter final : public BaseViewPresenter, public IHan
   void PlayRebound();
   void ForceCardDepth(bool isDragging);
   void ReduceCardDepth();
+  /// Its name and level, which nobody could read on the small next card.
+  void ShowDetails(bool isShown) { _details->SetIsActive(isShown); }
 
   void EnableCard(bool enable);
   void WaitForDeploy() override;
@@ -109,6 +111,7 @@ class ZIZPlayerDragonCardPresenter final : public BaseViewPresenter, public IHan
   OptionalRef<Sprite> _glowSprite;
   OptionalRef<Widget> _emptyWidget;
   Ref<Picture> _mirrorTexture;
+  Ref<SceneObject> _details;
   OptionalRef<Label> _dragonNameLabel;
   Ref<Label> _elixirCostLabel;
   OptionalRef<Label> _dragonLevelLabel;
@@ -134,7 +137,7 @@ class ZIZPlayerDragonCardPresenter final : public BaseViewPresenter, public IHan
   BOOST_DESCRIBE_CLASS(ZIZPlayerDragonCardPresenter, (BaseViewPresenter),
                        (OnButtonClicked, OnButtonPressed, OnDragStarted), (),
                        (_dragDropCard, _parentPanel, _buttonCollider, _normal, _legendary, _rarityBack,
-                        _rarityFrame, _frameSprite, _glowSprite, _emptyWidget, _mirrorTexture,
+                        _rarityFrame, _frameSprite, _glowSprite, _emptyWidget, _mirrorTexture, _details,
                         _dragonNameLabel, _elixirCostLabel, _dragonLevelLabel, _selectedSize, _unSelectedSize,
                         _selectAnimTime))
 };

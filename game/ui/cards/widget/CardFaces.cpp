@@ -134,7 +134,7 @@ void UnitBaseCardUnitViewPresenter::RequestPortrait() {
 }
 
 void UnitBaseCardUnitViewPresenter::ChooseLevelLabel() {
-  const bool isBig = _showType == DovuzoVA;
+  const bool isBig = IsOneOf(_showType, {DovuzoVA, Profile});
   Label* small = _frame ? _frame->LevelLabel.Get() : nullptr;
   if (small) small->GetObject()->SetIsActive(!isBig);
   if (_bigLevelLabel) _bigLevelLabel->GetObject()->SetIsActive(isBig);
@@ -162,7 +162,9 @@ void UnitBaseCardUnitViewPresenter::ShowLevel() {
   if (!_levelLabel) return;
   const bool isShown = _level > 0 && !ShowsNoLevel(_showType);
   _levelLabel->GetObject()->SetIsActive(isShown);
-  if (isShown) _levelLabel->SetText(Localize(Keys::HUD_LEVEL_1ARG_KEY, _level));
+  if (!isShown) return;
+  const bool isBig = _levelLabel.Get() == _bigLevelLabel.Get();
+  _levelLabel->SetText(isBig ? std::to_string(_level) : Localize(Keys::HUD_LEVEL_1ARG_KEY, _level));
 }
 
 void UnitBaseCardUnitViewPresenter::ShowRarity(bool show) {

@@ -85,6 +85,7 @@ class UnitBaseCardUnitViewPresenter : public BaseViewPresenter {
 
   OptionalRef<CardFrame> _normalFrame;
   OptionalRef<CardFrame> _legendaryFrame;
+  /// The number alone, in place of the frame's label where cards are small.
   OptionalRef<Label> _bigLevelLabel;
   OptionalRef<Label> _unitName;
   OptionalRef<SceneObject> _manaSprite;

@@ -38,7 +38,7 @@ void PopupLeagueUnlockedViewPresenter::Initialize(const Model::User::UserData& u
       widget->SetAlpha(0);
   }
   for (const auto& card : cardListToUse)
-    UnitCardViewPresenter::Create(*_gridDiscoveredUnits->GetObject(), card, ShowType::Unlocked);
+    UnitCardViewPresenter::Create(*_gridDiscoveredUnits->GetObject(), card, ShowType::Leagues);
   Run(RepositionCoroutine());
 }
 
