@@ -33,6 +33,7 @@ ENGINE_REGISTER([] {
 
 constexpr char kScreenPath[] = "BuildMap/GUI/LevelUpCard";
 constexpr int kExperienceParticles = 10;
+constexpr float kWideScreen = 16 / 9.f;
 
 int GetFrontLayer() {
   return Engine::Layers::Find("UI 2D Front");
@@ -120,8 +121,11 @@ void LevelUpManager::FrameFigure() {
   if (_dragonView) _previousView = ChangeView(*_dragonView);
   const CreatureController& first = *_planet3D->GetUnitObjects().front().Get();
   _cameraOrbit->ResetCameraPosition(first.GetObject(), true);
-  if (first.GetScaleMultiplier() > 1)
-    _cameraOrbit->AddOffsetToCamera(first.GetScaleMultiplier() * _offsetCamera);
+  const float scale = first.GetScaleMultiplier();
+  const float distance =
+      _dragonDistance * std::max(1.f, kWideScreen / _cameraOrbit->GetCamera()->GetAspect());
+  _cameraOrbit->AddOffsetToCamera(_cameraOrbit->Usual.MaxDistance + distance +
+                                  (scale > 1 ? scale * _offsetCamera : 0));
 }
 
 auto LevelUpManager::ChangeView(const StageView& view) const -> StageView {

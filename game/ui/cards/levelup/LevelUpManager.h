@@ -83,6 +83,8 @@ class LevelUpManager final : public BuildmapAnimation::Animation::SequenceBuilde
   float _lateralCurve = 10;
   /// The trail's life, as a share of the flight's.
   float _factorTimeDisappear = 0.75f;
+  /// From the camera to dragons. On a screen narrower than 16:9 it grows, so that as many stand side by side.
+  float _dragonDistance = 10;
   /// How far the camera stands back for each unit of a large dragon's scale, and how far it rises for a
   /// tower.
   float _offsetCamera = 2;
@@ -114,9 +116,9 @@ class LevelUpManager final : public BuildmapAnimation::Animation::SequenceBuilde
   BOOST_DESCRIBE_CLASS(LevelUpManager, (), (), (),
                        (_waitStart, _timeFade, _timeAppearBar, _timeDecreaseBar, _timeMovementParticleTrail,
                         _timeMovementFirstTitle, _delayAppearSecondTitle, _timeMovementSecondTitle, _stats,
-                        _cardFlash, _lateralCurve, _factorTimeDisappear, _offsetCamera, _offsetCameraDefenses,
-                        _offsetTitles, _nameParticleBar, _nameParticleMovement, _particleResultDragon,
-                        _particleResultSpells, _particleResultDefenses))
+                        _cardFlash, _lateralCurve, _factorTimeDisappear, _dragonDistance, _offsetCamera,
+                        _offsetCameraDefenses, _offsetTitles, _nameParticleBar, _nameParticleMovement,
+                        _particleResultDragon, _particleResultSpells, _particleResultDefenses))
 };
 
 }  // namespace KT::BuildMap::UI::Vuzazozuzar::LevelUp
