@@ -82,7 +82,6 @@ ENGINE_REGISTER([] {
 
 constexpr char kGreenSprite[] = "bt-green";
 constexpr char kBrownSprite[] = "bt-brown";
-constexpr char kLevelKey[] = "HUD_ALLIANCE_CHEST_OPEN_CHEST_LEVEL_KEY";
 
 std::string FormatShortTime(std::int64_t seconds) {
   return Utils::GameTimeUtils::FormatTimeForShortChests(static_cast<float>(seconds));
@@ -138,7 +137,7 @@ void BattleChestButtonViewPresenter::ShowLock() {
   _lockedTimeLeftLbl->SetText(
       isTraining ? Localize("HUD_CHESTCLAIM_KEY")
                  : Localize("HUD_TIMELOCKED_V2_KEY", FormatShortTime(_chestInstance->GetOpenTime())));
-  _leagueLabel->SetText(Localize(isTraining ? "CHEST_TRAINING_LEAGUE_KEY" : league.NameLeagueKey));
+  AssetManager::GetInstance().DownloadThumbnail(_leagueIcon.Get(), league.LeagueLogoBundle);
 
   const auto& chests = ServiceLocator::GetUserData()->GetChests();
   const bool hasToWait = chests.AnyInProgress() || chests.AnyInReadyToBeOpen();
@@ -280,8 +279,7 @@ void AllianceChestButtonViewPresenter::Refresh() {
   if (!alliance || !alliance->IsInAlliance()) return ShowState(Locked);
   if (!alliance->IsChestKnown()) return ShowState(GetButtonState());
   if (const auto gift = alliance->GetLastAllianceChestToOpen()) {
-    return ShowReady(alliance->CountChestsToOpen(), gift->Parameters->Get<int>("level"),
-                     gift->Parameters->Get<int>("max_level"));
+    return ShowReady(alliance->CountChestsToOpen(), gift->Parameters->Get<int>("level"));
   }
   if (alliance->GetChestSecondsLeft() <= 0) return ShowState(InProgressFree);
   const bool isFull = ServiceLocator::GetGameData()->GetAllianceGameData().IsMaxChestLevelReached(
@@ -289,9 +287,9 @@ void AllianceChestButtonViewPresenter::Refresh() {
   isFull ? ShowState(WaitingNextChest) : ShowProgress();
 }
 
-void AllianceChestButtonViewPresenter::ShowReady(int chests, int level, int maxLevel) {
+void AllianceChestButtonViewPresenter::ShowReady(int chests, int level) {
   _chestBadgeReadyToOpen->SetText(std::to_string(chests));
-  _chestLevelReadyToOpen->SetText(Localize(kLevelKey, level, maxLevel));
+  _chestLevelReadyToOpen->SetText(Localize(Keys::HUD_LEVEL_1ARG_KEY, level));
   ShowState(ReadyToBeOpen);
 }
 
@@ -300,8 +298,7 @@ void AllianceChestButtonViewPresenter::ShowProgress() {
   const auto& levels = ServiceLocator::GetGameData()->GetAllianceGameData();
   const int total = alliance->GetTotalChestContributions();
   const auto* level = levels.GetAllianceChestLevelByContributions(total);
-  const auto* top = levels.GetMaxChestLevel();
-  if (!level || !top) return ShowState(InProgressFree);
+  if (!level) return ShowState(InProgressFree);
 
   const int missing = alliance->GetMinContributionsPerMember() - alliance->GetOwnChestContributions();
   _noLocalContributionsLabel->SetText(
@@ -309,7 +306,7 @@ void AllianceChestButtonViewPresenter::ShowProgress() {
                   : Quarrow::Utils::Format("{0}/{1}", levels.GetLocalContributions(total),
                                            levels.GetLocalMaxContributions(total)));
   _chestLevelInProgressChest->GetObject()->SetIsActive(missing <= 0);
-  _chestLevelInProgressChest->SetText(Localize(kLevelKey, level->GetLevel(), top->RealLevel));
+  _chestLevelInProgressChest->SetText(Localize(Keys::HUD_LEVEL_1ARG_KEY, level->GetLevel()));
   ShowState(InProgress);
 }
 

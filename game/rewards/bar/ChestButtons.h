@@ -57,13 +57,15 @@ class BattleChestButtonViewPresenter final : public BaseChestButton {
   void UpdateTimeLeft();
   Routine Arrive(ChestArrival arrival);
 
-  Ref<Label> _inProgressTimeLeftLbl, _inProgressGemsPriceLbl, _lockedTimeLeftLbl, _leagueLabel;
+  Ref<Label> _inProgressTimeLeftLbl, _inProgressGemsPriceLbl, _lockedTimeLeftLbl;
+  /// Of the league that it was won in. Its name is longer than a chest is wide.
+  Ref<Picture> _leagueIcon;
   Ref<Sprite> _inProgressButtonSprite, _inProgressButtonGemsSprite, _lockedButtonSprite;
   Ref<Widget> _timerContainer;
   Color _lockedColor;
 
   BOOST_DESCRIBE_CLASS(BattleChestButtonViewPresenter, (BaseChestButton), (), (),
-                       (_inProgressTimeLeftLbl, _inProgressGemsPriceLbl, _lockedTimeLeftLbl, _leagueLabel,
+                       (_inProgressTimeLeftLbl, _inProgressGemsPriceLbl, _lockedTimeLeftLbl, _leagueIcon,
                         _inProgressButtonSprite, _inProgressButtonGemsSprite, _lockedButtonSprite,
                         _timerContainer, _lockedColor))
 };
@@ -118,7 +120,7 @@ class AllianceChestButtonViewPresenter final : public BaseChestButton {
   void OnFrame() override;
 
  private:
-  void ShowReady(int chests, int level, int maxLevel);
+  void ShowReady(int chests, int level);
   void ShowProgress();
 
   Ref<Label> _noLocalContributionsLabel, _noLocalAllianceTimeLeftLbl, _receivingAllianceTimeLeftLbl;

@@ -402,6 +402,7 @@ void Player::SetNames(const Act& act) {
 
 void Player::Picture(const Act& act) {
   // The frame runs either way, so that a walk goes alike with and without pictures.
+  _inspector.CheckWriting();
   if (_setup.Pictures.empty()) return Advance(kFrame);
   Draw(_setup.Pictures / (act[0] + ".png"));
   WriteFile(_setup.Pictures / (act[0] + ".txt"), Sight::ListPanels());

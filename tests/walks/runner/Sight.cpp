@@ -171,6 +171,16 @@ std::string GetShownText(const Label& label) {
   return text;
 }
 
+float GetFontSize(const Label& label) {
+  const Camera* camera = FindCamera(*label.GetObject());
+  if (!camera || label.GetHeight() == 0) return 0;
+  const Corners corners = label.GetWorldCorners();
+  const Vector3 side = camera->WorldToScreen(corners[1]) - camera->WorldToScreen(corners[0]);
+  const float pixels = Vector2(side.X, side.Y).GetLength() / static_cast<float>(label.GetHeight());
+  const Vector2 screen = Screen::GetSize();
+  return label.GetShownFontSize() * pixels / std::min(screen.X / kWalkScreen.X, screen.Y / kWalkScreen.Y);
+}
+
 std::string GetPath(const SceneObject& object) {
   return GetShortPath(object, std::numeric_limits<int>::max());
 }

@@ -25,6 +25,9 @@ bool IsVisible(const Engine::SceneObject& object);
 bool IsVisible(const Engine::Widget& widget);
 /// Without its colour tags, on one line.
 std::string GetShownText(const Engine::Label& label);
+/// How large the letters of a label are, in units of the interface. At least 1280 by 720 of these are in
+/// view.
+float GetFontSize(const Engine::Label& label);
 /// The names from the top of the scene.
 std::string GetPath(const Engine::SceneObject& object);
 

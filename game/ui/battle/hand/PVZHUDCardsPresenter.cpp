@@ -30,7 +30,7 @@ void PVZHUDCardsPresenter::CreateNextCard(UnitCard dragon, bool showOnTop, int c
   _cards.emplace_back(&card);
   card.SetCurrentDeckPosition(currentCardPosition);
   _zizHUDPlayer->InitDragonCardViewPresenter(std::move(dragon), card);
-  card.ShowDetails(false);
+  card.ShowWriting(false, !_isSmall);
   card.GetTransform().SetScale(_nextCardTrans->GetTransform().GetScale());
   card.GetTransform().SetPosition(_nextCardTrans->GetTransform().GetPosition());
 }
@@ -59,7 +59,7 @@ Routine PVZHUDCardsPresenter::DoCardAnimation(Ref<Card> card, Ref<SceneObject> s
   if (!isFirstCards) co_yield Seconds{kDrawDelay};
   if (!card) co_return;
   RaiseSound(Sounds::BattleAddCards);
-  card->ShowDetails(true);
+  card->ShowWriting(!_isSmall, true);
   card->GetObject()->SetParent(slot.Get());
   card->ChangeSize(_cardFinalScale, kScaleAnimTime, Engine::Ease::InOutQuad);
   Tween::MoveLocal(*card->GetObject(), Vector3(), {.Seconds = kMovingAnimTime, .Ease = _flightEase});

@@ -47,13 +47,15 @@ class PVZHUDCardsPresenter final : public BaseViewPresenter {
   std::vector<Ref<SceneObject>> _slots;
   Engine::Easing _flightEase;
   Vector3 _cardFinalScale = Vector3::One();
+  /// Two hands share the screen, and their cards say less.
+  bool _isSmall = false;
 
   Ref<PVZHUDPlayerPresenter> _zizHUDPlayer;
   std::vector<Ref<Card>> _cards;
 
   BOOST_DESCRIBE_CLASS(PVZHUDCardsPresenter, (BaseViewPresenter), (), (),
                        (_cardTemplate, _nextCardTrans, _panelNextCardTop, _slots, _flightEase,
-                        _cardFinalScale))
+                        _cardFinalScale, _isSmall))
 };
 
 }  // namespace KT::BuildMap::UI::ZIZ

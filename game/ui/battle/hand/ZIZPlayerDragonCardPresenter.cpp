@@ -186,6 +186,11 @@ void ZIZPlayerDragonCardPresenter::ReduceCardDepth() {
   GUIController::ReducePanelDepth(*_parentPanel);
 }
 
+void ZIZPlayerDragonCardPresenter::ShowWriting(bool hasDetails, bool hasCost) {
+  _details->SetIsActive(hasDetails);
+  _mana->SetIsActive(hasCost);
+}
+
 void ZIZPlayerDragonCardPresenter::EnableCard(bool enable) {
   SetCanBeClicked(enable);
   SetIsSelected(enable);

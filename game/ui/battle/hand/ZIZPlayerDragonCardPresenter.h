@@ -69,8 +69,8 @@ class ZIZPlayerDragonCardPresenter final : public BaseViewPresenter, public IHan
   void PlayRebound();
   void ForceCardDepth(bool isDragging);
   void ReduceCardDepth();
-  /// Its name and level, which nobody could read on the small next card.
-  void ShowDetails(bool isShown) { _details->SetIsActive(isShown); }
+  /// What nobody could read on a small card: its name and level, and its cost.
+  void ShowWriting(bool hasDetails, bool hasCost);
 
   void EnableCard(bool enable);
   void WaitForDeploy() override;
@@ -112,6 +112,7 @@ class ZIZPlayerDragonCardPresenter final : public BaseViewPresenter, public IHan
   OptionalRef<Widget> _emptyWidget;
   Ref<Picture> _mirrorTexture;
   Ref<SceneObject> _details;
+  Ref<SceneObject> _mana;
   OptionalRef<Label> _dragonNameLabel;
   Ref<Label> _elixirCostLabel;
   OptionalRef<Label> _dragonLevelLabel;
@@ -138,8 +139,8 @@ class ZIZPlayerDragonCardPresenter final : public BaseViewPresenter, public IHan
                        (OnButtonClicked, OnButtonPressed, OnDragStarted), (),
                        (_dragDropCard, _parentPanel, _buttonCollider, _normal, _legendary, _rarityBack,
                         _rarityFrame, _frameSprite, _glowSprite, _emptyWidget, _mirrorTexture, _details,
-                        _dragonNameLabel, _elixirCostLabel, _dragonLevelLabel, _selectedSize, _unSelectedSize,
-                        _selectAnimTime))
+                        _mana, _dragonNameLabel, _elixirCostLabel, _dragonLevelLabel, _selectedSize,
+                        _unSelectedSize, _selectAnimTime))
 };
 
 /// Lets a finger carry a card by itself, and tells the hand of it by events. A card without this is moved by
