@@ -124,6 +124,9 @@ def screens(build, arguments):
                                                for caption, file in cells], len(SIZES), HEIGHT))
             print(sheet)
     print(f"{len(shown)} pictures in {len(SIZES)} sizes; {failed} walks failed")
+    small = {line for file in folder.glob("**/*.small") for line in file.read_text().splitlines()}
+    if small:
+        print("No phone can show this writing, unless it was still popping up:", *sorted(small), sep="\n  ")
     missing = [] if names else find_missing(folder)
     if missing:
         print("No picture shows these, some of which no player gets to see:", *missing, sep="\n  ")

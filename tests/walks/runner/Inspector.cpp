@@ -52,8 +52,6 @@ std::map<std::string, int> CountPossessions(const UserData& player) {
 
 /// A placeholder may stand in while its model loads.
 constexpr double kLongestLoad = 3;
-/// In units of the interface. On a phone of 5 inches its capitals are a millimetre high.
-constexpr long kSmallestFont = 18;
 
 }  // namespace
 
@@ -91,17 +89,6 @@ void Inspector::CheckScreen(double now) {
   }
   FindPlaceholders(now);
   CheckPlayer();
-  CheckLog();
-}
-
-void Inspector::CheckWriting() {
-  for (const Label* label : FindAll<Label>()) {
-    if (label->GetText().empty() || !Sight::IsVisible(*label)) continue;
-    const long size = std::lround(Sight::GetFontSize(*label));
-    if (size < kSmallestFont)
-      Report("No phone can show \"" + Sight::GetShownText(*label) + "\" in a size of " +
-             std::to_string(size) + ": " + Sight::GetPath(*label->GetObject()));
-  }
   CheckLog();
 }
 

@@ -28,9 +28,6 @@ class Inspector final : public Engine::Watched {
   void CheckLog();
   /// Throws a `Failure` for what is wrong on the screen. The time is in seconds.
   void CheckScreen(double now);
-  /// Finds texts that nobody can read on a phone. Only for a screen that stands still: what pops up begins
-  /// small.
-  void CheckWriting();
 
  private:
   struct Login {

@@ -402,10 +402,10 @@ void Player::SetNames(const Act& act) {
 
 void Player::Picture(const Act& act) {
   // The frame runs either way, so that a walk goes alike with and without pictures.
-  _inspector.CheckWriting();
   if (_setup.Pictures.empty()) return Advance(kFrame);
   Draw(_setup.Pictures / (act[0] + ".png"));
   WriteFile(_setup.Pictures / (act[0] + ".txt"), Sight::ListPanels());
+  WriteFile(_setup.Pictures / (act[0] + ".small"), Sight::ListSmallWriting());
 }
 
 void Player::Draw(const std::filesystem::path& file) {

@@ -22,6 +22,8 @@ using Quarrow::Utils::Format;
 
 constexpr Vector2 kWalkScreen{1280, 720};
 constexpr float kFaintest = 0.05f;
+/// In units of the interface. On a phone of 5 inches its capitals are a millimetre high.
+constexpr long kSmallestFont = 18;
 
 std::string_view GetPlainName(const SceneObject& object) {
   const std::string_view name = object.GetName();
@@ -130,6 +132,17 @@ void DescribeBelow(const SceneObject& object, int depth, std::string& text) {
   for (const SceneObject* child : object.GetChildren()) DescribeBelow(*child, depth + 1, text);
 }
 
+/// How large the letters are, in units of the interface, of which at least 1280 by 720 are in view.
+float GetFontSize(const Label& label) {
+  const Camera* camera = FindCamera(*label.GetObject());
+  if (!camera || label.GetHeight() == 0) return 0;
+  const Corners corners = label.GetWorldCorners();
+  const Vector3 side = camera->WorldToScreen(corners[1]) - camera->WorldToScreen(corners[0]);
+  const float pixels = Vector2(side.X, side.Y).GetLength() / static_cast<float>(label.GetHeight());
+  const Vector2 screen = Screen::GetSize();
+  return label.GetShownFontSize() * pixels / std::min(screen.X / kWalkScreen.X, screen.Y / kWalkScreen.Y);
+}
+
 }  // namespace
 
 std::vector<SceneObject*> Find(const std::string& target) {
@@ -169,16 +182,6 @@ std::string GetShownText(const Label& label) {
   std::string text = label.ReadsTags() ? WithoutTags(label.GetText()) : label.GetText();
   std::replace(text.begin(), text.end(), '\n', ' ');
   return text;
-}
-
-float GetFontSize(const Label& label) {
-  const Camera* camera = FindCamera(*label.GetObject());
-  if (!camera || label.GetHeight() == 0) return 0;
-  const Corners corners = label.GetWorldCorners();
-  const Vector3 side = camera->WorldToScreen(corners[1]) - camera->WorldToScreen(corners[0]);
-  const float pixels = Vector2(side.X, side.Y).GetLength() / static_cast<float>(label.GetHeight());
-  const Vector2 screen = Screen::GetSize();
-  return label.GetShownFontSize() * pixels / std::min(screen.X / kWalkScreen.X, screen.Y / kWalkScreen.Y);
 }
 
 std::string GetPath(const SceneObject& object) {
@@ -232,6 +235,17 @@ std::string ListPanels() {
     panels += '\n';
   }
   return panels;
+}
+
+std::string ListSmallWriting() {
+  std::string lines;
+  for (const Label* label : FindAll<Label>()) {
+    if (label->GetText().empty() || !IsVisible(*label)) continue;
+    const long size = std::lround(GetFontSize(*label));
+    if (size < kSmallestFont)
+      lines += Format("{0}\t{1}\t{2}\n", size, GetShownText(*label), GetPath(*label->GetObject()));
+  }
+  return lines;
 }
 
 std::string DescribeTree(const SceneObject* top) {

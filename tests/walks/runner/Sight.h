@@ -25,9 +25,6 @@ bool IsVisible(const Engine::SceneObject& object);
 bool IsVisible(const Engine::Widget& widget);
 /// Without its colour tags, on one line.
 std::string GetShownText(const Engine::Label& label);
-/// How large the letters of a label are, in units of the interface. At least 1280 by 720 of these are in
-/// view.
-float GetFontSize(const Engine::Label& label);
 /// The names from the top of the scene.
 std::string GetPath(const Engine::SceneObject& object);
 
@@ -47,6 +44,8 @@ std::string List();
 /// What has a panel of its own and is visible, screens and popups above all: the name and the components of
 /// each, on one line.
 std::string ListPanels();
+/// The texts that are too small for a phone, with their sizes and paths. What is still popping up counts too.
+std::string ListSmallWriting();
 /// The objects below one, or below all scenes for null, with their components.
 std::string DescribeTree(const Engine::SceneObject* top);
 

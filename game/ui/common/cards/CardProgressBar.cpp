@@ -23,6 +23,9 @@ ENGINE_REGISTER([] {
   Engine::Register<DragonProgressBar>("KT.BuildMap.UI.DragonProgressBar");
 });
 
+constexpr int kHeight = 32;
+constexpr int kHeightOfTwoLines = 54;
+
 }  // namespace
 
 int ICardShop::FindChestItem(const Model::User::UnitCardData& card) {
@@ -83,7 +86,13 @@ void DragonProgressBar::SetInfoWithState(Card unit, CardStates state) {
   _infoLabel->SetText({});
   ShowRatio(0);
   EnableButtonToBuy(false);
+  Engine::Require(Get<Widget>())->SetHeight(kHeight);
   OpenState();
+}
+
+void DragonProgressBar::SetLocked() {
+  BaseCardProgressBar::SetLocked();
+  Engine::Require(Get<Widget>())->SetHeight(kHeightOfTwoLines);
 }
 
 void DragonProgressBar::SetNotEnoughToUpgrade() {

@@ -75,6 +75,8 @@ class DragonProgressBar final : public BaseCardProgressBar {
   void OpenCardShop();
 
  private:
+  /// Where a locked card is found takes two lines.
+  void SetLocked() override;
   void SetNotEnoughToUpgrade() override;
   void SetUpgradeable() override;
   void ShowCount(int count, int needed);
