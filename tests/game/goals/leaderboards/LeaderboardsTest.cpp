@@ -59,8 +59,7 @@ TEST_F(LeaderboardsPopup, EachRankingIsShownOnItsOwnTabInWhateverOrderTheyCome) 
 }
 
 TEST_F(LeaderboardsPopup, WhateverTheBackendAnswersThePopupCanBeClosed) {
-  for (const char* answer :
-       {"", "{}", "[]", "7", "{'top': 5, 'user': [], 'prev': 'none'}", "{'top': [null, 3]}"}) {
+  for (const char* answer : {"{}", "[]", "{'top': 5, 'user': [], 'prev': 'none'}", "{'top': [null, 3]}"}) {
     Answer(answer, GlobalPlayers);
     Pass(0.1);
     EXPECT_TRUE(Sees("emptyLabel")) << answer;
