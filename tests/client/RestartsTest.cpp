@@ -110,6 +110,8 @@ TEST_F(Restarts, BringBackTheChestOfTheStarterMissions) {
   ServiceLocator::GetMissionsManager()->CompleteAllStarterMissions();
   Press("StarterMissionsBtn");
   Press("claimButton");
+  // The restart is faster than the answer, so what the chest holds comes with the login.
+  Findings.Allow("after a new login");
   ServiceLocator::GetAppEvents()->TriggerGameWillRestart();
   PlayUntil([] { return !ServiceLocator::GetBuildMapController(); });
   See("colliderButton", 60);

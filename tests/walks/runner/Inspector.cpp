@@ -119,7 +119,9 @@ void Inspector::CheckProgress(UserData& player) {
            std::to_string(amount) + " after a new login");
   }
   // What counts is the last moment before a restart.
-  auto& restart = KT::ServiceLocator::GetAppEvents()->GetGameWillRestart();
+  const auto app = KT::ServiceLocator::GetAppEvents();
+  if (!app) return;
+  auto& restart = app->GetGameWillRestart();
   const Quarrow::AppEvents::Action check{this, &Inspector::CheckPlayer};
   restart.Remove(check);
   restart.Add(std::numeric_limits<int>::max(), check);
