@@ -47,7 +47,7 @@ add_program(benchmarks EXCLUDE_FROM_ALL DIRECTORIES benchmarks tests/server/supp
 
 # Months that players live, for balancing the practice tables.
 add_program(months EXCLUDE_FROM_ALL DIRECTORIES tests/months
-  SOURCES ${walk_eyes} tests/client/RunningClient.cpp tests/client/Tactics.cpp
+  SOURCES ${walk_eyes} ${fighter} tests/client/RunningClient.cpp
   USES client_app GTest::gmock)
 
 # Walks: scripts that play the client from its start.

@@ -13,6 +13,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/scenes/SceneTransitionManager.h"
 #include "game/social/service/SocialService.h"
+#include "tests/client/Fighter.h"
 #include "tests/months/QuickBattle.h"
 
 namespace Months {
@@ -30,11 +31,6 @@ constexpr char kBattleKey[] = "CurrentBattleUniqueId";
 
 Model::User::UserData& GetPlayer() {
   return *ServiceLocator::GetUserData();
-}
-
-bool CanFight() {
-  const BattleController* battle = BattleController::GetInstance();
-  return battle && battle->IsRunningBattle() && BattleController::GetPlayerHand();
 }
 
 bool IsTower(const Model::User::UnitBaseInstance& card) {
@@ -110,7 +106,7 @@ void Life::Fight() {
   // The last battle's end takes the mode away again.
   PlayUntil([] { return !BattleController::GetInstance(); });
   ServiceLocator::GetNetworkConnectionsController()->SetIsSinglePlayerMode(true);
-  PlayUntil(CanFight, 30);
+  PlayUntil(Testing::Fighter::CanFight, 30);
   Lead();
   const BattleController& battle = *BattleController::GetInstance();
   const bool isWon = battle.GetPlayerTeam().GetBannersEarned() > battle.GetEnemyTeam().GetBannersEarned();
