@@ -4,6 +4,7 @@
 #include "engine/core/Console.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/World.h"
+#include "engine/tween/Tween.h"
 #include "game/battle/driver/BattleCamera.h"
 #include "game/battle/driver/BattleCards.h"
 #include "game/battle/driver/BattleController.h"
@@ -154,13 +155,9 @@ void BattleTeamController::UpdateHit(float delta) {
   if (!_hasNewHit || _currentHitEachXSeconds < _hitEachXSeconds) return;
   _currentHitEachXSeconds = 0;
   _hasNewHit = false;
-  Run(OverbrightCastle(kFlashSeconds));
-}
-
-Routine BattleTeamController::OverbrightCastle(float seconds) {
-  SetOverbright(kFlashOverbright);
-  co_yield Seconds{seconds};
-  ResetCastle();
+  // It fades, since a castle under attack would be white for half of the time.
+  Engine::Tween::Value(*this, kFlashOverbright, kDefaultOverbright,
+                       {this, &BattleTeamController::SetOverbright}, {.Seconds = kFlashSeconds});
 }
 
 void BattleTeamController::ResetCastle() {

@@ -2,6 +2,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/scene/World.h"
+#include "game/battle/sim/BattleEntityController.h"
 #include "game/battle/sim/BattlePositionsConverter.h"
 #include "game/battle/view/BattleStage.h"
 #include "game/battle/view/DeterministicBattleViewsManager.h"
@@ -39,6 +40,13 @@ Vector3 ToScene(const Fix64Vector& gamePoint) {
 
 bool IsLocal(const TeamModel& team) {
   return team.IsLeftsidePlayer() == GetStage().IsLeftsidePlayer();
+}
+
+Vector3 GetImpactPlace(const BattleEntityController& obstacle, float z) {
+  // From the end of the lane to the castle's wall.
+  static constexpr float kToWall = 2.2f;
+  const float x = ToScene(obstacle.GetPosition()).X;
+  return {obstacle.Is(EntityKind::AttackPoint) ? x + std::copysign(kToWall, x) : x, 1, z};
 }
 
 Color GetSideColor(bool isPlayer) {

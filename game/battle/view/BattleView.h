@@ -50,6 +50,8 @@ inline const Vector3 kOffTheBoard{-1000, -1000, -1000};
 /// The local player's castle is on the left of the scene, whichever side it is in the simulation.
 Vector3 ToScene(const Fix64Vector& gamePoint);
 bool IsLocal(const TeamModel& team);
+/// Where the harm shows that a stone or a castle takes in this row.
+Vector3 GetImpactPlace(const BattleEntityController& obstacle, float z);
 
 inline Vector3 GetPlace(const SceneObject& object) {
   return object.GetTransform().GetPosition();

@@ -150,7 +150,7 @@ void ProjectileView::Land() {
   _controller = nullptr;
   if (_target->Is(EntityKind::Obstacle)) {
     ShowParticleFX(_castleImpact.empty() ? kCastleImpactFX : _castleImpact,
-                   ToScene(_target->GetPosition()) + Vector3::Up(),
+                   GetImpactPlace(*_target, ToScene(_target->GetPosition()).Z),
                    GetCastleRotation(*Engine::Require(_target->GetTeamModel())), 1);
   } else if (const BattleLaneController* lane = _target->GetLane()) {
     ShowParticleFX(

@@ -19,6 +19,8 @@ using KT::Common::Events::ETeamType;
 
 /// Of the distance behind its unit from which a view jumps.
 constexpr float kJumpDistanceSquared = 1000;
+/// Of its speed, at which a unit no longer walks by itself: others have pushed it aside.
+constexpr float kHurry = 2;
 constexpr float kHealthEaseSpeed = 10;
 constexpr float kHitEachXSeconds = 0.5f;
 constexpr float kScaleDownTime = 0.1f;
@@ -94,9 +96,13 @@ void BattleDragonView::OnFrame() {
 void BattleDragonView::Follow() {
   const Vector3 target = ToScene(_controller->GetPosition());
   const Vector3 way = target - GetPosition();
-  const float speed = static_cast<float>(static_cast<int>(_controller->GetModel()->GetSpeed())) / 2;
-  const bool jumps = Dot(way, way) > kJumpDistanceSquared;
-  GetTransform().SetPosition(jumps ? target : GetPosition() + way * GetFollowShare(speed));
+  if (Dot(way, way) > kJumpDistanceSquared) return GetTransform().SetPosition(target);
+  const BattleDragonModel& unit = *_controller->GetModel();
+  const Vector3 step = way * GetFollowShare(static_cast<float>(unit.GetSpeed()) / 2);
+  GetTransform().SetPosition(GetPosition() + step);
+  if (unit.IsPropertyOverridden(BehaviourProperty::Movement)) return;
+  const auto speed = static_cast<float>(unit.GetSpeed() * DeterministicBattleUtils::kGameToEngineWidth);
+  _elbowRoom.Resist(step, kHurry * speed * GetDelta());
 }
 
 void BattleDragonView::MakeRoom(float seconds) {
@@ -238,7 +244,7 @@ void BattleDragonView::Attack() {
   BattleEntityController* target = _controller->GetAttackTarget();
   if (target && target->Is(EntityKind::Obstacle)) {
     ShowParticleFX(set.FXCastleImpact.empty() ? kCastleImpactFX : set.FXCastleImpact,
-                   Vector3(ToScene(target->GetPosition()).X, 1, GetPlace(*_spot).Z), 2);
+                   GetImpactPlace(*target, GetPlace(*_spot).Z), 2);
   } else if (const BattleDragonView* victim = FindDragonView(target)) {
     _impactFX = ShowParticleFX(set.FXImpact, &victim->GetImpactFXBone(), 2);
     _impactFX.SetEuler({0, GetFacing(!_isPlayer), 0});

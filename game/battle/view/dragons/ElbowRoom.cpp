@@ -17,7 +17,7 @@ constexpr float kPush = 12;
 constexpr float kReturn = 0.8f;
 
 /// About as fast as a dragon walks, so that nobody jumps when another one comes.
-constexpr float kFastest = 4;
+constexpr float kFastest = 3;
 
 constexpr float kFarthestX = 2.6f;
 constexpr float kFarthestZ = 2.2f;
@@ -27,6 +27,12 @@ constexpr float kEndOfBoard = 19;
 /// `value`, but no further beyond the limits than it has to be.
 float KeepWithin(float value, float own, float least, float most) {
   return std::clamp(value, std::min(own, least), std::max(own, most));
+}
+
+/// What is left of a way after so much of it.
+Vector3 GetRest(const Vector3& way, float reach) {
+  const float length = way.GetLength();
+  return length > reach ? way * (1 - reach / length) : Vector3();
 }
 
 }  // namespace
@@ -44,13 +50,19 @@ void ElbowRoom::Avoid(const Figure& own, const Figure& other) {
   _push = _push + push * closeness;
 }
 
+void ElbowRoom::Resist(const Vector3& move, float reach) {
+  _offset -= GetRest(move, reach);
+}
+
 void ElbowRoom::Step(const Vector3& unit, float laneZ, float seconds) {
-  const Vector3 speed = std::exchange(_push, {}) * kPush - _offset * kReturn;
-  _offset = _offset + speed * (seconds * std::min(1.f, kFastest / std::max(speed.GetLength(), kFastest)));
-  const float x = std::clamp(_offset.X, -kFarthestX, kFarthestX);
-  const float z = std::clamp(_offset.Z, -kFarthestZ, kFarthestZ);
-  _offset.X = KeepWithin(unit.X + x, unit.X, -kEndOfBoard, kEndOfBoard) - unit.X;
-  _offset.Z = KeepWithin(unit.Z + z, unit.Z, laneZ - kFarthestFromLane, laneZ + kFarthestFromLane) - unit.Z;
+  const Vector3 free = _offset + (std::exchange(_push, {}) * kPush - _offset * kReturn) * seconds;
+  const float x = std::clamp(free.X, -kFarthestX, kFarthestX);
+  const float z = std::clamp(free.Z, -kFarthestZ, kFarthestZ);
+  const Vector3 goal{
+      KeepWithin(unit.X + x, unit.X, -kEndOfBoard, kEndOfBoard) - unit.X, 0,
+      KeepWithin(unit.Z + z, unit.Z, laneZ - kFarthestFromLane, laneZ + kFarthestFromLane) - unit.Z};
+  const Vector3 step = goal - _offset;
+  _offset += step - GetRest(step, kFastest * seconds);
 }
 
 }  // namespace Game::DeterministicBattle::View

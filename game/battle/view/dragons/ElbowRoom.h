@@ -19,6 +19,8 @@ class ElbowRoom {
 
   /// For each other figure, before each step.
   void Avoid(const Figure& own, const Figure& other);
+  /// The unit has moved. A figure doesn't go along with what is beyond `reach`, but follows at its own pace.
+  void Resist(const Engine::Vector3& move, float reach);
   /// `unit` is where the figure would stand, and `laneZ` the middle of its lane.
   void Step(const Engine::Vector3& unit, float laneZ, float seconds);
 

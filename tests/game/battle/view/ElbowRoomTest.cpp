@@ -1,0 +1,43 @@
+#include "game/battle/view/dragons/ElbowRoom.h"
+
+#include <gtest/gtest.h>
+
+namespace Game::DeterministicBattle::View {
+namespace {
+
+using Engine::Vector3;
+
+constexpr float kFrame = 1 / 60.f;
+
+TEST(ElbowRoom, AFigureWhoseUnitIsPushedAsideFollowsAtAWalk) {
+  ElbowRoom room;
+  Vector3 unit{3, 0, 0};
+  room.Resist(unit, 0.1f);
+  float before = 0;
+  for (int i = 0; i < 600; i++) {
+    room.Step(unit, 0, kFrame);
+    const float now = unit.X + room.GetOffset().X;
+    EXPECT_LT(std::abs(now - before), 0.16f) << i;
+    before = now;
+  }
+  EXPECT_NEAR(before, unit.X, 0.01f);
+}
+
+TEST(ElbowRoom, FriendsPartAndEnemiesFaceEachOther) {
+  const ElbowRoom::Figure own{.Place = {0, 0, 0.1f}, .IsPlayer = true, .Id = 1};
+  const auto getOffset = [&own](const ElbowRoom::Figure& other) {
+    ElbowRoom room;
+    room.Avoid(own, other);
+    room.Step(own.Place, 0, kFrame);
+    return room.GetOffset();
+  };
+  const Vector3 friendly = getOffset({.Place = {0, 0, -0.1f}, .IsPlayer = true, .Id = 2});
+  EXPECT_GT(friendly.Z, 0);
+  EXPECT_EQ(friendly.X, 0);
+  const Vector3 hostile = getOffset({.Place = {0, 0, -0.1f}, .IsPlayer = false, .Id = 2});
+  EXPECT_LT(hostile.X, 0);
+  EXPECT_EQ(hostile.Z, 0);
+}
+
+}  // namespace
+}  // namespace Game::DeterministicBattle::View
