@@ -183,6 +183,12 @@ bool Animator::IsInTransition(int layer) const {
   return found && found->Next.In;
 }
 
+std::shared_ptr<const Clip> Animator::FindClip(AnimationName state, int layer) const {
+  const StateMachine::State* found =
+      _machine && layer >= 0 ? _machine->FindState(static_cast<std::size_t>(layer), state) : nullptr;
+  return found ? Enter(*found).Plays : nullptr;
+}
+
 std::vector<std::shared_ptr<const Clip>> Animator::GetClips(int layer) const {
   std::vector<std::shared_ptr<const Clip>> clips;
   if (const Layer* found = FindLayer(layer)) {

@@ -58,6 +58,8 @@ class Animator final : public Animated {
   /// The state to which a transition leads.
   StateInfo GetNextState(int layer = 0) const;
   bool IsInTransition(int layer = 0) const;
+  /// What this figure plays in a state; null for nothing.
+  std::shared_ptr<const Clip> FindClip(AnimationName state, int layer = 0) const;
   /// Those that show now.
   std::vector<std::shared_ptr<const Clip>> GetClips(int layer = 0) const;
 

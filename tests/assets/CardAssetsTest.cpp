@@ -1,6 +1,8 @@
 #include "engine/animation/Animator.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/models/Mesh.h"
+#include "game/battle/view/dragons/DragonMotion.h"
 #include "game/model/combat/ZIZBehaviorSetModel.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/spells/SpellModel.h"
@@ -63,6 +65,57 @@ TEST_F(CardAssets, DragonsHaveTheirJointsStatesAndPictures) {
     Animator* egg = Require(Place(dragon.GetEggPrefabName()).Get<Animator>());
     for (const char* state : {"idle", "spawn", "ready", "fade_out"}) EXPECT_TRUE(egg->Hold(state)) << state;
   }
+}
+
+/// The lowest point of a leg, in the leg's own coordinates.
+Vector3 FindSole(const ModelRenderer& figure, const SceneObject& leg) {
+  const auto& joints = figure.GetJoints();
+  const auto joint = std::ranges::find(joints, &leg, &Ref<SceneObject>::Get) - joints.begin();
+  const auto& vertices = BuildMesh(figure.GetModel()->GetSkeleton()).Vertices;
+  const auto getHeight = [&](const Mesh::Vertex& vertex) {
+    return vertex.Joint == joint ? leg.GetTransform().ToWorld(vertex.Position).Y : 1000;
+  };
+  return std::ranges::min_element(vertices, {}, getHeight)->Position;
+}
+
+TEST_F(CardAssets, DragonsWalkAsFastAsTheirFeet) {
+  struct Walker {
+    const Model::Game::Dragons::DragonModel* Dragon;
+    SceneObject* Leg;
+    Vector3 Sole;
+    float Speed;
+    float Way = 0;
+    float GetPlace() const { return Leg->GetTransform().ToWorld(Sole).Z; }
+  };
+  std::vector<Walker> walkers;
+  for (const auto& dragon : config.GetDragons()) {
+    SceneObject& figure = Place(dragon.PathFile);
+    SceneObject* leg = figure.FindBelow("LegBackRight");
+    auto& animator = *Require(figure.Get<Animator>());
+    animator.SetMachine(
+        Open(dragon.PathFile + "_Animators").Load<StateMachine>(dragon.PathFile + "_radazezora"));
+    // Who hops stands still while it touches the ground.
+    if (dragon.BattleFlyingHeight > 0 || !leg || animator.FindClip("Walk")->GetName() == "bounce") continue;
+    const float speed =
+        static_cast<float>(dragon.GetBehaviorSetModel().GetEngineSpeed()) / dragon.BattleScale;
+    walkers.push_back({&dragon, leg, FindSole(*figure.Get<ModelRenderer>(), *leg), speed});
+    ::Game::DeterministicBattle::View::DragonMotion motion;
+    motion.SetAnimator(&animator);
+    motion.SetWalkingSpeed(speed);
+    animator.Hold("Walk");
+  }
+  EXPECT_GT(walkers.size(), 40u);
+  constexpr float kFrame = 0.02f;
+  constexpr int kFrames = 200;
+  for (int i = 0; i < kFrames; i++) {
+    std::vector<float> before;
+    for (const Walker& walker : walkers) before.push_back(walker.GetPlace());
+    Play(kFrame);
+    for (std::size_t w = 0; w < walkers.size(); w++)
+      walkers[w].Way += std::abs(walkers[w].GetPlace() - before[w]);
+  }
+  for (const Walker& walker : walkers)
+    EXPECT_NEAR(walker.Way / (kFrames * kFrame) / walker.Speed, 1, 0.25) << walker.Dragon->PathFile;
 }
 
 TEST_F(CardAssets, TowersHaveTheirJointsAndBeams) {

@@ -101,6 +101,8 @@ void BattleDragonView::PlaceFigure(const DragonModel& model, SceneObject& origin
       FindBundle(model.GetAnimationsBundle())->Load<Engine::StateMachine>(model.PathFile + "_radazezora");
   if (machine) animator->SetMachine(std::move(machine));
   animator->SetMovesRoot(false);
+  _motion.SetWalkingSpeed(static_cast<float>(model.GetBehaviorSetModel().GetEngineSpeed()) /
+                          model.BattleScale);
 }
 
 void BattleDragonView::DressFigure(const DragonModel& model) {

@@ -6,8 +6,8 @@
 namespace Game::DeterministicBattle::View {
 namespace {
 
-const Engine::AnimationName kSpeed("speed"), kIdle("Idle"), kWalk("Walk"), kAttack("Attack"), kSpawn("Spawn"),
-    kCharge("Charge"), kDie("Die");
+const Engine::AnimationName kSpeed("speed"), kPace("pace"), kIdle("Idle"), kWalk("Walk"), kAttack("Attack"),
+    kSpawn("Spawn"), kCharge("Charge"), kDie("Die");
 
 constexpr float kWalkSpeed = 1;
 constexpr float kRunSpeed = 3;
@@ -20,6 +20,26 @@ void FadeToIdle(Engine::Animator& animator, float seconds) {
   if (state.Name != "Idle") animator.CrossFade(kIdle, seconds);
 }
 
+/// How fast a figure walks if its feet don't slide, in its own units; 0 for one without feet.
+float GetWalkingSpeed(const Engine::Animator& animator) {
+  // It turns towards the viewer, so that its steps go by 35° beside the lane.
+  static constexpr float kAlongLane = 0.82f;
+  static constexpr char kCarryingLeg[] = "LegBackRight";
+  const Engine::SceneObject* leg = animator.GetObject()->FindBelow(kCarryingLeg);
+  const auto walk = animator.FindClip(kWalk);
+  if (!leg || !walk) return 0;
+  const Engine::Vector3 hip = animator.GetObject()->GetTransform().ToLocal(leg->GetTransform().GetPosition());
+  const auto getFoot = [&hip](float degrees) {
+    return Engine::Quaternion::FromEuler({degrees, 0, 0}) * Engine::Vector3(0, -hip.Y, 0);
+  };
+  for (const Engine::Track& track : walk->GetTracks()) {
+    if (track.Path != kCarryingLeg || track.Moves != Engine::TrackKind::Rotation) continue;
+    const auto [least, most] = std::ranges::minmax(track.Keys, {}, &Engine::TrackKey::X);
+    return kAlongLane * 2 * (getFoot(most.X) - getFoot(least.X)).GetLength() / walk->GetLength();
+  }
+  return 0;
+}
+
 }  // namespace
 
 void DragonMotion::SetAnimator(Engine::Animator* animator) {
@@ -30,6 +50,11 @@ void DragonMotion::SetAnimator(Engine::Animator* animator) {
     _animator->SetBool(kCharge, false);
   }
   _animator = animator;
+}
+
+void DragonMotion::SetWalkingSpeed(float speed) {
+  const float natural = _animator ? GetWalkingSpeed(*_animator) : 0;
+  if (natural > 0) _animator->SetFloat(kPace, speed / natural);
 }
 
 void DragonMotion::SetGait(float speed, bool isSpawning) {

@@ -16,6 +16,9 @@ class DragonMotion final : public Engine::Watched {
   Engine::Animator* GetAnimator() const { return _animator.Get(); }
   void SetAnimator(Engine::Animator* animator);
 
+  /// Lets it take as many steps as its legs need for this speed, in units of the figure.
+  void SetWalkingSpeed(float speed);
+
   void PlayIdle();
   void PlayWalk();
   void PlayRun();
