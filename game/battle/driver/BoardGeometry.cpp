@@ -29,6 +29,10 @@ Vector3 ToScene(const Fix64Vector& point, bool isLocalPlayerLeft) {
   return {x, y, z};
 }
 
+int GetNearestLane(float z) {
+  return std::clamp(static_cast<int>(std::floor(z / kCellSizeY)) + kLanes / 2, 0, kLanes - 1) + 1;
+}
+
 float SnapToCell(float x) {
   return kCellSizeX * (std::trunc(x / kCellSizeX) - (x > 0 ? 0.f : 1.f));
 }

@@ -25,6 +25,8 @@ inline constexpr int kLanes = 4;
 Fix64Vector ToGame(const Vector3& point);
 Vector3 ToScene(const Fix64Vector& point, bool isLocalPlayerLeft);
 
+/// The id of a lane, from 1.
+int GetNearestLane(float z);
 /// The left edge of the cell. From 0 leftwards, a point on an edge belongs to the cell left of it.
 float SnapToCell(float x);
 /// Where the player's card stands when the finger is at `x`; it goes no further right than `limit`.

@@ -80,7 +80,7 @@ bool BoardTouch::Dispatch(const Engine::Touch& touch) {
   return true;
 }
 
-/// A preview stays where it left the board, and is dropped there.
+/// A preview follows the finger along the edge of the board, and is dropped there.
 bool BoardTouch::TouchBeside(const Engine::Touch& touch, Cover cover) {
   CardPreviews& previews = _battle.GetPreviews();
   CardPreviews::Slot* slot = previews.FindActiveSlot();
@@ -88,18 +88,28 @@ bool BoardTouch::TouchBeside(const Engine::Touch& touch, Cover cover) {
   if (touch.Phase == TouchPhase::Ended && isOnBoard)
     _battle.GetDeployment().DropUnitAfterFingerReleased(_currentLane.Get(), _currentPoint);
 
-  const bool isHeld = touch.Phase == TouchPhase::Moved || touch.Phase == TouchPhase::Stationary;
-  if (!isHeld || BattleController::GetPlayerHand()->IsCardDragging() ||
-      _battle.GetDeployment().IsDraggingCard)
-    return true;
-  if (cover == Cover::HUD) {
+  if (touch.Phase != TouchPhase::Moved && touch.Phase != TouchPhase::Stationary) return true;
+  const bool isDragged =
+      BattleController::GetPlayerHand()->IsCardDragging() || _battle.GetDeployment().IsDraggingCard;
+  if (cover == Cover::HUD && !isDragged) {
     previews.RemoveSelectedUnit(slot);
     ForgetLane();
   } else if (isOnBoard) {
-    if (IsManaGhostingUnit()) return false;
+    if (IsManaGhostingUnit()) return isDragged;
+    MoveToEdge(touch.Position);
+    _battle.GetBoard().UnselectLanes();
     previews.UpdateUnitIntoLane(_currentLane.Get(), _currentPoint);
   }
   return true;
+}
+
+void BoardTouch::MoveToEdge(Vector2 screenPoint) {
+  const Engine::Ray ray = Engine::Require(Engine::Camera::GetMain())->GetScreenRay(screenPoint);
+  if (ray.Direction.Y >= 0) return;
+  const Vector3 ground = ray.At(-ray.Origin.Y / ray.Direction.Y);
+  LaneController& lane = _battle.GetBoard().GetLaneForId(BoardGeometry::GetNearestLane(ground.Z));
+  _currentLane = &lane;
+  _currentPoint = StepBackFromObstacles(ground, lane);
 }
 
 void BoardTouch::TouchCastle(BattleTeamController& castle, const Engine::Touch& touch, Cover cover) {

@@ -31,6 +31,8 @@ class BoardTouch {
 
   std::size_t Cast(Vector2 screenPoint);
   bool TouchBeside(const Engine::Touch& touch, Cover cover);
+  /// The finger counts as being on the cell that is nearest to it.
+  void MoveToEdge(Vector2 screenPoint);
   void TouchCastle(BattleTeamController& castle, const Engine::Touch& touch, Cover cover);
   /// False where the interface or the mana keeps the card from following.
   bool TouchLane(LaneController& lane, const Vector3& point, const Engine::Touch& touch, Cover cover);
@@ -41,7 +43,7 @@ class BoardTouch {
   BattleController& _battle;
   /// Several walls may stand before a column and its lane.
   std::array<Engine::RayHit, 16> _hits;
-  // Where the finger was last on the board.
+  // What the finger points at; beside the board, the nearest cell.
   Ref<LaneController> _currentLane;
   Vector3 _currentPoint;
 };

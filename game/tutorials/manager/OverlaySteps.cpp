@@ -88,7 +88,7 @@ void TutorialStepUIArrowController::Apply() {
 void TutorialStepUIArrowController::PointAtTarget() {
   _overlay.ShowArrow(*_target, {_step.ArrowOffset.X, _step.ArrowOffset.Y, 0}, _step.IsStablePositionNeeded,
                      _step.Rotation);
-  _overlay.CopyButton(*_target);
+  _overlay.CopyButton(*_target, _step.Dims);
 }
 
 void TutorialStepUIArrowController::Unapply() {

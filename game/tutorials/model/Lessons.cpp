@@ -73,7 +73,8 @@ void WakeOpponent(LessonBuilder& lesson, const GameData& gameData, const char* d
 Lesson EndBattle(LessonBuilder& lesson, std::string endId, std::string okId) {
   lesson.Wait(std::move(endId), "EndBattleShown");
   lesson.Complete();
-  lesson.Arrow(std::move(okId), Target::EndScreenOKButton, 90, {-100, 0}, "OkButtonClicked");
+  // A veil would take the shine off the first victories.
+  lesson.Arrow(std::move(okId), Target::EndScreenOKButton, 90, {-100, 0}, "OkButtonClicked").Dims = false;
   return lesson.Build();
 }
 

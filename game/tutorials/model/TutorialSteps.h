@@ -90,6 +90,8 @@ struct TutorialStepUIArrow final : TutorialStepOf<TutorialStepUIArrow, TutorialS
   bool IsStablePositionNeeded = false;
   /// Degrees; at 0 the arrow points down.
   float Rotation = 0;
+  /// Whatever surrounds the element grows dark.
+  bool Dims = true;
 };
 
 struct TutorialStepCameraTransition final

@@ -135,10 +135,14 @@ void TutorialViewController::ApplyBlockPanel() {
   if (auto* view = FindOrShowView()) view->SetIsBlocking(true);
 }
 
-void TutorialViewController::CopyButton(SceneObject& element) {
+void TutorialViewController::CopyButton(SceneObject& element, bool dims) {
   TutorialViewPresenter* view = FindOrShowView();
   if (!view) return;
-  view->Dim();
+  if (dims) {
+    view->Dim();
+  } else {
+    view->SetIsBlocking(true);
+  }
   view->GetPointer().CopyButton(element);
 }
 

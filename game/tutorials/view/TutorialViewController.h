@@ -28,8 +28,8 @@ class TutorialViewController final : public Watched {
 
   /// Nothing can be pressed any more, and the screen looks the same.
   void ApplyBlockPanel();
-  /// Nothing can be pressed but a copy of this element, and the rest is dimmed.
-  void CopyButton(SceneObject& element);
+  /// Nothing can be pressed but a copy of this element. `dims` darkens the rest.
+  void CopyButton(SceneObject& element, bool dims);
   /// Takes both back.
   void DestroyRemaining();
 

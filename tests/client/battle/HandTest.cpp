@@ -179,6 +179,9 @@ TEST_F(Hand, EachTowersButtonLiesOnItsPlatform) {
   };
   for (const Vector2& size : {Vector2(1024, 768), Vector2(1280, 720), Vector2(1600, 720)}) {
     resize(size);
+    // A battle may begin on such a screen, too.
+    GetHand().GetDefensesPresenter().HideWithoutTransition();
+    GetHand().GetDefensesPresenter().ShowWithoutTransition();
     for (const char* number : {"1", "2", "3"}) {
       const auto see = [&](const Engine::Camera* camera, const std::string& name) {
         return Engine::Require(camera)->WorldToScreen(Get(name + number).GetTransform().GetPosition());

@@ -146,6 +146,7 @@ void PVZHUDDefensesPresenter::Initialize(ZIZNotificationsViewPresenter& notifica
 
 void PVZHUDDefensesPresenter::FollowBoard() {
   const float scale = ServiceLocator::GetBattleController()->GetCamera().GetBoardScale();
+  SetOriginalGameObjectScale({scale, scale, 1});
   GetTransform().SetLocalScale({scale, scale, 1});
 }
 

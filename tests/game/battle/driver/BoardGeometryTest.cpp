@@ -14,6 +14,12 @@ TEST(BoardGeometry, ACardStandsOnTheLeftEdgeOfItsCellAndStaysOnItsSide) {
     EXPECT_EQ(GetPlayerPosition(finger, 2.5f, 4).X, expected) << finger;
 }
 
+TEST(BoardGeometry, BesideTheBoardTheNearestLaneCounts) {
+  const std::pair<float, int> cases[] = {{-30, 1},  {-9.9f, 1}, {-0.1f, 2}, {0.1f, 3},
+                                         {9.9f, 4}, {10, 4},    {30, 4}};
+  for (const auto& [z, expected] : cases) EXPECT_EQ(GetNearestLane(z), expected) << z;
+}
+
 TEST(BoardGeometry, TheRightSideSeesTheBoardMirrored) {
   const Fix64Vector point = ToGame({-12, 0, -7.5f});
   EXPECT_EQ(int(point.x + Fix64::Half), 200);
