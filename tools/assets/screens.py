@@ -102,7 +102,7 @@ def screens(build, arguments):
     subprocess.run([files.ROOT / "tools/build", build.name, "walk"], check=True)
     if not names:
         shutil.rmtree(folder, ignore_errors=True)
-    with ThreadPoolExecutor(os.cpu_count()) as pool:
+    with ThreadPoolExecutor(len(os.sched_getaffinity(0))) as pool:
         played = [pool.submit(play, build / "walk", walk, size, place(walk, size)) for walk in walks for size in SIZES]
     failed = sum(not one.result() for one in played)
 

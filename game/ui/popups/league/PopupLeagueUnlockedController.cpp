@@ -18,7 +18,10 @@
 namespace KT::Common::UI::Popups::Presenters {
 namespace {
 
-constexpr float kMarginInCards = 0.3f;
+constexpr std::size_t kMostInOneRow = 7;
+constexpr float kMargin = 48;
+constexpr float kLeastWidth = 420;
+constexpr float kMostWidth = 1200;
 
 ENGINE_REGISTER([] {
   Engine::Register<PopupLeagueUnlockedViewPresenter>(
@@ -38,7 +41,7 @@ void PopupLeagueUnlockedViewPresenter::Initialize(const Model::User::UserData& u
       widget->SetAlpha(0);
   }
   for (const auto& card : cardListToUse)
-    UnitCardViewPresenter::Create(*_gridDiscoveredUnits->GetObject(), card, ShowType::Leagues);
+    UnitCardViewPresenter::Create(*_gridDiscoveredUnits->GetObject(), card, ShowType::Unlocked);
   Run(RepositionCoroutine());
 }
 
@@ -51,11 +54,15 @@ Routine PopupLeagueUnlockedViewPresenter::RepositionCoroutine() {
 
 void PopupLeagueUnlockedViewPresenter::RepositionSummonDragon() const {
   Engine::Grid& grid = *_gridDiscoveredUnits;
+  const std::size_t count = grid.GetItems().size();
+  const std::size_t rows = count > kMostInOneRow ? 2 : 1;
+  const std::size_t columns = (count + rows - 1) / rows;
+  grid.SetMaxPerLine(static_cast<int>(columns));
   grid.Reposition();
-  // One row holds them all, however many a league brings.
-  const float width = grid.GetCellWidth() * (static_cast<float>(grid.GetItems().size()) + kMarginInCards);
-  const float scale = std::min(1.f, static_cast<float>(_containerUnits->GetWidth()) / width);
-  grid.GetTransform().SetLocalScale(Vector3::One() * scale);
+  const Vector3 scale = grid.GetTransform().GetLocalScale();
+  const float width = grid.GetCellWidth() * static_cast<float>(columns) * scale.X + kMargin;
+  const float height = grid.GetCellHeight() * static_cast<float>(rows) * scale.Y + kMargin;
+  _containerUnits->SetSize(std::lround(std::clamp(width, kLeastWidth, kMostWidth)), std::lround(height));
 }
 
 void PopupLeagueUnlockedViewPresenter::ShowTitlePopup(bool enabled) const {
