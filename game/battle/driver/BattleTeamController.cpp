@@ -4,7 +4,6 @@
 #include "engine/core/Console.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/World.h"
-#include "engine/tween/Tween.h"
 #include "game/battle/driver/BattleCamera.h"
 #include "game/battle/driver/BattleCards.h"
 #include "game/battle/driver/BattleController.h"
@@ -155,9 +154,13 @@ void BattleTeamController::UpdateHit(float delta) {
   if (!_hasNewHit || _currentHitEachXSeconds < _hitEachXSeconds) return;
   _currentHitEachXSeconds = 0;
   _hasNewHit = false;
-  // It fades, since a castle under attack would be white for half of the time.
-  Engine::Tween::Value(*this, kFlashOverbright, kDefaultOverbright,
-                       {this, &BattleTeamController::SetOverbright}, {.Seconds = kFlashSeconds});
+  Run(OverbrightCastle(kFlashSeconds));
+}
+
+Routine BattleTeamController::OverbrightCastle(float seconds) {
+  SetOverbright(kFlashOverbright);
+  co_yield Seconds{seconds};
+  ResetCastle();
 }
 
 void BattleTeamController::ResetCastle() {

@@ -83,6 +83,7 @@ class BattleTeamController : public Component {
 
  private:
   void OnBannerEarned(const Utils::Fix64Vector& damagePosition);
+  Routine OverbrightCastle(float seconds);
   void SetOverbright(float value);
 
   /// The model, with its animator and the points D1 to D13 at which it burns.

@@ -54,7 +54,7 @@ Routine BattleDragonView::LoadFigure(const DragonModel* model) {
   co_yield arrival;
 
   _figureScale = model->BattleScale;
-  if (!IsLoaded()) FindRoom();
+  const bool isNew = !IsLoaded();
   MarkGround(*model);
   SceneObject* original = FindTemplate(model->GetDragonBundle());
   if (!original || !FindBundle(model->GetAnimationsBundle())) {
@@ -64,7 +64,9 @@ Routine BattleDragonView::LoadFigure(const DragonModel* model) {
   ReturnFigure();
   PlaceFigure(*model, *original);
   DressFigure(*model);
-  _healthBarView->SetTop(GetFigureTop(*model));
+  _top = GetFigureTop(*model);
+  _healthBarView->SetTop(_top);
+  if (isNew) FindRoom();
   ShowParticleFX(appearFX, GetPlace(*_spot), 2);
   ShowState();
   Engine::RaiseGuarded("a dragon's ability view", OnLodaded);

@@ -108,6 +108,9 @@ void BattleDragonView::Follow() {
 void BattleDragonView::MakeRoom(float seconds) {
   // The viewer sees a flyer over the ground further back.
   static constexpr float kBackForHeight = 0.7f;
+  // Whoever stands beyond this is hidden by the interface, on a phone. It is seen at a flatter angle.
+  static constexpr float kInterfaceZ = 16;
+  static constexpr float kBackForHeightThere = 0.93f;
   const auto describe = [](const BattleDragonView& view) {
     const Vector3 back{0, 0, kBackForHeight * view._dataModel->BattleFlyingHeight};
     return ElbowRoom::Figure{GetPlace(*view._spot) + back, view._figureScale, view._isPlayer,
@@ -121,7 +124,7 @@ void BattleDragonView::MakeRoom(float seconds) {
     }
   }
   const float laneZ = ToScene(_controller->GetLane()->GetOrigin()).Z;
-  _elbowRoom.Step(GetPosition(), laneZ, seconds);
+  _elbowRoom.Step(GetPosition(), laneZ, kInterfaceZ - _top.Z - kBackForHeightThere * _top.Y, seconds);
   _spot->GetTransform().SetPosition(GetPosition() + _elbowRoom.GetOffset());
 }
 

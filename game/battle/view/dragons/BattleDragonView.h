@@ -122,6 +122,8 @@ class BattleDragonView final : public BattleView {
   Ref<SceneObject> _spot;
   ElbowRoom _elbowRoom;
   float _figureScale = 1;
+  /// Of the figure, from the spot on.
+  Vector3 _top;
   Ref<SceneObject> _dragonObject;
   std::shared_ptr<Engine::RunningRoutine> _loading;
   DragonMotion _motion;

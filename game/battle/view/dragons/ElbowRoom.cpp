@@ -54,13 +54,14 @@ void ElbowRoom::Resist(const Vector3& move, float reach) {
   _offset -= GetRest(move, reach);
 }
 
-void ElbowRoom::Step(const Vector3& unit, float laneZ, float seconds) {
+void ElbowRoom::Step(const Vector3& unit, float laneZ, float farthestZ, float seconds) {
   const Vector3 free = _offset + (std::exchange(_push, {}) * kPush - _offset * kReturn) * seconds;
   const float x = std::clamp(free.X, -kFarthestX, kFarthestX);
   const float z = std::clamp(free.Z, -kFarthestZ, kFarthestZ);
-  const Vector3 goal{
-      KeepWithin(unit.X + x, unit.X, -kEndOfBoard, kEndOfBoard) - unit.X, 0,
-      KeepWithin(unit.Z + z, unit.Z, laneZ - kFarthestFromLane, laneZ + kFarthestFromLane) - unit.Z};
+  const float nearest = laneZ - kFarthestFromLane;
+  const float goalX = KeepWithin(unit.X + x, unit.X, -kEndOfBoard, kEndOfBoard);
+  const float goalZ = KeepWithin(unit.Z + z, unit.Z, nearest, laneZ + kFarthestFromLane);
+  const Vector3 goal{goalX - unit.X, 0, std::min(goalZ, std::max(nearest, farthestZ)) - unit.Z};
   const Vector3 step = goal - _offset;
   _offset += step - GetRest(step, kFastest * seconds);
 }

@@ -21,8 +21,9 @@ class ElbowRoom {
   void Avoid(const Figure& own, const Figure& other);
   /// The unit has moved. A figure doesn't go along with what is beyond `reach`, but follows at its own pace.
   void Resist(const Engine::Vector3& move, float reach);
-  /// `unit` is where the figure would stand, and `laneZ` the middle of its lane.
-  void Step(const Engine::Vector3& unit, float laneZ, float seconds);
+  /// `unit` is where the figure would stand, and `laneZ` the middle of its lane. It keeps before `farthestZ`
+  /// as far as its lane allows.
+  void Step(const Engine::Vector3& unit, float laneZ, float farthestZ, float seconds);
 
   const Engine::Vector3& GetOffset() const { return _offset; }
 

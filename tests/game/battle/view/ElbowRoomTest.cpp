@@ -8,6 +8,7 @@ namespace {
 using Engine::Vector3;
 
 constexpr float kFrame = 1 / 60.f;
+constexpr float kFarAway = 100;
 
 TEST(ElbowRoom, AFigureWhoseUnitIsPushedAsideFollowsAtAWalk) {
   ElbowRoom room;
@@ -15,7 +16,7 @@ TEST(ElbowRoom, AFigureWhoseUnitIsPushedAsideFollowsAtAWalk) {
   room.Resist(unit, 0.1f);
   float before = 0;
   for (int i = 0; i < 600; i++) {
-    room.Step(unit, 0, kFrame);
+    room.Step(unit, 0, kFarAway, kFrame);
     const float now = unit.X + room.GetOffset().X;
     EXPECT_LT(std::abs(now - before), 0.16f) << i;
     before = now;
@@ -28,7 +29,7 @@ TEST(ElbowRoom, FriendsPartAndEnemiesFaceEachOther) {
   const auto getOffset = [&own](const ElbowRoom::Figure& other) {
     ElbowRoom room;
     room.Avoid(own, other);
-    room.Step(own.Place, 0, kFrame);
+    room.Step(own.Place, 0, kFarAway, kFrame);
     return room.GetOffset();
   };
   const Vector3 friendly = getOffset({.Place = {0, 0, -0.1f}, .IsPlayer = true, .Id = 2});
@@ -37,6 +38,16 @@ TEST(ElbowRoom, FriendsPartAndEnemiesFaceEachOther) {
   const Vector3 hostile = getOffset({.Place = {0, 0, -0.1f}, .IsPlayer = false, .Id = 2});
   EXPECT_LT(hostile.X, 0);
   EXPECT_EQ(hostile.Z, 0);
+}
+
+TEST(ElbowRoom, ATallFigureComesForwardWithinItsLane) {
+  const auto getPlace = [](float farthestZ) {
+    ElbowRoom room;
+    for (int i = 0; i < 100; i++) room.Step({0, 0, 7.5f}, 7.5f, farthestZ, kFrame);
+    return 7.5f + room.GetOffset().Z;
+  };
+  EXPECT_FLOAT_EQ(getPlace(6.5f), 6.5f);
+  EXPECT_FLOAT_EQ(getPlace(1), 5.5f);
 }
 
 }  // namespace
