@@ -22,15 +22,18 @@ void Pulse(Look& look, const Material& material) {
 Look Look::Of(const Material* material) {
   static const std::array<MaterialProperty, 4> tints{"_Color", "_TintColor", "_ColorTint", "_FogColor"};
   static const std::array<MaterialProperty, 2> overbrights{"_Overbright", "_OverbrightLow"};
-  static const MaterialProperty grey("_Greyscale"), frozen("_FrozenAmount"), line("_Line"),
-      lineColor("_LineColor"), outline("_OutlineSize"), groupLine("_GroupLine"), groupColor("_GroupColor"),
-      picture(Material::kMainTexture), diffuse("_DF"), speed("_UVspeed"), mask("_Mask");
+  static const MaterialProperty overbrightShare("_OverbrightShare"), grey("_Greyscale"),
+      frozen("_FrozenAmount"), line("_Line"), lineColor("_LineColor"), outline("_OutlineSize"),
+      groupLine("_GroupLine"), groupColor("_GroupColor"), picture(Material::kMainTexture), diffuse("_DF"),
+      speed("_UVspeed"), mask("_Mask");
   if (!material) return {};
   Look look{material->GetShading()};
   for (const MaterialProperty& tint : tints) look.Tint = look.Tint * material->GetColor(tint);
   for (const MaterialProperty& overbright : overbrights) {
     if (material->Has(overbright)) look.Brightness = material->GetFloat(overbright) / look.RestingOverbright;
   }
+  if (material->Has(overbrightShare))
+    look.Brightness = Lerp(1.f, look.Brightness, material->GetFloat(overbrightShare));
   if (look.Pulses) Pulse(look, *material);
   look.Transparent |= look.Tint.A < 1;
   look.Greyscale = material->Has(grey) ? material->GetFloat(grey) : look.Grey ? 1.f : 0.f;

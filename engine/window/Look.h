@@ -9,8 +9,8 @@ namespace Engine {
 /// What a material means for the picture on the screen: its shader, and these properties.
 ///
 /// - "_Color", "_TintColor", "_ColorTint" and "_FogColor" tint; an alpha below 1 makes it transparent.
-/// - "_Overbright" and "_OverbrightLow" brighten, "_Greyscale" takes the colours away, and "_FrozenAmount"
-///   covers with ice.
+/// - "_Overbright" and "_OverbrightLow" brighten, by "_OverbrightShare" of what they say. "_Greyscale" takes
+///   the colours away, and "_FrozenAmount" covers with ice.
 /// - "_Line" is the width of the line around a figure, in pixels of a screen of 720, and "_LineColor" its
 ///   colour. "_OutlineSize" widens it.
 /// - "_GroupLine" is the width of a line in "_GroupColor" around all figures that stand together, with a
