@@ -11,7 +11,7 @@ const bool registered = [] {
   RegisterStandIn([]() -> std::shared_ptr<Resource> { return Make<Texture>(1, 1); });
   const ResourceReader read = [](const std::string&, std::string content) -> std::shared_ptr<Resource> {
     if (auto packed = PackedTexture::Open(std::move(content))) return packed;
-    return Texture::Decode(content);
+    return Texture::Decode(content);  // NOLINT(bugprone-use-after-move): it is left as it was.
   };
   for (const char* extension : {".png", ".jpg", ".jpeg"}) RegisterResource(extension, read);
   return true;

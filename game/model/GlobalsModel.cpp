@@ -58,8 +58,8 @@ std::shared_ptr<Attr> GlobalsModel::GetAttr(std::string_view key) const {
 }
 
 std::shared_ptr<Attr> GlobalsModel::GetAttr(std::string_view key, std::shared_ptr<Attr> defaultValue) const {
-  const auto* node = _globalsData.Find(key);
-  return node ? *node : std::move(defaultValue);
+  if (const auto* node = _globalsData.Find(key)) return *node;
+  return defaultValue;
 }
 
 }  // namespace KT::Common::Services

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -75,7 +76,7 @@ class UdpHost {
 
 /// Seconds as milliseconds that wrap around.
 inline std::uint32_t ToNetworkTime(double seconds) {
-  return static_cast<std::uint32_t>(static_cast<std::int64_t>(seconds * 1000 + 0.5));
+  return static_cast<std::uint32_t>(std::llround(seconds * 1000));
 }
 
 }  // namespace Engine

@@ -182,8 +182,8 @@ class Fix64 {
   static constexpr std::int64_t Truncate(T scaled) {
     constexpr T kLimit = T{ONE} * T{ONE >> 1};
     if (scaled >= kLimit) return MAX_VALUE;
-    if (scaled < -kLimit) return MIN_VALUE;
-    return scaled == scaled ? static_cast<std::int64_t>(scaled) : 0;
+    if (scaled >= -kLimit) return static_cast<std::int64_t>(scaled);
+    return scaled < 0 ? MIN_VALUE : 0;  // What is no number is 0.
   }
   static constexpr std::uint64_t Magnitude(std::int64_t raw) {
     return raw < 0 ? -static_cast<std::uint64_t>(raw) : static_cast<std::uint64_t>(raw);

@@ -32,7 +32,8 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version) 
     ReadRows(reader, kBundleFormat, version, [&](Row bundle) {
       if (!bundle.Name) return;
       if (bundle.Client.empty()) bundle.Client = AssetVersioningDictionary::GetDefaultClient();
-      bundles.Add(std::move(*bundle.Name), std::move(bundle));
+      AssetVersioningData& data = bundle;
+      bundles.Add(std::move(*bundle.Name), std::move(data));
     });
     return true;
   });

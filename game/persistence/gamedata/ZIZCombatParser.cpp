@@ -86,7 +86,8 @@ DragonProgressionDictionary ParseDragonProgression(IStreamReader& reader, std::s
   DragonProgressionDictionary progression;
   ReadElements(reader, [&] {
     Progression row;
-    if (kProgressionFormat.Read(row, reader, version)) progression.Add(row.Rarity, row);
+    if (kProgressionFormat.Read(row, reader, version))
+      progression.Add(row.Rarity, static_cast<const StatsMultiplier&>(row));
   });
   return progression;
 }

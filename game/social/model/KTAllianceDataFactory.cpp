@@ -35,8 +35,8 @@ void KTAllianceDataFactory::ParseCustomAllianceBasicData(AllianceBasicData& data
 
 void KTAllianceDataFactory::ParseCustomAllianceBasicData(AllianceBasicData& data,
                                                          const Alliance& alliance) const {
-  auto& properties = static_cast<KTAllianceProperties&>(dynamic_cast<KTAllianceBasicData&>(data));
-  properties = dynamic_cast<const KTAlliance&>(alliance);
+  auto& properties = dynamic_cast<KTAllianceProperties&>(data);
+  properties = dynamic_cast<const KTAllianceProperties&>(alliance);
   // A summary has no tier unless the backend gave it one.
   properties.Level = 0;
 }
