@@ -16,8 +16,11 @@
 namespace Server {
 namespace {
 
-/// The cards of the last training battle and one from its chest, at a level that suits the league.
-BattleProfile MakeProfile(const Tables& tables, const LeagueRow& league) {
+/// Of a veteran's castle, cards and towers. They are behind the computer's there.
+constexpr int kVeteransLevel = 4;
+
+/// The cards of the last training battle and one from its chest.
+BattleProfile MakeProfile(const Tables& tables, int level) {
   const GameData& game = tables.Game;
   Cards::Pool deck;
   for (const std::string& type : game.GetLeagues().GetTrainingLeagueModel()->Battles.back().PlayerOrderedDeck)
@@ -25,18 +28,17 @@ BattleProfile MakeProfile(const Tables& tables, const LeagueRow& league) {
   deck.push_back(game.FindUnitById(game.GetTutorialGlobals().GetIntList("egg_chest_guaranteed_epic").at(0)));
 
   BattleProfile profile{
-      .Level = league.CastleLevel, .CardsFound = Cards::kDeckSize, .DefensesUnlocked = Cards::kTowerCount};
+      .Level = level, .CardsFound = Cards::kDeckSize, .DefensesUnlocked = Cards::kTowerCount};
   for (const CardModel* card : deck)
-    profile.Deck.push_back({card->Id, Cards::GetEqualLevel(tables, *card, league.CardLevel)});
-  for (const std::string& type : SavedGames::GetFirstTowers(tables))
-    profile.Towers.push_back({type, league.CardLevel});
+    profile.Deck.push_back({card->Id, Cards::GetEqualLevel(tables, *card, level)});
+  for (const std::string& type : SavedGames::GetFirstTowers(tables)) profile.Towers.push_back({type, level});
   return profile;
 }
 
-void FinishTraining(const Tables& tables, Player& player, int trophies) {
+void FinishTraining(const Tables& tables, Player& player, int trophies, int level) {
   player.TrainingWins = tables.Game.GetLeagues().GetTrainingLeagueModel()->GetTrainingBattlesAmount();
   Battles::Place(tables, player, Battles::Move(tables, player.Standing, trophies));
-  player.Profile = MakeProfile(tables, tables.GetLeagueRow(player.Standing.League));
+  player.Profile = MakeProfile(tables, level);
 }
 
 void GiveAlliance(Realm& realm, Player& leader) {
@@ -76,7 +78,7 @@ void JoinVeteran(Realm& realm, const Player& player) {
 }
 
 SavedGames::Belongings MakeVeteran(Realm& realm, Player& player) {
-  FinishTraining(realm.Tables, player, 850);
+  FinishTraining(realm.Tables, player, 850, kVeteransLevel);
   for (int chests = 0; chests < 3; ++chests) Chests::Win(realm, player);
   player.Treasury.Slots.front().ReadyAt = realm.GetNow();
   Inbox::SendPrize(realm, player, 4, 25);
@@ -93,7 +95,7 @@ SavedGames::Belongings MakeVeteran(Realm& realm, Player& player) {
 }
 
 SavedGames::Belongings MakeTrained(Realm& realm, Player& player) {
-  FinishTraining(realm.Tables, player, 0);
+  FinishTraining(realm.Tables, player, 0, 1);
   // Enough for a second level, as the lessons' chests bring them.
   return {.Gold = realm.Tables.Numbers.FirstGold, .Gems = realm.Tables.Numbers.FirstGems, .SpareCards = 2};
 }

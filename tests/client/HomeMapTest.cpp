@@ -76,15 +76,15 @@ TEST_F(HomeMap, WhatDoesNotFitIntoThePurseStaysInTheHabitat) {
   ASSERT_EQ(nest.GetResourceAmount(), capacity);
   EXPECT_EQ(nest.GetStateMachine().GetCurrentStateId(), HabitatController::HabitatState::IDLE);
 
-  GetCity().InitResources(GetCity().GetMaxCapacityForResource(Resource::Type::GOLD) - 100, 0, 0);
-  EXPECT_EQ(nest.Collect(), capacity - 100);
-  EXPECT_EQ(instance.StartProducingAmount, capacity - 100);
+  GetCity().InitResources(GetCity().GetMaxCapacityForResource(Resource::Type::GOLD) - 10, 0, 0);
+  EXPECT_EQ(nest.Collect(), capacity - 10);
+  EXPECT_EQ(instance.StartProducingAmount, capacity - 10);
   EXPECT_EQ(nest.GetBuildingPresenter()->GetTooltipPanel(), nullptr);
 
   GetCity().InitResources(0, 0, 0);
   Press("hab_nest_01");
   Play(0.2);
-  EXPECT_EQ(GetCity().GetGold(), capacity - 100);
+  EXPECT_EQ(GetCity().GetGold(), capacity - 10);
   EXPECT_FALSE(nest.IsSelected()) << "the tap that collects doesn't select";
   EXPECT_EQ(nest.GetStateMachine().GetCurrentStateId(), HabitatController::HabitatState::PRODUCING);
   Press("hab_nest_01");

@@ -22,7 +22,7 @@ TEST_F(Client, ANewPlayerHasAHomeAndGetsBackWhatWasSaved) {
   EXPECT_EQ(Home().GetGold(), 300);
   EXPECT_EQ(Player->GetTowerDefensesDictionary().GetCount(), 3);
   EXPECT_EQ(Player->GetChests().GetMysteryChest()->GetSecondsUntilUnlockChest(), 0);
-  EXPECT_EQ(Player->GetChests().GetDragonChest()->GetRemainingDragonPoints(), 10);
+  EXPECT_EQ(Player->GetChests().GetDragonChest()->GetRemainingDragonPoints(), 9);
   EXPECT_TRUE(Player->GetShopDataModel().FindOfferByShopId(401) &&
               Player->GetShopDataModel().FindOfferByShopId(404));
 

@@ -167,10 +167,10 @@ TEST_F(Rules, ABattleWhoseResultNeverComesCountsAsLost) {
 TEST_F(Rules, ASlotChestOpensAfterItsTimeOrForGems) {
   Caller& player = Add(Progress::Veteran);
   EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 2}")), 409);
-  EXPECT_EQ(At(player.Command("unlock_treasure_chest", "{'slot': 2}"), "ready_ts"), GetNow() + 3 * kHour);
+  EXPECT_EQ(At(player.Command("unlock_treasure_chest", "{'slot': 2}"), "ready_ts"), GetNow() + kHour / 3);
   EXPECT_EQ(ErrorOf(player.Command("unlock_treasure_chest", "{'slot': 3}")), 409);
   EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 3, 'speed_up': true}")), 0);
-  Wait(3 * kHour - 60);
+  Wait(kHour / 3 - 60);
   EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 2}")), 409);
   Wait(60);
   EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 2}")), 0);
@@ -178,8 +178,8 @@ TEST_F(Rules, ASlotChestOpensAfterItsTimeOrForGems) {
   EXPECT_EQ(Count(player.Query("treasure_chests_position"), ""), 1);
 
   Caller& late = Add(Progress::Veteran);
-  late.DoneAt = GetNow() - kHour;
-  EXPECT_EQ(At(late.Command("unlock_treasure_chest", "{'slot': 2}"), "ready_ts"), GetNow() + 2 * kHour)
+  late.DoneAt = GetNow() - kHour / 6;
+  EXPECT_EQ(At(late.Command("unlock_treasure_chest", "{'slot': 2}"), "ready_ts"), GetNow() + kHour / 6)
       << "the client has counted since then";
 }
 

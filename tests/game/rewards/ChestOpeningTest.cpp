@@ -70,7 +70,7 @@ TEST_F(ChestOpening, AChestOfATrainingBattleAnnouncesWhatThatBattleGives) {
     announce();
   }
   // The first is an ordinary chest, and the last holds an egg besides.
-  EXPECT_THAT(announced, testing::ElementsAre(std::array{30, 5, 0, 0}, std::array{60, 5, 0, 0},
+  EXPECT_THAT(announced, testing::ElementsAre(std::array{180, 5, 0, 0}, std::array{60, 5, 0, 0},
                                               std::array{80, 5, 0, 0}, std::array{120, 4, 0, 1}));
 }
 
