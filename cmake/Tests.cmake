@@ -35,7 +35,8 @@ add_test_program(assets DIRECTORIES tests/assets USES client_app)
 # The whole client with its backend, seen through the eyes of a walk.
 set(walk_eyes tests/walks/runner/Act.cpp tests/walks/runner/Inspector.cpp tests/walks/runner/Sight.cpp)
 set(fighter tests/client/Fighter.cpp tests/client/Tactics.cpp)
-add_test_program(client DIRECTORIES tests/client SOURCES ${walk_eyes} USES client_app)
+find_sources(lives tests/months tests/months/Main.cpp)
+add_test_program(client DIRECTORIES tests/client SOURCES ${walk_eyes} ${lives} USES client_app)
 
 add_test_program(server DIRECTORIES tests/server USES game server test_support)
 # One test kills the program.

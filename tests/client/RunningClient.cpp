@@ -45,14 +45,14 @@ void StoreIdentity(const Server::PreparedPlayer& player) {
 
 }  // namespace
 
-RunningClient::RunningClient()
+RunningClient::RunningClient(unsigned seed)
     : _storage(std::filesystem::temp_directory_path() / ("running-client-" + std::to_string(getpid()))) {
   Engine::Console::SetIsPrinting(false);
   Engine::Folders::SetBelow(_storage);
-  Quarrow::Utils::RandomUtils::SetSeed(1);
+  Quarrow::Utils::RandomUtils::SetSeed(seed);
   s_date = kFirstDate;
   TimeUtils::SetDeviceClock(GetDate);
-  Backend = std::make_unique<Server::Backend>(Server::BackendOptions{.Clock = GetDate, .Seed = 1});
+  Backend = std::make_unique<Server::Backend>(Server::BackendOptions{.Clock = GetDate, .Seed = seed});
 }
 
 RunningClient::~RunningClient() {

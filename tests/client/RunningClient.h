@@ -20,7 +20,7 @@ class RunningClient : public testing::Test, public Engine::Watched {
  protected:
   static constexpr double kFrame = 1.0 / 30;
 
-  RunningClient();
+  explicit RunningClient(unsigned seed = 1);
   ~RunningClient() override;
 
   /// Logs a prepared player in, and plays until the first scene is ready.

@@ -40,10 +40,6 @@ using KT::Model::User::Chests::ChestInstance;
 
 constexpr char kOrigin[] = "months";
 
-UserData& GetPlayer() {
-  return *ServiceLocator::GetUserData();
-}
-
 bool IsInDeck(const UnitBaseInstance& card) {
   const std::string& type = card.BaseModelRef->Type;
   const UserData& player = GetPlayer();
@@ -55,13 +51,11 @@ float GetStrength(const UnitBaseInstance& card) {
   return static_cast<float>(card.Level - 1) / static_cast<float>(card.BaseModelRef->GetMaxLevel() - 1);
 }
 
-std::vector<BuildingController*> ListHomes() {
-  auto homes = ServiceLocator::GetBuildingManager()->GetBuildingControllersByType(BuildingType::Habitat);
-  std::erase_if(homes, [](const BuildingController* home) { return home->HasNoDragons(); });
-  return homes;
-}
-
 }  // namespace
+
+UserData& GetPlayer() {
+  return *ServiceLocator::GetUserData();
+}
 
 std::vector<UnitBaseInstance*> ListCards() {
   std::vector<UnitBaseInstance*> cards;
@@ -75,6 +69,12 @@ std::vector<UnitBaseInstance*> ListCards() {
 }
 
 // ---- homes ----
+
+std::vector<BuildingController*> ListHomes() {
+  auto homes = ServiceLocator::GetBuildingManager()->GetBuildingControllersByType(BuildingType::Habitat);
+  std::erase_if(homes, [](const BuildingController* home) { return home->HasNoDragons(); });
+  return homes;
+}
 
 void Household::TendHomes() {
   // An upgrade gives a home another controller.

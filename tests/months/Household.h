@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "game/map/Forward.h"
 #include "game/model/player/Forward.h"
 #include "game/services/Service.h"
 #include "game/social/Forward.h"
@@ -53,7 +54,10 @@ class Household {
   Await _await;
 };
 
-/// All that the player owns.
+KT::Model::User::UserData& GetPlayer();
+/// All cards that the player has found.
 std::vector<KT::Model::User::UnitBaseInstance*> ListCards();
+/// Those in which a dragon lives.
+std::vector<KT::BuildingController*> ListHomes();
 
 }  // namespace Months

@@ -6,9 +6,12 @@
 #include "game/battle/driver/BattleTeamController.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/leagues/matchmaking/LeagueUtils.h"
+#include "game/map/buildings/BuildingController.h"
 #include "game/map/scene/BuildMapController.h"
+#include "game/model/buildings/BuildingModel.h"
 #include "game/model/player/UserData.h"
 #include "game/model/player/cards/BattleTowerInstance.h"
+#include "game/model/player/chests/ChestInstance.h"
 #include "game/model/player/city/City.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/scenes/SceneTransitionManager.h"
@@ -24,14 +27,12 @@ using Quarrow::Utils::TimeUtils::GetTimestamp;
 using Quarrow::Utils::TimeUtils::kSecondsPerDay;
 
 constexpr int kSecondsPerHour = 3600;
+/// No life has as many.
+constexpr unsigned kMostBattles = 10'000;
 /// The lessons about alliances, which wait for presses.
 constexpr int kLessons[] = {1100, 1200, 1300};
 /// The battle that hasn't been reported yet.
 constexpr char kBattleKey[] = "CurrentBattleUniqueId";
-
-Model::User::UserData& GetPlayer() {
-  return *ServiceLocator::GetUserData();
-}
 
 bool IsTower(const Model::User::UnitBaseInstance& card) {
   return dynamic_cast<const Model::User::Towers::BattleTowerInstance*>(&card) != nullptr;
@@ -51,13 +52,12 @@ float GetMeanLevel(bool ofTowers) {
 
 }  // namespace
 
-std::vector<Day> Life::Live(int days) {
+Diary Life::Live(int days, const std::function<void(const Day&)>& tell) {
   Start(Server::Progress::Trained);
   for (const int lesson : kLessons) GetPlayer().SkipTutorial(lesson);
   _goldBefore = GetPlayer().GetCity().GetGold();
   const std::int64_t firstMorning = GetTimestamp();
-  std::vector<Day> diary;
-  std::fputs(GetHeading().c_str(), stdout);
+  Diary diary;
   for (int day = 0; day < days; day++) {
     for (const int& hour : _habits.Visits) {
       const std::int64_t wait = firstMorning + day * kSecondsPerDay + hour * kSecondsPerHour - GetTimestamp();
@@ -65,8 +65,7 @@ std::vector<Day> Life::Live(int days) {
       Visit(&hour == &_habits.Visits.back());
     }
     diary.push_back(CloseDay());
-    std::fputs(Describe(diary.back(), day + 1).c_str(), stdout);
-    std::fflush(stdout);
+    if (tell) tell(diary.back());
   }
   return diary;
 }
@@ -102,6 +101,8 @@ void Life::AwaitMap() {
 }
 
 void Life::Fight() {
+  const auto countChests = [] { return GetPlayer().GetChests().GetTreasureChests().size(); };
+  const std::size_t chestsBefore = countChests();
   LeagueUtils::OfflineMatchMaking();
   // The last battle's end takes the mode away again.
   PlayUntil([] { return !BattleController::GetInstance(); });
@@ -112,6 +113,7 @@ void Life::Fight() {
   const bool isWon = battle.GetPlayerTeam().GetBannersEarned() > battle.GetEnemyTeam().GetBannersEarned();
   (isWon ? _today.Won : _today.Lost)++;
   PlayUntil([] { return !Engine::Preferences::Get().Has(kBattleKey); });
+  _today.WonWithoutChest += isWon && countChests() == chestsBefore;
 }
 
 void Life::Lead() {
@@ -121,7 +123,7 @@ void Life::Lead() {
     _battles % 2 == 0 ? battle.ForceDefeat() : battle.ForceVictory();
     return PlayUntil([&battle] { return battle.IsBattleEnded(); });
   }
-  Testing::Tactics tactics(static_cast<unsigned>(_battles));
+  Testing::Tactics tactics(_seed * kMostBattles + _battles);
   if (_habits.Play == Habits::Skill::Planned) tactics.MakePlan();
   QuickBattle(battle, tactics).Fight([this](double seconds) { RunFrame(seconds); });
 }
@@ -146,6 +148,7 @@ Day Life::CloseDay() {
     day.Cards++;
     day.Levels += card->Level;
   }
+  for (const auto* home : ListHomes()) day.Levels += home->GetModel().Level;
   day.Gold = player.GetCity().GetGold();
   day.Income = day.Gold - std::exchange(_goldBefore, day.Gold) + std::exchange(_household.GoldSpent, 0);
   day.IsShortOfGold = _household.IsShortOfGold();

@@ -1,39 +1,22 @@
 #pragma once
 
-#include <string>
-#include <vector>
+#include <functional>
 
 #include "tests/client/RunningClient.h"
+#include "tests/months/Diary.h"
+#include "tests/months/Habits.h"
 #include "tests/months/Household.h"
-#include "tests/months/Month.h"
 
 namespace Months {
-
-/// How often somebody plays, and how well.
-struct Habits {
-  enum class Skill : int {
-    /// Sends dragons where the fight is.
-    Planned,
-    /// Plays any card anywhere.
-    Random,
-    /// Wins and loses in turn, whatever the computer does.
-    Even
-  };
-
-  std::string Name;
-  /// When the game is opened each day, in hours after 8 in the morning.
-  std::vector<int> Visits;
-  int BattlesPerVisit = 1;
-  Skill Play = Skill::Planned;
-};
 
 /// Somebody's days from the end of the tutorial on, in the real client and against the practice backend.
 class Life final : KT::RunningClient {
  public:
-  explicit Life(Habits habits) : _habits(std::move(habits)) {}
+  /// The seed decides all that is left to luck.
+  Life(Habits habits, unsigned seed) : RunningClient(seed), _habits(std::move(habits)), _seed(seed) {}
 
-  /// Tells of each day as it ends.
-  std::vector<Day> Live(int days);
+  /// `tell` hears of each day as it ends.
+  Diary Live(int days, const std::function<void(const Day&)>& tell = {});
 
  private:
   void TestBody() override {}
@@ -47,11 +30,12 @@ class Life final : KT::RunningClient {
   Day CloseDay();
 
   Habits _habits;
+  unsigned _seed;
   Household _household{[this](const std::function<bool()>& isDone) { PlayUntil(isDone, 30); }};
   /// What has happened since the last evening.
   Day _today;
   int _goldBefore = 0;
-  int _battles = 0;
+  unsigned _battles = 0;
 };
 
 }  // namespace Months

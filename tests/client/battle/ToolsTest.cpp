@@ -15,8 +15,8 @@
 namespace KT {
 namespace {
 
-namespace Battle = ::Game::DeterministicBattle;
-using Battle::Reconnection::ReconnectionManager;
+namespace Simulation = ::Game::DeterministicBattle;
+using Simulation::Reconnection::ReconnectionManager;
 
 class BattleTools : public RunningBattle {
  protected:
@@ -83,13 +83,13 @@ TEST_F(BattleTools, ASavedMatchWithoutItsOpponentIsDiscarded) {
 
 TEST_F(BattleTools, AScriptedBattleGoesAlikeEachTime) {
   std::vector<bool> verdicts;
-  const auto gameData = Battle::Test::BattleDeterminismTest::MockedGameData();
-  Battle::Test::BattleDeterminismTest test(*gameData, {},
-                                           {this, [&](bool isEqual) { verdicts.push_back(isEqual); }});
+  const auto gameData = Simulation::Test::BattleDeterminismTest::MockedGameData();
+  Simulation::Test::BattleDeterminismTest test(*gameData, {},
+                                               {this, [&](bool isEqual) { verdicts.push_back(isEqual); }});
   test.SimulationsPerTest = 3;
   test.TestingDeterminism = true;
   test.SimulationParameters = MapController::kDeployCards;
-  test.SaveCallback = {this, [](const Battle::Test::GameStatus& first) {
+  test.SaveCallback = {this, [](const Simulation::Test::GameStatus& first) {
                          EXPECT_LT(first.Steps.back().player2Health, first.Steps.front().player2Health);
                        }};
   test.Simulate({{1000, IdOf("Cinderwisps"), 1, 4, 0, 5}}, {}, {});
@@ -97,7 +97,7 @@ TEST_F(BattleTools, AScriptedBattleGoesAlikeEachTime) {
 }
 
 TEST_F(BattleTools, TheBackendsRecordingsEndHereAsTheyDidThere) {
-  Battle::ReplayTestUtils replays(*ServiceLocator::GetHttpClient(), Backend->GetUrl());
+  Simulation::ReplayTestUtils replays(*ServiceLocator::GetHttpClient(), Backend->GetUrl());
   replays.Init(1, false);
   PlayUntil([] { return ServiceLocator::GetBattleSimulator()->GetMap() != nullptr; });
   EXPECT_EQ(replays.GetErrorsAmount(), 0);
@@ -107,7 +107,7 @@ TEST_F(BattleTools, TheBackendsRecordingsEndHereAsTheyDidThere) {
 TEST_F(BattleTools, ARecordingEndsAlikeWhenItIsWatchedInTheScene) {
   // As a search for the computer leaves it when the backend has no answer.
   ServiceLocator::GetNetworkConnectionsController()->SetIsSinglePlayerMode(true);
-  Battle::ReplayTestUtils replays(*ServiceLocator::GetHttpClient(), Backend->GetUrl());
+  Simulation::ReplayTestUtils replays(*ServiceLocator::GetHttpClient(), Backend->GetUrl());
   replays.Init(1, true);
   See("slot4/Card");
   PlayUntil([] { return GetBattle().IsBattleEnded(); }, 300);
@@ -124,7 +124,7 @@ TEST_F(BattleTools, AReplayThatCannotBeShownLeavesTheNextBattleAlone) {
 }
 
 TEST_F(BattleTools, ABattlesLogReachesTheBackend) {
-  using Battle::Utils::BattleLogger;
+  using Simulation::Utils::BattleLogger;
   BattleLogger logger(Backend->GetUrl());
   bool isTaken = false;
   logger.OnServerRequestFinishedCallback.Add({this, [&] { isTaken = true; }});
