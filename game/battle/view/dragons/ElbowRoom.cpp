@@ -9,15 +9,18 @@ namespace {
 using Engine::Vector3;
 
 // Within this ellipse around it, a figure of the scale 1 wants to be alone.
-constexpr float kRoomX = 3.5f;
-constexpr float kRoomZ = 2.8f;
+constexpr float kRoomX = 3.8;
+constexpr float kRoomZ = 2.8;
 
 // In a second: how strongly others push, and which share of the offset is given up.
-constexpr float kPush = 12;
-constexpr float kReturn = 0.8f;
+constexpr float kPush = 16;
+constexpr float kReturn = 0.8;
 
 /// About as fast as a dragon walks, so that nobody jumps when another one comes.
 constexpr float kFastest = 3;
+
+/// How soon it sets off and turns round: the share of a change of speed in a second.
+constexpr float kAgility = 12;
 
 constexpr float kFarthestX = 2.6f;
 constexpr float kFarthestZ = 2.2f;
@@ -55,7 +58,9 @@ void ElbowRoom::Resist(const Vector3& move, float reach) {
 }
 
 void ElbowRoom::Step(const Vector3& unit, float laneZ, float farthestZ, float seconds) {
-  const Vector3 free = _offset + (std::exchange(_push, {}) * kPush - _offset * kReturn) * seconds;
+  const Vector3 wanted = std::exchange(_push, {}) * kPush - _offset * kReturn;
+  _speed = Lerp(_speed, wanted - GetRest(wanted, kFastest), std::min(kAgility * seconds, 1.f));
+  const Vector3 free = _offset + _speed * seconds;
   const float x = std::clamp(free.X, -kFarthestX, kFarthestX);
   const float z = std::clamp(free.Z, -kFarthestZ, kFarthestZ);
   const float nearest = laneZ - kFarthestFromLane;

@@ -29,6 +29,7 @@ class ElbowRoom {
 
  private:
   Engine::Vector3 _push;
+  Engine::Vector3 _speed;
   Engine::Vector3 _offset;
 };
 
