@@ -136,7 +136,8 @@ Dic DescribeOffers(const Realm& realm, const Player& player) {
                     {"purchased", offer.IsBought},
                     {"priority", row.Priority},
                     {"title", row.Title},
-                    {"subtitle", row.Subtitle},
+                    // These have a popup of their own, which says it once for all of its offers.
+                    {"subtitle", row.Type == "CALENDAR" ? "" : row.Subtitle},
                     {"title_group_offers", row.Title},
                     {"description_group_offers", row.Subtitle},
                     {"hud_description", row.Title},

@@ -74,7 +74,7 @@ PopupSwitchAccountsViewController::PopupSwitchAccountsViewController(IAccountCho
 
 void PopupSwitchAccountsViewController::InitViewData() {
   AccountPopupController::InitViewData();
-  _guiController->ShowXP(TypeTransition::DIRECT_MOVE);
+  if (!_guiController->IsUIBlocking3dView()) _guiController->ShowXP(TypeTransition::DIRECT_MOVE);
   auto& view = GetPresenter<PopupSwitchAccountsViewPresenter>();
   view.Init(_infoUserCloud, _infoUserLocal, IsLocalInfoLowerAccount());
   view.GetChooseOnTheCloudSave().ButtonClicked.Add({this, [this] { OnChosen(false); }});
