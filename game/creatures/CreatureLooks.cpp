@@ -44,6 +44,7 @@ Routine Flash(std::shared_ptr<Material> material) {
 void CreatureController::ShowRenderer(bool active) {
   _activeRenderer = active;
   for (auto* renderer : GetObject()->FindAllBelow<Engine::Renderer>(Engine::Search::Everything)) {
+    // NOLINTNEXTLINE(clang-analyzer-core.CallAndMessage): none of those found is null.
     if (!dynamic_cast<Engine::ParticleSystem*>(renderer)) renderer->SetIsEnabled(active);
   }
   if (_creatureShadow) _creatureShadow->SetIsEnabled(active);

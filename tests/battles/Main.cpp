@@ -69,16 +69,21 @@ bool Show(const std::string& name, int steps) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  const std::vector<std::string> words(arguments + 1, arguments + count);
-  if (words == std::vector<std::string>{"duels"}) {
-    std::fputs(CompareDragons(GetLivingConfiguration()).c_str(), stdout);
-  } else if (words == std::vector<std::string>{"record"}) {
-    Record();
-  } else if (words == std::vector<std::string>{"freeze"}) {
-    Freeze();
-  } else if (words.size() != 3 || words[0] != "show" || !Show(words[1], std::atoi(words[2].c_str()))) {
-    std::fputs(kHelp, stderr);
+  try {
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    if (words == std::vector<std::string>{"duels"}) {
+      std::fputs(CompareDragons(GetLivingConfiguration()).c_str(), stdout);
+    } else if (words == std::vector<std::string>{"record"}) {
+      Record();
+    } else if (words == std::vector<std::string>{"freeze"}) {
+      Freeze();
+    } else if (words.size() != 3 || words[0] != "show" || !Show(words[1], std::atoi(words[2].c_str()))) {
+      std::fputs(kHelp, stderr);
+      return 1;
+    }
+    return 0;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
     return 1;
   }
-  return 0;
 }

@@ -41,8 +41,9 @@ void TournamentHeader::Show(TabType tabType, const std::string& tournamentName, 
   _currentTournamentTitleLabel->SetText(Localize(tournamentName));
   _currentTournamentTimeEndLabel->SetText("");
   _shownSeconds = -1;
-  _podium->SetIsActive(ranking && !ranking->PreviousTop.empty());
-  if (_podium->IsActive()) ShowPodium(*ranking);
+  const bool hasPodium = ranking && !ranking->PreviousTop.empty();
+  _podium->SetIsActive(hasPodium);
+  if (hasPodium) ShowPodium(*ranking);
 }
 
 void TournamentHeader::ShowPodium(const Leaderboard& ranking) {

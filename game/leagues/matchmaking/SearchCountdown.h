@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <cmath>
 #include <random>
 
 #include "game/model/leagues/LeagueModelList.h"
@@ -20,7 +22,7 @@ class SearchCountdown {
   void Advance(float seconds);
   /// Until the estimate has really run out.
   bool IsActive() const { return _isActive; }
-  int GetShownSeconds() const { return static_cast<int>(_shownTime + 0.5f); }
+  int GetShownSeconds() const { return std::max(0, static_cast<int>(std::lround(_shownTime))); }
 
  private:
   void Simulate(float seconds);

@@ -226,6 +226,7 @@ class BottomPanelDragonButtonViewPresenter : public BottomPanelButtonViewPresent
 
 /// Grows in its place, where the others slide.
 class BottomPanelDragonSelectTeamButtonViewPresenter : public BottomPanelDragonButtonViewPresenter {
+  // NOLINTNEXTLINE(bugprone-parent-virtual-call): the buttons' own transition slides.
   float PlayShowTransition() override { return BaseViewPresenter::PlayShowTransition(); }
   float PlayHideTransition() override {
     Tween::Scale(*GetObject(), Vector3(), GetHideTiming(Engine::Ease::OutSine));
