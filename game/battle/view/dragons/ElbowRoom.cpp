@@ -9,12 +9,12 @@ namespace {
 using Engine::Vector3;
 
 // Within this ellipse around it, a figure of the scale 1 wants to be alone.
-constexpr float kRoomX = 3.8;
-constexpr float kRoomZ = 2.8;
+constexpr float kRoomX = 3.8f;
+constexpr float kRoomZ = 2.8f;
 
 // In a second: how strongly others push, and which share of the offset is given up.
 constexpr float kPush = 16;
-constexpr float kReturn = 0.8;
+constexpr float kReturn = 0.8f;
 
 /// About as fast as a dragon walks, so that nobody jumps when another one comes.
 constexpr float kFastest = 3;
