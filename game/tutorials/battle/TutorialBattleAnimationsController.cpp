@@ -1,6 +1,8 @@
+#include "game/battle/driver/BattleController.h"
 #include "game/events/BattleEvents.h"
 #include "game/services/Dispatch.h"
 #include "game/tutorials/battle/DeployCardCoreographer.h"
+#include "game/ui/battle/hand/PVZHUDPlayerPresenter.h"
 
 namespace KT {
 namespace {
@@ -21,8 +23,10 @@ class TutorialBattleAnimationsController final : public Component {
 
  private:
   static constexpr float kSlotDistance = 150;
+  static constexpr char kPointing[] = "pointing";
 
   void DeactivateAll() {
+    StopRoutines(kPointing);
     for (const auto& object :
          {_deployCardObject, _focusCastleObject, _focusManaDragonsObject, _focusManaBarObject})
       object->SetIsActive(false);
@@ -35,11 +39,24 @@ class TutorialBattleAnimationsController final : public Component {
   }
 
   void ActivateDeploy(const Events::ActivateAnimDeployCards& event) {
-    _deployCardCoreo->GetTransform().SetLocalPosition(
-        {static_cast<float>(event.Index - 2) * kSlotDistance, 0, 0});
-    Activate(*_deployCardObject);
-    _deployCardCoreo->StartAnimation(event.Left);
+    DeactivateAll();
+    Run(PointAtCard(event.Index, event.Left), kPointing);
     Run(AnnounceDeploy());
+  }
+
+  /// Whoever plays faster than the lesson leaves empty slots, into which the next cards still have to fly.
+  Routine PointAtCard(int slot, bool left) {
+    while (!IsCardReady(slot)) co_yield NextFrame{};
+    _deployCardCoreo->GetTransform().SetLocalPosition({static_cast<float>(slot - 2) * kSlotDistance, 0, 0});
+    _deployCardObject->SetIsActive(true);
+    _deployCardCoreo->StartAnimation(left);
+  }
+
+  static bool IsCardReady(int slot) {
+    const auto* hand =
+        static_cast<BuildMap::UI::ZIZ::PVZHUDPlayerPresenter*>(BattleController::GetPlayerHand());
+    const auto* card = hand ? hand->GetDragonCardPositionFromList(slot) : nullptr;
+    return card && card->CanBeClicked();
   }
 
   static Routine AnnounceDeploy() {
