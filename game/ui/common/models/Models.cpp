@@ -197,6 +197,7 @@ SceneObject* GetEggPrefab(Component& behav,
 void ChangeGrayMode(const SceneObject& g) {
   for (Engine::Renderer* renderer : g.FindAllBelow<Engine::Renderer>(Engine::Search::Everything)) {
     if (dynamic_cast<Engine::ParticleSystem*>(renderer)) continue;
+    // NOLINTNEXTLINE(clang-analyzer-core.CallAndMessage): none of those found is null.
     Engine::Material& material = renderer->GetMaterial();
     material.SetShader(kDarkColorShaderName);
     if (!material.Has("_DF")) continue;
