@@ -30,6 +30,7 @@ bool TakesDrags(const SceneObject* object) {
   return object && std::ranges::any_of(object->GetComponents(), [](const Component* component) {
            if (const auto* trigger = dynamic_cast<const EventTrigger*>(component))
              return trigger->HearsDrags();
+           // NOLINTNEXTLINE(clang-analyzer-core.NonNullParamChecker): no component is null.
            const TypeInfo& type = *FindType(*component);
            return type.FindMethod("OnDragStart") || type.FindMethod("OnDrag");
          });

@@ -68,11 +68,10 @@ std::shared_ptr<AttrValue> MakeValue(const PlainValue& value) {
 
 void AttrValue::PrintValue(const PlainValue& value, std::string& text, Style style) {
   const AttrValueType type = value.GetType();
-  if (style == Style::Plain) {
-    value.AppendTo(text);
-  } else if (type == AttrValueType::BOOL) {
+  const bool isJson = style == Style::Json;
+  if (isJson && type == AttrValueType::BOOL) {
     text += value.ToBool() ? "\"true\"" : "\"false\"";
-  } else if (type == AttrValueType::EMPTY || type == AttrValueType::STRING) {
+  } else if (isJson && (type == AttrValueType::EMPTY || type == AttrValueType::STRING)) {
     ((text += '"') += value.GetText()) += '"';
   } else {
     value.AppendTo(text);

@@ -18,7 +18,7 @@ constexpr std::array<char, 256> kEscapes = [] {
   for (std::size_t c = 0; c < escapes.size(); c++) escapes[c] = c >= 0x20 && c < 0x7F ? kPlain : kUnit;
   for (const auto& [c, letter] :
        {std::pair('"', '"'), {'\\', '\\'}, {'\b', 'b'}, {'\t', 't'}, {'\n', 'n'}, {'\f', 'f'}, {'\r', 'r'}}) {
-    escapes[static_cast<std::size_t>(c)] = letter;
+    escapes[static_cast<std::uint8_t>(c)] = letter;
   }
   return escapes;
 }();

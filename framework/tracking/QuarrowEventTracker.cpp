@@ -46,6 +46,7 @@ class DeviceFacts {
  public:
   explicit DeviceFacts(const Hardware::IDeviceInfo* device)
       : _device(device ? *device : _unknown),
+        // NOLINTNEXTLINE(clang-analyzer-core.NullDereference): the unknown device has its facts, too.
         _app(_device.GetAppInfo() ? *_device.GetAppInfo() : *_unknown.GetAppInfo()) {}
 
   std::shared_ptr<AttrDic> DescribeMobile() const {

@@ -41,9 +41,8 @@ void LockstepNetworkServer::CheckAllPlayersReady() {
   const bool isEverybodyConnected = _clientCount == GetMaxPlayers();
   const bool hasWaited =
       HasExpired(_playersConnectedTimeOut, _serverConfig.BattleStartWithoutAllPlayersTimeout);
-  if (GetReadyPlayerCount() == GetMaxPlayers()) {
-    StartLockstep();
-  } else if (_serverConfig.AllowBattleStartWithOnePlayerReady && (isEverybodyConnected || hasWaited)) {
+  if (GetReadyPlayerCount() == GetMaxPlayers() ||
+      (_serverConfig.AllowBattleStartWithOnePlayerReady && (isEverybodyConnected || hasWaited))) {
     StartLockstep();
   } else if (_serverConfig.AllowBattleStartWithOnePlayerConnected && !isEverybodyConnected) {
     _playersConnectedTimeOut = GetUtcNow();
