@@ -24,7 +24,7 @@ std::shared_ptr<AllianceBasicData> AllianceDataFactory::CreateBasicData(const At
 }
 
 void AllianceDataFactory::ParseAllianceBasicData(AllianceBasicData& data, const Alliance& alliance) const {
-  static_cast<AllianceData&>(data) = alliance;
+  static_cast<AllianceData&>(data) = static_cast<const AllianceData&>(alliance);
   data.Members = static_cast<int>(alliance.GetMembers().size());
   data.Candidates = static_cast<int>(alliance.GetCandidates().size());
   data.Score = alliance.GetScore();
