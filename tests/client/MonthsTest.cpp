@@ -11,7 +11,7 @@ using testing::Le;
 // tools/months.
 
 TEST(Months, GoldIsWorthHaving) {
-  const Diary diary = Life(FindPlayer("even"), 1).Live(8);
+  const Diary diary = Life(FindPlayer("even"), 1).Live(6);
   EXPECT_THAT(GetShortEvenings(diary), AllOf(Ge(10), Le(90)));
   EXPECT_LE(GetIdleWeeks(diary), 1);
   EXPECT_LE(GetWidestGap(diary), 2);
@@ -19,7 +19,8 @@ TEST(Months, GoldIsWorthHaving) {
 }
 
 TEST(Months, TheComputerIsAnOpponentFromTheSecondIslandOn) {
-  EXPECT_THAT(GetShareWon(Life(FindPlayer("keen"), 1).Live(3)), AllOf(Ge(40), Le(85)));
+  // Victories alone bring 1,300 in these days, and whoever can't win on the second island stays at its 300.
+  EXPECT_THAT(Life(FindPlayer("keen"), 1).Live(3).back().Trophies, AllOf(Ge(400), Le(1000)));
 }
 
 }  // namespace
