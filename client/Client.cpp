@@ -9,7 +9,7 @@
 #include "engine/scene/World.h"
 #include "framework/core/dependency/Services.h"
 #include "framework/core/platform/BackendEnvironment.h"
-#include "game/services/boot/GameManager.h"
+#include "game/boot/GameManager.h"
 #include "server/Backend.h"
 
 namespace {

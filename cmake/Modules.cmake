@@ -61,8 +61,8 @@ add_module(framework_online
   EXCEPT framework/realtime/lockstep framework/realtime/transport
   USES framework_events framework_gui framework_lockstep
   LIBRARIES OpenSSL::Crypto ZLIB::ZLIB)
-add_module(framework_ranks DIRECTORIES framework/social/ranks USES framework_core)
-add_module(framework_social DIRECTORIES framework/social EXCEPT framework/social/ranks
+add_module(framework_ranks DIRECTORIES framework/social/members USES framework_core)
+add_module(framework_social DIRECTORIES framework/social EXCEPT framework/social/members
   USES framework_online framework_ranks)
 add_module(framework_gui DIRECTORIES framework/gui USES framework_online)
 add_module(framework_map DIRECTORIES framework/map USES framework_runtime)
@@ -73,7 +73,6 @@ target_link_libraries(framework INTERFACE framework_gui framework_map framework_
 
 add_module(game_configuration OPTIMIZED
   DIRECTORIES game/model game/utils game/persistence/common game/persistence/gamedata
-  EXCEPT game/model/player
   USES framework_attributes framework_ranks
   LIBRARIES OpenSSL::Crypto ZLIB::ZLIB)
 add_module(battle OPTIMIZED DIRECTORIES game/battle/sim game/battle/units
@@ -98,10 +97,10 @@ add_module(battle_net OPTIMIZED DIRECTORIES game/battle/net EXCEPT game/battle/n
 # ---- game: the player's state, services and screens, which reach each other through the service registry
 
 add_module(game DIRECTORIES game
-  EXCEPT game/model game/utils game/persistence/common game/persistence/gamedata game/events
+  EXCEPT game/model game/player game/utils game/persistence/common game/persistence/gamedata game/events
          game/battle/sim game/battle/units game/battle/net
   USES framework game_player battle_live)
-add_module(game_player DIRECTORIES game/model/player USES game game_events)
+add_module(game_player DIRECTORIES game/player USES game game_events)
 add_module(battle_live DIRECTORIES game/battle/net/live USES game battle_net)
 
 # ---- the practice backend

@@ -14,7 +14,7 @@ add_test_program(framework DIRECTORIES tests/framework USES framework test_suppo
 
 set(gamedata_tests tests/game/model tests/game/persistence/common tests/game/persistence/gamedata tests/game/utils
                    tests/game/events)
-add_test_program(gamedata DIRECTORIES ${gamedata_tests} EXCEPT tests/game/model/player USES battle game_events)
+add_test_program(gamedata DIRECTORIES ${gamedata_tests} USES battle game_events)
 
 # Scripted battles: recorded ones for the tests, and a tool that records them and lets dragons fight duels.
 set(golden_battles tests/battles/GoldenBattle.cpp tests/battles/ScriptedBattle.cpp)
@@ -24,7 +24,7 @@ add_program(battles EXCLUDE_FROM_ALL DIRECTORIES tests/battles USES battle)
 
 add_test_program(lockstep DIRECTORIES tests/game/battle/net EXCEPT tests/game/battle/net/live USES battle_net)
 
-find_sources(player_tests "tests/game/model/player;tests/game/battle/net/live" "")
+find_sources(player_tests "tests/game/battle/net/live" "")
 add_test_program(game DIRECTORIES tests/game SOURCES ${player_tests} ${golden_battles}
   EXCEPT ${gamedata_tests} tests/game/battle/sim tests/game/battle/units tests/game/battle/net
   USES game server test_support)

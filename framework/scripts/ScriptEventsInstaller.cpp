@@ -1,6 +1,6 @@
 #include "framework/scripts/ScriptEventsInstaller.h"
 
-#include "framework/scripts/bridges/ScriptBridge.h"
+#include "framework/scripts/ScriptBridge.h"
 
 namespace Quarrow::ScriptEvents {
 

@@ -8,9 +8,9 @@
 #include "framework/social/alliances/AlliancesManager.h"
 #include "framework/social/chat/ChatManager.h"
 #include "framework/social/chat/ChatRoom.h"
+#include "framework/social/members/DefaultRanks.h"
 #include "framework/social/players/PlayersManager.h"
 #include "framework/social/players/SocialManager.h"
-#include "framework/social/ranks/DefaultRanks.h"
 
 namespace Quarrow::Social {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::ResourceManagement {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/sync/ICommandQueue.h"
-#include "game/services/Service.h"
+#include "game/utils/Service.h"
 
 namespace KT::Commands {
 

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/scene/Component.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Common {
 

@@ -4,7 +4,7 @@
 #include "game/creatures/AnimationEventDispatcher.h"
 #include "game/creatures/AnimationPlayer.h"
 #include "game/events/AudioEvents.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 
 namespace KT::Common {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/assets/DownloadableGameEntity.h"
+#include "game/creatures/IShownModel.h"
 #include "game/creatures/Skin.h"
 #include "game/model/cards/DragonTypes.h"
-#include "game/ui/common/models/IShownModel.h"
 
 namespace Engine {
 class Animator;

@@ -4,7 +4,7 @@
 #include "engine/tween/Tween.h"
 #include "game/creatures/CreatureController.h"
 #include "game/events/AudioEvents.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 
 namespace KT::Battle::Creatures {
 namespace {

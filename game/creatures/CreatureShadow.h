@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Battle::Creatures {
 

@@ -6,7 +6,7 @@
 
 #include "engine/core/Ref.h"
 #include "framework/core/IDisposable.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
 
 namespace Quarrow::Login {
 class ILogin;

@@ -3,10 +3,10 @@
 #include "engine/scene/World.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "game/events/AppEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/map/scene/BuildMapController.h"
-#include "game/services/Dispatch.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT {

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-#include "game/EngineNames.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/utils/EngineNames.h"
 
 namespace Engine {
 class World;

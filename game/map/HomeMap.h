@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/EngineNames.h"
 #include "game/events/ShopEvents.h"
-#include "game/model/player/cards/UnitCardData.h"
 #include "game/model/resources/Resource.h"
-#include "game/ui/cards/DetailOpener.h"
+#include "game/player/cards/UnitCardData.h"
+#include "game/ui/hud/DetailOpener.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Common::Events {
 struct CardSelected;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/map/Forward.h"
-#include "game/services/Service.h"
+#include "game/utils/Service.h"
 
 namespace KT {
 class DragonLODManager;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/events/ChestEvents.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 
 namespace KT {
 

@@ -5,7 +5,7 @@
 
 #include "framework/core/scene/SceneBehaviourSingleton.h"
 #include "game/services/Forward.h"
-#include "game/services/Service.h"
+#include "game/utils/Service.h"
 
 namespace KT {
 

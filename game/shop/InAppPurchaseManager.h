@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/services/purchase/PurchaseTypes.h"
-#include "game/EngineNames.h"
+#include "framework/purchase/PurchaseTypes.h"
+#include "game/utils/EngineNames.h"
 
 namespace Quarrow::Purchase {
 class IGamePurchaseStore;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/events/ShopEvents.h"
-#include "game/model/player/shop/ShopItems.h"
-#include "game/model/player/shop/ShopModel.h"
-#include "game/ui/cards/CardNames.h"
+#include "game/player/shop/ShopItems.h"
+#include "game/player/shop/ShopModel.h"
+#include "game/ui/common/cards/CardNames.h"
 
 namespace KT {
 

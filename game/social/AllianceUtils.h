@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "framework/sync/ICommandQueue.h"
-#include "game/EngineNames.h"
 #include "game/social/Forward.h"
+#include "game/utils/EngineNames.h"
 
 namespace Quarrow::Social {
 struct BaseChatMessage;

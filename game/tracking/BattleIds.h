@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/services/Service.h"
+#include "game/utils/Service.h"
 
 /// The ids by which analytics tie the events of one battle together. Each implementer holds a `Provided` of
 /// its interface for as long as it lives; without one the id is empty.

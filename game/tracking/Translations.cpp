@@ -10,8 +10,8 @@
 #include "game/events/MapEvents.h"
 #include "game/events/ProgressEvents.h"
 #include "game/events/ShopEvents.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/progress/AchievementStateModel.h"
+#include "game/player/UserData.h"
+#include "game/player/progress/AchievementStateModel.h"
 #include "game/services/ServiceLocator.h"
 #include "game/tracking/BattleIds.h"
 

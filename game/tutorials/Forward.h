@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/EngineNames.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
 #include "game/services/Forward.h"
+#include "game/utils/EngineNames.h"
 
 // The classes of the tutorials, by name only.
 

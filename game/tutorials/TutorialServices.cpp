@@ -2,11 +2,11 @@
 
 #include "game/map/DeepLink.h"
 #include "game/services/ServiceLocator.h"
-#include "game/services/input/ButtonManager.h"
-#include "game/services/scenes/SceneTransitionManager.h"
 #include "game/tutorials/battle/TutorialBattleAIController.h"
 #include "game/tutorials/manager/AlliancesTutorialManager.h"
 #include "game/tutorials/view/TutorialViewController.h"
+#include "game/ui/common/input/ButtonManager.h"
+#include "game/ui/common/loading/SceneTransitionManager.h"
 
 namespace KT {
 

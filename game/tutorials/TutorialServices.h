@@ -2,7 +2,7 @@
 
 #include "game/battle/driver/IBattleTutorial.h"
 #include "game/tutorials/manager/TutorialManager.h"
-#include "game/ui/cards/ArrowRequest.h"
+#include "game/ui/common/tooltips/ArrowRequest.h"
 #include "game/ui/hud/HudServices.h"
 
 namespace KT {

@@ -3,9 +3,9 @@
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "game/model/GameData.h"
 #include "game/model/cards/UnitBaseModel.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/city/City.h"
-#include "game/model/player/city/ResourceChecker.h"
+#include "game/player/UserData.h"
+#include "game/player/city/City.h"
+#include "game/player/city/ResourceChecker.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/AllianceTournamentData.h"
@@ -16,7 +16,7 @@
 #include "game/social/tabs/members/TooltipMemberController.h"
 #include "game/social/tabs/profile/PopupMemberStatsPresenter.h"
 #include "game/social/tabs/tournament/AllianceViewTournamentPresenter.h"
-#include "game/ui/cards/widget/UnitCardViewPresenter.h"
+#include "game/ui/common/cards/UnitCardViewPresenter.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT {

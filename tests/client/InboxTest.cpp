@@ -1,6 +1,6 @@
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/services/input/ButtonManager.h"
+#include "game/ui/common/input/ButtonManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "tests/client/RunningClient.h"
 

@@ -1,6 +1,6 @@
 #include "game/events/ProgressEvents.h"
 #include "game/model/leagues/LeagueModel.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/popups/league/PopupLeagueUnlockedController.h"

@@ -5,13 +5,13 @@
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/sync/ICommandQueue.h"
 #include "game/map/scene/BuildMapController.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/chests/ChestInstance.h"
-#include "game/model/player/progress/MissionsManager.h"
+#include "game/player/UserData.h"
+#include "game/player/chests/ChestInstance.h"
+#include "game/player/progress/MissionsManager.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
 #include "game/services/scenes/SceneManager.h"
-#include "game/services/scenes/SceneTransitionManager.h"
+#include "game/ui/common/loading/SceneTransitionManager.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT {

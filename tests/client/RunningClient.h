@@ -8,7 +8,7 @@
 #include "client/Client.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 #include "server/Backend.h"
 #include "tests/walks/runner/Inspector.h"
 

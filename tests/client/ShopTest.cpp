@@ -2,8 +2,8 @@
 
 #include "framework/attributes/JsonAttrParser.h"
 #include "framework/services/purchase/EmptyStores.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/city/City.h"
+#include "game/player/UserData.h"
+#include "game/player/city/City.h"
 #include "game/services/ServiceLocator.h"
 #include "game/shop/InAppPurchaseManager.h"
 #include "tests/client/RunningClient.h"

@@ -3,9 +3,9 @@
 #include <functional>
 
 #include "game/map/Forward.h"
-#include "game/model/player/Forward.h"
-#include "game/services/Service.h"
+#include "game/player/Forward.h"
 #include "game/social/Forward.h"
+#include "game/utils/Service.h"
 
 namespace Months {
 

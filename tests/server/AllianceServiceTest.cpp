@@ -7,7 +7,7 @@
 #include "framework/social/chat/ChatManager.h"
 #include "framework/social/chat/ChatRoom.h"
 #include "framework/social/players/SocialManager.h"
-#include "game/model/player/cards/UnitBaseInstance.h"
+#include "game/player/cards/UnitBaseInstance.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/donations/DonationsController.h"
 #include "game/social/gifts/AllianceMessage.h"

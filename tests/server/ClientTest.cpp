@@ -6,10 +6,10 @@
 #include "game/commands/BattleCommands.h"
 #include "game/commands/ChestCommands.h"
 #include "game/commands/PlayerCommands.h"
-#include "game/model/player/cards/BattleTowerInstance.h"
-#include "game/model/player/cards/DragonInstance.h"
-#include "game/model/player/chests/ChestInstance.h"
-#include "game/persistence/userdata/UserDataAttrConverter.h"
+#include "game/player/cards/BattleTowerInstance.h"
+#include "game/player/cards/DragonInstance.h"
+#include "game/player/chests/ChestInstance.h"
+#include "game/player/saved/UserDataAttrConverter.h"
 #include "tests/server/ClientFixture.h"
 
 /// The backend as the client's own classes meet it.

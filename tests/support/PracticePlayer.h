@@ -8,11 +8,11 @@
 #include "framework/core/TimeUtils.h"
 #include "framework/events/EventDispatcher.h"
 #include "game/model/GameData.h"
-#include "game/model/player/PlayerServices.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/city/City.h"
-#include "game/persistence/JsonFilesManager.h"
-#include "tests/framework/sync/RecordingCommandQueue.h"
+#include "game/player/PlayerServices.h"
+#include "game/player/UserData.h"
+#include "game/player/city/City.h"
+#include "game/services/utilities/JsonFilesManager.h"
+#include "tests/framework/backend/sync/RecordingCommandQueue.h"
 
 namespace KT::Model::User {
 

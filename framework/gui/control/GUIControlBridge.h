@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/gui/control/UIViewController.h"
-#include "framework/scripts/bridges/Bridge.h"
+#include "framework/scripts/Bridge.h"
 
 namespace Quarrow::ScriptEvents {
 

@@ -8,7 +8,7 @@
 #include "framework/realtime/websocket/WebSocketSharpClient.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/services/locale/Localization.h"
-#include "framework/social/IPlayerData.h"
+#include "framework/social/members/IPlayerData.h"
 
 namespace Quarrow::Connection {
 

@@ -7,9 +7,9 @@
 #include "engine/core/Event.h"
 #include "engine/core/Ref.h"
 #include "framework/core/DateTime.h"
+#include "framework/realtime/lockstep/IMatchmakingServer.h"
 #include "framework/realtime/lockstep/LockstepMessages.h"
 #include "framework/realtime/lockstep/LockstepServer.h"
-#include "framework/realtime/matchmaking/IMatchmakingServer.h"
 #include "framework/realtime/transport/INetworkServer.h"
 
 namespace Quarrow::Lockstep {

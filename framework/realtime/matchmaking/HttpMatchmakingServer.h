@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/backend/http/IHttpClient.h"
-#include "framework/realtime/matchmaking/IMatchmakingServer.h"
+#include "framework/realtime/lockstep/IMatchmakingServer.h"
 #include "framework/realtime/transport/DelegateList.h"
 
 namespace Quarrow::Matchmaking {

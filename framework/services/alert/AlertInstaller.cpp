@@ -2,7 +2,7 @@
 
 #include "engine/platform/Platform.h"
 #include "framework/gui/control/UIStackController.h"
-#include "framework/scripts/bridges/AlertBridge.h"
+#include "framework/services/alert/AlertBridge.h"
 #include "framework/services/alert/EngineAlertView.h"
 #include "framework/services/alert/NativeAlertViews.h"
 

@@ -1,6 +1,6 @@
 #include "framework/services/appevents/AppEventsInstaller.h"
 
-#include "framework/scripts/bridges/AppEventsBridge.h"
+#include "framework/services/appevents/AppEventsBridge.h"
 #include "framework/services/appevents/QuarrowAppEvents.h"
 
 namespace Quarrow::AppEvents {

@@ -2,8 +2,8 @@
 
 #include <deque>
 
+#include "framework/purchase/IPurchaseStore.h"
 #include "framework/services/purchase/AndroidStoreManager.h"
-#include "framework/services/purchase/IPurchaseStore.h"
 
 namespace Quarrow::Purchase {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/services/purchase/IGamePurchaseStore.h"
+#include "framework/purchase/IGamePurchaseStore.h"
 
 namespace Quarrow::Purchase {
 

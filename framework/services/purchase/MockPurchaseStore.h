@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/services/purchase/IPurchaseStore.h"
+#include "framework/purchase/IPurchaseStore.h"
 
 namespace Quarrow::Purchase {
 

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "framework/services/purchase/IGamePurchaseStore.h"
+#include "framework/purchase/IGamePurchaseStore.h"
 #include "framework/tracking/IEventTracker.h"
 
 namespace Quarrow::Network {

@@ -3,7 +3,7 @@
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrList.h"
 #include "framework/social/alliances/AlliancePlayer.h"
-#include "framework/social/ranks/Ranks.h"
+#include "framework/social/members/Ranks.h"
 
 namespace Quarrow::Social {
 

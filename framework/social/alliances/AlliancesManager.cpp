@@ -8,8 +8,8 @@
 #include "framework/social/alliances/AllianceDataFactory.h"
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "framework/social/chat/ChatManager.h"
+#include "framework/social/members/Ranks.h"
 #include "framework/social/players/SocialManager.h"
-#include "framework/social/ranks/Ranks.h"
 
 namespace Quarrow::Social {
 

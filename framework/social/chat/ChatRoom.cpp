@@ -7,9 +7,9 @@
 #include "framework/realtime/connection/ConnectionManager.h"
 #include "framework/realtime/connection/NotificationType.h"
 #include "framework/services/locale/Localization.h"
-#include "framework/social/IPlayerData.h"
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "framework/social/chat/ChatManager.h"
+#include "framework/social/members/IPlayerData.h"
 #include "framework/social/players/SocialManager.h"
 
 namespace Quarrow::Social {

@@ -8,7 +8,7 @@
 #include "framework/core/Log.h"
 #include "framework/realtime/connection/NotificationType.h"
 #include "framework/services/locale/Localization.h"
-#include "framework/social/ranks/Ranks.h"
+#include "framework/social/members/Ranks.h"
 
 namespace Quarrow::Social {
 

@@ -1,6 +1,6 @@
 #include "framework/social/players/SocialManager.h"
 
-#include "framework/social/IPlayerData.h"
+#include "framework/social/members/IPlayerData.h"
 
 namespace Quarrow::Social {
 

@@ -8,11 +8,11 @@
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/driver/DefenseActivation.h"
 #include "game/battle/sim/MapController.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/ZIZCombatConsts.h"
 #include "game/model/combat/ZIZCombatModel.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 
 namespace KT {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
-#include "game/EngineNames.h"
 #include "game/battle/ai/LaneThreats.h"
+#include "game/utils/EngineNames.h"
 
 namespace Game::ZIZ::AI {
 

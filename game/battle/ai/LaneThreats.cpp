@@ -4,9 +4,9 @@
 #include "game/battle/ai/DragonReceivedDamageEvent.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/units/LaneObstacles.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
-#include "game/services/Dispatch.h"
 
 namespace Game::ZIZ::AI {
 namespace {

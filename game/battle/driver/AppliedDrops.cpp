@@ -6,13 +6,13 @@
 #include "game/battle/driver/IBattleHUD.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/sim/BattleLaneController.h"
-#include "game/battle/view/DeterministicBattleViewsManager.h"
+#include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/battle/view/ZIZCooldownDragonCardPresenter.h"
 #include "game/battle/view/bars/Overlay.h"
 #include "game/creatures/CreatureController.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/battle/hand/ZIZCooldownDragonCardPresenter.h"
 
 namespace KT {
 namespace {

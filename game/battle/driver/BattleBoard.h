@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/EngineNames.h"
 #include "game/battle/driver/Forward.h"
 #include "game/battle/driver/LaneController.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT {
 

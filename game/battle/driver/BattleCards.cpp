@@ -2,7 +2,7 @@
 
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 
 namespace KT::BattleCards {

@@ -2,9 +2,9 @@
 
 #include "game/battle/driver/Forward.h"
 #include "game/model/battle/PlayerInfo.h"
-#include "game/model/player/cards/BattleTowerInstance.h"
-#include "game/model/player/cards/DragonInstance.h"
-#include "game/model/player/cards/SpellInstance.h"
+#include "game/player/cards/BattleTowerInstance.h"
+#include "game/player/cards/DragonInstance.h"
+#include "game/player/cards/SpellInstance.h"
 
 namespace KT::Common::Services {
 class GlobalsModel;

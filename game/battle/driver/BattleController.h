@@ -4,10 +4,10 @@
 
 #include "engine/scene/SceneObject.h"
 #include "framework/core/DateTime.h"
-#include "game/EngineNames.h"
 #include "game/battle/driver/Forward.h"
-#include "game/services/Service.h"
 #include "game/services/scenes/ISceneController.h"
+#include "game/utils/EngineNames.h"
+#include "game/utils/Service.h"
 
 namespace Engine {
 class Input;

@@ -8,10 +8,10 @@
 #include "game/battle/sim/MapController.h"
 #include "game/battle/tools/BattlePerformanceReporter.h"
 #include "game/events/AppEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 
 // The castles' life, and the end of the battle.

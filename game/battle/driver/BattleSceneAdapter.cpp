@@ -8,8 +8,8 @@
 #include "game/battle/driver/CardDeployment.h"
 #include "game/battle/driver/DefenseActivation.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
 

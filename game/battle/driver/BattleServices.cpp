@@ -5,14 +5,14 @@
 #include "framework/core/scheduling/EngineUpdateRunner.h"
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
+#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/battle/tools/BattleLogger.h"
-#include "game/battle/view/DeterministicBattleViewsManager.h"
 #include "game/events/AudioEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/model/leagues/LeagueModel.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/services/scenes/SceneTransitionManager.h"
+#include "game/ui/common/loading/SceneTransitionManager.h"
 
 namespace KT {
 namespace {

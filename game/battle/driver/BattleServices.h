@@ -2,7 +2,7 @@
 
 #include "game/battle/net/BattleSimulator.h"
 #include "game/battle/net/live/LiveBattleInterfaces.h"
-#include "game/services/Service.h"
+#include "game/utils/Service.h"
 
 namespace KT {
 

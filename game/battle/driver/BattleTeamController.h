@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
-#include "game/EngineNames.h"
 #include "game/battle/driver/Forward.h"
-#include "game/battle/view/effects/Effect.h"
+#include "game/battle/stage/Effect.h"
 #include "game/events/BattleEvents.h"
+#include "game/utils/EngineNames.h"
 
 namespace Engine {
 class Material;

@@ -12,9 +12,9 @@
 #include "game/battle/net/BattleNetworkEvents.h"
 #include "game/battle/sim/DeterministicBattleDataHelper.h"
 #include "game/battle/sim/MapController.h"
-#include "game/battle/view/DeterministicBattleViewsManager.h"
+#include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GlobalsModel.h"
-#include "game/services/Dispatch.h"
 #include "game/utils/texts/Localize.h"
 
 namespace Game::ZIZ {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
-#include "game/EngineNames.h"
 #include "game/battle/driver/Forward.h"
 #include "game/battle/driver/IBattleHUD.h"
+#include "game/utils/EngineNames.h"
 
 namespace Engine {
 class ClipPlayer;

@@ -3,8 +3,8 @@
 #include "engine/core/Enums.h"
 #include "game/battle/driver/BattleController.h"
 #include "game/events/BattleEvents.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 
 namespace KT::DropTracking {

@@ -8,8 +8,8 @@
 #include "game/battle/net/BattleNetworkEvents.h"
 #include "game/battle/sim/BattleUtils.h"
 #include "game/battle/sim/MapController.h"
+#include "game/events/Dispatch.h"
 #include "game/model/combat/CombatTables.h"
-#include "game/services/Dispatch.h"
 
 namespace KT {
 

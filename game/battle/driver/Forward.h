@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/battle/sim/Forward.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
 
 /// The names that the battle's scene is written in.
 

@@ -8,9 +8,9 @@
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/chests/ChestUtils.h"
 #include "game/model/leagues/LeagueModelList.h"
-#include "game/model/player/PlayerServices.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/chests/ChestInstance.h"
+#include "game/player/PlayerServices.h"
+#include "game/player/UserData.h"
+#include "game/player/chests/ChestInstance.h"
 
 namespace KT {
 namespace {

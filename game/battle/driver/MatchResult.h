@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
 
 namespace KT {
 

@@ -6,7 +6,7 @@
 #include "game/model/GameData.h"
 #include "game/model/ZIZCombatConsts.h"
 #include "game/model/combat/ZIZCombatModel.h"
-#include "game/persistence/JsonFilesManager.h"
+#include "game/services/utilities/JsonFilesManager.h"
 
 namespace Game::DeterministicBattle::Test {
 

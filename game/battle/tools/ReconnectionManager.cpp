@@ -11,8 +11,8 @@
 #include "game/battle/net/live/LiveBattleInterfaces.h"
 #include "game/battle/sim/BattleUtils.h"
 #include "game/battle/units/towers/DefenseController.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 
 namespace Game::DeterministicBattle::Reconnection {

@@ -6,7 +6,7 @@
 #include "framework/core/DateTime.h"
 #include "game/battle/sim/Forward.h"
 #include "game/model/battle/PlayerInfo.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
 
 namespace Game::DeterministicBattle::Reconnection {
 

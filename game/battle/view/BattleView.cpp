@@ -4,10 +4,10 @@
 #include "engine/scene/World.h"
 #include "game/battle/sim/BattleEntityController.h"
 #include "game/battle/sim/BattlePositionsConverter.h"
-#include "game/battle/view/BattleStage.h"
-#include "game/battle/view/DeterministicBattleViewsManager.h"
+#include "game/battle/stage/BattleStage.h"
+#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/events/AudioEvents.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/services/audio/Sounds.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "game/battle/sim/BattleModels.h"
-#include "game/battle/view/effects/Effect.h"
+#include "game/battle/stage/Effect.h"
 
 namespace Engine {
 class Sound;

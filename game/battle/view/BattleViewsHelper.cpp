@@ -4,7 +4,7 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
 #include "framework/core/text/Format.h"
-#include "game/battle/view/DeterministicBattleViewsManager.h"
+#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
 #include "game/services/ServiceLocator.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/battle/view/effects/Effect.h"
+#include "game/battle/stage/Effect.h"
 
 namespace Game::DeterministicBattle::Controller {
 class MapController;

@@ -8,11 +8,11 @@
 #include "game/events/ProgressEvents.h"
 #include "game/events/TutorialEvents.h"
 #include "game/model/GameData.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/cards/Vuzazozuzar.h"
-#include "game/model/player/city/City.h"
-#include "game/model/player/city/Stats.h"
-#include "game/model/player/progress/AchievementStateModel.h"
+#include "game/player/UserData.h"
+#include "game/player/cards/Vuzazozuzar.h"
+#include "game/player/city/City.h"
+#include "game/player/city/Stats.h"
+#include "game/player/progress/AchievementStateModel.h"
 
 namespace KT::BuildMap::Services {
 

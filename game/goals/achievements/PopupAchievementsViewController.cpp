@@ -1,11 +1,11 @@
 #include "game/goals/achievements/PopupAchievementsViewController.h"
 
 #include "game/events/AchievementEvents.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/root/MapCover.h"
+#include "game/ui/hud/MapCover.h"
 #include "game/ui/popups/lists/PopupScrollListViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 

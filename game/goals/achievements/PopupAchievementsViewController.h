@@ -2,8 +2,8 @@
 
 #include <map>
 
+#include "game/ui/common/popups/PopupViewController.h"
 #include "game/ui/common/views/BackAction.h"
-#include "game/ui/popups/base/PopupViewController.h"
 #include "game/ui/popups/lists/PopupAchievementsRowViewPresenter.h"
 
 namespace KT::Common::UI::Popups::Controllers {

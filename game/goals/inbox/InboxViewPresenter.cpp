@@ -8,8 +8,8 @@
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/inbox/InboxCategories.h"
-#include "game/model/player/UserData.h"
 #include "game/persistence/gamedata/InboxDataParser.h"
+#include "game/player/UserData.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/buttons/Tabs.h"
 

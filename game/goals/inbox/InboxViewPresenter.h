@@ -3,9 +3,9 @@
 #include <map>
 
 #include "game/goals/inbox/rows/InboxActionRows.h"
-#include "game/map/cameras/ScreenCameras.h"
-#include "game/model/player/Forward.h"
-#include "game/ui/popups/base/PopupViewPresenter.h"
+#include "game/player/Forward.h"
+#include "game/ui/common/popups/PopupViewPresenter.h"
+#include "game/ui/common/root/ScreenCameras.h"
 
 namespace Engine {
 class ScrollView;

@@ -5,10 +5,10 @@
 #include "engine/ui/widgets/Sprite.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
-#include "game/model/player/PlayerServices.h"
+#include "game/player/PlayerServices.h"
 #include "game/services/ServiceLocator.h"
-#include "game/social/AlliancePictures.h"
 #include "game/social/AllianceUtils.h"
+#include "game/ui/common/cards/AlliancePictures.h"
 
 namespace KT::BuildMap::UI {
 namespace {

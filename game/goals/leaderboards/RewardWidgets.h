@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/model/player/Forward.h"
 #include "game/model/resources/Resource.h"
+#include "game/player/Forward.h"
 #include "game/ui/common/cards/ReplicatorWidget.h"
 #include "game/ui/common/views/BaseViewPresenter.h"
 

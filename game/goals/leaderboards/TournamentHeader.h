@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
-#include "game/EngineNames.h"
 #include "game/goals/leaderboards/Leaderboard.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Leaderboards {
 

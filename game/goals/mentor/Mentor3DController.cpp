@@ -1,12 +1,12 @@
 #include "game/goals/mentor/Mentor3DController.h"
 
 #include "engine/resources/Assets.h"
+#include "game/events/Dispatch.h"
 #include "game/events/MapEvents.h"
 #include "game/goals/mentor/Mentor3DViewPresenter.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/ui/TooltipPanel.h"
 #include "game/model/resources/ResourceList.h"
-#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/follow/UIFollowTarget.h"

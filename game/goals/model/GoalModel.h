@@ -1,10 +1,10 @@
 #pragma once
 
 #include "framework/events/EventDispatcher.h"
-#include "game/EngineNames.h"
 #include "game/model/goals/GoalQueue.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
 #include "game/tutorials/manager/TutorialManager.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Common::Goals {
 

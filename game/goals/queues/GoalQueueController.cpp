@@ -12,9 +12,9 @@
 #include "game/goals/model/GoalModel.h"
 #include "game/goals/panels/MultiGoalViewController.h"
 #include "game/goals/panels/SingleGoalViewController.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/city/City.h"
-#include "game/model/player/city/MapBuildings.h"
+#include "game/player/UserData.h"
+#include "game/player/city/City.h"
+#include "game/player/city/MapBuildings.h"
 #include "game/services/scenes/ISceneController.h"
 #include "game/utils/texts/Localize.h"
 

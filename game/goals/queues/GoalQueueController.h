@@ -2,9 +2,9 @@
 
 #include <map>
 
-#include "game/EngineNames.h"
 #include "game/map/Forward.h"
 #include "game/model/goals/GoalQueue.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::BuildMap::UI::Goals {
 class MultiGoalViewController;

@@ -8,7 +8,7 @@
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/buildings/BuildingModel.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 
 namespace KT::Common::Services {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/EngineNames.h"
 #include "game/map/Forward.h"
 #include "game/model/base/OrderedMap.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Common::Goals {
 class GoalModel;

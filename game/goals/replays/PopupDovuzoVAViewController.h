@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/goals/replays/PopupDovuzoVAViewPresenter.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
+#include "game/ui/common/popups/PopupViewController.h"
 #include "game/ui/common/views/BackAction.h"
-#include "game/ui/popups/base/PopupViewController.h"
 
 namespace Quarrow::Network {
 class HttpResponse;

@@ -12,11 +12,11 @@
 #include "game/battle/tools/BattleLogger.h"
 #include "game/commands/BattleCommands.h"
 #include "game/commands/SendNow.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/ZIZCombatConsts.h"
 #include "game/model/combat/ZIZCombatModel.h"
-#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 
 namespace KT::BuildMap::UI::DovuzoVA {

@@ -3,7 +3,7 @@
 #include "engine/ui/widgets/Picture.h"
 #include "framework/core/text/Format.h"
 #include "game/assets/AssetManager.h"
-#include "game/model/player/cards/DragonInstance.h"
+#include "game/player/cards/DragonInstance.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/models/DragonUIUtils.h"
 #include "game/ui/common/root/GUIController.h"

@@ -9,7 +9,7 @@
 #include "game/assets/AssetManager.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/helpers/FrameTime.h"

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/EngineNames.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/cards/UnitCardData.h"
+#include "game/player/UserData.h"
+#include "game/player/cards/UnitCardData.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Leagues {
 

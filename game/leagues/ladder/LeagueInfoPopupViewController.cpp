@@ -10,7 +10,7 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModel.h"
-#include "game/ui/popups/base/PopupViewPresenter.h"
+#include "game/ui/common/popups/PopupViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Leagues {

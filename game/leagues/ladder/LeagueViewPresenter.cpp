@@ -1,12 +1,12 @@
 #include "game/leagues/ladder/LeagueViewPresenter.h"
 
+#include "game/events/Dispatch.h"
 #include "game/events/ProgressEvents.h"
 #include "game/leagues/ladder/BegginersLeagueController.h"
 #include "game/leagues/ladder/LeagueInfoPopupViewController.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 

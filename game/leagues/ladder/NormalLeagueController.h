@@ -2,8 +2,8 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Picture.h"
-#include "game/EngineNames.h"
 #include "game/leagues/ladder/LeagueState.h"
+#include "game/utils/EngineNames.h"
 
 namespace Engine {
 class TweenPlayer;

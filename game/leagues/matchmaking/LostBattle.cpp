@@ -2,14 +2,14 @@
 
 #include "framework/attributes/AttrDic.h"
 #include "framework/sync/CommandReceiver.h"
+#include "game/events/Dispatch.h"
 #include "game/events/ProgressEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/progress/DonationsModel.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
+#include "game/player/progress/DonationsModel.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Model::Game::Leagues {

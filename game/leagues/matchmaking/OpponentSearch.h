@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::BuildMap::UI::Leagues {
 

@@ -13,14 +13,14 @@
 #include "game/map/HomeMap.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/city/City.h"
-#include "game/model/player/city/HammerModel.h"
+#include "game/player/UserData.h"
+#include "game/player/city/City.h"
+#include "game/player/city/HammerModel.h"
 #include "game/rewards/bar/BattleChestViewController.h"
 #include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/root/MapCover.h"
+#include "game/ui/hud/MapCover.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Leagues {

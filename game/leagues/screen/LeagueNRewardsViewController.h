@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/ui/cards/DetailOpener.h"
 #include "game/ui/common/views/BackAction.h"
+#include "game/ui/hud/DetailOpener.h"
 
 namespace KT::Common::Events {
 struct CardSelected;

@@ -3,16 +3,16 @@
 #include "engine/scene/Layers.h"
 #include "engine/ui/TweenPlayer.h"
 #include "engine/ui/text/Label.h"
+#include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/services/Breadcrumbs.h"
-#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/models/DragonUIUtils.h"
-#include "game/ui/popups/base/PopupViewPresenter.h"
+#include "game/ui/common/popups/PopupViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {

@@ -8,7 +8,7 @@
 
 #include "game/assets/DownloadableGameEntity.h"
 #include "game/map/buildings/BuildingState.h"
-#include "game/model/player/city/CityServices.h"
+#include "game/player/city/CityServices.h"
 
 namespace KT::Common::UI::Popups::Controllers {
 class PopupViewController;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/map/tilemap/Building.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::BuildMap::TileMap {
 

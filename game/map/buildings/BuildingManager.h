@@ -8,8 +8,8 @@
 #include "game/assets/DownloadableGameEntity.h"
 #include "game/map/Forward.h"
 #include "game/model/buildings/BuildingType.h"
-#include "game/model/player/city/CityServices.h"
-#include "game/services/Service.h"
+#include "game/player/city/CityServices.h"
+#include "game/utils/Service.h"
 
 namespace KT::BuildMap::Services {
 

@@ -6,10 +6,10 @@
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
+#include "game/creatures/IShownModel.h"
 #include "game/map/Forward.h"
 #include "game/map/buildings/MaterialSwap.h"
 #include "game/model/resources/Resource.h"
-#include "game/ui/common/models/IShownModel.h"
 
 namespace KT {
 class TooltipPanel;

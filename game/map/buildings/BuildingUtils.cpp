@@ -3,11 +3,11 @@
 #include "game/model/GameData.h"
 #include "game/model/buildings/BuildingModel.h"
 #include "game/model/dragons/DragonModel.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/cards/Vuzazozuzar.h"
-#include "game/model/player/city/BuildingInstance.h"
 #include "game/model/spells/SpellModel.h"
 #include "game/model/towers/BattleTowerModel.h"
+#include "game/player/UserData.h"
+#include "game/player/cards/Vuzazozuzar.h"
+#include "game/player/city/BuildingInstance.h"
 #include "game/services/ServiceLocator.h"
 
 namespace KT::BuildMap::TileMap::BuildingUtils {

@@ -1,6 +1,6 @@
 #include "game/map/buildings/BuildingController.h"
 #include "game/map/buildings/BuildingPresenter.h"
-#include "game/model/player/city/BuildingInstance.h"
+#include "game/player/city/BuildingInstance.h"
 
 namespace KT::BuildMap {
 namespace {

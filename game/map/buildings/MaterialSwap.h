@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/render/Renderer.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::BuildMap::TileMap {
 

@@ -5,8 +5,8 @@
 #include "engine/render/Renderer.h"
 #include "game/creatures/CreatureController.h"
 #include "game/model/dragons/DragonModel.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/cards/DragonInstance.h"
+#include "game/player/UserData.h"
+#include "game/player/cards/DragonInstance.h"
 #include "game/services/ServiceLocator.h"
 
 namespace KT {

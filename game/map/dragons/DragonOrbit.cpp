@@ -11,7 +11,7 @@
 #include "game/creatures/CreatureController.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/model/dragons/DragonModel.h"
-#include "game/model/player/cards/DragonInstance.h"
+#include "game/player/cards/DragonInstance.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/helpers/FrameTime.h"
 

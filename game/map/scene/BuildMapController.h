@@ -6,8 +6,8 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/map/Forward.h"
-#include "game/services/Service.h"
 #include "game/services/scenes/ISceneController.h"
+#include "game/utils/Service.h"
 
 namespace KT {
 struct IMapCameras;

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/scene/SceneObject.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::BuildMap {
 

@@ -7,7 +7,7 @@
 #include "framework/map/camera/PanZoomRotationCameraController.h"
 #include "framework/map/tilemap/MapStates.h"
 #include "game/map/buildings/BuildingPresenter.h"
-#include "game/map/cameras/CameraName.h"
+#include "game/ui/hud/CameraName.h"
 
 namespace KT::BuildMap::MapTouchStates {
 namespace {

@@ -1,6 +1,6 @@
 #include "game/map/scene/MapScreens.h"
 
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/accounts/SocialManager.h"
 #include "game/ui/common/root/GUIController.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/map/sequences/AnimationStep.h"
-#include "game/services/Service.h"
+#include "game/utils/Service.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {
 

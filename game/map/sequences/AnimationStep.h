@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::BuildMap::BuildmapAnimation {
 

@@ -1,10 +1,10 @@
 #include "game/map/sequences/DiscoverUnitDeckManager.h"
 
 #include "game/events/CardEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
 #include "game/map/sequences/MapStage.h"
 #include "game/map/sequences/Steps.h"
-#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/root/GUIController.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/map/sequences/AnimationManager.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {
 

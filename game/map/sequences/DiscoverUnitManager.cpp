@@ -4,6 +4,7 @@
 #include "engine/tween/Tween.h"
 #include "game/creatures/CreatureController.h"
 #include "game/events/CardEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
 #include "game/map/buildings/BuildingController.h"
 #include "game/map/buildings/BuildingManager.h"
@@ -15,14 +16,13 @@
 #include "game/map/sequences/MapStage.h"
 #include "game/map/sequences/Steps.h"
 #include "game/model/dragons/DragonModel.h"
-#include "game/model/player/cards/UnitCardData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/cards/UnitCardData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/models/UnitController.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/root/MapCover.h"
+#include "game/ui/hud/MapCover.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {
 namespace {

@@ -4,7 +4,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/root/MapCover.h"
+#include "game/ui/hud/MapCover.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation::MapStage {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 /// Gets the map ready for a sequence that plays on it.
 namespace KT::BuildMap::BuildmapAnimation::Animation::MapStage {

@@ -5,8 +5,8 @@
 #include "framework/map/camera/CameraManager.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/cameras/CameraMoves.h"
-#include "game/map/cameras/CameraName.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/hud/CameraName.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {
 

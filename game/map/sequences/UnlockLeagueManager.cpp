@@ -1,6 +1,7 @@
 #include "game/map/sequences/UnlockLeagueManager.h"
 
 #include "engine/scene/World.h"
+#include "game/events/Dispatch.h"
 #include "game/events/ProgressEvents.h"
 #include "game/events/ScreenEvents.h"
 #include "game/events/ShopEvents.h"
@@ -10,13 +11,12 @@
 #include "game/map/sequences/MapStage.h"
 #include "game/map/sequences/Steps.h"
 #include "game/model/leagues/LeagueModel.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/root/MapCover.h"
+#include "game/ui/hud/MapCover.h"
 #include "game/ui/popups/league/PopupLeagueUnlockedController.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {

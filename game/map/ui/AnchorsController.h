@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace Engine {
 class ScreenAnchor;

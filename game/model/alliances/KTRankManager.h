@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/social/ranks/DefaultRanks.h"
+#include "framework/social/members/DefaultRanks.h"
 
 namespace KT::Social::Alliances {
 

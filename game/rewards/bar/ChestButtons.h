@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
 #include "game/rewards/bar/ChestFlights.h"
 #include "game/ui/common/buttons/ButtonViewPresenter.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/EngineNames.h"
 #include "game/rewards/opening/ChestOpening.h"
+#include "game/utils/EngineNames.h"
 
 namespace Quarrow::ServerSync {
 class Command;

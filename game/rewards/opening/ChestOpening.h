@@ -4,8 +4,8 @@
 
 #include "engine/core/Callback.h"
 #include "game/model/chests/ChestUtils.h"
-#include "game/model/player/Forward.h"
 #include "game/model/shop/ShopJsonsData.h"
+#include "game/player/Forward.h"
 
 /// Every screen opens its chests through these. The backend says what is inside; the rewards are given to the
 /// player as soon as it has answered, and are then turned over one by one on the reward screen. The callback

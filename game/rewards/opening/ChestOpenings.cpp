@@ -1,6 +1,6 @@
 #include "game/rewards/opening/ChestOpenings.h"
 
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/rewards/opening/ChestOpening.h"
 #include "game/services/ServiceLocator.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/model/player/PlayerServices.h"
-#include "game/services/Service.h"
+#include "game/player/PlayerServices.h"
 #include "game/ui/hud/HudServices.h"
+#include "game/utils/Service.h"
 
 namespace KT {
 

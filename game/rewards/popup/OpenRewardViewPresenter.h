@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/model/player/Forward.h"
 #include "game/model/resources/Resource.h"
+#include "game/player/Forward.h"
 #include "game/ui/common/buttons/SpeedUpUIFormatter.h"
-#include "game/ui/popups/base/PopupViewPresenter.h"
+#include "game/ui/common/popups/PopupViewPresenter.h"
 
 namespace KT::Model::Chests::ChestUtils {
 struct Contents;

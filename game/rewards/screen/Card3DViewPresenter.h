@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/math/Quaternion.h"
-#include "game/model/player/Forward.h"
 #include "game/model/rewards/RewardModel.h"
+#include "game/player/Forward.h"
 #include "game/rewards/screen/RewardProp.h"
 
 namespace KT::Common::UI::Cards::Presenters {

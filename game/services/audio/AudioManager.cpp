@@ -6,8 +6,8 @@
 #include "engine/audio/Audio.h"
 #include "game/events/AppEvents.h"
 #include "game/events/AudioEvents.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
+#include "game/player/UserData.h"
 
 namespace KT::Common::Services {
 namespace {

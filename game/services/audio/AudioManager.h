@@ -3,9 +3,9 @@
 #include <memory>
 #include <string>
 
-#include "game/EngineNames.h"
 #include "game/services/Forward.h"
 #include "game/services/audio/Sounds.h"
+#include "game/utils/EngineNames.h"
 
 namespace Engine {
 class Sound;

@@ -2,10 +2,10 @@
 
 #include <functional>
 
-#include "game/EngineNames.h"
-#include "game/model/player/PlayerServices.h"
+#include "game/player/PlayerServices.h"
 #include "game/services/Forward.h"
-#include "game/services/Service.h"
+#include "game/utils/EngineNames.h"
+#include "game/utils/Service.h"
 
 namespace Quarrow::Attributes {
 class IStreamReader;

@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "game/EngineNames.h"
 #include "game/services/backend/ILoginService.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Common::Services::Providers {
 

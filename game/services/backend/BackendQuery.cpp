@@ -1,9 +1,9 @@
 #include "game/services/backend/BackendQuery.h"
 
 #include "framework/attributes/JsonAttrParser.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
-#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BackendQuery {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
 #include "game/services/preload/DownloadClass.h"
 
 /// Which bundles a card needs. A card that brings dragons into battle needs theirs too.

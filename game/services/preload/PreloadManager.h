@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Watched.h"
-#include "game/model/player/PlayerServices.h"
+#include "game/player/PlayerServices.h"
 
 namespace KT::Common::Services {
 

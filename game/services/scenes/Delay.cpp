@@ -1,6 +1,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/render/Renderer.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/core/scene/SceneBehaviourSingleton.h"
-#include "game/EngineNames.h"
 #include "game/services/scenes/SceneLoadingArgs.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Common::Services {
 

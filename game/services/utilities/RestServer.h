@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/EngineNames.h"
 #include "game/services/utilities/Singleton.h"
+#include "game/utils/EngineNames.h"
 
 namespace Quarrow::Attributes {
 class AttrDic;

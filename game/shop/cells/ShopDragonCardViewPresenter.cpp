@@ -1,7 +1,7 @@
 #include "game/shop/cells/ShopDragonCardViewPresenter.h"
 
 #include "game/model/cards/UnitBaseModel.h"
-#include "game/model/player/cards/UnitBaseInstance.h"
+#include "game/player/cards/UnitBaseInstance.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/cards/CardProgressBar.h"
 #include "game/ui/common/root/GUIController.h"

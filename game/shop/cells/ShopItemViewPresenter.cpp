@@ -5,7 +5,7 @@
 #include "engine/ui/widgets/Picture.h"
 #include "game/model/chests/ChestModel.h"
 #include "game/model/leagues/LeagueModel.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/shop/InAppPurchaseManager.h"
 #include "game/ui/common/helpers/Extensions.h"

@@ -3,10 +3,10 @@
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/ScrollView.h"
 #include "game/events/ChestEvents.h"
-#include "game/model/player/city/CityServices.h"
+#include "game/player/city/CityServices.h"
 #include "game/shop/cells/ShopOfferViewPresenter.h"
+#include "game/ui/common/popups/PopupViewController.h"
 #include "game/ui/common/views/BackAction.h"
-#include "game/ui/popups/base/PopupViewController.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/model/player/city/CityServices.h"
+#include "game/player/city/CityServices.h"
 #include "game/shop/cells/ShopDragonCardViewPresenter.h"
+#include "game/ui/common/popups/PopupViewController.h"
 #include "game/ui/common/views/BackAction.h"
-#include "game/ui/popups/base/PopupViewController.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

@@ -2,12 +2,12 @@
 
 #include "framework/attributes/AttrDic.h"
 #include "game/events/AppEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
-#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
-#include "game/services/input/ButtonManager.h"
 #include "game/social/accounts/SocialManager.h"
+#include "game/ui/common/input/ButtonManager.h"
 #include "game/ui/popups/accounts/SwitchAccountsControllers.h"
 
 namespace KT::Common::Services::Social {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "framework/backend/login/ILink.h"
-#include "game/EngineNames.h"
 #include "game/services/Forward.h"
 #include "game/ui/popups/accounts/IAccountChoice.h"
+#include "game/utils/EngineNames.h"
 
 namespace Quarrow::Attributes {
 class Attr;

@@ -3,10 +3,10 @@
 #include "framework/social/google/IGoogle.h"
 #include "game/events/AchievementEvents.h"
 #include "game/events/AppEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/events/TutorialEvents.h"
 #include "game/goals/achievements/AchievementsManager.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/accounts/SocialAccountLinking.h"
 

@@ -2,8 +2,8 @@
 
 #include "framework/core/Error.h"
 #include "framework/social/google/GoogleRecords.h"
-#include "game/EngineNames.h"
 #include "game/services/Forward.h"
+#include "game/utils/EngineNames.h"
 
 namespace Quarrow::Login {
 class ILink;

@@ -7,6 +7,7 @@
 #include "engine/ui/layout/Spring.h"
 #include "framework/realtime/connection/NotificationType.h"
 #include "framework/social/chat/ChatMessageList.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceNetworkKeys.h"
 #include "game/social/AllianceUtils.h"
@@ -17,7 +18,6 @@
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
-#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Chat {

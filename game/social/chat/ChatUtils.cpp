@@ -4,7 +4,7 @@
 #include "framework/realtime/connection/NotificationType.h"
 #include "framework/social/chat/ChatRoom.h"
 #include "game/model/GameData.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceNetworkKeys.h"
 #include "game/social/AllianceUtils.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/model/player/progress/DonationsModel.h"
+#include "game/player/progress/DonationsModel.h"
 #include "game/social/Forward.h"
 
 namespace Quarrow::Social {

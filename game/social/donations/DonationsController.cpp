@@ -10,13 +10,13 @@
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/cards/UnitBaseModel.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
+#include "game/services/Notify.h"
 #include "game/social/AllianceNetworkKeys.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/service/SocialService.h"
-#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Social::Alliances {

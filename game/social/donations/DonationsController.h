@@ -4,12 +4,12 @@
 #include <vector>
 
 #include "framework/realtime/wamp/WAMPRequest.h"
-#include "game/EngineNames.h"
-#include "game/model/player/progress/DonationsModel.h"
-#include "game/model/player/progress/UnconfirmedCards.h"
+#include "game/player/progress/DonationsModel.h"
+#include "game/player/progress/UnconfirmedCards.h"
 #include "game/services/Forward.h"
-#include "game/services/Service.h"
 #include "game/social/Forward.h"
+#include "game/utils/EngineNames.h"
+#include "game/utils/Service.h"
 
 namespace KT::Social::Alliances {
 

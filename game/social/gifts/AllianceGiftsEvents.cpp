@@ -2,9 +2,9 @@
 
 #include "framework/attributes/MakeDic.h"
 #include "game/commands/SendNow.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
-#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/service/SocialService.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/EngineNames.h"
 #include "game/events/AllianceGiftEvents.h"
 #include "game/model/alliances/AllianceGifts.h"
 #include "game/services/Forward.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Model::Game::AllianceGiftsEvents {
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/core/Ref.h"
-#include "framework/sync/messages/Message.h"
+#include "framework/sync/Message.h"
 #include "game/model/alliances/AllianceGifts.h"
 #include "game/model/rewards/RewardModel.h"
 #include "game/model/season/SeasonModel.h"

@@ -4,7 +4,7 @@
 #include "framework/attributes/MakeDic.h"
 #include "framework/realtime/connection/ConnectionManager.h"
 #include "game/events/AllianceEvents.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/gifts/AllianceMessage.h"
 

@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "framework/sync/messages/IMessageCenter.h"
-#include "game/EngineNames.h"
+#include "framework/sync/IMessageCenter.h"
 #include "game/services/Forward.h"
 #include "game/social/Forward.h"
+#include "game/utils/EngineNames.h"
 
 namespace Quarrow::Attributes {
 class AttrDic;

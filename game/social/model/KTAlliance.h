@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/social/alliances/Alliance.h"
-#include "game/model/player/progress/DonationsModel.h"
+#include "game/player/progress/DonationsModel.h"
 #include "game/social/Forward.h"
 #include "game/social/model/RequestDonation.h"
 

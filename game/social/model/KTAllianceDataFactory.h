@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/social/alliances/AllianceDataFactory.h"
-#include "game/model/player/progress/DonationsModel.h"
+#include "game/player/progress/DonationsModel.h"
 #include "game/social/Forward.h"
 
 namespace Quarrow::Attributes {

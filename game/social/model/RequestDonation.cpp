@@ -5,8 +5,8 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/model/leagues/LeagueModel.h"
-#include "game/model/player/Amounts.h"
-#include "game/model/player/UserData.h"
+#include "game/player/Amounts.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 
 namespace KT::Social::Alliances {

@@ -2,12 +2,12 @@
 
 #include "framework/core/text/Utf8.h"
 #include "framework/social/alliances/AlliancesManager.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
-#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups {

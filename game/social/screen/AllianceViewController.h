@@ -4,9 +4,9 @@
 
 #include "framework/core/Error.h"
 #include "game/social/screen/Forward.h"
-#include "game/ui/common/root/MapCover.h"
 #include "game/ui/common/views/BackAction.h"
 #include "game/ui/hud/HudScreens.h"
+#include "game/ui/hud/MapCover.h"
 
 namespace KT::BuildMap::UI::QuestionDialog::Controllers {
 class QuestionDialogViewController;

@@ -1,11 +1,11 @@
 #include "game/social/screen/SwitchControllerAlliance.h"
 
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/service/SocialService.h"
-#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/text/Label.h"
-#include "game/EngineNames.h"
 #include "game/social/screen/Forward.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
 

@@ -2,12 +2,12 @@
 
 #include <vector>
 
-#include "game/EngineNames.h"
-#include "game/model/player/PlayerServices.h"
+#include "game/player/PlayerServices.h"
 #include "game/rewards/bar/IAllianceChests.h"
 #include "game/social/Forward.h"
 #include "game/tutorials/manager/AlliancesTutorialManager.h"
 #include "game/ui/hud/HudServices.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Common::Services {
 

@@ -10,7 +10,7 @@
 #include "framework/social/chat/ChatRoom.h"
 #include "framework/social/players/SocialManager.h"
 #include "game/model/alliances/KTRankManager.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/donations/DonationsController.h"

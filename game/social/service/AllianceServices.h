@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "game/services/Forward.h"
-#include "game/services/Service.h"
 #include "game/social/Forward.h"
+#include "game/utils/Service.h"
 
 namespace Quarrow::Attributes {
 class AttrDic;

@@ -4,12 +4,12 @@
 #include <vector>
 
 #include "framework/realtime/wamp/WAMPRequest.h"
-#include "game/EngineNames.h"
 #include "game/model/alliances/AllianceChestData.h"
 #include "game/model/alliances/AllianceGifts.h"
-#include "game/model/player/progress/DonationsModel.h"
+#include "game/player/progress/DonationsModel.h"
 #include "game/services/Forward.h"
 #include "game/social/Forward.h"
+#include "game/utils/EngineNames.h"
 
 namespace Quarrow::Social {
 struct AllianceBasicData;

@@ -7,13 +7,13 @@
 #include "game/battle/sim/MapController.h"
 #include "game/battle/sim/TeamController.h"
 #include "game/events/BattleEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/leagues/TrainingLeagueModel.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 
 namespace KT {

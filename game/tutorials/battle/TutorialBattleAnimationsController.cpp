@@ -1,6 +1,6 @@
 #include "game/battle/driver/BattleController.h"
 #include "game/events/BattleEvents.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 #include "game/tutorials/battle/DeployCardCoreographer.h"
 #include "game/ui/battle/hand/PVZHUDPlayerPresenter.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/model/player/progress/DonationsModel.h"
+#include "game/player/progress/DonationsModel.h"
 #include "game/tutorials/Forward.h"
 
 namespace KT::Model::Game::Tutorials {

@@ -2,8 +2,8 @@
 
 #include "framework/map/camera/PanZoomRotationCameraController.h"
 #include "game/events/AudioEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/map/cameras/CameraMoves.h"
-#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/tutorials/manager/MapSteps.h"
 #include "game/tutorials/view/TutorialViewController.h"

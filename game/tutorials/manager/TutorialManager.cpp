@@ -6,11 +6,11 @@
 #include "engine/scene/World.h"
 #include "framework/attributes/AttrDic.h"
 #include "game/events/AppEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/events/TutorialEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
 #include "game/tutorials/manager/AlliancesTutorialManager.h"
@@ -19,7 +19,7 @@
 #include "game/tutorials/model/Lessons.h"
 #include "game/tutorials/model/TutorialObjectives.h"
 #include "game/tutorials/view/TutorialViewController.h"
-#include "game/ui/popups/errors/PopupErrorViewController.h"
+#include "game/ui/common/errors/PopupErrorViewController.h"
 
 namespace KT::BuildMap::Services {
 namespace {

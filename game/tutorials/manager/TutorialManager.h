@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/services/Service.h"
 #include "game/tutorials/model/Tutorial.h"
+#include "game/utils/Service.h"
 
 namespace KT::Common::Events {
 struct CompleteTutorialActionEvent;

@@ -2,14 +2,14 @@
 
 #include "framework/core/Log.h"
 #include "game/model/leagues/LeagueModel.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/chests/ChestInstance.h"
-#include "game/model/player/progress/MissionsManager.h"
+#include "game/player/UserData.h"
+#include "game/player/chests/ChestInstance.h"
+#include "game/player/progress/MissionsManager.h"
 #include "game/rewards/opening/ChestOpening.h"
 #include "game/services/ServiceLocator.h"
 #include "game/tutorials/missions/PopupStarterMissionsViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/root/MapCover.h"
+#include "game/ui/hud/MapCover.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 #include "game/utils/texts/Localize.h"
 

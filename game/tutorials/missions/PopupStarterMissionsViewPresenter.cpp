@@ -5,12 +5,12 @@
 #include "framework/core/Log.h"
 #include "game/assets/AssetManager.h"
 #include "game/events/AudioEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModel.h"
 #include "game/model/leagues/LeagueModel.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/progress/MissionsManager.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
+#include "game/player/progress/MissionsManager.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Missions::Presenters {

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "game/model/missions/MissionsModel.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
 #include "game/services/Forward.h"
 #include "game/ui/common/bars/ProgressBar.h"
+#include "game/ui/common/popups/PopupViewPresenter.h"
 #include "game/ui/common/tooltips/TooltipShopOfferViewPresenter.h"
-#include "game/ui/popups/base/PopupViewPresenter.h"
 
 namespace KT::BuildMap::UI::Missions::Presenters {
 

@@ -4,10 +4,10 @@
 #include "game/map/buildings/BuildingController.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/model/GameData.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/cards/DragonInstance.h"
-#include "game/model/player/city/City.h"
-#include "game/model/player/city/MapBuildings.h"
+#include "game/player/UserData.h"
+#include "game/player/cards/DragonInstance.h"
+#include "game/player/city/City.h"
+#include "game/player/city/MapBuildings.h"
 #include "game/services/ServiceLocator.h"
 
 namespace KT::Model::Game::Tutorials {

@@ -1,7 +1,7 @@
 #include "game/tutorials/model/Tutorial.h"
 
 #include "framework/core/Log.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/tutorials/model/StartConditions.h"
 #include "game/tutorials/model/TutorialObjectives.h"
 

@@ -1,10 +1,10 @@
 #include "game/tutorials/model/TutorialObjectives.h"
 
-#include "game/model/player/UserData.h"
-#include "game/model/player/cards/DragonInstance.h"
-#include "game/model/player/city/City.h"
-#include "game/model/player/city/MapBuildings.h"
-#include "game/model/player/city/Stats.h"
+#include "game/player/UserData.h"
+#include "game/player/cards/DragonInstance.h"
+#include "game/player/city/City.h"
+#include "game/player/city/MapBuildings.h"
+#include "game/player/city/Stats.h"
 #include "game/tutorials/model/TutorialSteps.h"
 
 namespace KT::Model::Game::Tutorials {

@@ -5,7 +5,7 @@
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/widgets/Panel.h"
 #include "engine/ui/widgets/Picture.h"
-#include "game/ui/cards/widget/UnitCardViewPresenter.h"
+#include "game/ui/common/cards/UnitCardViewPresenter.h"
 #include "game/ui/hud/bottom/BottomPanelButtons.h"
 
 namespace KT::BuildMap::UI::Tutorial::Presenters {

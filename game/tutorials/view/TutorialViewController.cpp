@@ -1,14 +1,14 @@
 #include "game/tutorials/view/TutorialViewController.h"
 
 #include "framework/attributes/MakeDic.h"
+#include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
-#include "game/model/player/PlayerServices.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/PlayerServices.h"
+#include "game/player/UserData.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/tutorials/model/TutorialSteps.h"
 #include "game/tutorials/view/TutorialViewPresenter.h"
-#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 

@@ -7,7 +7,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Interface.h"
 #include "framework/core/text/Utf8.h"
-#include "game/ui/common/notifications/Notify.h"
+#include "game/services/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Tutorial::Presenters {

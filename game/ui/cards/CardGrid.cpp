@@ -1,6 +1,6 @@
 #include "game/ui/cards/CardGrid.h"
 
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 
 namespace KT::CardGrid {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/cards/widget/UnitCardViewPresenter.h"
+#include "game/ui/common/cards/UnitCardViewPresenter.h"
 #include "game/ui/common/lists/UIWrapGrid.h"
 
 /// A recycling grid whose items are card widgets.

@@ -2,7 +2,7 @@
 
 #include "game/events/CardEvents.h"
 #include "game/events/ChestEvents.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/ui/cards/CardNames.h"
-#include "game/ui/cards/DetailOpener.h"
-#include "game/ui/common/root/MapCover.h"
+#include "game/ui/common/cards/CardNames.h"
 #include "game/ui/common/views/BackAction.h"
+#include "game/ui/hud/DetailOpener.h"
 #include "game/ui/hud/Forward.h"
+#include "game/ui/hud/MapCover.h"
 
 namespace KT::BuildMap::UI::Vuzazozuzar::Controllers {
 

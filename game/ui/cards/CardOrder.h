@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/cards/CardNames.h"
+#include "game/ui/common/cards/CardNames.h"
 
 namespace KT {
 

@@ -1,7 +1,7 @@
 #include "game/ui/hud/HUDBuildMapViewPresenter.h"
 
 #include "framework/services/support/IHelpshift.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/utils/texts/Localize.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/model/player/Forward.h"
-#include "game/ui/cards/DetailOpener.h"
+#include "game/player/Forward.h"
+#include "game/ui/hud/DetailOpener.h"
 #include "game/ui/hud/Forward.h"
 
 namespace KT::BuildMap::UI {

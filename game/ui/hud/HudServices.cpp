@@ -2,10 +2,10 @@
 
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
-#include "game/model/player/PlayerServices.h"
-#include "game/model/player/UserData.h"
+#include "game/player/PlayerServices.h"
+#include "game/player/UserData.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::HUD {

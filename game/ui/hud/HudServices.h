@@ -2,10 +2,10 @@
 
 #include <memory>
 
-#include "game/EngineNames.h"
 #include "game/events/ShopEvents.h"
-#include "game/model/player/Forward.h"
-#include "game/services/Service.h"
+#include "game/player/Forward.h"
+#include "game/utils/EngineNames.h"
+#include "game/utils/Service.h"
 
 namespace KT::Model::Shop {
 struct OfferPackModel;

@@ -2,9 +2,9 @@
 
 #include "engine/scene/Park.h"
 #include "engine/scene/World.h"
+#include "game/boot/GameManager.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
-#include "game/services/boot/GameManager.h"
 #include "game/shop/CreateBuildingPanel.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/transitions/Fades.h"

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "game/EngineNames.h"
 #include "game/ui/hud/Forward.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::BuildMap::Services {
 

@@ -10,12 +10,12 @@
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/sim/DeterministicBattleDataHelper.h"
 #include "game/battle/sim/MapController.h"
-#include "game/battle/view/DeterministicBattleViewsManager.h"
+#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/creatures/CreatureController.h"
 #include "game/events/AudioEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
-#include "game/services/scenes/SceneTransitionManager.h"
+#include "game/ui/common/loading/SceneTransitionManager.h"
 #include "tests/client/battle/RunningBattle.h"
 
 namespace KT {

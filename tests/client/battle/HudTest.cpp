@@ -1,7 +1,7 @@
 #include "engine/resources/Preferences.h"
 #include "engine/scene/World.h"
 #include "game/battle/net/BattleNetworkEvents.h"
-#include "game/battle/view/DeterministicBattleViewsManager.h"
+#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/events/AudioEvents.h"
 #include "game/ui/battle/hud/ZIZTeamHUDPresenter.h"
 #include "game/ui/battle/notices/ZIZTutorialViewController.h"

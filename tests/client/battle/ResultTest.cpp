@@ -1,7 +1,7 @@
 #include "engine/resources/Preferences.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/sync/ICommandQueue.h"
-#include "game/model/player/chests/ChestInstance.h"
+#include "game/player/chests/ChestInstance.h"
 #include "game/ui/battle/result/BattleReport.h"
 #include "tests/client/battle/RunningBattle.h"
 

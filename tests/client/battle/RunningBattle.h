@@ -4,7 +4,7 @@
 #include "game/battle/driver/IBattleHUD.h"
 #include "game/events/BattleEvents.h"
 #include "game/leagues/matchmaking/LeagueUtils.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "tests/client/RunningClient.h"
 

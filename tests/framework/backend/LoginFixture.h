@@ -7,7 +7,7 @@
 #include "framework/core/TimeUtils.h"
 #include "framework/services/appevents/BaseAppEvents.h"
 #include "framework/services/hardware/EmptyDeviceInfo.h"
-#include "tests/framework/tracking/RecordingEventTracker.h"
+#include "tests/framework/backend/tracking/RecordingEventTracker.h"
 #include "tests/support/FakeHttpClient.h"
 #include "tests/support/MemoryStorage.h"
 

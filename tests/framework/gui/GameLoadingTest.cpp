@@ -1,7 +1,7 @@
 #include "framework/gui/control/UIStackController.h"
-#include "framework/gui/loading/ErrorPopups.h"
-#include "framework/gui/loading/GameErrorHandler.h"
-#include "framework/gui/loading/GameLoadingController.h"
+#include "framework/services/loading/ErrorPopups.h"
+#include "framework/services/loading/GameErrorHandler.h"
+#include "framework/services/loading/GameLoadingController.h"
 #include "framework/services/locale/Localization.h"
 #include "tests/framework/backend/LoginFixture.h"
 

@@ -1,6 +1,6 @@
 #include "framework/gui/control/GUIControlBridge.h"
 
-#include "tests/framework/sync/BackendFixture.h"
+#include "tests/framework/backend/sync/BackendFixture.h"
 
 namespace Quarrow::ScriptEvents {
 namespace {

@@ -1,9 +1,9 @@
+#include "framework/scripts/ScriptBridge.h"
 #include "framework/scripts/ScriptEventsInstaller.h"
-#include "framework/scripts/bridges/AlertBridge.h"
-#include "framework/scripts/bridges/AppEventsBridge.h"
-#include "framework/scripts/bridges/ScriptBridge.h"
+#include "framework/services/alert/AlertBridge.h"
 #include "framework/services/alert/IAlertView.h"
-#include "tests/framework/sync/BackendFixture.h"
+#include "framework/services/appevents/AppEventsBridge.h"
+#include "tests/framework/backend/sync/BackendFixture.h"
 
 namespace Quarrow::ScriptEvents {
 namespace {

@@ -19,8 +19,8 @@
 #include "framework/core/scheduling/EngineUpdateRunner.h"
 #include "framework/services/appevents/BaseAppEvents.h"
 #include "framework/services/hardware/EmptyDeviceInfo.h"
-#include "tests/framework/sync/RecordingCommandQueue.h"
-#include "tests/framework/tracking/RecordingEventTracker.h"
+#include "tests/framework/backend/sync/RecordingCommandQueue.h"
+#include "tests/framework/backend/tracking/RecordingEventTracker.h"
 #include "tests/support/FakeHttpClient.h"
 
 namespace Quarrow {

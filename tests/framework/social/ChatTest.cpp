@@ -1,5 +1,5 @@
 #include "framework/services/locale/Localization.h"
-#include "framework/social/IPlayerData.h"
+#include "framework/social/members/IPlayerData.h"
 #include "tests/framework/social/SocialFixture.h"
 
 namespace Quarrow::Social {

@@ -7,8 +7,8 @@
 #include "framework/social/alliances/AlliancesManager.h"
 #include "framework/social/chat/ChatManager.h"
 #include "framework/social/chat/ChatRoom.h"
+#include "framework/social/members/DefaultRanks.h"
 #include "framework/social/players/SocialManager.h"
-#include "framework/social/ranks/DefaultRanks.h"
 #include "tests/framework/realtime/SessionFixture.h"
 
 namespace Quarrow::Social {

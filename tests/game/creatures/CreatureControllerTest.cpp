@@ -2,9 +2,9 @@
 
 #include "engine/animation/Animator.h"
 #include "framework/core/scene/ObjectPool.h"
-#include "game/battle/view/effects/Effect.h"
+#include "game/battle/stage/Effect.h"
 #include "game/creatures/CreatureShadow.h"
-#include "game/model/player/cards/DragonInstance.h"
+#include "game/player/cards/DragonInstance.h"
 #include "tests/game/creatures/FiguresFixture.h"
 
 namespace KT {

@@ -10,8 +10,8 @@
 #include "framework/events/EventDispatcher.h"
 #include "game/assets/DownloadManager.h"
 #include "game/events/AudioEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
-#include "game/services/Dispatch.h"
 
 namespace KT {
 

@@ -5,8 +5,8 @@
 #include "game/events/TutorialEvents.h"
 #include "game/goals/achievements/AchievementsManager.h"
 #include "game/model/levels/XPModel.h"
-#include "game/model/player/city/Stats.h"
-#include "game/model/player/progress/AchievementStateModel.h"
+#include "game/player/city/Stats.h"
+#include "game/player/progress/AchievementStateModel.h"
 #include "tests/support/PracticePlayer.h"
 
 namespace KT::Model::User {

@@ -2,7 +2,7 @@
 #include "game/events/MapEvents.h"
 #include "game/goals/model/GoalKinds.h"
 #include "game/model/levels/XPModel.h"
-#include "game/model/player/city/MapBuildings.h"
+#include "game/player/city/MapBuildings.h"
 #include "tests/support/PracticePlayer.h"
 
 namespace KT::Common::Goals {

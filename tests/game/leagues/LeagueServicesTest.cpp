@@ -2,8 +2,8 @@
 #include "framework/services/appevents/BaseAppEvents.h"
 #include "game/events/AppEvents.h"
 #include "game/leagues/LeaguesManager.h"
-#include "game/leagues/SeasonWatcher.h"
 #include "game/model/leagues/LeagueModel.h"
+#include "game/services/backend/SeasonWatcher.h"
 #include "tests/support/PracticePlayer.h"
 
 namespace KT::Leagues {

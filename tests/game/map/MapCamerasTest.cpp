@@ -3,8 +3,8 @@
 #include "game/map/cameras/CameraMoves.h"
 #include "game/map/cameras/CameraOrbit.h"
 #include "game/map/cameras/ProjectionChange.h"
-#include "game/map/cameras/ScreenCameras.h"
 #include "game/map/cameras/TravelerCameraPath.h"
+#include "game/ui/common/root/ScreenCameras.h"
 #include "tests/support/TouchedWorld.h"
 
 namespace KT::BuildMap::Cameras {

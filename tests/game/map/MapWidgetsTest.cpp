@@ -7,12 +7,12 @@
 #include "engine/ui/widgets/Picture.h"
 #include "engine/ui/widgets/Sprite.h"
 #include "game/map/buildings/BuildingGUI.h"
-#include "game/map/cameras/ScreenCameras.h"
 #include "game/map/dragons/DragonOrbit.h"
 #include "game/map/ui/AnchorsController.h"
 #include "game/map/ui/TooltipPanel.h"
-#include "game/services/Service.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/ScreenCameras.h"
+#include "game/utils/Service.h"
 #include "tests/game/ui/WidgetFixture.h"
 
 namespace KT {

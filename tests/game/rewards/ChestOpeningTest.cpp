@@ -4,7 +4,7 @@
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModelList.h"
-#include "game/model/player/chests/ChestInstance.h"
+#include "game/player/chests/ChestInstance.h"
 #include "tests/support/PracticePlayer.h"
 
 namespace KT::Model::User {

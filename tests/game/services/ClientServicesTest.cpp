@@ -13,8 +13,8 @@
 #include "framework/backend/login/ILogin.h"
 #include "framework/core/dependency/Services.h"
 #include "framework/core/platform/BackendEnvironment.h"
+#include "framework/purchase/IGamePurchaseStore.h"
 #include "framework/services/locale/LocalizationManager.h"
-#include "framework/services/purchase/IGamePurchaseStore.h"
 #include "framework/sync/ICommandQueue.h"
 #include "server/Backend.h"
 

@@ -8,12 +8,12 @@
 #include "framework/events/EventDispatcher.h"
 #include "framework/services/appevents/BaseAppEvents.h"
 #include "framework/services/hardware/EmptyDeviceInfo.h"
-#include "game/model/player/UserData.h"
-#include "game/persistence/JsonFilesManager.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/BackendGameStateProvider.h"
 #include "game/services/backend/BackendLoginProvider.h"
-#include "tests/framework/sync/RecordingCommandQueue.h"
+#include "game/services/utilities/JsonFilesManager.h"
+#include "tests/framework/backend/sync/RecordingCommandQueue.h"
 #include "tests/support/FakeHttpClient.h"
 
 namespace KT::Common::Services::Providers {

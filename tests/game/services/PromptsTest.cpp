@@ -3,7 +3,7 @@
 #include "framework/services/appevents/BaseAppEvents.h"
 #include "framework/services/hardware/EmptyDeviceInfo.h"
 #include "game/model/chests/ChestModelList.h"
-#include "game/model/player/chests/ChestInstance.h"
+#include "game/player/chests/ChestInstance.h"
 #include "game/services/prompts/KTActiveNotifications.h"
 #include "game/services/prompts/KTNotificationManager.h"
 #include "tests/support/PracticePlayer.h"

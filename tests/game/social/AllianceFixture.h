@@ -14,7 +14,7 @@
 #include "framework/social/chat/ChatManager.h"
 #include "framework/social/chat/ChatRoom.h"
 #include "framework/social/players/SocialManager.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/donations/DonationsController.h"
 #include "game/social/gifts/AllianceMessage.h"

@@ -1,7 +1,7 @@
 #include "framework/attributes/JsonAttrSerializer.h"
 #include "game/events/ScreenEvents.h"
-#include "game/model/player/cards/UnitBaseInstance.h"
-#include "game/persistence/userdata/UserDataAttrConverter.h"
+#include "game/player/cards/UnitBaseInstance.h"
+#include "game/player/saved/UserDataAttrConverter.h"
 #include "game/utils/LocalizationUtils.h"
 #include "tests/game/social/AllianceFixture.h"
 

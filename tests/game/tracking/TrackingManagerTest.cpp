@@ -2,9 +2,9 @@
 
 #include "engine/scene/World.h"
 #include "framework/attributes/MakeDic.h"
+#include "framework/backend/tracking/QuarrowEventTracker.h"
 #include "framework/realtime/connection/ConnectionManager.h"
 #include "framework/services/appevents/BaseAppEvents.h"
-#include "framework/tracking/QuarrowEventTracker.h"
 #include "game/events/AchievementEvents.h"
 #include "game/events/AppEvents.h"
 #include "game/events/BattleEvents.h"
@@ -15,8 +15,8 @@
 #include "game/events/ShopEvents.h"
 #include "game/events/TutorialEvents.h"
 #include "game/tracking/BattleIds.h"
+#include "tests/framework/backend/tracking/RecordingEventTracker.h"
 #include "tests/framework/realtime/FakeWebSocket.h"
-#include "tests/framework/tracking/RecordingEventTracker.h"
 #include "tests/support/PracticePlayer.h"
 
 namespace KT {

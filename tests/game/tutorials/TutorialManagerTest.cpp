@@ -5,7 +5,7 @@
 #include "game/events/BattleEvents.h"
 #include "game/events/TutorialEvents.h"
 #include "game/model/GlobalsModel.h"
-#include "game/model/player/chests/ChestInstance.h"
+#include "game/player/chests/ChestInstance.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/tutorials/manager/TutorialConfigurator.h"
 #include "game/tutorials/manager/TutorialStepController.h"

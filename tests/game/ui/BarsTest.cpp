@@ -1,6 +1,6 @@
 #include "game/model/dragons/DragonModel.h"
-#include "game/model/player/cards/DragonInstance.h"
-#include "game/model/player/cards/UnitCardData.h"
+#include "game/player/cards/DragonInstance.h"
+#include "game/player/cards/UnitCardData.h"
 #include "game/ui/common/bars/BuildingProgressBar.h"
 #include "game/ui/common/bars/RadialProgressBar.h"
 #include "game/ui/common/cards/CardProgressBar.h"

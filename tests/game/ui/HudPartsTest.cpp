@@ -1,4 +1,4 @@
-#include "game/model/player/cards/DragonInstance.h"
+#include "game/player/cards/DragonInstance.h"
 #include "game/ui/hud/bars/HUDPanelXPViewPresenter.h"
 #include "game/ui/hud/bottom/ButtonData.h"
 #include "game/ui/hud/widgets/ChestButtonViewPresenter.h"

@@ -1,5 +1,5 @@
 #include "engine/ui/Script.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 #include "game/ui/common/cards/KTDragDropDeckCard.h"
 #include "game/ui/common/cards/ReplicatorWidget.h"
 #include "game/ui/common/lists/ScrollHelpers.h"

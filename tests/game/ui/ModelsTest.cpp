@@ -5,7 +5,7 @@
 #include "engine/resources/Project.h"
 #include "engine/resources/TemplateReader.h"
 #include "game/model/dragons/DragonModel.h"
-#include "game/model/player/cards/DragonInstance.h"
+#include "game/player/cards/DragonInstance.h"
 #include "game/ui/common/development/PerformanceMatrix.h"
 #include "game/ui/common/development/TechnicalCheckingTools.h"
 #include "game/ui/common/helpers/Extensions.h"

@@ -2,15 +2,15 @@
 #include "engine/ui/widgets/Panel.h"
 #include "framework/sync/EmptyCommandQueue.h"
 #include "game/events/AudioEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
-#include "game/services/Dispatch.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/ui/common/buttons/ButtonViewPresenter.h"
+#include "game/ui/common/errors/PopupErrorViewController.h"
 #include "game/ui/common/loading/LoadingScreenViewController.h"
 #include "game/ui/common/notifications/NotificationPanel.h"
 #include "game/ui/common/question/QuestionDialogViewController.h"
 #include "game/ui/common/splash/SplashViewController.h"
-#include "game/ui/popups/errors/PopupErrorViewController.h"
 #include "tests/support/GameInterface.h"
 
 namespace KT {

@@ -6,7 +6,7 @@
 #include "engine/resources/TemplateReader.h"
 #include "engine/scene/World.h"
 #include "engine/ui/UIRoot.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 #include "tests/support/PracticePlayer.h"
 
 namespace KT {

@@ -3,9 +3,9 @@
 #include "game/battle/net/BaseBattleSimulator.h"
 #include "game/battle/sim/MapController.h"
 #include "game/events/BattleEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
-#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 
 namespace Game::Network {

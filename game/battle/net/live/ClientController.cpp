@@ -15,10 +15,10 @@
 #include "game/battle/net/live/LiveBattleInterfaces.h"
 #include "game/battle/sim/MapController.h"
 #include "game/events/BattleEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 
 namespace Game::Network::Controllers {

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "game/battle/net/BaseBattleSimulator.h"
-#include "game/services/Service.h"
+#include "game/utils/Service.h"
 
 /// What a live battle's network asks of the scene and the screens. Each is a `KT::Service` for as long as its
 /// owner provides it, and a battle does without those that are absent. The map's context comes from the

@@ -18,9 +18,9 @@
 #include "game/battle/net/live/LiveBattleInterfaces.h"
 #include "game/events/AppEvents.h"
 #include "game/events/BattleEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
-#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/utils/texts/Localize.h"
 

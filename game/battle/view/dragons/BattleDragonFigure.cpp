@@ -8,7 +8,7 @@
 #include "framework/core/scene/ObjectPool.h"
 #include "game/battle/sim/BattleDragonController.h"
 #include "game/battle/sim/BattleLaneController.h"
-#include "game/battle/view/BattleStage.h"
+#include "game/battle/stage/BattleStage.h"
 #include "game/battle/view/bars/HealthbarView.h"
 #include "game/battle/view/dragons/BattleDragonView.h"
 #include "game/creatures/CreatureShadow.h"

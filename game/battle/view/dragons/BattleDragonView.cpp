@@ -4,13 +4,13 @@
 #include "game/battle/ai/DragonReceivedDamageEvent.h"
 #include "game/battle/sim/BattleDragonController.h"
 #include "game/battle/sim/MapController.h"
-#include "game/battle/view/BattleStage.h"
+#include "game/battle/stage/BattleStage.h"
 #include "game/battle/view/bars/HealthbarView.h"
 #include "game/battle/view/dragons/BehaviourView.h"
 #include "game/battle/view/effects/Fetching.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
-#include "game/services/Dispatch.h"
 
 namespace Game::DeterministicBattle::View {
 namespace {

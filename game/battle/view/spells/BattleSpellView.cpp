@@ -2,12 +2,12 @@
 
 #include "engine/scene/World.h"
 #include "game/battle/sim/MapController.h"
+#include "game/battle/view/ZIZCooldownDragonCardPresenter.h"
 #include "game/battle/view/bars/Overlay.h"
 #include "game/battle/view/effects/Fetching.h"
 #include "game/model/GameData.h"
-#include "game/model/player/cards/SpellInstance.h"
 #include "game/model/spells/SpellModel.h"
-#include "game/ui/battle/hand/ZIZCooldownDragonCardPresenter.h"
+#include "game/player/cards/SpellInstance.h"
 
 namespace Game::DeterministicBattle::View {
 namespace {

@@ -3,11 +3,11 @@
 #include "game/battle/sim/BattleDragonController.h"
 #include "game/battle/sim/BattleLaneController.h"
 #include "game/battle/sim/BattlePositionsConverter.h"
+#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/battle/units/towers/EffectTowers.h"
 #include "game/battle/units/towers/ShotTowers.h"
 #include "game/battle/units/towers/SniperDefenseController.h"
 #include "game/battle/view/BattleViewsHelper.h"
-#include "game/battle/view/DeterministicBattleViewsManager.h"
 #include "game/battle/view/dragons/BattleDragonView.h"
 
 namespace Game::DeterministicBattle::View {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Picture.h"
-#include "framework/sync/messages/Message.h"
+#include "framework/sync/Message.h"
 #include "game/ui/common/views/BaseViewPresenter.h"
 
 namespace KT::BuildMap::UI {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/map/camera/ICameraController.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT {
 

@@ -2,7 +2,7 @@
 
 #include "framework/core/toolkit/EasingCurves.h"
 #include "framework/map/camera/ICameraController.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Common::Cameras {
 

@@ -5,14 +5,14 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/leagues/LeagueModel.h"
-#include "game/model/player/UserData.h"
 #include "game/model/spells/SpellModel.h"
 #include "game/model/towers/BattleTowerModel.h"
+#include "game/player/UserData.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
-#include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/cards/CardHelper.h"
-#include "game/ui/common/notifications/Notify.h"
+#include "game/ui/common/cards/UnitCardViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Chat {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/social/popups/AlliancePopupController.h"
-#include "game/ui/cards/CardNames.h"
+#include "game/ui/common/cards/CardNames.h"
 #include "game/ui/common/lists/UIWrapGrid.h"
 
 namespace KT::BuildMap::UI::Chat {

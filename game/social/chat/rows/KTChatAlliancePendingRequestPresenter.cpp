@@ -5,6 +5,7 @@
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceNetworkKeys.h"
 #include "game/social/AllianceUtils.h"
@@ -13,7 +14,6 @@
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
-#include "game/ui/common/notifications/Notify.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 

@@ -2,9 +2,10 @@
 
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/city/City.h"
-#include "game/model/player/city/ResourceChecker.h"
+#include "game/player/UserData.h"
+#include "game/player/city/City.h"
+#include "game/player/city/ResourceChecker.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/KTAlliance.h"
@@ -13,7 +14,6 @@
 #include "game/social/screen/AllianceViewController.h"
 #include "game/social/service/SocialService.h"
 #include "game/social/tabs/create/AllianceViewCreatePresenter.h"
-#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Controllers {

@@ -1,8 +1,8 @@
 #include "game/social/tabs/gifts/AllianceViewGiftsPresenter.h"
 
 #include "engine/ui/UIRoot.h"
-#include "game/goals/inbox/gifts/InboxAllianceBasePresenter.h"
 #include "game/social/gifts/AllianceMessage.h"
+#include "game/social/inbox/InboxAllianceBasePresenter.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {

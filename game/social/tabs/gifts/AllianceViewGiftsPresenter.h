@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/goals/inbox/gifts/GiftArgs.h"
+#include "game/social/inbox/GiftArgs.h"
 #include "game/social/screen/AllianceViewContentPresenter.h"
 #include "game/ui/common/lists/UIWrapGrid.h"
 

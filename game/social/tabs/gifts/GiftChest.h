@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/EngineNames.h"
 #include "game/social/screen/Forward.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT {
 

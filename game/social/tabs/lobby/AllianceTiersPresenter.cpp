@@ -7,7 +7,7 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
-#include "game/ui/cards/widget/UnitCardViewPresenter.h"
+#include "game/ui/common/cards/UnitCardViewPresenter.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/lists/UICenterOnChild.h"
 #include "game/ui/common/root/GUIController.h"

@@ -1,10 +1,10 @@
 #include "game/social/tabs/members/AllianceCellMemberPresenter.h"
 
 #include "framework/social/alliances/AlliancePlayer.h"
-#include "game/social/AlliancePictures.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/AllianceTournamentData.h"
 #include "game/social/model/KTAllianceMember.h"
+#include "game/ui/common/cards/AlliancePictures.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {

@@ -2,11 +2,11 @@
 
 #include "engine/core/Enums.h"
 #include "engine/scene/SceneObject.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/service/SocialService.h"
 #include "game/social/tabs/profile/PopupMemberStatsController.h"
-#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {

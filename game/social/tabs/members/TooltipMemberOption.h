@@ -2,7 +2,7 @@
 
 #include "engine/ui/text/Label.h"
 #include "framework/core/Error.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
 

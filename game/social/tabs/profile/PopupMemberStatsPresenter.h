@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/ui/widgets/Picture.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
 #include "game/social/Forward.h"
-#include "game/ui/popups/base/PopupViewPresenter.h"
+#include "game/ui/common/popups/PopupViewPresenter.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

@@ -3,8 +3,8 @@
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/social/AlliancePictures.h"
 #include "game/social/model/KTAlliance.h"
+#include "game/ui/common/cards/AlliancePictures.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {

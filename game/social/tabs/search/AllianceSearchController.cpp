@@ -2,11 +2,12 @@
 
 #include "framework/core/text/Utf8.h"
 #include "game/events/AllianceEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/leagues/LeagueModelList.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/KTAlliance.h"
@@ -17,7 +18,6 @@
 #include "game/social/tabs/search/AllianceSearchPresenter.h"
 #include "game/social/tabs/search/AllianceViewSearchPresenter.h"
 #include "game/ui/common/helpers/Extensions.h"
-#include "game/ui/common/notifications/Notify.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Controllers {

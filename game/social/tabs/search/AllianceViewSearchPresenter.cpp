@@ -1,6 +1,6 @@
 #include "game/social/tabs/search/AllianceViewSearchPresenter.h"
 
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/model/KTAlliance.h"
 #include "game/social/tabs/search/AllianceCellSearchPresenter.h"

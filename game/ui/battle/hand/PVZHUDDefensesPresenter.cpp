@@ -9,10 +9,10 @@
 #include "engine/ui/widgets/Sprite.h"
 #include "game/battle/driver/BattleCamera.h"
 #include "game/battle/driver/BattleController.h"
-#include "game/battle/view/effects/Effect.h"
+#include "game/battle/stage/Effect.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/battle/BattleLooks.h"
 #include "game/ui/battle/notices/ZIZNotificationsViewPresenter.h"
+#include "game/ui/common/cards/BattleLooks.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/views/Views.h"
 

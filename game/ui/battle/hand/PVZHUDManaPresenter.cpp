@@ -3,8 +3,8 @@
 #include "engine/ui/widgets/Sprite.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/services/audio/Sounds.h"
-#include "game/ui/battle/BattleLooks.h"
 #include "game/ui/common/bars/ProgressBar.h"
+#include "game/ui/common/cards/BattleLooks.h"
 
 namespace KT::BuildMap::UI::ZIZ {
 namespace {

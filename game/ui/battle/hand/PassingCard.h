@@ -2,9 +2,9 @@
 
 #include "game/battle/driver/Forward.h"
 #include "game/model/dragons/DragonModel.h"
-#include "game/model/player/cards/DragonInstance.h"
-#include "game/model/player/cards/SpellInstance.h"
 #include "game/model/spells/SpellModel.h"
+#include "game/player/cards/DragonInstance.h"
+#include "game/player/cards/SpellInstance.h"
 
 namespace KT::BuildMap::UI::ZIZ {
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Park.h"
 #include "game/events/BattleEvents.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/battle/hud/PVZHUDController.h"
 #include "game/ui/battle/notices/BattleNotificationPanel.h"

@@ -3,7 +3,7 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
 #include "game/events/BattleEvents.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::ZIZ {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/text/Label.h"
 #include "game/events/AppEvents.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 #include "game/services/audio/AudioManager.h"
 
 namespace KT::BuildMap::UI::ZIZ {

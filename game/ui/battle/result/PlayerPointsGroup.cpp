@@ -10,9 +10,9 @@
 #include "game/model/battle/PlayerInfo.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/Sounds.h"
-#include "game/ui/battle/BattleLooks.h"
-#include "game/ui/cards/CardNames.h"
-#include "game/ui/cards/widget/UnitCardViewPresenter.h"
+#include "game/ui/common/cards/BattleLooks.h"
+#include "game/ui/common/cards/CardNames.h"
+#include "game/ui/common/cards/UnitCardViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"
 
 namespace KT::BuildMap::UI::ZIZ {

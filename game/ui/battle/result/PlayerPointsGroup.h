@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
-#include "game/EngineNames.h"
 #include "game/ui/battle/Forward.h"
+#include "game/utils/EngineNames.h"
 
 namespace Game::DeterministicBattle::Info {
 struct PlayerInfo;

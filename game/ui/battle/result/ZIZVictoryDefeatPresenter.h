@@ -2,7 +2,7 @@
 
 #include "game/ui/battle/Forward.h"
 #include "game/ui/battle/result/BattleReport.h"
-#include "game/ui/popups/base/PopupViewPresenter.h"
+#include "game/ui/common/popups/PopupViewPresenter.h"
 
 namespace KT::BuildMap::UI::Common::Presenters {
 class ButtonViewPresenter;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/text/Label.h"
-#include "game/ui/cards/CardNames.h"
+#include "game/ui/common/cards/CardNames.h"
 
 namespace KT::BuildMap::UI::Vuzazozuzar::Controllers {
 

@@ -4,7 +4,7 @@
 #include "game/events/TutorialEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"

@@ -1,11 +1,11 @@
 #include "game/ui/cards/deck/DeckRules.h"
 
 #include "game/events/CardEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/cards/UnitBaseModel.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/cards/CardGrid.h"
 #include "game/ui/cards/CardOrder.h"

@@ -1,8 +1,8 @@
 #include "game/ui/cards/deck/DeckSelection.h"
 
 #include "engine/ui/TweenPlayer.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/cards/deck/DeckRules.h"

@@ -2,7 +2,7 @@
 
 #include "game/events/TutorialEvents.h"
 #include "game/leagues/matchmaking/OpponentSearch.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/cards/deck/DeckSelection.h"

@@ -1,7 +1,7 @@
 #include "game/ui/cards/deck/DeckViewPresenter.h"
 
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/cards/deck/DeckRules.h"
 #include "game/ui/cards/deck/DeckSelection.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 #include "game/ui/cards/CardGrid.h"
 #include "game/ui/cards/CardOrder.h"
 

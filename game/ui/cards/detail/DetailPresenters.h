@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/widgets/Panel.h"
-#include "game/ui/cards/widget/UnitCardViewPresenter.h"
 #include "game/ui/common/bars/ValueIncreasers.h"
+#include "game/ui/common/cards/UnitCardViewPresenter.h"
 #include "game/ui/common/cards/VuzazozuzarDetailStatPresenter.h"
 
 namespace Engine {

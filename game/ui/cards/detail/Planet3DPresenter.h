@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/creatures/CreatureController.h"
-#include "game/ui/cards/CardNames.h"
+#include "game/ui/common/cards/CardNames.h"
 
 namespace Engine {
 class ParticleSystem;

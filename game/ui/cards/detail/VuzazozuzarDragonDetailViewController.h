@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/map/cameras/CameraOrbit.h"
-#include "game/ui/cards/ArrowRequest.h"
 #include "game/ui/cards/detail/DetailPresenters.h"
 #include "game/ui/cards/detail/Planet3DPresenter.h"
+#include "game/ui/common/tooltips/ArrowRequest.h"
 #include "game/ui/common/views/BackAction.h"
 #include "game/ui/common/views/BaseViewController.h"
 #include "game/ui/hud/Forward.h"

@@ -8,7 +8,7 @@
 #include "game/map/sequences/Steps.h"
 #include "game/model/GameData.h"
 #include "game/model/levels/XPModel.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/cards/detail/VuzazozuzarDragonDetailViewController.h"

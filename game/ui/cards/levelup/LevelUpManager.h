@@ -2,7 +2,7 @@
 
 #include "game/map/cameras/CameraOrbit.h"
 #include "game/map/sequences/AnimationManager.h"
-#include "game/model/player/progress/PendingExperience.h"
+#include "game/player/progress/PendingExperience.h"
 #include "game/ui/cards/detail/DetailPresenters.h"
 #include "game/ui/cards/detail/Planet3DPresenter.h"
 #include "game/ui/cards/levelup/LevelUpPresenters.h"

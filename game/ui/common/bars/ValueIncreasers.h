@@ -2,8 +2,8 @@
 
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
-#include "game/EngineNames.h"
 #include "game/ui/common/motion/Curves.h"
+#include "game/utils/EngineNames.h"
 
 /// Numbers and bars that go to a new value instead of jumping there, in scaled time. A new value takes over
 /// from what is shown; while their object is inactive they show it at once.

@@ -3,7 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/controls/EventTrigger.h"
 #include "game/events/AudioEvents.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 
 namespace KT::BuildMap::UI::Common::Presenters {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Utils {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/EngineNames.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
+#include "game/utils/EngineNames.h"
 
 /// How a card stands, and the templates of the widgets that show one.
 namespace KT::CardHelper {

@@ -3,8 +3,8 @@
 #include "engine/scene/World.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/layout/ScrollView.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/helpers/Extensions.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/controls/DragItem.h"
-#include "game/EngineNames.h"
 #include "game/events/CardEvents.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT {
 

@@ -3,9 +3,9 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
 #include "framework/core/math/Fix64.h"
-#include "game/EngineNames.h"
 #include "game/model/cards/DragonStatPoints.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Model::Game::Dragons {
 struct DragonAbilitiesModel;

@@ -7,8 +7,8 @@
 #include "game/model/GlobalsModel.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/connection/NoConnectionPresenter.h"
+#include "game/ui/common/errors/PopupNoConnectionViewController.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/popups/errors/PopupNoConnectionViewController.h"
 
 namespace KT::BuildMap::UI::NoConnection::Controllers {
 namespace {

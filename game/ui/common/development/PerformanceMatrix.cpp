@@ -8,12 +8,12 @@
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/text/Label.h"
 #include "framework/core/scene/TransformExtension.h"
-#include "game/services/Service.h"
+#include "game/creatures/IShownModel.h"
 #include "game/ui/common/follow/UIFollowTarget.h"
 #include "game/ui/common/helpers/Extensions.h"
-#include "game/ui/common/models/IShownModel.h"
 #include "game/ui/common/transitions/WidgetFader.h"
 #include "game/ui/common/views/Views.h"
+#include "game/utils/Service.h"
 
 namespace KT::Common::UI {
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/controls/Slider.h"
 #include "engine/ui/text/Label.h"
-#include "game/ui/common/models/IShownModel.h"
+#include "game/creatures/IShownModel.h"
 
 namespace KT {
 namespace {

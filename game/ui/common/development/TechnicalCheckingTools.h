@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/ui/canvas/EventSystem.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace Engine {
 class Material;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 /// Signs over a unit that tell how well a blow has landed. Their template makes them fade and go.
 namespace KT::BattleMap2::DamageParticle {

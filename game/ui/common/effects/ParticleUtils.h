@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 /// Effects that come in bundles of their own name, and the number that floats up from what is collected.
 namespace KT::Utils::ParticleUtils {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/text/Label.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
 #include "game/ui/common/cards/ReplicatorWidget.h"
 #include "game/ui/common/views/BaseViewPresenter.h"
 

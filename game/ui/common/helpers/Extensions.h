@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace Quarrow::Attributes {
 class AttrDic;

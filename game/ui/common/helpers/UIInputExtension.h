@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/controls/TextInput.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/layout/ScrollView.h"
-#include "game/EngineNames.h"
 #include "game/ui/common/motion/Curves.h"
+#include "game/utils/EngineNames.h"
 
 // Components for the object of a scroll view.
 namespace KT {

@@ -3,7 +3,7 @@
 #include "engine/tween/Curve.h"
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/ScrollView.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT {
 

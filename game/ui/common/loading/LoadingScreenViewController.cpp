@@ -1,9 +1,9 @@
 #include "game/ui/common/loading/LoadingScreenViewController.h"
 
 #include "game/events/AppEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/hints/LoadingHintModel.h"
-#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/loading/LoadingScreenViewPresenter.h"
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "game/EngineNames.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
+#include "game/utils/EngineNames.h"
 
 /// Chests and eggs as models in a screen, and rarities as stars and names.
 namespace KT::Utils::DragonUIUtils {

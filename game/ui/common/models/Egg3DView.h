@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/scene/SceneObject.h"
-#include "game/ui/common/models/IShownModel.h"
+#include "game/creatures/IShownModel.h"
 
 namespace Engine {
 class Animator;

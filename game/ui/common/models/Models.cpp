@@ -6,7 +6,7 @@
 #include "framework/core/scene/TransformExtension.h"
 #include "game/assets/DownloadManager.h"
 #include "game/model/dragons/DragonModel.h"
-#include "game/model/player/cards/DragonInstance.h"
+#include "game/player/cards/DragonInstance.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/models/DragonUIUtils.h"

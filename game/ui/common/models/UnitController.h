@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
-#include "game/EngineNames.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Buildmap::Unit {
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Curve.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 // Small movers, each of which carries one object through the world in scaled time.
 namespace KT {

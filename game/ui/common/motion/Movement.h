@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 /// The ways along which the steps of the map's sequences move an object through the world.
 namespace KT::BuildMap::BuildmapAnimation::Animation {

@@ -3,8 +3,8 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Picture.h"
 #include "engine/ui/widgets/Sprite.h"
-#include "game/EngineNames.h"
 #include "game/model/resources/Resource.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Common::UI::Prefabs {
 

@@ -1,9 +1,9 @@
 #include "game/ui/common/question/QuestionDialogViewController.h"
 
 #include "engine/ui/UIRoot.h"
-#include "game/ui/common/root/MapCover.h"
 #include "game/ui/common/root/UICamerasController.h"
 #include "game/ui/common/views/Views.h"
+#include "game/ui/hud/MapCover.h"
 #include "game/utils/Paths.h"
 
 namespace KT::BuildMap::UI::QuestionDialog::Controllers {

@@ -1,10 +1,10 @@
 #include "game/ui/common/question/TestDeckDialogViewController.h"
 
 #include "engine/ui/controls/Toggle.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/tooltips/TooltipRequests.h"
 #include "game/ui/common/views/Views.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace Engine {
 class Atlas;

@@ -1,8 +1,8 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "framework/services/performance/PerformanceSettingsManager.h"
-#include "game/EngineNames.h"
 #include "game/services/ServiceLocator.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/render/Camera.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace Engine {
 class UIRoot;

@@ -3,9 +3,9 @@
 #include "engine/resources/Assets.h"
 #include "engine/ui/UIRoot.h"
 #include "game/events/AppEvents.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
+#include "game/services/utilities/CustomerSupport.h"
 #include "game/ui/common/splash/SplashScreenViewPresenter.h"
-#include "game/ui/popups/options/CustomerSupport.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::SplashScreen::Controllers {

@@ -3,7 +3,7 @@
 #include "engine/resources/Assets.h"
 #include "engine/ui/UIRoot.h"
 #include "framework/core/scene/GameObjectExtension.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 #include "game/ui/common/helpers/Newest.h"
 #include "game/ui/common/tooltips/DataTooltips.h"
 #include "game/utils/Paths.h"

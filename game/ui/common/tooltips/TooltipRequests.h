@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "framework/events/EventDispatcher.h"
-#include "game/EngineNames.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
+#include "game/utils/EngineNames.h"
 
 /// Raised on the game's dispatcher, each of these closes the open tooltip and opens another:
 ///

@@ -2,7 +2,7 @@
 
 #include "engine/render/Material.h"
 #include "engine/ui/widgets/Sprite.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
-#include "game/services/Dispatch.h"
 
 namespace KT {
 

@@ -2,9 +2,9 @@
 
 #include <memory>
 
-#include "game/services/Service.h"
 #include "game/ui/common/views/UIElementType.h"
 #include "game/ui/common/views/Views.h"
+#include "game/utils/Service.h"
 
 namespace Quarrow::Attributes {
 class AttrDic;

@@ -2,7 +2,7 @@
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/widgets/Area.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Model::Game::Base {
 struct BaseModel;

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/scene/SceneObject.h"
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 /// From a template's path to a view on the screen. A missing template or presenter is a fault of the shipped
 /// assets: it is logged, and thrown.

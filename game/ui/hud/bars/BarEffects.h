@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/EngineNames.h"
+#include "game/utils/EngineNames.h"
 
 /// What the HUD's counters have in common.
 namespace KT::BuildMap::UI::HUD::Presenters::BarEffects {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/widgets/Picture.h"
-#include "game/model/player/Forward.h"
 #include "game/model/resources/Resource.h"
+#include "game/player/Forward.h"
 #include "game/ui/common/bars/ProgressBar.h"
 #include "game/ui/common/tooltips/TooltipViewPresenter.h"
 #include "game/ui/common/transitions/Fades.h"

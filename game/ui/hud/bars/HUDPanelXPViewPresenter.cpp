@@ -2,7 +2,7 @@
 
 #include "game/model/GameData.h"
 #include "game/model/levels/XPModel.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/helpers/FrameTime.h"
 #include "game/ui/hud/particles/CollectParticle.h"

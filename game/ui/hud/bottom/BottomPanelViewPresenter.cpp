@@ -1,9 +1,9 @@
 #include "game/ui/hud/bottom/BottomPanelViewPresenter.h"
 
 #include "game/events/AllianceEvents.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/shop/ShopModel.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
+#include "game/player/UserData.h"
+#include "game/player/shop/ShopModel.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/utils/texts/Localize.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
 #include "game/ui/common/buttons/BadgeButtons.h"
 #include "game/ui/common/tooltips/TooltipViewPresenter.h"
 #include "game/ui/hud/bottom/BuildingRow.h"

@@ -2,7 +2,7 @@
 
 #include "framework/core/TimeUtils.h"
 #include "game/model/buildings/BuildingModel.h"
-#include "game/model/player/city/BuildingInstance.h"
+#include "game/player/city/BuildingInstance.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 

@@ -2,7 +2,7 @@
 
 #include "framework/attributes/AttrDic.h"
 #include "game/model/dragons/DragonModel.h"
-#include "game/model/player/cards/DragonInstance.h"
+#include "game/player/cards/DragonInstance.h"
 
 namespace KT::BuildMap::UI::HUD::Controllers {
 namespace {

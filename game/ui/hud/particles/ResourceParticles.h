@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/EngineNames.h"
 #include "game/model/resources/Resource.h"
 #include "game/ui/hud/Forward.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::Model::Game {
 class ResourceList;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/ui/common/crosspromotion/KTCrossPromotionManager.h"
 #include "game/ui/common/views/BaseViewController.h"
 #include "game/ui/hud/Forward.h"
+#include "game/ui/hud/crosspromotion/KTCrossPromotionManager.h"
 
 namespace KT::BuildMap::UI::Common::Presenters {
 class HUDRightElementsViewPresenter;

@@ -1,8 +1,8 @@
 #include "game/ui/hud/right/HUDRightElementsViewPresenter.h"
 
 #include "game/assets/AssetManager.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/shop/OfferPackModel.h"
+#include "game/player/UserData.h"
+#include "game/player/shop/OfferPackModel.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/helpers/Extensions.h"

@@ -2,7 +2,7 @@
 
 #include "framework/core/math/RandomUtils.h"
 #include "game/events/ChestEvents.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 #include "game/ui/common/helpers/Extensions.h"
 
 namespace KT::BuildMap::UI::HUD::Presenters {

@@ -2,7 +2,7 @@
 
 #include "framework/core/math/RandomUtils.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/cards/widget/UnitCardViewPresenter.h"
+#include "game/ui/common/cards/UnitCardViewPresenter.h"
 
 namespace KT::BuildMap::UI::HUD::Presenters {
 namespace {

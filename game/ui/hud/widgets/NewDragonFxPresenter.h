@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/widgets/Widget.h"
-#include "game/EngineNames.h"
-#include "game/model/player/Forward.h"
+#include "game/player/Forward.h"
+#include "game/utils/EngineNames.h"
 
 namespace KT::BuildMap::UI::HUD::Presenters {
 

@@ -1,9 +1,9 @@
 #include "game/ui/hud/widgets/ResourceHUDWidget.h"
 
+#include "game/events/Dispatch.h"
 #include "game/events/ProgressEvents.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/city/City.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
+#include "game/player/city/City.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/hud/bars/BarEffects.h"
 

@@ -2,10 +2,10 @@
 
 #include "framework/attributes/AttrDic.h"
 #include "game/events/AppEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/cards/Vuzazozuzar.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
+#include "game/player/cards/Vuzazozuzar.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/ui/common/popups/PopupViewController.h"
 #include "game/ui/popups/accounts/IAccountChoice.h"
 #include "game/ui/popups/accounts/SwitchAccountsViews.h"
-#include "game/ui/popups/base/PopupViewController.h"
 
 namespace Quarrow::Attributes {
 class Attr;

@@ -1,7 +1,7 @@
 #include "game/ui/popups/battle/PopupBattleIntroController.h"
 
 #include "game/events/AppEvents.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 #include "game/ui/popups/battle/PopupBattleIntroPresenter.h"
 
 namespace KT::Common::UI::Popups::Controllers {

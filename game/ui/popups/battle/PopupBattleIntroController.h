@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/popups/base/PopupViewController.h"
+#include "game/ui/common/popups/PopupViewController.h"
 
 namespace KT::Common::Events {
 struct SceneLoadedEvent;

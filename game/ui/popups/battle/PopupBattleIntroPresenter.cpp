@@ -2,12 +2,12 @@
 
 #include "engine/platform/Device.h"
 #include "engine/ui/widgets/Picture.h"
-#include "game/model/player/UserData.h"
-#include "game/model/player/progress/DonationsModel.h"
+#include "game/player/UserData.h"
+#include "game/player/progress/DonationsModel.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/services/audio/Sounds.h"
-#include "game/ui/battle/BattleLooks.h"
+#include "game/ui/common/cards/BattleLooks.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 namespace {

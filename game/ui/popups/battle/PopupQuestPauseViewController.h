@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/ui/common/buttons/ButtonViewPresenter.h"
+#include "game/ui/common/popups/PopupViewPresenter.h"
 #include "game/ui/common/views/BaseViewController.h"
-#include "game/ui/popups/base/PopupViewPresenter.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

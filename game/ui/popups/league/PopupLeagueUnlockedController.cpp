@@ -2,17 +2,17 @@
 
 #include "engine/render/Camera.h"
 #include "engine/ui/layout/Grid.h"
+#include "game/events/Dispatch.h"
 #include "game/events/ProgressEvents.h"
 #include "game/events/ScreenEvents.h"
 #include "game/model/leagues/LeagueModel.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/Breadcrumbs.h"
-#include "game/services/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/cards/widget/UnitCardViewPresenter.h"
+#include "game/ui/common/cards/UnitCardViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/root/MapCover.h"
+#include "game/ui/hud/MapCover.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Presenters {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/model/player/Forward.h"
-#include "game/ui/popups/base/PopupViewController.h"
+#include "game/player/Forward.h"
+#include "game/ui/common/popups/PopupViewController.h"
 
 namespace Engine {
 class Grid;

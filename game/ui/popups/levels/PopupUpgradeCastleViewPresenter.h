@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/popups/base/PopupViewPresenter.h"
+#include "game/ui/common/popups/PopupViewPresenter.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

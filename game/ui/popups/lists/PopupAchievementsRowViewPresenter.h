@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/model/player/progress/AchievementStateModel.h"
+#include "game/player/progress/AchievementStateModel.h"
 #include "game/ui/common/bars/ProgressBar.h"
 #include "game/ui/common/buttons/ButtonViewPresenter.h"
 #include "game/ui/common/presenters/SmallPresenters.h"

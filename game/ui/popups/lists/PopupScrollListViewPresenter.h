@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/map/cameras/ScreenCameras.h"
-#include "game/ui/popups/base/PopupViewPresenter.h"
+#include "game/ui/common/popups/PopupViewPresenter.h"
+#include "game/ui/common/root/ScreenCameras.h"
 
 namespace Engine {
 class ModelRenderer;

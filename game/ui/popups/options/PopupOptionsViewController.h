@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/core/Error.h"
+#include "game/ui/common/popups/PopupViewController.h"
 #include "game/ui/common/views/BackAction.h"
-#include "game/ui/popups/base/PopupViewController.h"
 #include "game/ui/popups/options/PopupOptionsViewPresenter.h"
 
 namespace Quarrow::Social {

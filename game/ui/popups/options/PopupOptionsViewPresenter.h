@@ -2,7 +2,7 @@
 
 #include "engine/ui/layout/Grid.h"
 #include "game/ui/common/buttons/BadgeButtons.h"
-#include "game/ui/popups/base/PopupViewPresenter.h"
+#include "game/ui/common/popups/PopupViewPresenter.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

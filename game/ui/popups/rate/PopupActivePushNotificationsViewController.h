@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "framework/services/rating/IAppRater.h"
-#include "game/EngineNames.h"
 #include "game/services/Forward.h"
+#include "game/utils/EngineNames.h"
 
 namespace Quarrow::Alert {
 class IAlertView;

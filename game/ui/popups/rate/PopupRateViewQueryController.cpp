@@ -3,7 +3,7 @@
 #include "game/events/AppEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
-#include "game/model/player/UserData.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/prompts/KTAppRater.h"
 #include "game/ui/hud/HudServices.h"

@@ -1,13 +1,13 @@
 #include "game/ui/popups/rate/RatePopupController.h"
 
 #include "game/events/AppEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
-#include "game/model/player/UserData.h"
-#include "game/services/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/prompts/KTAppRater.h"
-#include "game/ui/common/root/MapCover.h"
-#include "game/ui/popups/options/CustomerSupport.h"
+#include "game/services/utilities/CustomerSupport.h"
+#include "game/ui/hud/MapCover.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/ui/common/buttons/ButtonViewPresenter.h"
-#include "game/ui/popups/base/PopupViewPresenter.h"
+#include "game/ui/common/popups/PopupViewPresenter.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

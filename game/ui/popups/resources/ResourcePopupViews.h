@@ -3,7 +3,7 @@
 #include "game/model/resources/Resource.h"
 #include "game/ui/common/buttons/ButtonViewPresenter.h"
 #include "game/ui/common/buttons/SpeedUpUIFormatter.h"
-#include "game/ui/popups/base/PopupViewPresenter.h"
+#include "game/ui/common/popups/PopupViewPresenter.h"
 
 /// The views of the small popups about paying for things.
 namespace KT::Common::UI::Popups::Presenters {

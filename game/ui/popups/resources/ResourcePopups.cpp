@@ -1,8 +1,8 @@
 #include "game/ui/popups/resources/ResourcePopups.h"
 
-#include "game/model/player/UserData.h"
-#include "game/model/player/city/City.h"
-#include "game/model/player/city/ResourceChecker.h"
+#include "game/player/UserData.h"
+#include "game/player/city/City.h"
+#include "game/player/city/ResourceChecker.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HudServices.h"

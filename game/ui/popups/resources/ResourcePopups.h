@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/model/player/city/CityServices.h"
+#include "game/player/city/CityServices.h"
+#include "game/ui/common/popups/PopupViewController.h"
 #include "game/ui/common/views/BackAction.h"
-#include "game/ui/popups/base/PopupViewController.h"
 #include "game/ui/popups/resources/ResourcePopupViews.h"
 
 /// The popups about resources that the player lacks or is about to spend. They work out no price and take no

@@ -1,6 +1,6 @@
 #include "framework/attributes/AttrValue.h"
 #include "game/model/GlobalsModel.h"
-#include "game/ui/cards/widget/UnitCardViewPresenter.h"
+#include "game/ui/common/cards/UnitCardViewPresenter.h"
 #include "tests/game/ui/cards/CardsFixture.h"
 
 namespace KT {

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/events/Dispatch.h"
 #include "game/model/cards/UnitBaseModel.h"
-#include "game/model/player/cards/UnitBaseInstance.h"
-#include "game/services/Dispatch.h"
-#include "game/ui/cards/CardNames.h"
+#include "game/player/cards/UnitBaseInstance.h"
+#include "game/ui/common/cards/CardNames.h"
 #include "game/ui/common/root/GUIController.h"
 #include "tests/game/ui/WidgetFixture.h"
 

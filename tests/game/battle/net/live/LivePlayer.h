@@ -15,7 +15,7 @@
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/sim/BattleUtils.h"
 #include "game/events/BattleEvents.h"
-#include "game/services/Dispatch.h"
+#include "game/events/Dispatch.h"
 #include "tests/game/battle/net/Match.h"
 #include "tests/game/battle/net/live/MatchBackend.h"
 #include "tests/support/MemoryStorage.h"

@@ -1,0 +1,248 @@
+// Getting cards, giving them away and levelling them up.
+
+#include "engine/core/Enums.h"
+#include "framework/events/EventDispatcher.h"
+#include "game/events/AllianceGiftEvents.h"
+#include "game/events/CardEvents.h"
+#include "game/events/MapEvents.h"
+#include "game/model/GameData.h"
+#include "game/player/UserData.h"
+#include "game/player/cards/BattleTowerInstance.h"
+#include "game/player/cards/DragonInstance.h"
+#include "game/player/cards/SpellInstance.h"
+#include "game/player/cards/UnitCardData.h"
+#include "game/player/cards/Vuzazozuzar.h"
+#include "game/player/city/City.h"
+#include "game/player/city/MapBuildings.h"
+#include "game/player/city/ResourceChecker.h"
+#include "game/player/shop/ShopModel.h"
+#include "game/services/ServiceLocator.h"
+
+namespace KT::Model::User {
+
+namespace Events = Common::Events;
+namespace Gifts = Game::AllianceGiftsEvents;
+namespace UnitCardUtils = BuildMap::UI::Vuzazozuzar::Controllers::UnitCardUtils;
+using BuildMap::UI::Vuzazozuzar::Controllers::TypeCard;
+
+namespace {
+
+Events::CardsUpdateEvent DescribeChange(const UnitBaseModel& unit, int amount, const std::string& category,
+                                        const std::string& subcategory, const std::string& itemId = {}) {
+  Events::CardsUpdateEvent event;
+  event.CardName = unit.TrackingName;
+  event.CardId = unit.Id;
+  event.CardTypeName = UnitCardUtils::GetCardTypeName(&unit);
+  event.CardRarityName = Engine::GetEnumName(unit.Rarity);
+  event.CardRarityId = static_cast<int>(unit.Rarity);
+  event.OperationCategory = category;
+  event.OperationSubcategory = subcategory;
+  event.OperationItemId = itemId;
+  event.OperationAmount = amount;
+  return event;
+}
+
+/// A dragon's home counts as built when the dragon moves in.
+void AnnounceHome(const City& city, const DragonModel& dragon) {
+  const Buildings::BuildingInstance* home = city.GetBuildings().FindById(dragon.BuildingId);
+  if (!home) return;
+  Events::BuildingUpgradeEvent event;
+  event.BuildingId = home->ModelRef->Id;
+  event.BuildingName = home->ModelRef->Name;
+  event.BuildingType = Engine::GetEnumName(home->ModelRef->Type);
+  event.BuildingLevel = 1;
+  ServiceLocator::GetEventDispatcher()->Raise(event);
+}
+
+/// The arguments that the three kinds of discovery share.
+struct Discovery {
+  int Amount;
+  const std::string& Subcategory;
+  const std::string& Category;
+  const std::string& ItemId;
+  bool IsNew;
+  bool ChangeTag;
+};
+
+template <class Instance, class CardModel>
+bool Discover(const UserData& player, const CardModel* model, UnitInstancesDictionary<Instance>& collection,
+              void (Vuzazozuzar::*addToAlbum)(const CardModel&), const Discovery& discovery) {
+  if (!model) return false;
+  const bool isMarked = discovery.IsNew && !player.UnitIsInDeck(*model);
+  if (Instance* owned = collection.FindByModelType(model->Type)) {
+    if (discovery.ChangeTag) owned->IsNew = isMarked;
+    return false;
+  }
+
+  const auto card = Engine::Make<Instance>(model);
+  card->IsNew = isMarked;
+  card->ReceiveCard(discovery.Amount);
+  collection.Add(card->Id, card);
+  (player.GetVuzazozuzar().*addToAlbum)(*model);
+
+  auto change =
+      DescribeChange(*model, discovery.Amount, discovery.Category, discovery.Subcategory, discovery.ItemId);
+  change.IsDiscover = true;
+  ServiceLocator::GetEventDispatcher()->Raise(change);
+  if constexpr (std::is_same_v<CardModel, DragonModel>) AnnounceHome(player.GetCity(), *model);
+  ServiceLocator::GetEventDispatcher()->Raise(Events::CardDiscoveredEvent());
+  return true;
+}
+
+std::string GetLevelUpCategory(TypeCard type) {
+  if (type == TypeCard::SpellCard) return "LevelUpSpell";
+  return type == TypeCard::TowerDefenseCard ? "LevelUpDefense" : "LevelUpCard";
+}
+
+}  // namespace
+
+bool UserData::AddUnitCards(std::string_view unitNameID, int amountCards, const std::string& category,
+                            const std::string& subcategory, const std::string& itemRef) {
+  const UnitBaseModel* unit = _gameData.FindUnitByNameId(unitNameID);
+  if (!unit) return false;
+  if (!IsUnitOwned(*unit)) {
+    return DiscoverUnit(unit->Id, amountCards, subcategory, category, itemRef, IsMainTutorialCompleted(),
+                        true);
+  }
+  ReceiveCard(*unit, amountCards);
+  ServiceLocator::GetEventDispatcher()->Raise(
+      DescribeChange(*unit, amountCards, category, subcategory, itemRef));
+  return false;
+}
+
+bool UserData::DiscoverUnit(int unitId, int amount, const std::string& subcategory,
+                            const std::string& operationCategory, const std::string& itemId, bool isNew,
+                            bool changeTag) {
+  const UnitBaseModel* unit = _gameData.FindUnitById(unitId);
+  const TypeCard type = UnitCardUtils::GetTypeCardByModel(unit);
+  const auto discover = type == TypeCard::DragonCard  ? &UserData::DiscoverDragon
+                        : type == TypeCard::SpellCard ? &UserData::DiscoverSpell
+                                                      : &UserData::DiscoverDefense;
+  if (!(this->*discover)(unitId, amount, subcategory, operationCategory, itemId, isNew, changeTag))
+    return false;
+
+  Events::DiscoverUnitEvent event;
+  event.UnitId = unit->Id;
+  event.BuildingId = unit->BuildingId;
+  ServiceLocator::GetEventDispatcher()->Raise(event);
+  if (isNew) SaveState();
+  return true;
+}
+
+bool UserData::DiscoverDragon(int dragonId, int amount, const std::string& subcategory,
+                              const std::string& operationCategory, const std::string& itemId, bool isNew,
+                              bool changeTag) {
+  return Discover(*this, _gameData.GetDragons().FindById(dragonId), *_dragons,
+                  &Vuzazozuzar::AddDragonsToOwned,
+                  {amount, subcategory, operationCategory, itemId, isNew, changeTag});
+}
+
+bool UserData::DiscoverSpell(int spellId, int amount, const std::string& subcategory,
+                             const std::string& operationCategory, const std::string& itemId, bool isNew,
+                             bool changeTag) {
+  return Discover(*this, _gameData.GetSpells().FindById(spellId), *_spells, &Vuzazozuzar::AddSpellsToOwned,
+                  {amount, subcategory, operationCategory, itemId, isNew, changeTag});
+}
+
+bool UserData::DiscoverDefense(int id, int amount, const std::string& subcategory,
+                               const std::string& operationCategory, const std::string& itemId, bool isNew,
+                               bool changeTag) {
+  return Discover(*this, _gameData.GetBattleTowers().FindById(id), *_towers, &Vuzazozuzar::AddTowersToOwned,
+                  {amount, subcategory, operationCategory, itemId, isNew, changeTag});
+}
+
+void UserData::ReceiveCard(const UnitBaseModel& unit, int amount) {
+  if (UnitBaseInstance* owned = FindUnitByModelId(unit.Id)) owned->ReceiveCard(amount);
+}
+
+void UserData::BuyCardByOffer(const UnitBaseModel& unit, int amount, const std::string& category,
+                              const std::string& subcategory, const std::string& itemId) {
+  _dispatcher.Raise(DescribeChange(unit, amount, category, subcategory, itemId));
+  ReceiveCard(unit, amount);
+}
+
+bool UserData::BuyCard(UnitBaseInstance& unitInstance, int slot, int quantity, Resource::Type type,
+                       int cardsToBuy, int maxCardsToBuy) {
+  const UnitBaseModel& unit = *Engine::Require(unitInstance.BaseModelRef);
+  unitInstance.ReceiveCard(cardsToBuy);
+  _city->PayEconomicResource(type, quantity, "CardShop", std::to_string(unit.Id));
+  _dispatcher.Raise(DescribeChange(unit, cardsToBuy, "CardShop", {}));
+  _shop->GetShopCardsModel().BuyCard(slot, cardsToBuy);
+  SaveState();
+  return _shop->GetShopCardsModel().AreBoughtAllCards(slot, maxCardsToBuy);
+}
+
+bool UserData::DiscoverCardFromCardShop(std::string_view unitNameID, int amountCards, Resource::Type type,
+                                        int slot, int quantity, const std::string& category,
+                                        const std::string& subcategory, const std::string& itemRef) {
+  const UnitBaseModel* unit = _gameData.FindUnitByNameId(unitNameID);
+  if (!unit) return false;
+  _city->PayEconomicResource(type, quantity, "CardShop", std::to_string(unit->Id));
+  _shop->GetShopCardsModel().BuyCard(slot, amountCards);
+  const bool isNewCard = AddUnitCards(unitNameID, amountCards, category, subcategory, itemRef);
+  SaveState();
+  return isNewCard;
+}
+
+bool UserData::DonateCard(const UnitBaseModel& unitModel, int exp, int gold, const std::string& requestId) {
+  Engine::Require(FindUnitByModelId(unitModel.Id))->DonateCard();
+  AddResource(Resource(Resource::Type::GOLD, gold), "Donation", requestId, {});
+  const bool hasLevelledUp = AddExp(exp, "Donation", requestId, true);
+  _dispatcher.Raise(DescribeChange(unitModel, -1, "Donation", requestId));
+  SaveState();
+  return hasLevelledUp;
+}
+
+void UserData::TryBuyEvolve(const std::shared_ptr<UnitCardData>& baseCard, const Action& ok,
+                            const Action& fail) {
+  if (!Engine::Require(baseCard)->UnitInstance) return;
+  const int price = baseCard->UnitInstance->GetCostLevelUp();
+  if (price < 1) return;
+
+  if (_city->CanPayResourcePrice(Resource::Type::GOLD, price)) {
+    // Whoever hears of the new level may let go of the arguments.
+    const auto card = baseCard;
+    const Action evolved = ok;
+    Evolve(*card, price);
+    evolved();
+  } else {
+    const auto retry = [=, this](bool) {
+      // A copy may have been given away meanwhile.
+      if (baseCard->UnitInstance->CanUpgrade()) TryBuyEvolve(baseCard, ok, fail);
+    };
+    _city->GetResourceChecker().NoResourcesAvailablePopup(Resource::Type::GOLD, price, {this, retry});
+    fail();
+  }
+}
+
+void UserData::Evolve(UnitCardData& card, int price) {
+  const std::shared_ptr<UnitBaseInstance> instance = card.UnitInstance;
+  const UnitBaseModel& unit = *instance->BaseModelRef;
+  const std::string category = GetLevelUpCategory(card.TypeCard);
+  _city->PayEconomicResource(Resource::Type::GOLD, price, category, std::to_string(unit.Id));
+
+  const int cardsSpent = instance->GetCardsForNextLevel();
+  const int level = Amounts::Add(instance->Level, 1);
+  instance->NumCards = Amounts::Subtract(instance->NumCards, cardsSpent);
+  instance->Level = level;
+  card.Level = level;
+  instance->OnLevelUp(level - 1, level);
+
+  _dispatcher.Raise(DescribeChange(unit, -cardsSpent, category, std::to_string(level)));
+  const Gifts::AllianceGift_Upgrade gift{unit.Type, level};
+  if (card.IsDragonCard()) _dispatcher.Raise(Gifts::AllianceGift_DragonEvolve{gift});
+  if (card.IsSpellCard()) _dispatcher.Raise(Gifts::AllianceGift_SpellEvolve{gift});
+  if (card.IsDefenseCard()) _dispatcher.Raise(Gifts::AllianceGift_DefenseEvolve{gift});
+}
+
+std::shared_ptr<UnitBaseInstance> UserData::CreateUnitInstanceByModel(const UnitBaseModel* model) {
+  if (const auto* dragon = dynamic_cast<const DragonModel*>(model)) {
+    return Engine::Make<Dragons::DragonInstance>(dragon);
+  }
+  if (const auto* spell = dynamic_cast<const SpellModel*>(model)) {
+    return Engine::Make<Spells::SpellInstance>(spell);
+  }
+  return Engine::Make<Towers::BattleTowerInstance>(dynamic_cast<const BattleTowerModel*>(model));
+}
+
+}  // namespace KT::Model::User

@@ -1,0 +1,42 @@
+#include "game/player/inbox/InboxItem.h"
+
+#include "framework/core/TimeUtils.h"
+
+namespace KT::Model::User::Inbox {
+namespace {
+
+int nextItemId = 1;
+
+}  // namespace
+
+InboxItem::InboxItem(std::string title, std::string description, std::string imageName,
+                     std::optional<RewardModel> reward, std::string category, std::string subcategory)
+    : Id(nextItemId++),
+      Title(std::move(title)),
+      Description(std::move(description)),
+      ImageName(std::move(imageName)),
+      Reward(std::move(reward)),
+      Category(std::move(category)),
+      Subcategory(std::move(subcategory)) {}
+
+LinkInboxItem::LinkInboxItem(std::string title, std::string description, std::string imageName,
+                             std::string url, std::optional<RewardModel> reward, std::string category,
+                             std::string subcategory)
+    : InboxItem(std::move(title), std::move(description), std::move(imageName), std::move(reward),
+                std::move(category), std::move(subcategory)),
+      LinkUrl(std::move(url)) {
+  if (LinkUrl.empty()) throw Engine::ArgumentError("url");
+}
+
+UrlLinkInboxItem::UrlLinkInboxItem(std::string title, std::string description, std::string imageName,
+                                   std::string url, std::int64_t expirationTS,
+                                   std::optional<RewardModel> reward)
+    : LinkInboxItem(std::move(title), std::move(description), std::move(imageName), std::move(url),
+                    std::move(reward)),
+      ExpirationTS(expirationTS) {}
+
+bool UrlLinkInboxItem::HasExpired() const {
+  return ExpirationTS < Quarrow::Utils::TimeUtils::GetTimestamp();
+}
+
+}  // namespace KT::Model::User::Inbox

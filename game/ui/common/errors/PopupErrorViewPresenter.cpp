@@ -1,0 +1,48 @@
+#include "game/ui/common/errors/PopupErrorViewPresenter.h"
+
+#include "framework/services/appevents/IAppEvents.h"
+#include "game/services/ServiceLocator.h"
+#include "game/ui/common/loading/LoadingScreenViewPresenter.h"
+
+namespace KT::Common::UI::Popups::Presenters {
+namespace {
+
+ENGINE_REGISTER([] {
+  Engine::Register<PopupErrorViewPresenter>("KT.Common.UI.Popups.Presenters.PopupErrorViewPresenter");
+});
+
+}  // namespace
+
+void PopupErrorViewPresenter::AwakeEngineMsg() {
+  PopupViewPresenter::AwakeEngineMsg();
+  _okButton->ButtonClicked.Add({this, &PopupErrorViewPresenter::OnRestartGame});
+}
+
+void PopupErrorViewPresenter::SetTexts(std::string title, std::string description, std::string buttonText) {
+  SetTitleText(std::move(title));
+  _descriptionLabel->SetText(std::move(description));
+  _okButton->SetText(std::move(buttonText));
+}
+
+void PopupErrorViewPresenter::Show(Callback<void()> endAnimationCallback) {
+  PopupViewPresenter::Show(std::move(endAnimationCallback));
+  _okButton->Show();
+  Run(MoveAboveLoadingScreen());
+}
+
+Routine PopupErrorViewPresenter::MoveAboveLoadingScreen() {
+  co_yield Seconds{0.1};
+  auto* loading = Engine::Find<BuildMap::UI::LoadingScreen::Presenters::LoadingScreenViewPresenter>();
+  if (!loading) co_return;
+  const bool covers = loading->GetBaseViewDepth() >= 1 && loading->GetViewRoot()->GetAlpha() > 0;
+  if (!covers && !_isReconnectingFromLogin) co_return;
+  loading->Carry(*GetObject());
+  GetTransform().SetLocalPosition({});
+}
+
+void PopupErrorViewPresenter::OnRestartGame() {
+  Callback<void()>{_callbackButton}();
+  ServiceLocator::GetAppEvents()->TriggerGameWillRestart();
+}
+
+}  // namespace KT::Common::UI::Popups::Presenters

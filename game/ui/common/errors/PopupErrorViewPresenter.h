@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/ui/common/buttons/ButtonViewPresenter.h"
+#include "game/ui/common/popups/PopupViewPresenter.h"
+
+namespace KT::Common::UI::Popups::Presenters {
+
+/// An error with one button, which restarts the game. Where the loading screen is up, it stands
+/// above that, and stays when that goes.
+class PopupErrorViewPresenter final : public PopupViewPresenter {
+ public:
+  void SetTexts(std::string title, std::string description, std::string buttonText);
+  /// Runs before the restart.
+  void SetErrorCallback(Callback<void()> callback) { _callbackButton = std::move(callback); }
+  /// It then moves above the loading screen even while that is transparent.
+  void SetIsErrorFromLogin(bool errorFromLogin) { _isReconnectingFromLogin = errorFromLogin; }
+
+  void Show(Callback<void()> endAnimationCallback = {}) override;
+  void OnRestartGame();
+
+ private:
+  void AwakeEngineMsg() override;
+  Routine MoveAboveLoadingScreen();
+
+  Ref<Label> _descriptionLabel;
+  Ref<ButtonViewPresenter> _okButton;
+  Callback<void()> _callbackButton;
+  bool _isReconnectingFromLogin = false;
+
+  BOOST_DESCRIBE_CLASS(PopupErrorViewPresenter, (PopupViewPresenter), (), (), (_descriptionLabel, _okButton))
+};
+
+}  // namespace KT::Common::UI::Popups::Presenters

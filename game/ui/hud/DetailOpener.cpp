@@ -1,0 +1,33 @@
+#include "game/ui/hud/DetailOpener.h"
+
+#include "game/ui/common/root/GUIController.h"
+
+namespace KT::BuildMap::UI::Vuzazozuzar::Controllers {
+
+void DetailOpener::StartListening() {
+  _detailController = nullptr;
+  _whileInFront = std::make_unique<Watched>();
+  RegisterListeners(*_whileInFront);
+}
+
+void DetailOpener::GiveWayTo(std::shared_ptr<BaseViewController> detail) {
+  _detailController = std::move(detail);
+  _whileInFront = nullptr;
+  // The card's stage is drawn behind the screens.
+  if (GetViewObject()) SetIsInSight(false);
+  _guiController->ShowXP(TypeTransition::ANIMATION_MOVE);
+}
+
+void DetailOpener::Recover(bool updateElements, bool) {
+  if (!IsShown() || !GetViewObject()) return;
+  SetIsInSight(true);
+  if (updateElements) UpdateCards();
+  _guiController->HideXP(TypeTransition::ANIMATION_MOVE);
+  StartListening();
+}
+
+void DetailOpener::CloseDetail() {
+  if (const auto detail = std::exchange(_detailController, nullptr)) detail->HideView();
+}
+
+}  // namespace KT::BuildMap::UI::Vuzazozuzar::Controllers

@@ -1,0 +1,61 @@
+#include "game/ui/popups/connection/ConnectionScreens.h"
+
+#include "engine/scene/World.h"
+#include "game/events/AppEvents.h"
+#include "game/events/Dispatch.h"
+#include "game/services/ServiceLocator.h"
+#include "game/ui/common/connection/NoConnectionController.h"
+#include "game/ui/common/errors/PopupErrorViewController.h"
+#include "game/ui/common/loading/SceneTransitionManager.h"
+#include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/root/UICamerasController.h"
+#include "game/ui/common/splash/SplashScreenViewPresenter.h"
+
+namespace KT::Common::Services {
+namespace {
+
+BuildMap::UI::NoConnection::Controllers::NoConnectionController* FindIndicator() {
+  const auto gui = ServiceLocator::GetGUIController();
+  return gui ? gui->GetNoConnectionController() : nullptr;
+}
+
+}  // namespace
+
+void ConnectionScreens::PrepareForBattle() {
+  ServiceLocator::GetGUIController()->Init().CreateNoConnectionController(false);
+}
+
+void ConnectionScreens::RenewIndicator() {
+  ServiceLocator::GetGUIController()->CreateNoConnectionController(true);
+}
+
+bool ConnectionScreens::IsIndicatorShown() const {
+  const auto* indicator = FindIndicator();
+  return indicator && indicator->IsShown();
+}
+
+void ConnectionScreens::ShowConnectedIcon() {
+  if (auto* indicator = FindIndicator()) indicator->ShowConnectedIcon();
+}
+
+void ConnectionScreens::ShowNotConnectedIcon(bool showErrorMessageIfTimesOut) {
+  if (auto* indicator = FindIndicator()) indicator->ShowNotConnectedIcon(showErrorMessageIfTimesOut);
+}
+
+void ConnectionScreens::ShowError(const ErrorPopup& popup) {
+  // The splash screen would cover the popup. The button of its own notice restarts the game, too.
+  const auto* splash = Engine::Find<BuildMap::UI::SplashScreen::Presenters::SplashScreenViewPresenter>();
+  if (splash && splash->IsShown()) return Raise(Events::FirstSceneFailedEvent());
+  // Between two scenes there is no place for a popup.
+  if (!UICamerasController::GetRoot()) return Callback<void()>{popup.OnButton}();
+  const auto controller = Make<PopupErrorViewController>(popup.Title, popup.Description, popup.ButtonText,
+                                                         popup.OnButton, popup.IsReconnectingFromLogin);
+  controller->ShowView();
+  if (popup.IsAboveLoadingScreen) controller->GetPopupViewPresenter()->SetLayer("LoadingHUD");
+}
+
+void ConnectionScreens::SetLoadingProgress(const std::string& text, float progress) {
+  SceneTransitionManager::GetInstance().UpdateLoadProgress(text, progress);
+}
+
+}  // namespace KT::Common::Services
