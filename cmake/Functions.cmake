@@ -63,6 +63,8 @@ function(add_module name)
   cmake_parse_arguments(PARSE_ARGV 1 arg OPTIMIZED "" "DIRECTORIES;EXCEPT;SOURCES;USES;LIBRARIES")
   add_library(${name} INTERFACE)
   target_link_libraries(${name} INTERFACE ${arg_USES})
+  string(REPLACE ";" " " line "${name}:${arg_DIRECTORIES}:${arg_USES}")
+  set_property(GLOBAL APPEND_STRING PROPERTY modules "${line}\n")
 
   find_sources(sources "${arg_DIRECTORIES}" "${arg_EXCEPT}")
   if(NOT sources AND NOT arg_SOURCES)

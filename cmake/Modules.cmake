@@ -21,9 +21,8 @@ add_module(engine_net DIRECTORIES engine/net
   LIBRARIES CURL::libcurl OpenSSL::SSL ZLIB::ZLIB PkgConfig::ENet)
 add_module(engine_platform DIRECTORIES engine/platform USES engine_input engine_render)
 # All of the engine that runs without a window.
-add_library(engine INTERFACE)
-target_link_libraries(engine INTERFACE
-  engine_animation engine_audio engine_behaviour engine_net engine_particles engine_platform engine_ui)
+add_module(engine
+  USES engine_animation engine_audio engine_behaviour engine_net engine_particles engine_platform engine_ui)
 add_module(engine_window OPTIMIZED DIRECTORIES engine/window
   USES engine
   LIBRARIES PkgConfig::SDL2 PkgConfig::SDL2_mixer PkgConfig::OpenGL Freetype::Freetype PkgConfig::HarfBuzz)
@@ -50,36 +49,34 @@ add_module(framework_attributes OPTIMIZED DIRECTORIES framework/attributes EXCEP
   USES framework_core
   LIBRARIES PkgConfig::RapidJSON)
 add_module(framework_events DIRECTORIES framework/events USES framework_core)
+# What the game tells the backend, the analytics and the store: records and interfaces that send nothing themselves.
+add_module(framework_interfaces DIRECTORIES framework/purchase framework/social/members framework/sync framework/tracking
+  USES framework_attributes)
 add_module(framework_runtime DIRECTORIES ${core_runtime} framework/attributes/storage
   USES engine framework_attributes)
 add_module(framework_lockstep OPTIMIZED DIRECTORIES framework/realtime/lockstep framework/realtime/transport
-  USES framework_runtime)
-
+  USES framework_runtime framework_interfaces)
+add_module(framework_scripts DIRECTORIES framework/scripts USES framework_events framework_runtime)
+add_module(framework_gui DIRECTORIES framework/gui USES framework_scripts)
+add_module(framework_map DIRECTORIES framework/map USES framework_events framework_runtime)
 # These call each other through the interfaces that their installers bind.
-add_module(framework_online
-  DIRECTORIES framework/backend framework/realtime framework/scripts framework/services framework/sync framework/tracking
+add_module(framework_online DIRECTORIES framework/backend framework/realtime framework/services
   EXCEPT framework/realtime/lockstep framework/realtime/transport
-  USES framework_events framework_gui framework_lockstep
+  USES framework_gui framework_lockstep
   LIBRARIES OpenSSL::Crypto ZLIB::ZLIB)
-add_module(framework_ranks DIRECTORIES framework/social/members USES framework_core)
-add_module(framework_social DIRECTORIES framework/social EXCEPT framework/social/members
-  USES framework_online framework_ranks)
-add_module(framework_gui DIRECTORIES framework/gui USES framework_online)
-add_module(framework_map DIRECTORIES framework/map USES framework_runtime)
-add_library(framework INTERFACE)
-target_link_libraries(framework INTERFACE framework_gui framework_map framework_social)
+add_module(framework_social DIRECTORIES framework/social EXCEPT framework/social/members USES framework_online)
+add_module(framework USES framework_map framework_social)
 
-# ---- game: the configuration and the battle, which run without scene, interface and network
+# ---- game: the configuration and the battle's rules, which run without scene, interface and network
 
-add_module(game_configuration OPTIMIZED
-  DIRECTORIES game/model game/utils game/persistence/common game/persistence/gamedata
-  USES framework_attributes framework_ranks
+add_module(game_configuration OPTIMIZED DIRECTORIES game/model game/persistence game/utils
+  USES framework_interfaces
   LIBRARIES OpenSSL::Crypto ZLIB::ZLIB)
 add_module(battle OPTIMIZED DIRECTORIES game/battle/sim game/battle/units
   USES game_configuration
   LIBRARIES OpenSSL::Crypto)
 
-# ---- game: a battle's commands and messages
+# ---- game: events and commands, the player's state, and a battle's commands
 
 # An event is named once, where it is declared: the build finds it there and registers its name.
 file(GLOB event_headers CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} game/events/*.h)
@@ -91,17 +88,44 @@ add_custom_command(
 add_module(game_events DIRECTORIES game/events
   SOURCES ${CMAKE_BINARY_DIR}/generated/GameEvents.cpp
   USES game_configuration framework_events)
+add_module(game_player DIRECTORIES game/commands game/player USES game_events)
 add_module(battle_net OPTIMIZED DIRECTORIES game/battle/net EXCEPT game/battle/net/live
   USES battle game_events framework_lockstep)
 
-# ---- game: the player's state, services and screens, which reach each other through the service registry
+# ---- game: services, matches, figures, and what all screens are made of
 
-add_module(game DIRECTORIES game
-  EXCEPT game/model game/player game/utils game/persistence/common game/persistence/gamedata game/events
-         game/battle/sim game/battle/units game/battle/net
-  USES framework game_player battle_live)
-add_module(game_player DIRECTORIES game/player USES game game_events)
-add_module(battle_live DIRECTORIES game/battle/net/live USES game battle_net)
+add_module(game_assets DIRECTORIES game/assets USES game_configuration framework_map)
+add_module(game_services DIRECTORIES game/services game/tracking USES game_assets game_player framework_online)
+add_module(battle_live DIRECTORIES game/battle/net/live USES battle_net game_services)
+add_module(game_creatures DIRECTORIES game/creatures game/battle/stage USES game_services)
+add_module(game_interface DIRECTORIES game/ui/common USES game_creatures)
+
+# ---- game: the home map
+
+add_module(game_hud DIRECTORIES game/ui/hud USES game_interface)
+add_module(game_popups DIRECTORIES game/ui/popups USES game_hud battle_live framework_social)
+add_module(game_map DIRECTORIES game/map USES game_popups)
+
+# ---- game: the battle
+
+add_module(battle_scene DIRECTORIES game/battle
+  EXCEPT game/battle/net game/battle/sim game/battle/stage game/battle/units
+  USES battle_live game_popups)
+add_module(battle_interface DIRECTORIES game/ui/battle USES battle_scene)
+
+# ---- game: the screens over the map
+
+add_module(game_rewards DIRECTORIES game/rewards USES game_map)
+add_module(game_shop DIRECTORIES game/shop USES game_rewards)
+add_module(game_leagues DIRECTORIES game/leagues USES game_rewards)
+add_module(game_cards DIRECTORIES game/ui/cards USES game_leagues)
+add_module(game_tutorials DIRECTORIES game/tutorials USES battle_scene game_rewards)
+add_module(game_social DIRECTORIES game/social USES game_leagues game_shop game_tutorials)
+add_module(game_goals DIRECTORIES game/goals USES game_social)
+
+# ---- game: the start-up, which makes all of it
+
+add_module(game DIRECTORIES game/boot USES battle_interface game_cards game_goals)
 
 # ---- the practice backend
 

@@ -4,6 +4,12 @@ enable_testing()
 # The tests find their own files beside the programs.
 file(CREATE_LINK ${CMAKE_SOURCE_DIR}/tests ${CMAKE_BINARY_DIR}/tests SYMBOLIC)
 
+# The linker sees what a module calls, and this test what it includes.
+get_property(modules GLOBAL PROPERTY modules)
+file(WRITE ${CMAKE_BINARY_DIR}/modules.txt ${modules})
+add_test(NAME includes COMMAND Python3::Interpreter tools/includes ${CMAKE_BINARY_DIR}/modules.txt
+         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+
 add_module(test_support DIRECTORIES tests/support)
 
 add_test_program(engine DIRECTORIES tests/engine USES engine test_support)
@@ -12,9 +18,11 @@ add_test_program(render DIRECTORIES tests/render USES engine_window PkgConfig::S
 
 add_test_program(framework DIRECTORIES tests/framework USES framework test_support)
 
-set(gamedata_tests tests/game/model tests/game/persistence/common tests/game/persistence/gamedata tests/game/utils
-                   tests/game/events)
+set(gamedata_tests tests/game/events tests/game/model tests/game/persistence tests/game/utils)
 add_test_program(gamedata DIRECTORIES ${gamedata_tests} USES battle game_events)
+
+set(player_tests tests/game/commands tests/game/player)
+add_test_program(player DIRECTORIES ${player_tests} USES game_player)
 
 # Scripted battles: recorded ones for the tests, and a tool that records them and lets dragons fight duels.
 set(golden_battles tests/battles/GoldenBattle.cpp tests/battles/ScriptedBattle.cpp)
@@ -24,9 +32,17 @@ add_program(battles EXCLUDE_FROM_ALL DIRECTORIES tests/battles USES battle)
 
 add_test_program(lockstep DIRECTORIES tests/game/battle/net EXCEPT tests/game/battle/net/live USES battle_net)
 
-find_sources(player_tests "tests/game/battle/net/live" "")
-add_test_program(game DIRECTORIES tests/game SOURCES ${player_tests} ${golden_battles}
-  EXCEPT ${gamedata_tests} tests/game/battle/sim tests/game/battle/units tests/game/battle/net
+set(service_tests tests/game/assets tests/game/battle/net/live tests/game/creatures tests/game/services tests/game/tracking)
+add_test_program(services DIRECTORIES ${service_tests} USES battle_live framework game_creatures server test_support)
+
+# The home map, and what its screens are made of.
+set(map_tests tests/game/map tests/game/ui)
+add_test_program(map DIRECTORIES ${map_tests} EXCEPT tests/game/ui/cards USES game_map test_support)
+
+find_sources(card_tests tests/game/ui/cards "")
+add_test_program(game DIRECTORIES tests/game SOURCES ${card_tests} ${golden_battles}
+  EXCEPT ${gamedata_tests} ${player_tests} ${service_tests} ${map_tests}
+         tests/game/battle/sim tests/game/battle/units tests/game/battle/net
   USES game server test_support)
 
 # The templates name components of every module.

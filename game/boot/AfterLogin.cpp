@@ -1,7 +1,6 @@
 #include "game/boot/AfterLogin.h"
 
 #include "engine/platform/Store.h"
-#include "engine/resources/Preferences.h"
 #include "framework/core/dependency/DependencyContainer.h"
 #include "framework/core/platform/BackendEnvironment.h"
 #include "framework/purchase/IGamePurchaseStore.h"
@@ -16,6 +15,7 @@
 #include "game/model/shop/ShopJsonsData.h"
 #include "game/player/UserData.h"
 #include "game/player/shop/ShopModel.h"
+#include "game/services/InterruptedBattle.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/preload/PreloadManager.h"
 
@@ -79,14 +79,11 @@ void CatchUp() {
 }
 
 void SurrenderInterruptedTrainingBattle() {
-  constexpr const char* kInProgress = "TrainingCampBattleInProgress";
-  constexpr const char* kBattleId = "CurrentBattleUniqueId";
-  Engine::Preferences& preferences = Engine::Preferences::Get();
-  if (!preferences.Has(kInProgress)) return;
+  if (!InterruptedBattle::IsInTrainingCamp()) return;
   ServiceLocator::GetCommandQueue()->Add(
-      Commands::FinishTrainingCampMatchCommand(preferences.GetText(kBattleId), 0, 0, 0, true));
-  preferences.Delete(kInProgress);
-  preferences.Delete(kBattleId);
+      Commands::FinishTrainingCampMatchCommand(InterruptedBattle::FindId(), 0, 0, 0, true));
+  InterruptedBattle::ForgetTrainingCamp();
+  InterruptedBattle::Forget();
 }
 
 void StartPreloading() {

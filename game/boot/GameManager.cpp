@@ -1,6 +1,5 @@
 #include "game/boot/GameManager.h"
 
-#include "engine/audio/Audio.h"
 #include "engine/resources/Bundles.h"
 #include "engine/resources/Preferences.h"
 #include "framework/backend/login/GenericData.h"
@@ -222,7 +221,7 @@ void GameManager::InitSceneBuildmap() {
   ServiceLocator::GetGUIController()->FindUI();
   GetNewestSceneController().InitScene({_services.get(), [] {
                                           ServiceLocator::GetGUIController()->InitBuildmap();
-                                          SetAudio();
+                                          AudioManager::ApplySwitches();
                                           RaiseMusic(Sounds::MusicBuildmap);
                                         }});
 }
@@ -231,15 +230,7 @@ void GameManager::InitSceneZIZ() {
   Raise(Events::PostFirstSceneLoadedEvent());
   _services->LeaveMap();
   if (const auto alliance = ServiceLocator::GetSocialService()) alliance->Uninitialize();
-  GetNewestSceneController().InitScene({_services.get(), [] { SetAudio(); }});
-}
-
-void GameManager::SetAudio() {
-  Engine::AudioPlayer* player = Engine::AudioPlayer::Get();
-  if (!player) return;
-  const auto& userData = ServiceLocator::GetGameStateManager()->GetUserData();
-  player->SetIsMusicMuted(!userData.IsMusicActive());
-  player->SetAreSoundsMuted(!userData.IsSoundEffectsActive());
+  GetNewestSceneController().InitScene({_services.get(), [] { AudioManager::ApplySwitches(); }});
 }
 
 void GameManager::RegisterSceneController(ISceneController& controller) {

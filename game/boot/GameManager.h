@@ -2,6 +2,7 @@
 
 #include "framework/core/scene/SceneBehaviourSingleton.h"
 #include "game/services/Forward.h"
+#include "game/services/scenes/IGameFlow.h"
 #include "game/services/scenes/ISceneController.h"
 #include "game/utils/EngineNames.h"
 #include "game/utils/Service.h"
@@ -23,25 +24,22 @@ class SceneLoadingArgs;
 /// Starts the game and leads it from scene to scene: the services, the splash screen, the login, and then the
 /// battle that was left unfinished, the first training battle or the home map. A restart goes the same way
 /// again.
-class GameManager final : public Quarrow::Utils::SceneBehaviourSingleton<GameManager> {
+class GameManager final : public Quarrow::Utils::SceneBehaviourSingleton<GameManager>, public IGameFlow {
  public:
   GameManager();
   ~GameManager() override;
 
   // ---- scenes ----
 
-  /// Adds the scenes that go with one that has just been loaded, and starts it. Unknown names are ignored.
-  void LoadGameScene(const std::string& sceneName);
-  void RegisterSceneController(ISceneController& controller);
+  void LoadGameScene(const std::string& sceneName) override;
+  void RegisterSceneController(ISceneController& controller) override;
   void UnregisterSceneController(const ISceneController& controller);
-  /// Applies the player's switches for music and sounds.
-  static void SetAudio();
 
   // ---- other players' islands ----
 
   void VisitOtherPlayersIsland(const Quarrow::Attributes::Attr& userDataAttr);
-  void ReturnToIsland();
-  bool IsVisitingOtherPlayers() const { return static_cast<bool>(_otherPlayerUserData); }
+  void ReturnToIsland() override;
+  bool IsVisitingOtherPlayers() const override { return static_cast<bool>(_otherPlayerUserData); }
 
   // ---- restarts and the end ----
 
@@ -63,6 +61,8 @@ class GameManager final : public Quarrow::Utils::SceneBehaviourSingleton<GameMan
  private:
   using Splash = BuildMap::UI::SplashScreen::Controllers::SplashViewController;
 
+  // A scene that is loaded again brings a second manager, which goes at once.
+  void SingletonAwakened() override { _provided.Reset(this); }
   void SingletonStarted() override { Run(StartTheGame()); }
   void SingletonDestroyed() override;
   void NotifyInstanceRepeated() override;
@@ -107,6 +107,7 @@ class GameManager final : public Quarrow::Utils::SceneBehaviourSingleton<GameMan
   std::vector<Ref<ISceneController>> _sceneControllers;
   /// Set in the first scene, for developers: the log tells of every event that the game raises.
   bool _printEventsTrace = false;
+  Provided<IGameFlow> _provided;
 
   BOOST_DESCRIBE_CLASS(GameManager, (SingletonBehaviour), (), (), (_printEventsTrace))
 };

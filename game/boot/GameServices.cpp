@@ -1,6 +1,7 @@
 #include "game/boot/GameServices.h"
 
 #include "engine/platform/Device.h"
+#include "engine/scene/Park.h"
 #include "framework/core/dependency/DependencyContainer.h"
 #include "framework/core/platform/BackendEnvironment.h"
 #include "framework/core/scheduling/EngineUpdateRunner.h"
@@ -12,6 +13,7 @@
 #include "framework/social/links/GooglePlayLink.h"
 #include "game/battle/driver/BattleServices.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
+#include "game/boot/HudScreenMaker.h"
 #include "game/events/AppEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/events/ProgressEvents.h"
@@ -37,10 +39,12 @@
 #include "game/social/service/AllianceServices.h"
 #include "game/tracking/TrackingManager.h"
 #include "game/tutorials/TutorialServices.h"
+#include "game/ui/battle/hud/BattlePanels.h"
 #include "game/ui/common/input/ButtonManager.h"
 #include "game/ui/common/loading/SceneTransitionManager.h"
 #include "game/ui/common/notifications/NotificationDispatcher.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/crosspromotion/KTCrossPromotionManager.h"
 #include "game/ui/popups/connection/ConnectionScreens.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
@@ -75,6 +79,9 @@ GameServices::GameServices(Quarrow::Dependency::DependencyContainer& container, 
   _networkConnectionsController.Make();
   _guiComponent = host.Add<GUIController>();
   _guiController.Reset(_guiComponent.Get());
+  _mapHud.Make();
+  _battlePanels = std::make_unique<BattlePanels>();
+  _hudScreenMaker = std::make_unique<BuildMap::UI::HUD::HudScreenMaker>();
   _map = Make<BuildMap::MapServices>();
   _chestOpenings = std::make_unique<ChestOpenings>();
   ServiceLocator::GetCrashReporter()->SendCrashesBeforeLogin();
@@ -84,6 +91,7 @@ GameServices::GameServices(Quarrow::Dependency::DependencyContainer& container, 
   _missionsManager.Make(dispatcher);
   _socialManager.Make(Resolve<Quarrow::Social::IGoogle>(container),
                       Resolve<Quarrow::Login::GooglePlayLink>(container));
+  _socialManager->Connected.Add({&*_achievementsManager, &AchievementsManager::UpdateAllSocialAchievements});
   ServiceLocator::GetFacebook()->GetLoginPermissions() = {"public_profile", "user_friends"};
   ListenToTheApp();
 }
@@ -185,6 +193,7 @@ void GameServices::Cleanup() {
   _inAppPurchaseManager->Uninitialize();
   _guiComponent->Uninitialize();
   _guiController.Reset();
+  Engine::Park(_mapHud.Reset());
   Engine::Destroy(_guiComponent);
   _eventDispatcher->Clear();
   ServiceLocator::GetLocalizationManager()->Dispose();

@@ -12,6 +12,12 @@ class AttrDic;
 namespace KT::BuildMap {
 class MapServices;
 }
+namespace KT::BuildMap::Services {
+class BattlePanels;
+}
+namespace KT::BuildMap::UI::HUD {
+class HudScreenMaker;
+}
 namespace KT {
 class BattleServices;
 class TutorialServices;
@@ -77,6 +83,9 @@ class GameServices final : public Watched {
   Owned<::Game::Network::Controllers::NetworkConnectionsController> _networkConnectionsController;
   Ref<BuildMap::Services::GUIController> _guiComponent;
   Provided<BuildMap::Services::GUIController> _guiController;
+  Owned<BuildMap::Services::MapHud> _mapHud;
+  std::unique_ptr<BuildMap::Services::BattlePanels> _battlePanels;
+  std::unique_ptr<BuildMap::UI::HUD::HudScreenMaker> _hudScreenMaker;
   std::shared_ptr<BuildMap::MapServices> _map;
   std::unique_ptr<ChestOpenings> _chestOpenings;
   Owned<InAppPurchaseManager> _inAppPurchaseManager;

@@ -4,12 +4,29 @@
 #include "framework/services/appevents/IAppEvents.h"
 #include "game/events/AppEvents.h"
 #include "game/events/Dispatch.h"
+#include "game/map/buildings/BuildingController.h"
 #include "game/map/scene/BuildMapController.h"
+#include "game/map/scene/MapScreens.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/common/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT {
+namespace {
+
+Routine OpenAtEndOfFrame(DeepLink::GameView view) {
+  co_yield EndOfFrame{};
+  const auto map = ServiceLocator::GetBuildMapController();
+  // What has waited for the map may have opened in this frame.
+  if (!map || ServiceLocator::GetGUIController()->IsAnyViewOpen()) co_return;
+  if (view == DeepLink::GameView::VUZAZOZUZAR) BuildMap::MapScreens::OpenCollection();
+  if (view != DeepLink::GameView::CASTLE) co_return;
+  if (BuildMap::TileMap::BuildingController* castle = map->GetHeadquarterController())
+    castle->SelectAndPanZoom();
+}
+
+}  // namespace
 
 DeepLink& DeepLink::GetInstance() {
   return Engine::World::Get().GetPart<DeepLink>();
@@ -46,8 +63,12 @@ DeepLink::GameView DeepLink::GetViewDeepLink() {
 }
 
 void DeepLink::ForceExecuteDeepLink(bool isComingFromBackground) {
-  if (CanExecuteDeepLink(isComingFromBackground)) ServiceLocator::GetGUIController()->OpenView(_deepLinkView);
+  if (CanExecuteDeepLink(isComingFromBackground)) OpenView(_deepLinkView);
   _deepLinkView = GameView::NONE;
+}
+
+void DeepLink::OpenView(GameView view) {
+  ServiceLocator::GetGUIController()->Run(OpenAtEndOfFrame(view));
 }
 
 void DeepLink::OpenAfterBackground() {

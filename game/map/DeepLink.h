@@ -3,7 +3,6 @@
 #include <string>
 #include <string_view>
 
-#include "game/ui/common/root/GUIController.h"
 #include "game/utils/EngineNames.h"
 
 namespace Engine {
@@ -20,7 +19,8 @@ namespace KT {
 /// outlasts restarts.
 class DeepLink final : public Watched {
  public:
-  using GameView = GUIController::GameView;
+  /// The places to which a link may lead.
+  enum class GameView : int { NONE, VUZAZOZUZAR, CASTLE };
 
   static constexpr char EVENT_TYPE[] = "event_type";
   static constexpr char VUZAZOZUZAR_ID[] = "vuzazozuzar";
@@ -43,6 +43,8 @@ class DeepLink final : public Watched {
   GameView GetViewDeepLink();
   /// Opens the link if it can, and drops it either way.
   void ForceExecuteDeepLink(bool isComingFromBackground);
+  /// At the end of the frame, if the map is free then.
+  static void OpenView(GameView view);
 
   void NoteBackground() { _hasBeenInBackground = true; }
   /// Forces the link once the app has been in the background; until then it waits for the map's intro.

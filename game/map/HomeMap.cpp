@@ -17,7 +17,9 @@
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
 
 namespace KT::HomeMap {
@@ -66,11 +68,12 @@ void LookAtRewardStage() {
 }
 
 void ShowExperienceAtOnce() {
-  Gui().ShowXP(TypeTransition::DIRECT_MOVE);
+  ServiceLocator::GetMapHud()->ShowXP(TypeTransition::DIRECT_MOVE);
 }
 
 void FlyHammers(const Vector3& origin, int hammers, int layer, float spread) {
-  Gui().CollectParticlesFromUI(Model::Game::Resource::Type::HAMMER, origin, hammers, layer, spread);
+  ResourceParticles::CollectParticlesFromUI(Model::Game::Resource::Type::HAMMER, origin, hammers, layer,
+                                            spread);
 }
 
 // ---- sequences ----
@@ -111,11 +114,11 @@ void StartAllianceTutorial() {
 // ---- other screens ----
 
 void OpenLeagues() {
-  Gui().GetBottomPanelController()->OpenLeagues();
+  ServiceLocator::GetMapHud()->GetBottomPanelController()->OpenLeagues();
 }
 
 void OpenLeaderboards() {
-  Gui().GetHud()->GetScreens().Leaderboards->ShowView();
+  ServiceLocator::GetMapHud()->GetHud()->GetScreens().Leaderboards->ShowView();
 }
 
 void OpenGemsShop(Common::Events::ShopOpenedEvent::OpenSource source, bool hideTabs) {
@@ -131,14 +134,14 @@ void ShowShortage(Model::Game::Resource::Type currency, int price, Callback<void
       ->ShowOutOfResources({.Type = currency,
                             .Quantity = price - present,
                             .GemsCost = price,
-                            .HandleMapHUD = Gui().CanShowTutorials(),
+                            .HandleMapHUD = ServiceLocator::GetMapHud()->CanShowTutorials(),
                             .ButtonPressed = std::move(accepted)})
       ->SetExitCallback(std::move(closed));
 }
 
 void OpenCardDetail(const Common::Events::CardSelected& selection, DetailOpener& opener) {
-  Gui().GetHud()->OpenGenericDetailFromSomePlace(selection.UnitCardViewPresenter->GetUnitModel(), &opener,
-                                                 OpenedDetailViewFrom::LEAGUES);
+  ServiceLocator::GetMapHud()->GetHud()->OpenGenericDetailFromSomePlace(
+      selection.UnitCardViewPresenter->GetUnitModel(), &opener, OpenedDetailViewFrom::LEAGUES);
 }
 
 }  // namespace KT::HomeMap

@@ -3,7 +3,6 @@
 #include "engine/scene/Layers.h"
 #include "framework/map/MapHost.h"
 #include "framework/map/touch/TouchDispatcher.h"
-#include "game/boot/GameManager.h"
 #include "game/events/AppEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/map/DeepLink.h"
@@ -14,6 +13,7 @@
 #include "game/model/GlobalsModel.h"
 #include "game/services/KTPerformanceSettingsManager.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/scenes/IGameFlow.h"
 #include "game/ui/common/follow/UIFollowTarget.h"
 #include "game/ui/common/loading/SceneTransitionManager.h"
 #include "game/ui/common/root/GUIController.h"
@@ -43,7 +43,7 @@ void CloseTooltips() {
 }  // namespace
 
 bool IsVisiting() {
-  return GameManager::GetInstance()->IsVisitingOtherPlayers();
+  return IsVisitingOtherPlayers();
 }
 
 MapServices::MapServices() {
@@ -70,7 +70,7 @@ void MapServices::ListenForDeepLinks() {
       [](const Events::AppResumed&) { DeepLink::GetInstance().OpenAfterBackground(); });
   Listen<Events::IntroFinishedEvent>([](const Events::IntroFinishedEvent&) {
     DeepLink& link = DeepLink::GetInstance();
-    if (link.CanExecuteDeepLink(false)) ServiceLocator::GetGUIController()->OpenView(link.GetViewDeepLink());
+    if (link.CanExecuteDeepLink(false)) link.OpenView(link.GetViewDeepLink());
   });
 }
 

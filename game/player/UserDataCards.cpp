@@ -4,6 +4,7 @@
 #include "framework/events/EventDispatcher.h"
 #include "game/events/AllianceGiftEvents.h"
 #include "game/events/CardEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/events/MapEvents.h"
 #include "game/model/GameData.h"
 #include "game/player/UserData.h"
@@ -16,7 +17,6 @@
 #include "game/player/city/MapBuildings.h"
 #include "game/player/city/ResourceChecker.h"
 #include "game/player/shop/ShopModel.h"
-#include "game/services/ServiceLocator.h"
 
 namespace KT::Model::User {
 
@@ -51,7 +51,7 @@ void AnnounceHome(const City& city, const DragonModel& dragon) {
   event.BuildingName = home->ModelRef->Name;
   event.BuildingType = Engine::GetEnumName(home->ModelRef->Type);
   event.BuildingLevel = 1;
-  ServiceLocator::GetEventDispatcher()->Raise(event);
+  Raise(event);
 }
 
 /// The arguments that the three kinds of discovery share.
@@ -83,9 +83,9 @@ bool Discover(const UserData& player, const CardModel* model, UnitInstancesDicti
   auto change =
       DescribeChange(*model, discovery.Amount, discovery.Category, discovery.Subcategory, discovery.ItemId);
   change.IsDiscover = true;
-  ServiceLocator::GetEventDispatcher()->Raise(change);
+  Raise(change);
   if constexpr (std::is_same_v<CardModel, DragonModel>) AnnounceHome(player.GetCity(), *model);
-  ServiceLocator::GetEventDispatcher()->Raise(Events::CardDiscoveredEvent());
+  Raise(Events::CardDiscoveredEvent());
   return true;
 }
 
@@ -105,8 +105,7 @@ bool UserData::AddUnitCards(std::string_view unitNameID, int amountCards, const 
                         true);
   }
   ReceiveCard(*unit, amountCards);
-  ServiceLocator::GetEventDispatcher()->Raise(
-      DescribeChange(*unit, amountCards, category, subcategory, itemRef));
+  Raise(DescribeChange(*unit, amountCards, category, subcategory, itemRef));
   return false;
 }
 
@@ -124,7 +123,7 @@ bool UserData::DiscoverUnit(int unitId, int amount, const std::string& subcatego
   Events::DiscoverUnitEvent event;
   event.UnitId = unit->Id;
   event.BuildingId = unit->BuildingId;
-  ServiceLocator::GetEventDispatcher()->Raise(event);
+  Raise(event);
   if (isNew) SaveState();
   return true;
 }

@@ -14,7 +14,7 @@
 #include "game/player/cards/Vuzazozuzar.h"
 #include "game/player/city/City.h"
 #include "game/player/city/MapBuildings.h"
-#include "game/services/ServiceLocator.h"
+#include "game/utils/Service.h"
 
 namespace KT::Model::User {
 
@@ -326,7 +326,7 @@ void UserData::SendPlayerBattleData(Action finishedCallback) {
     finishedCallback();
     return;
   }
-  auto& queue = *ServiceLocator::GetCommandQueue();
+  auto& queue = *Service<Quarrow::ServerSync::ICommandQueue>();
   queue.Add(DescribeForBattle(*this),
             {this, [finishedCallback](const std::shared_ptr<Attr>&, const Quarrow::Base::Error& error) {
                if (!error.HasError()) Engine::Guarded("SendPlayerBattleData", finishedCallback);

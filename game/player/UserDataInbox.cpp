@@ -6,7 +6,7 @@
 #include "game/player/UserData.h"
 #include "game/player/city/City.h"
 #include "game/player/inbox/InboxItemCollection.h"
-#include "game/services/ServiceLocator.h"
+#include "game/utils/Service.h"
 
 namespace KT::Model::User {
 
@@ -19,7 +19,7 @@ namespace {
 template <class Counts>
 int CountMessages(Counts counts) {
   int count = 0;
-  for (const Message& message : ServiceLocator::GetMessageCenter()->GetMessages()) {
+  for (const Message& message : Service<Quarrow::ServerMessaging::IMessageCenter>()->GetMessages()) {
     const auto category = message.GetParams()->Get<std::string>(UserData::kCategoryId);
     if (!category.empty() && counts(message.GetId(), category)) count++;
   }
@@ -69,7 +69,7 @@ bool UserData::IsNewMessage(std::string_view id) const {
 
 void UserData::RemoveUnusedServerInboxIds() {
   std::vector<std::string> stillThere;
-  for (const Message& message : ServiceLocator::GetMessageCenter()->GetMessages()) {
+  for (const Message& message : Service<Quarrow::ServerMessaging::IMessageCenter>()->GetMessages()) {
     if (!IsNewMessage(message.GetId())) stillThere.push_back(message.GetId());
   }
   ReadServerMessages = std::move(stillThere);

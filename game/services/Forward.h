@@ -28,6 +28,7 @@ namespace KT::BuildMap::Services {
 class AchievementsManager;
 class BuildingManager;
 class GUIController;
+class MapHud;
 class TutorialManager;
 }  // namespace KT::BuildMap::Services
 namespace KT::Common::Services {

@@ -56,6 +56,7 @@ class ServiceLocator final : public Quarrow::Utils::SceneBehaviourSingleton<Serv
   static Service<::Quarrow::NotificationDispatcher> GetNotificationDispatcher() { return {}; }
   static Service<::KT::Common::Services::ILoginService> GetLoginService() { return {}; }
   static Service<::KT::BuildMap::Services::GUIController> GetGUIController() { return {}; }
+  static Service<::KT::BuildMap::Services::MapHud> GetMapHud() { return {}; }
   static Service<::KT::Common::Services::GameFunctionalityConfiguration> GetGameFunctionalityConfiguration() {
     return {};
   }

@@ -16,6 +16,7 @@
 #include "game/shop/popups/PopupOfferPack.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
 #include "game/utils/texts/Localize.h"
 
@@ -191,8 +192,8 @@ void CreateBuildingPanel::BuyPack(const Pack& pack) {
   city.PayEconomicResource(pack->GetPriceGameResource(), pack->GetPrice(), "Resources", "Gold",
                            std::to_string(amount));
   if (const auto* cell = _shop->GetItemViewPresenterById(pack->GetId()); cell && amount >= 1) {
-    ServiceLocator::GetGUIController()->CollectParticlesFromUI(granted, cell->GetBuyButtonPosition(), amount,
-                                                               cell->GetObject()->GetLayer());
+    ResourceParticles::CollectParticlesFromUI(granted, cell->GetBuyButtonPosition(), amount,
+                                              cell->GetObject()->GetLayer());
   }
   city.AddResources(granted, amount, "Resources", std::to_string(amount));
   if (granted == Resource::Type::GEMS && city.CanPayResourcePrice(granted, _neededGems))

@@ -18,6 +18,7 @@
 #include "game/shop/InAppPurchaseManager.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 
 namespace KT::ShopSupport {
 namespace {
@@ -50,8 +51,7 @@ void RaiseCounters(bool overPopups) {
 
 void FlyToCounter(Resource::Type type, int amount, const Vector3& origin, int layer) {
   if (type == Resource::Type::GOLD || type == Resource::Type::GEMS)
-    ServiceLocator::GetGUIController()->CollectParticlesFromUI(type, origin, amount / kAmountPerParticle,
-                                                               layer);
+    ResourceParticles::CollectParticlesFromUI(type, origin, amount / kAmountPerParticle, layer);
 }
 
 // ---- prices

@@ -24,6 +24,7 @@ class TutorialServices final : public Watched,
   void Abort() override;
 
   bool IsTutorialRunning() const override { return _manager->GetCurrentTutorial() != nullptr; }
+  bool CheckPendingTutorials() const override { return _manager->CheckPendingTutorials(); }
   bool TryToStartNextMiniTutorial() override { return _manager->TryToStartMainMiniTutorial(); }
   void TryToStartSomeAllianceTutorial() override;
   bool CanStartAlliancesTutorial() const override;

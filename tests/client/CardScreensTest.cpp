@@ -18,6 +18,7 @@
 #include "game/ui/cards/levelup/LevelUpManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/MapHud.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT {
@@ -33,7 +34,7 @@ class CardScreens : public RunningClient {
   }
 
   static Model::User::UserData& Player() { return *ServiceLocator::GetUserData(); }
-  static HUDBuildMapController& Hud() { return *ServiceLocator::GetGUIController()->GetHud(); }
+  static HUDBuildMapController& Hud() { return *ServiceLocator::GetMapHud()->GetHud(); }
   static SharedCard Card(const char* type) {
     return Player().GetUnitCardData(*ServiceLocator::GetGameData()->FindUnitByNameId(type));
   }

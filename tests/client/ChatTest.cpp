@@ -13,6 +13,7 @@
 #include "game/social/service/SocialService.h"
 #include "game/ui/common/input/ButtonManager.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bars/HUDBuildMapBarsViewPresenter.h"
 #include "game/ui/hud/bars/HUDPanelXPViewPresenter.h"
 #include "tests/client/RunningClient.h"
@@ -145,7 +146,7 @@ TEST_F(Chat, AMateIsNotInvitedAgain) {
 
 TEST_F(Chat, TheExperienceStaysBehindItWhenAScreenCloses) {
   const SceneObject& experience =
-      *ServiceLocator::GetGUIController()->GetHudBarsPresenter()->GetXPPanelView()->GetObject();
+      *ServiceLocator::GetMapHud()->GetHudBarsPresenter()->GetXPPanelView()->GetObject();
   const int front = experience.GetLayer();
   Open();
   const int back = experience.GetLayer();

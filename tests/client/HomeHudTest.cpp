@@ -17,6 +17,7 @@
 #include "game/map/popups/PopupRebuildViewController.h"
 #include "game/map/popups/PopupUpgradeHabitatViewController.h"
 #include "game/map/popups/PopupUpgradeHeadquarterViewController.h"
+#include "game/map/scene/BuildMapController.h"
 #include "game/map/sequences/DiscoverUnitManager.h"
 #include "game/map/sequences/UnlockLeagueManager.h"
 #include "game/model/GameData.h"
@@ -31,10 +32,12 @@
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/input/ButtonManager.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bottom/BottomPanelButtons.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 #include "game/ui/hud/crosspromotion/KTCrossPromotionManager.h"
 #include "game/ui/hud/particles/CollectParticle.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/ui/hud/widgets/ResourceHUDWidget.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
 #include "tests/client/RunningClient.h"
@@ -60,7 +63,7 @@ class HomeHud : public RunningClient {
     See("ZIZButton");
     Play(0.5);
     EXPECT_FALSE(Gui().IsAnyViewOpen());
-    EXPECT_FALSE(Gui().IsInputDisabled());
+    EXPECT_FALSE(ServiceLocator::GetBuildMapController()->IsInputDisabled());
     EXPECT_FALSE(ServiceLocator::GetButtonManager()->IsBackButtonLocked());
   }
 };
@@ -75,7 +78,7 @@ TEST_F(HomeHud, ABuildingsRowTakesThePlaceOfTheRestingButtons) {
     data->ClickCallback = {this, [&pressed, name] { pressed = name; }};
     return data;
   };
-  BottomPanelViewController& bar = *Gui().GetBottomPanelController();
+  BottomPanelViewController& bar = *ServiceLocator::GetMapHud()->GetBottomPanelController();
   bar.ShowButtons({button("Old", 0)}, {"First", nullptr});
   Play(0.2);
   bar.ShowButtons({button("Right", 10), button("Left", -100)}, {"Second", nullptr});
@@ -157,10 +160,10 @@ TEST_F(HomeHud, AScreensOwnCounterFollowsThePurseWhileItIsShown) {
 }
 
 TEST_F(HomeHud, FlyingPiecesAreLimitedAndAllCountedOff) {
-  Gui().CollectParticlesFromWorld(Type::GOLD, {}, 30);
+  ResourceParticles::CollectParticlesFromWorld(Type::GOLD, {}, 30);
   EXPECT_EQ(CollectParticle::GetCount(), 2);
   for (const Type type : {Type::GEMS, Type::CARD, Type::XP, Type::HAMMER})
-    Gui().CollectParticlesFromUI(type, {}, 1000, 0);
+    ResourceParticles::CollectParticlesFromUI(type, {}, 1000, 0);
   EXPECT_EQ(CollectParticle::GetCount(), 30);
   // These never arrive.
   Engine::Destroy(Engine::FindObject("UI Root/HUD/Top/Particles container"));
@@ -294,7 +297,7 @@ TEST_F(HomeHud, ANewDragonIsSeenFromTheMeteorsImpactOnAndEndsInTheDeck) {
   };
   Play(2);
   EXPECT_EQ(getSize(), 0);
-  EXPECT_TRUE(Gui().IsInputDisabled());
+  EXPECT_TRUE(ServiceLocator::GetBuildMapController()->IsInputDisabled());
   PlayUntil([&] { return !handOvers.empty(); });
   EXPECT_GT(getSize(), 0);
   EXPECT_TRUE(ServiceLocator::GetButtonManager()->IsBackButtonLocked());

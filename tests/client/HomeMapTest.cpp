@@ -134,10 +134,10 @@ TEST_F(HomeMap, APopupGivesTheMapBackAfterItsBuildingWasReplaced) {
   FindNest().OnInfoButtonPressed();
   FindNest().DirectUpgradeBuilding(0);
   Play(0.5);
-  EXPECT_TRUE(ServiceLocator::GetGUIController()->IsInputDisabled());
+  EXPECT_TRUE(ServiceLocator::GetBuildMapController()->IsInputDisabled());
   Press("Close");
   Play(1);
-  EXPECT_FALSE(ServiceLocator::GetGUIController()->IsInputDisabled());
+  EXPECT_FALSE(ServiceLocator::GetBuildMapController()->IsInputDisabled());
 }
 
 TEST_F(HomeMap, DiscoveredCardsMoveIn) {

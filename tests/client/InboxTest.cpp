@@ -1,3 +1,4 @@
+#include "game/map/scene/BuildMapController.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/input/ButtonManager.h"
@@ -77,7 +78,7 @@ TEST_F(Inbox, AFullInboxOpensAndCloses) {
   ServiceLocator::GetButtonManager()->ExecuteCallback();
   Play(1);
   EXPECT_FALSE(ServiceLocator::GetGUIController()->IsAnyViewOpen());
-  EXPECT_FALSE(ServiceLocator::GetGUIController()->IsInputDisabled());
+  EXPECT_FALSE(ServiceLocator::GetBuildMapController()->IsInputDisabled());
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "tests/months/Life.h"
 
-#include "engine/resources/Preferences.h"
 #include "framework/core/TimeUtils.h"
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/driver/BattleTeamController.h"
@@ -13,6 +12,7 @@
 #include "game/player/cards/BattleTowerInstance.h"
 #include "game/player/chests/ChestInstance.h"
 #include "game/player/city/City.h"
+#include "game/services/InterruptedBattle.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/service/SocialService.h"
 #include "game/ui/common/loading/SceneTransitionManager.h"
@@ -31,8 +31,6 @@ constexpr int kSecondsPerHour = 3600;
 constexpr unsigned kMostBattles = 10'000;
 /// The lessons about alliances, which wait for presses.
 constexpr int kLessons[] = {1100, 1200, 1300};
-/// The battle that hasn't been reported yet.
-constexpr char kBattleKey[] = "CurrentBattleUniqueId";
 
 bool IsTower(const Model::User::UnitBaseInstance& card) {
   return dynamic_cast<const Model::User::Towers::BattleTowerInstance*>(&card) != nullptr;
@@ -112,7 +110,7 @@ void Life::Fight() {
   const BattleController& battle = *BattleController::GetInstance();
   const bool isWon = battle.GetPlayerTeam().GetBannersEarned() > battle.GetEnemyTeam().GetBannersEarned();
   (isWon ? _today.Won : _today.Lost)++;
-  PlayUntil([] { return !Engine::Preferences::Get().Has(kBattleKey); });
+  PlayUntil([] { return InterruptedBattle::FindId().empty(); });
   _today.WonWithoutChest += isWon && countChests() == chestsBefore;
 }
 

@@ -8,6 +8,7 @@
 #include "engine/scene/World.h"
 #include "framework/events/EventDispatcher.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/utils/Service.h"
 
 namespace KT {
@@ -21,6 +22,7 @@ class GameInterface {
     Engine::Copy(Views::LoadTemplate("BuildMap/GUI/UIRoot"));
     Gui = Engine::Create("services")->Add<GUIController>();
     _gui.Reset(Gui);
+    _hud.Make();
   }
 
   void Pass(double seconds) {
@@ -37,6 +39,7 @@ class GameInterface {
 
  private:
   Provided<GUIController> _gui;
+  Owned<MapHud> _hud;
 };
 
 }  // namespace KT

@@ -11,7 +11,6 @@
 #include "game/player/PlayerServices.h"
 #include "game/player/UserData.h"
 #include "game/player/city/City.h"
-#include "game/services/utilities/JsonFilesManager.h"
 #include "tests/framework/backend/sync/RecordingCommandQueue.h"
 
 namespace KT::Model::User {
@@ -46,7 +45,8 @@ class PracticePlayer : public testing::Test, public Engine::Watched, private IUs
 
   /// A new player's dictionary with some of its keys replaced.
   static std::shared_ptr<AttrDic> NewPlayer(std::string changes = "{}") {
-    const auto saved = Parse(Persistence::JsonFilesManager().GetInitialUserDataJsonContents())->AsDic();
+    const auto saved =
+        Parse(Engine::ReadFile(Engine::Folders::Get().Assets / "json/userData.json").value())->AsDic();
     for (const auto& [key, value] : Parse(std::move(changes))->AsDic()->GetEntries()) saved->Set(key, value);
     return saved;
   }

@@ -19,7 +19,6 @@
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/battle/tools/BattlePerformanceReporter.h"
-#include "game/boot/GameManager.h"
 #include "game/commands/BattleCommands.h"
 #include "game/commands/SendNow.h"
 #include "game/events/Dispatch.h"
@@ -32,6 +31,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/services/preload/PreloadManager.h"
+#include "game/services/scenes/IGameFlow.h"
 #include "game/ui/common/loading/SceneTransitionManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/popups/battle/PopupBattleIntroController.h"
@@ -93,7 +93,7 @@ BattleController::~BattleController() = default;
 
 void BattleController::OnWake() {
   _sceneAdapter = std::make_unique<SceneAdapter>(*this);
-  GameManager::GetInstance()->RegisterSceneController(*this);
+  Service<IGameFlow>()->RegisterSceneController(*this);
   auto& app = *ServiceLocator::GetAppEvents();
   app.GetWillGoBackground().Add(0, {this, &BattleController::OnApplicationWillPause});
   app.GetWasOnBackground().Add(0, {this, &BattleController::OnApplicationResumed});

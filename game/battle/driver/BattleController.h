@@ -43,7 +43,6 @@ class BattleController final : public Component, public Common::Services::IScene
   /// Before both sides and the views.
   static constexpr int kFrameOrder = -30;
   /// A preference.
-  static constexpr char kReplayModeKey[] = "ReplayMode";
 
   enum class ESpecialUnits : int { SPELL, EGGSPROUTS, WALL, PARTY, MIRROR, TORNADO };
 

@@ -1,6 +1,5 @@
 #include "game/battle/driver/BattleSceneAdapter.h"
 
-#include "engine/resources/Preferences.h"
 #include "game/battle/ai/AIBattleTeamController.h"
 #include "game/battle/driver/BattleBoard.h"
 #include "game/battle/driver/BattleCamera.h"
@@ -10,14 +9,13 @@
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/events/Dispatch.h"
 #include "game/player/UserData.h"
+#include "game/services/InterruptedBattle.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
 
 // What others ask of the battle's scene.
 namespace KT {
 namespace {
-
-constexpr char kBattleIdKey[] = "CurrentBattleUniqueId";
 
 Routine InstantiateTutorialDragonDelayed(::Game::Network::Events::DroppedCard card, float delay) {
   co_yield Seconds{delay};
@@ -79,10 +77,9 @@ std::uint64_t BattleController::GetUserId() const {
 std::string BattleController::GetBattleUID() const {
   const auto player = ServiceLocator::GetUserData();
   if (!_battleUID.empty() || !player) return _battleUID;
-  Engine::Preferences& preferences = Engine::Preferences::Get();
   const bool isTraining = !player->IsBattleTrainingFinished();
-  if (isTraining) preferences.SetText(kBattleIdKey, std::to_string(player->GetTrainingBattlesPlayed() + 1));
-  if (isTraining || IsSinglePlayerMode()) _battleUID = preferences.GetText(kBattleIdKey);
+  if (isTraining) InterruptedBattle::Remember(std::to_string(player->GetTrainingBattlesPlayed() + 1));
+  if (isTraining || IsSinglePlayerMode()) _battleUID = InterruptedBattle::FindId();
   return _battleUID;
 }
 

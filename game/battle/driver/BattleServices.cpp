@@ -7,6 +7,7 @@
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/battle/tools/BattleLogger.h"
+#include "game/battle/view/BattleViewsHelper.h"
 #include "game/events/AudioEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/model/leagues/LeagueModel.h"
@@ -53,7 +54,7 @@ void BattleServices::EndReplay() {
 
 ::Game::DeterministicBattle::BattleContext BattleServices::GetBattleContext() {
   return {.GameData = ServiceLocator::GetGameData(),
-          .ViewCreator = &ViewsManager::GetDeterministicBattleViewCreator(),
+          .ViewCreator = &BattleViews::BattleViewsHelper::GetDeterministicBattleViewCreator(),
           .LastInstanceID = &s_lastInstanceID,
           .DragonSpawnSound = [](const std::string& group) {
             if (!ViewsManager::IsViewCreationDisabled())

@@ -31,7 +31,7 @@ struct AddCardToMapCommand final : LockstepCommand<AddCardToMapCommand> {
   std::uint8_t Level = 0;
   std::int32_t CardID = 0;
   /// -1 unless it is played through a mirror card.
-  std::int32_t MirrorCardID = 0;
+  std::int32_t MirrorCardID = -1;
 };
 
 struct AddSpellCardToMapCommand final : LockstepCommand<AddSpellCardToMapCommand> {
@@ -50,7 +50,7 @@ struct AddSpellCardToMapCommand final : LockstepCommand<AddSpellCardToMapCommand
   std::int32_t PosY = 0;
   std::uint8_t Level = 0;
   std::int32_t CardID = 0;
-  std::int32_t MirrorCardID = 0;
+  std::int32_t MirrorCardID = -1;
 };
 
 /// Puts a tower into its slot.

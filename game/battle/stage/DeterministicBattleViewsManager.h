@@ -1,14 +1,7 @@
 #pragma once
 
-namespace Game::DeterministicBattle::View {
-
-class IDeterministicBattleViewCreator;
-
-/// The maker of all views, and its two switches. They belong to the process and outlast a battle.
-namespace DeterministicBattleViewsManager {
-
-/// For `BattleContext::ViewCreator`.
-IDeterministicBattleViewCreator& GetDeterministicBattleViewCreator();
+/// Two switches for all views. They belong to the process and outlast a battle.
+namespace Game::DeterministicBattle::View::DeterministicBattleViewsManager {
 
 /// Set while a battle is fast-forwarded. No view is made then; those that exist follow the battle, but start
 /// no sounds and no timed effects. `BattleViewsHelper::CreateNotSpawnedViews` catches up afterwards.
@@ -19,5 +12,4 @@ void SetDisableViewCreation(bool value);
 bool HasReconnectionHappened();
 void SetReconnectionHasHappened(bool value);
 
-}  // namespace DeterministicBattleViewsManager
-}  // namespace Game::DeterministicBattle::View
+}  // namespace Game::DeterministicBattle::View::DeterministicBattleViewsManager

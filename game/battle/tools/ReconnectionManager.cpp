@@ -1,7 +1,6 @@
 #include "game/battle/tools/ReconnectionManager.h"
 
 #include "engine/core/Files.h"
-#include "engine/resources/Preferences.h"
 #include "framework/attributes/AttrValue.h"
 #include "framework/attributes/storage/AttrStorages.h"
 #include "framework/core/TimeUtils.h"
@@ -13,6 +12,7 @@
 #include "game/battle/units/towers/DefenseController.h"
 #include "game/events/Dispatch.h"
 #include "game/player/UserData.h"
+#include "game/services/InterruptedBattle.h"
 #include "game/services/ServiceLocator.h"
 
 namespace Game::DeterministicBattle::Reconnection {
@@ -147,7 +147,7 @@ void ReconnectionManager::StartNewSave(bool saveInRealtime, const KT::Model::Use
   ClearActiveAIMatch();
   OpenFile(std::ios::trunc);
   if (!userData) return;
-  _userDataInfo = {Engine::Preferences::Get().GetText("CurrentBattleUniqueId"),
+  _userDataInfo = {KT::InterruptedBattle::FindId(),
                    userData->ExpectedWinTrophies,
                    userData->ExpectedLoseTrophies,
                    userData->ExpectedLeagueWin,

@@ -6,6 +6,10 @@ namespace Game::DeterministicBattle::Controller {
 class MapController;
 }
 
+namespace Game::DeterministicBattle::View {
+class IDeterministicBattleViewCreator;
+}
+
 /// What the views, the HUD and the driver share. Effects are shown with `ShowParticleFX` of `Effect.h`.
 namespace Game::DeterministicBattle::View::BattleViewsHelper {
 
@@ -29,6 +33,9 @@ Number ConvertRange(Number oldStart, Number oldEnd, Number newStart, Number newE
     throw Engine::DivideByZeroError("The range is empty.");
   return newStart + (value - oldStart) * (newEnd - newStart) / (oldEnd - oldStart);
 }
+
+/// Makes all views: for `BattleContext::ViewCreator`.
+IDeterministicBattleViewCreator& GetDeterministicBattleViewCreator();
 
 /// After a fast-forward: announces everything on the map again, or only what has no view.
 void CreateViews(Controller::MapController& map);

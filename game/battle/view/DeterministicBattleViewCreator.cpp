@@ -202,8 +202,7 @@ class DeterministicBattleViewCreator final : public IDeterministicBattleViewCrea
 // ---- catching up ----
 
 void AnnounceMap(MapController& map, bool onlyUnseen) {
-  IDeterministicBattleViewCreator& creator =
-      DeterministicBattleViewsManager::GetDeterministicBattleViewCreator();
+  IDeterministicBattleViewCreator& creator = BattleViewsHelper::GetDeterministicBattleViewCreator();
   const auto announce = [&](auto* object, bool hasView) {
     const bool isDue = !onlyUnseen || !hasView;
     if (isDue) creator.Created(object);
@@ -238,7 +237,7 @@ void AnnounceMap(MapController& map, bool onlyUnseen) {
 
 }  // namespace
 
-IDeterministicBattleViewCreator& DeterministicBattleViewsManager::GetDeterministicBattleViewCreator() {
+IDeterministicBattleViewCreator& BattleViewsHelper::GetDeterministicBattleViewCreator() {
   static DeterministicBattleViewCreator creator;
   return creator;
 }

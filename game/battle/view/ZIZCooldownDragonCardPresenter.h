@@ -1,6 +1,7 @@
 #pragma once
 
-#include "game/ui/battle/Forward.h"
+#include "game/battle/driver/Forward.h"
+#include "game/creatures/AnimationPlayer.h"
 #include "game/ui/common/views/BaseViewPresenter.h"
 
 namespace KT::BuildMap::UI::ZIZ {

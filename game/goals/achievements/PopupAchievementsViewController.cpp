@@ -6,6 +6,8 @@
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/ui/popups/lists/PopupScrollListViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
@@ -25,7 +27,7 @@ void PopupAchievementsViewController::HideView() {
   PopupViewController::HideView();
   _backAction.Release();
   MapCover::Wake();
-  _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+  ServiceLocator::GetMapHud()->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
 }
 
 void PopupAchievementsViewController::InitViewData() {
@@ -74,9 +76,9 @@ void PopupAchievementsViewController::HandleButtonClaimClicked(
   const auto& achievement = _userData->GetAchievementStates().GetByName(claim.AchievementName);
   Row& row = *_rows.at(claim.AchievementName);
   SetRow(row, achievement);
-  _guiController->CollectParticlesFromUI(Model::Game::Resource::Type::GEMS,
-                                         button.GetTransform().GetPosition(), achievement.GetGems(),
-                                         button.GetObject()->GetLayer());
+  ResourceParticles::CollectParticlesFromUI(Model::Game::Resource::Type::GEMS,
+                                            button.GetTransform().GetPosition(), achievement.GetGems(),
+                                            button.GetObject()->GetLayer());
   row.DelayedShow();
 }
 

@@ -22,6 +22,8 @@
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -153,8 +155,8 @@ void PopupInboxViewController::PayOut(InboxRewardPresenter& row) {
       _userData->GetCity().AddResources(resource->ResourceType, resource->Amount, category, subcategory,
                                         ReadOr(row.GetMsg(), "ItemReference", ""));
     }
-    _guiController->CollectParticlesFromUI(resource->ResourceType, button.GetTransform().GetPosition(),
-                                           resource->Amount, button.GetLayer());
+    ResourceParticles::CollectParticlesFromUI(resource->ResourceType, button.GetTransform().GetPosition(),
+                                              resource->Amount, button.GetLayer());
   }
 }
 
@@ -208,7 +210,7 @@ ErrorDelegate PopupInboxViewController::AwaitAnswer(InboxAllianceInvitePresenter
 void PopupInboxViewController::OnInfoButtonTouch(const Events::OpenAllianceFromInboxEvent& event) {
   if (!HUD::CheckAlliancesUnlocked()) return;
   HideView();
-  _guiController->GetHud()->OpenAlliancesFromProfile(event.AlliaceID, false);
+  ServiceLocator::GetMapHud()->GetHud()->OpenAlliancesFromProfile(event.AlliaceID, false);
 }
 
 }  // namespace KT::Common::UI::Popups::Controllers

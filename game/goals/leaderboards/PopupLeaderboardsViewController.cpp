@@ -22,6 +22,7 @@
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -141,8 +142,8 @@ void PopupLeaderboardsViewController::OnTapLeaderBoardAlliance(const std::string
   if (_guiController->IsAnyViewOpen() && HomeMap::IsAllianceTutorialDue())
     return RaiseCollectChest(ChestScreens::Close);
   const Service<Model::User::IAllianceMembership> membership;
-  _guiController->GetHud()->OpenAlliancesFromProfile(allianceId,
-                                                     membership && membership->GetAllianceId() == allianceId);
+  ServiceLocator::GetMapHud()->GetHud()->OpenAlliancesFromProfile(
+      allianceId, membership && membership->GetAllianceId() == allianceId);
 }
 
 void PopupLeaderboardsViewController::OnAlliancesRewardsTouch() {
@@ -152,7 +153,7 @@ void PopupLeaderboardsViewController::OnAlliancesRewardsTouch() {
   HideView();
   const Service<Model::User::IAllianceMembership> membership;
   if (HUD::HasAlliance())
-    _guiController->GetHud()->OpenAlliancesRewardsFromProfile(membership->GetAllianceId());
+    ServiceLocator::GetMapHud()->GetHud()->OpenAlliancesRewardsFromProfile(membership->GetAllianceId());
 }
 
 void PopupLeaderboardsViewController::CloseLeaderBoard() {

@@ -11,6 +11,7 @@
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/follow/UIFollowTarget.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 
 namespace KT::BuildMap::UI::Goals::Controllers {
 namespace {
@@ -103,8 +104,8 @@ void Mentor3DController::ShowCollectParticles(const Model::Game::ResourceList& r
       AnnounceCollected<Events::CollectGemsEvent>(reward.Amount);
     if (reward.ResourceType == Resource::Type::GOLD)
       AnnounceCollected<Events::CollectGoldEvent>(reward.Amount);
-    ServiceLocator::GetGUIController()->CollectParticlesFromWorld(
-        reward.ResourceType, _npcPresenter->GetTransform().GetPosition(), reward.Amount);
+    ResourceParticles::CollectParticlesFromWorld(reward.ResourceType,
+                                                 _npcPresenter->GetTransform().GetPosition(), reward.Amount);
   }
 }
 

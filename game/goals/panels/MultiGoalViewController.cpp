@@ -2,8 +2,11 @@
 
 #include "game/goals/model/GoalModel.h"
 #include "game/goals/panels/MultiGoalRowViewPresenter.h"
+#include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/ui/popups/lists/PopupScrollListViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
@@ -73,7 +76,7 @@ void MultiGoalViewController::OnViewShown() {
 
 void MultiGoalViewController::OnViewHidden() {
   BaseViewController::OnViewHidden();
-  _guiController->ShowBottomHUD();
+  ServiceLocator::GetMapHud()->ShowBottomHUD();
   _guiController->IgnoreBuildmapInput(false);
 }
 
@@ -131,8 +134,8 @@ void MultiGoalViewController::OnClaimButtonClicked(Row& row) {
   const int id = row.GetId();
   if (id >= std::ssize(_goals)) return;
   const std::shared_ptr<GoalModel> goal = _goals[static_cast<std::size_t>(id)];
-  _guiController->CollectParticlesFromUI(goal->GetGoal().Reward, row.GetTransform().GetPosition(),
-                                         row.GetObject()->GetLayer());
+  ResourceParticles::CollectParticlesFromUI(goal->GetGoal().Reward, row.GetTransform().GetPosition(),
+                                            row.GetObject()->GetLayer());
   std::erase(_rows, Ref(&row));
   SetClaimButtonsEnabled(false);
   _presenter->RemoveRowByPresenterId(id, {this, [this] { SetClaimButtonsEnabled(true); }});

@@ -1,6 +1,5 @@
 #include "game/leagues/matchmaking/LeagueUtils.h"
 
-#include "engine/resources/Preferences.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrList.h"
 #include "framework/attributes/MakeDic.h"
@@ -19,6 +18,7 @@
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/player/UserData.h"
 #include "game/player/progress/DonationsModel.h"
+#include "game/services/InterruptedBattle.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
 #include "game/ui/common/errors/PopupErrorViewController.h"
@@ -36,8 +36,6 @@ using Quarrow::Attributes::Attr;
 using Quarrow::Attributes::AttrDic;
 
 constexpr float kTimeoutSeconds = 5;
-constexpr char kBattleIdKey[] = "CurrentBattleUniqueId";
-constexpr char kTrainingCampKey[] = "TrainingCampBattleInProgress";
 
 std::weak_ptr<RunningRoutine> timeout;
 
@@ -75,7 +73,7 @@ Info::PlayerInfo ReadOpponent(const AttrDic& reply) {
 }
 
 void GoToArena(const std::string& battleId, bool switchesScene, const Action& callbackOK) {
-  Engine::Preferences::Get().SetText(kBattleIdKey, battleId);
+  InterruptedBattle::Remember(battleId);
   DownloadManager::GetInstance().StopAll();
   callbackOK();
   if (switchesScene) SceneTransitionManager::SwitchToScene(ServiceLocator::GetUserData()->BattleSceneBundle);
@@ -86,7 +84,7 @@ void StartTrainingBattle(UserData& player, const Action& callbackOK) {
   callbackOK();
   Raise(Events::BattleButtonClicked());
   SceneTransitionManager::SwitchToScene(player.BattleSceneBundle);
-  Engine::Preferences::Get().SetText(kBattleIdKey, std::to_string(player.GetTrainingBattlesPlayed() + 1));
+  InterruptedBattle::Remember(std::to_string(player.GetTrainingBattlesPlayed() + 1));
   player.SetBattleInTrainingCamp(false);
 }
 
@@ -128,7 +126,7 @@ void StartCampBattle(UserData& player, const AttrDic& reply, const Action& callb
   player.Opponent.Name = Localize(player.Opponent.Name);
   player.BattleSceneBundle = Engine::Require(player.GetCurrentLeague())->BattleSceneBundle;
   GoToArena(player.Opponent.MatchID, true, callbackOK);
-  Engine::Preferences::Get().SetInt(kTrainingCampKey, 1);
+  InterruptedBattle::RememberTrainingCamp();
 }
 
 void AskForOpponent(const Commands::Command& command, void (*start)(UserData&, const AttrDic&, const Action&),

@@ -30,8 +30,6 @@ class LeagueNRewardsViewController final : public DetailOpener {
   void HideView() override;
   SceneObject* GetViewElement(UIElementType type, const Quarrow::Attributes::AttrDic* data) override;
   bool IsBlocking3dView() const override { return true; }
-  /// Also while a chest that is being opened hides it.
-  bool IsLeagueScreenOpened() const { return _viewPresenter != nullptr; }
 
  private:
   void InitViewData() override;

@@ -1,6 +1,7 @@
 #include "game/map/buildings/BuildingController.h"
 
 #include "engine/scene/Layers.h"
+#include "framework/map/camera/CameraManager.h"
 #include "framework/map/tilemap/MapTouchController.h"
 #include "game/creatures/CreatureController.h"
 #include "game/events/Dispatch.h"
@@ -26,6 +27,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 #include "game/utils/texts/Localize.h"
 
@@ -152,8 +154,8 @@ int BuildingController::Collect() {
 
 void BuildingController::RaiseCollected(int amount) const {
   Events::CollectEvent event(_buildingInstance, amount);
-  event.ScreenPosition =
-      GUIController::ConvertMapPointToViewportPoint(_presenter->GetTransform().GetPosition());
+  event.ScreenPosition = Engine::Require(CameraManager::GetCurrentCamera())
+                             ->WorldToView(_presenter->GetTransform().GetPosition());
   _buildingComponent->GetEventDispatcher().Raise(event);
   // Goals and tutorials wait for it without knowing the building.
   Raise(event);
@@ -200,7 +202,7 @@ void BuildingController::OnBuildingSelected(const BuildingSelectedEvent& e) {
     if (_isSelected) {
       ShowButtons();
       Cameras::LiftAboveButtons(*this);
-    } else if (auto* bar = ServiceLocator::GetGUIController()->GetBottomPanelController()) {
+    } else if (auto* bar = ServiceLocator::GetMapHud()->GetBottomPanelController()) {
       bar->HideButtons();
     }
   }
@@ -221,7 +223,7 @@ void BuildingController::ReloadButtons() {
 }
 
 void BuildingController::ShowButtons() {
-  auto* bar = ServiceLocator::GetGUIController()->GetBottomPanelController();
+  auto* bar = ServiceLocator::GetMapHud()->GetBottomPanelController();
   if (!bar) return;
   std::optional<BuildingProgress> progress = GetResourceBarInfo();
   if (_stateMachine.GetCurrentStateId() == State::UPGRADING) {
@@ -299,7 +301,7 @@ void BuildingController::ShowPopup(const std::shared_ptr<PopupViewController>& p
     popup->ViewHidden.Add({this, [this] { _popup = nullptr; }});
     // The map gets its touches back even if an upgrade has replaced this controller meanwhile.
     popup->ViewHidden.Add({gui, [gui] {
-                             gui->ShowBottomHUD();
+                             ServiceLocator::GetMapHud()->ShowBottomHUD();
                              gui->IgnoreBuildmapInput(false);
                            }});
   }

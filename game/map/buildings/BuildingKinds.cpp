@@ -21,6 +21,7 @@
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::TileMap {
@@ -30,7 +31,7 @@ using Model::Game::Buildings::BuildingType;
 using Quarrow::TileMap::BuildingTouchEvent;
 
 HUDBuildMapController& GetHud() {
-  return *Engine::Require(ServiceLocator::GetGUIController()->GetHud());
+  return *Engine::Require(ServiceLocator::GetMapHud()->GetHud());
 }
 
 /// The button by which a building opens a screen.
@@ -56,7 +57,7 @@ struct Door {
 };
 
 void OpenDragons() {
-  ServiceLocator::GetGUIController()->HideXP(TypeTransition::DIRECT_MOVE);
+  ServiceLocator::GetMapHud()->HideXP(TypeTransition::DIRECT_MOVE);
   GetHud().OnOpenDragons();
 }
 

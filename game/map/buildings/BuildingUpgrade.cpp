@@ -23,7 +23,9 @@
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/notifications/NotificationDispatcher.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::TileMap {
@@ -217,7 +219,7 @@ void BuildingController::OnConfirmUpgradeGemsButtonPressed() {
   } else {
     Model::User::ResourceChecker::OpenShopTreasure({}, cost);
   }
-  if (auto* bar = ServiceLocator::GetGUIController()->GetBottomPanelController()) bar->HideButtons();
+  if (auto* bar = ServiceLocator::GetMapHud()->GetBottomPanelController()) bar->HideButtons();
 }
 
 void BuildingController::DirectUpgradeBuilding(int gemCost) {
@@ -234,8 +236,8 @@ void BuildingController::DirectUpgradeBuilding(int gemCost) {
 BuildingController& BuildingController::Replace(int xpParticles) {
   _presenter->PlayFx("fx_upgrade_01");
   if (!_userData->IsAtLastLevel()) {
-    ServiceLocator::GetGUIController()->CollectParticlesFromWorld(
-        Resource::Type::XP, _presenter->GetPositionBuilding(), xpParticles);
+    ResourceParticles::CollectParticlesFromWorld(Resource::Type::XP, _presenter->GetPositionBuilding(),
+                                                 xpParticles);
   }
   BuildingController& next = ServiceLocator::GetBuildingManager()->UpgradeMapBuilding(*this);
   _userData->GetCity().SendResourcesEvent(Resource::Type::GOLD, {});
@@ -246,7 +248,7 @@ void BuildingController::GiveExperience(int exp, const char* category) const {
   if (_userData->GetUsefulExperience(exp) > 0)
     ParticleUtils::SpawnCollectParticleFromWorld(*_presenter->GetObject(), exp);
   _userData->AddExp(exp, category, std::to_string(GetModel().Id),
-                    ServiceLocator::GetGUIController()->CanShowTutorials());
+                    ServiceLocator::GetMapHud()->CanShowTutorials());
 }
 
 }  // namespace KT::BuildMap::TileMap

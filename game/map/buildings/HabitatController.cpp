@@ -29,7 +29,9 @@
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/transitions/Fades.h"
 #include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::TileMap {
@@ -159,9 +161,8 @@ int HabitatController::Collect() {
   const int left = _buildingInstance->Collect();
   RaiseCollected(stored - left);
 
-  GUIController& gui = *ServiceLocator::GetGUIController();
   const std::optional<BuildingProgress> progress = GetResourceBarInfo();
-  if (auto* bar = gui.GetBottomPanelController();
+  if (auto* bar = ServiceLocator::GetMapHud()->GetBottomPanelController();
       bar && progress && IsSelected() && !_buildingInstance->IsUpgrading())
     bar->UpdateResourceBarData(progress->StartTS, progress->StartProgress, progress->EndTS);
 
@@ -178,7 +179,7 @@ int HabitatController::Collect() {
   collected.Amount = stored;
   GetBuildingComponent()->GetEventDispatcher().Raise(collected);
   ParticleUtils::SpawnCollectParticleFromWorld(*view.GetObject(), stored - left, ParticleUtils::kGoldColor);
-  gui.CollectParticlesFromWorld(kGold, view.GetPositionBuilding(), stored);
+  ResourceParticles::CollectParticlesFromWorld(kGold, view.GetPositionBuilding(), stored);
   return left;
 }
 
@@ -305,17 +306,17 @@ void HabitatController::OnFeedButtonPressed(int index) {
   if (IsVisiting() || index >= std::ssize(GetDragons())) return;
   RaiseButtonSound("ShopCategory");
   Raise(Events::HideBuildmapView());
-  GUIController& gui = *ServiceLocator::GetGUIController();
-  Engine::Require(gui.GetHud())
+  MapHud& hud = *ServiceLocator::GetMapHud();
+  Engine::Require(hud.GetHud())
       ->OpenGenericDetailFromSomePlace(Engine::At(GetDragons(), index)->GetDragon()->BaseModelRef, nullptr,
                                        OpenedDetailViewFrom::MAP);
-  if (auto* bar = gui.GetBottomPanelController()) bar->SetCanShowTutorials(true);
+  if (auto* bar = hud.GetBottomPanelController()) bar->SetCanShowTutorials(true);
 }
 
 // ---- upgrades ----
 
 void HabitatController::OnUpgradeButtonPressed(const std::string& origin) {
-  const HUDBuildMapController* hud = ServiceLocator::GetGUIController()->GetHud();
+  const HUDBuildMapController* hud = ServiceLocator::GetMapHud()->GetHud();
   if (hud && hud->IsChatOpen()) hud->GetScreens().Chat->CloseChat();
   const auto popup = Make<PopupUpgradeHabitatViewController>(_buildingInstance);
   popup->OnGoldUpgrade.Add(

@@ -11,7 +11,9 @@
 #include "game/player/city/City.h"
 #include "game/player/city/MapBuildings.h"
 #include "game/services/Notify.h"
+#include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/popups/widgets/PopupWidgets.h"
 #include "game/utils/texts/Localize.h"
 
@@ -113,7 +115,7 @@ void PopupInfoUpgradeViewController::InitViewData() {
   _title = isUpgrade ? Localize("HUD_UPGRADE_QUESTION_KEY", GetModel().GetShopName(), GetNextModel().Level)
                      : GetTitleForThisBuilding();
   PopupViewController::InitViewData();
-  _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+  ServiceLocator::GetMapHud()->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
 
   const auto& cells = GetPresenter<PopupSixCellsViewPresenter>();
   // The picture makes room for the bars.
@@ -153,7 +155,7 @@ void PopupInfoUpgradeViewController::ShowView() {
 
 void PopupInfoUpgradeViewController::HideView() {
   _backKey.Release();
-  _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+  ServiceLocator::GetMapHud()->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
   PopupViewController::HideView();
   _guiController->IgnoreBuildmapInput(false);
 }

@@ -8,8 +8,10 @@
 #include "game/player/UserData.h"
 #include "game/player/city/BuildingInstance.h"
 #include "game/player/city/City.h"
+#include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -48,7 +50,7 @@ void PopupRebuildViewController::ShowView() {
   if (IsShown() || !model.UpgradesTo) return;
   const Model::User::BuildingModel& next = *model.UpgradesTo;
   _backKey.Take({this, &PopupRebuildViewController::Close});
-  _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+  ServiceLocator::GetMapHud()->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
   BaseViewController::ShowView();
   _view->SetThumbnailTextureName(
       BuildMap::Services::BuildingManager::GetBuildingAssetThumbnailName(*_buildingInstance));
@@ -92,7 +94,7 @@ void PopupRebuildViewController::Rebuild(const Event<>& chosen) {
 }
 
 void PopupRebuildViewController::Close() {
-  _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+  ServiceLocator::GetMapHud()->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
   HideView();
 }
 

@@ -14,6 +14,7 @@
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 
@@ -102,7 +103,7 @@ void PopupUpgradeHabitatViewController::ShowView() {
   PopupViewController::ShowView();
   _backKey.Take({this, &PopupUpgradeHabitatViewController::HideView});
   _guiController->IgnoreBuildmapInput(true);
-  _guiController->HideBottomPanel();
+  ServiceLocator::GetMapHud()->HideBottomPanel();
   auto& view = GetPresenter<PopupUpgradeHabitatViewPresenter>();
   const int experience =
       _userData->GetUsefulExperience(_gameData->GetXPModel().GetXPRewardForHabitat(next.Level));

@@ -10,6 +10,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -60,7 +61,7 @@ void PopupUpgradeHeadquarterViewController::ShowView() {
       level, levels.GetHealthByLevel(level), _building->ModelRef->GetAssetThumbnailName(),
       levels.IsLastLevel(level));
   _guiController->IgnoreBuildmapInput(true);
-  _guiController->HideBottomHUD();
+  ServiceLocator::GetMapHud()->HideBottomHUD();
 }
 
 void PopupUpgradeHeadquarterViewController::HandleExitButtonClicked() {
@@ -82,7 +83,7 @@ void PopupUpgradeHeadquarterViewController::HideView() {
 
 void PopupUpgradeHeadquarterViewController::HideBottomButtonsOnHide() {
   ViewHidden.Remove({this, &PopupUpgradeHeadquarterViewController::HideBottomButtonsOnHide});
-  _guiController->HideBottomPanel();
+  ServiceLocator::GetMapHud()->HideBottomPanel();
   _guiController->IgnoreBuildmapInput(false);
 }
 

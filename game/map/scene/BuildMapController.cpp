@@ -7,7 +7,6 @@
 #include "framework/map/camera/PanZoomRotationCameraController.h"
 #include "framework/map/tilemap/MapTouchController.h"
 #include "game/assets/DownloadManager.h"
-#include "game/boot/GameManager.h"
 #include "game/creatures/CreatureController.h"
 #include "game/events/AppEvents.h"
 #include "game/events/CardEvents.h"
@@ -28,12 +27,13 @@
 #include "game/player/shop/ShopModel.h"
 #include "game/services/KTPerformanceSettingsManager.h"
 #include "game/services/ServiceLocator.h"
-#include "game/social/service/SocialService.h"
+#include "game/services/scenes/IGameFlow.h"
 #include "game/ui/common/follow/UIFollowTarget.h"
 #include "game/ui/common/input/ButtonManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/CameraName.h"
 #include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/MapHud.h"
 
 namespace KT::BuildMap {
 namespace {
@@ -64,10 +64,11 @@ BuildMapController::~BuildMapController() = default;
 // ---- the scene ----
 
 void BuildMapController::OnWake() {
-  GameManager::GetInstance()->RegisterSceneController(*this);
+  Service<IGameFlow>()->RegisterSceneController(*this);
   _mapTouchController = BreakIfNull(Engine::Find<MapTouchController>());
   _cameraManager = BreakIfNull(Engine::Find<CameraManager>());
   _providedMap.Reset(this);
+  _forTheHud.Reset(this);
   _providedCameraManager.Reset(_cameraManager.Get());
   _cameras.Reset(std::make_shared<MapCameras>());
 }
@@ -89,9 +90,9 @@ void BuildMapController::InitScene(Callback<void()> onCompletion) {
 }
 
 void BuildMapController::InitInterface() {
-  GUIController& gui = ServiceLocator::GetGUIController()->Init();
-  if (!gui.GetHud())
-    gui.SetHud(Make<HUDBuildMapController>(GameManager::GetInstance()->IsVisitingOtherPlayers()));
+  ServiceLocator::GetGUIController()->Init();
+  MapHud& hud = *ServiceLocator::GetMapHud();
+  if (!hud.GetHud()) hud.SetHud(Make<HUDBuildMapController>(IsVisitingOtherPlayers()));
 }
 
 void BuildMapController::InitDependencies() {
@@ -129,7 +130,7 @@ Routine BuildMapController::LoadWeather() {
 
 void BuildMapController::CleanScene(Callback<void()> onCompletion) {
   // Nobody hears any more what it has to tell.
-  if (const auto alliance = ServiceLocator::GetSocialService()) alliance->Uninitialize();
+  if (const Service<HUD::IHudSocial> alliance; alliance) alliance->OnMapLeft();
   if (const auto gui = ServiceLocator::GetGUIController()) gui->Uninitialize();
   onCompletion();
 }
@@ -143,6 +144,7 @@ void BuildMapController::OnDisable() {
 
 void BuildMapController::OnDestroy() {
   _providedMap.Reset();
+  _forTheHud.Reset();
   _providedCameraManager.Reset();
   _cameras.Reset();
   _clouds = nullptr;
@@ -223,6 +225,14 @@ void BuildMapController::EnableBuildings() {
 void BuildMapController::IgnoreInput(bool isIgnored) {
   _cameras->PauseEnabledCamera(isIgnored);
   _mapTouchController->SetBlockSelection(isIgnored);
+}
+
+bool BuildMapController::IsInputDisabled() const {
+  return _mapTouchController->IsBlockSelection();
+}
+
+void BuildMapController::Unselect() {
+  _mapTouchController->Unselect();
 }
 
 void BuildMapController::EnablePanZoomCamera(bool panEnabled) {

@@ -7,6 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/map/Forward.h"
 #include "game/services/scenes/ISceneController.h"
+#include "game/ui/hud/HudServices.h"
 #include "game/utils/Service.h"
 
 namespace KT {
@@ -27,7 +28,9 @@ class BuildmapCloudsController;
 /// Runs the scene of the home map: it sets up the interface, the clouds and the states that build the city
 /// and play the intro. While it is there, it is the registry's map, and provides the scene's camera manager
 /// too.
-class BuildMapController final : public Component, public KT::Common::Services::ISceneController {
+class BuildMapController final : public Component,
+                                 public KT::Common::Services::ISceneController,
+                                 public HUD::IHudMap {
  public:
   enum class EBuildmapIntroMode : int { Normal, NoIntro, IslandZoomIn, IslandZoomOut };
   /// `Normal` from each start-up until the first map has decided on its intro.
@@ -44,6 +47,9 @@ class BuildMapController final : public Component, public KT::Common::Services::
   /// The map is loaded, and its intro is over.
   bool IsMapStable() const;
   MapTouchController& GetMapTouchController() const { return *_mapTouchController; }
+  void Unselect() override;
+  /// Something over the map keeps touches from it.
+  bool IsInputDisabled() const;
   // Both are null until the scene has been started.
   Services::BuildMapStatesController* GetBuildMapStatesController() const { return _statesController.Get(); }
   BuildmapCloudsController* GetBuildmapCloudsController() const { return _clouds.get(); }
@@ -54,8 +60,7 @@ class BuildMapController final : public Component, public KT::Common::Services::
 
   // ---- for tutorials ----
 
-  /// Whether fingers may drag the map.
-  void EnablePanZoomCamera(bool panEnabled);
+  void EnablePanZoomCamera(bool panEnabled) override;
   /// Leaves only the building with this id to be touched.
   void DisableBuildingsId(int buildingId);
   /// Takes that back, and the arrows off the buildings to place.
@@ -97,6 +102,7 @@ class BuildMapController final : public Component, public KT::Common::Services::
   std::unique_ptr<Watched> _listening;
 
   Provided<BuildMapController> _providedMap;
+  Provided<HUD::IHudMap> _forTheHud;
   Provided<CameraManager> _providedCameraManager;
   Owned<IMapCameras> _cameras;
 };

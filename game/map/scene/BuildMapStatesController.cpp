@@ -23,7 +23,6 @@
 #include "game/player/cards/DragonInstance.h"
 #include "game/player/city/City.h"
 #include "game/services/ServiceLocator.h"
-#include "game/social/service/SocialService.h"
 #include "game/ui/common/helpers/FrameTime.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/CameraName.h"
@@ -77,7 +76,7 @@ class BuildMapLoadState final : public KT::Utils::ILegacyState {
     _cachingTimeout = GetGlobals().GetFloat("LoadCachedAssetsTimeout", 5);
     BuildCity();
     UpdateClouds();
-    if (const auto alliance = ServiceLocator::GetSocialService()) alliance->Initialize();
+    if (const Service<HUD::IHudSocial> alliance; alliance) alliance->OnMapEntered();
 
     const IntroMode mode = BuildMapController::BuildmapIntroMode;
     if (mode == IntroMode::IslandZoomIn || mode == IntroMode::IslandZoomOut) {

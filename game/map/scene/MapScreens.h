@@ -1,6 +1,18 @@
 #pragma once
 
 #include "game/map/Forward.h"
+#include "game/utils/Service.h"
+
+namespace KT::BuildMap {
+
+/// The player's accounts at the platform's game service, which may belong to two games.
+struct IAccountSwitch {
+  virtual ~IAccountSwitch() = default;
+  /// Whether it is settled for this run which game the player keeps. The map's upgrades wait for it.
+  virtual bool IsShownSwitchAccount() const = 0;
+};
+
+}  // namespace KT::BuildMap
 
 /// What the home map's own states and links ask of the HUD and of the screens over it.
 namespace KT::BuildMap::MapScreens {

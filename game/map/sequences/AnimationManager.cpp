@@ -16,8 +16,14 @@ AnimationManager& AnimationManager::Create(SceneObject& sceneController) {
   const SceneObject& original = Views::LoadTemplate("BuildMap/Prefabs/Animations/AnimationManager");
   auto& manager = Views::GetPresenter<AnimationManager>(*Engine::Copy(original, &sceneController));
   manager._provided.Reset(&manager);
+  manager._forTheHud.Reset(&manager);
   for (SequenceBuilder* builder : manager.GetObject()->GetAll<SequenceBuilder>()) builder->Init(controller);
   return manager;
+}
+
+void AnimationManager::OnDestroy() {
+  _provided.Reset();
+  _forTheHud.Reset();
 }
 
 bool AnimationManager::IsAnyAnimationActivated() const {

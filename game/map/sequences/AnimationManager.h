@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/map/sequences/AnimationStep.h"
+#include "game/ui/hud/HudServices.h"
 #include "game/utils/Service.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {
@@ -29,7 +30,7 @@ namespace KT::KTAnimation {
 /// The way to the builders of the map's sequences, which stand on its object, while the map is there:
 ///
 ///     Service<AnimationManager>()->GetBuilder<UnlockLeagueManager>().PutUnitsInMap(cards);
-class AnimationManager final : public Component {
+class AnimationManager final : public Component, public HUD::IMapSequences {
  public:
   /// Adds the controller of the sequences to the scene's object, and makes the manager with its builders.
   static AnimationManager& Create(SceneObject& sceneController);
@@ -38,14 +39,14 @@ class AnimationManager final : public Component {
   Builder& GetBuilder() const {
     return *Engine::Require(Get<Builder>());
   }
-  bool IsAnyAnimationActivated() const;
-  /// A new league's island or a new card's home is being shown, or about to be.
-  bool IsRevealingOnTheMap() const;
+  bool IsAnyAnimationActivated() const override;
+  bool IsRevealingOnTheMap() const override;
 
-  void OnDestroy() override { _provided.Reset(); }
+  void OnDestroy() override;
 
  private:
   Provided<AnimationManager> _provided;
+  Provided<HUD::IMapSequences> _forTheHud;
 };
 
 }  // namespace KT::KTAnimation

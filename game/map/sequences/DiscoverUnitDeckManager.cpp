@@ -9,6 +9,7 @@
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/MapHud.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {
 namespace {
@@ -18,7 +19,9 @@ constexpr float kEffectSeconds = 1.5f;
 /// Null while the map is being left.
 UI::HUD::ICardScreens* FindCardScreens() {
   const auto gui = ServiceLocator::GetGUIController();
-  return gui && gui->GetHud() ? gui->GetHud()->GetScreens().Cards.get() : nullptr;
+  return gui && ServiceLocator::GetMapHud()->GetHud()
+             ? ServiceLocator::GetMapHud()->GetHud()->GetScreens().Cards.get()
+             : nullptr;
 }
 
 ENGINE_REGISTER([] {
@@ -48,7 +51,7 @@ void DiscoverUnitDeckManager::PutUnitsInMap(const std::vector<Card>& unitsCardDa
 
 void DiscoverUnitDeckManager::OpenDeck(const std::vector<Card>& cards) {
   MapStage::SetIsHudCameraOn(true);
-  Engine::Require(ServiceLocator::GetGUIController()->GetHud())->OpenDeckSpawnUnits(cards);
+  Engine::Require(ServiceLocator::GetMapHud()->GetHud())->OpenDeckSpawnUnits(cards);
   Engine::Destroy(_screenBlockTouches);
   _screenBlockTouches = &Views::Create("BuildMap/Prefabs/Animations/BlockScreenCard");
 }

@@ -23,6 +23,7 @@
 #include "game/ui/common/models/UnitController.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {
 namespace {
@@ -154,7 +155,7 @@ void DiscoverUnitManager::Finish() {
   _isAnimationActivated = false;
   DestroyEffects();
   const auto gui = ServiceLocator::GetGUIController();
-  if (!gui || !gui->GetHud()) return;
+  if (!gui || !ServiceLocator::GetMapHud()->GetHud()) return;
   MapStage::SetIsHudCameraOn(true);
   MapCover::ShowHUD();
 }

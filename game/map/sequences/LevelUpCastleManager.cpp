@@ -6,16 +6,18 @@
 #include "game/events/Dispatch.h"
 #include "game/events/ProgressEvents.h"
 #include "game/events/ScreenEvents.h"
+#include "game/map/scene/BuildMapController.h"
 #include "game/map/sequences/MapStage.h"
 #include "game/map/sequences/Steps.h"
 #include "game/model/GameData.h"
 #include "game/model/levels/XPModel.h"
 #include "game/player/UserData.h"
-#include "game/rewards/screen/Cards3DSceneViewPresenter.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/HudServices.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/popups/levels/LevelPopups.h"
 #include "game/ui/popups/levels/PopupUpgradeCastleViewPresenter.h"
 
@@ -36,9 +38,10 @@ ENGINE_REGISTER([] {
   Engine::Register<LevelUpCastleManager>("KT.BuildMap.BuildmapAnimation.Animation.LevelUpCastleManager");
 });
 
-/// Its cards take every tap, and a new one leads to a sequence that would cut this one off.
+/// A new card in it leads to a sequence that would cut this one off.
 bool IsChestOpen() {
-  return Engine::Find<Common::UI::Cards::Presenters::Cards3DSceneViewPresenter>() != nullptr;
+  const Service<HUD::IHudChests> chests;
+  return chests && chests->IsChestOpen();
 }
 
 }  // namespace
@@ -63,10 +66,10 @@ Routine LevelUpCastleManager::StartWhenFree() {
   Raise(Model::Game::AllianceGiftsEvents::AllianceGift_CastleUpgrade{
       levels.GetLevelByExperience(ServiceLocator::GetUserData()->GetTotalExperience())});
 
-  GUIController& gui = *ServiceLocator::GetGUIController();
-  gui.HideXP(TypeTransition::DIRECT_MOVE);
-  gui.StopXPAnimation();
-  _isBuildmapLocked = gui.IsInputDisabled();
+  MapHud& hud = *ServiceLocator::GetMapHud();
+  hud.HideXP(TypeTransition::DIRECT_MOVE);
+  hud.StopXPAnimation();
+  _isBuildmapLocked = ServiceLocator::GetBuildMapController()->IsInputDisabled();
   MapStage::IgnoreInput();
   _controller->StartAnimation(BuildSteps(), {}, {this, [this] { _isAnimationActivated = false; }});
 }

@@ -17,6 +17,7 @@
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/popups/league/PopupLeagueUnlockedController.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {
@@ -91,7 +92,7 @@ void UnlockLeagueManager::RemoveClouds() {
 
 void UnlockLeagueManager::OpenPopup(const Cards& cards) {
   RaiseSound("NewLeagueJingle");
-  ServiceLocator::GetGUIController()->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+  ServiceLocator::GetMapHud()->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
   const auto popup = Make<PopupLeagueUnlockedController>(cards);
   popup->SetNeedHideUnits(true);
   popup->ShowView();

@@ -6,7 +6,7 @@
 #include "game/model/dragons/DragonModel.h"
 #include "game/player/Amounts.h"
 #include "game/player/cards/UnitInstancesDictionary.h"
-#include "game/services/ServiceLocator.h"
+#include "game/utils/Service.h"
 
 namespace KT::Model::User {
 namespace {
@@ -15,7 +15,7 @@ int nextCardId = 1000;
 
 /// Spells and defences level up by the dragons' table too.
 const Game::Dragons::DragonCardModelDictionary& GetLevellingTable() {
-  return ServiceLocator::GetGameData()->GetDragons().DragonCards;
+  return Service<GameData>()->GetDragons().DragonCards;
 }
 
 }  // namespace

@@ -8,7 +8,7 @@
 #include "game/commands/ChestCommands.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
-#include "game/services/ServiceLocator.h"
+#include "game/utils/Service.h"
 
 namespace KT::Model::User::Chests {
 
@@ -46,7 +46,7 @@ ChestInstance::ChestInstance(const ChestModel* chestModelRef, std::string league
     : ChestInstance(chestModelRef, -1, std::move(leagueId)) {}
 
 const LeagueModel* ChestInstance::GetObtainedLeague() const {
-  return ServiceLocator::GetGameData()->GetLeagues().FindByNameID(ObtainedLeagueId);
+  return Service<GameData>()->GetLeagues().FindByNameID(ObtainedLeagueId);
 }
 
 std::int64_t ChestInstance::GetOpenTime() const {
@@ -69,7 +69,7 @@ bool ChestInstance::HasStackedChest() const {
 
 void ChestInstance::UnlockChest(Engine::Callback<void(const std::shared_ptr<ChestInstance>&)> callback) {
   if (_isAwaitingUnlock || !IsLocked()) return;
-  auto& queue = *ServiceLocator::GetCommandQueue();
+  auto& queue = *Service<Quarrow::ServerSync::ICommandQueue>();
   OpensAtTS = TimeUtils::GetTimestamp() + GetOpenTime();
 
   if (TutorialChestId >= 0) {

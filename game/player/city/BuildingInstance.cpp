@@ -5,7 +5,7 @@
 #include "game/model/economy/CurrencyConverter.h"
 #include "game/player/UserData.h"
 #include "game/player/city/City.h"
-#include "game/services/ServiceLocator.h"
+#include "game/utils/Service.h"
 
 namespace KT::Model::User::Buildings {
 
@@ -67,7 +67,7 @@ void BuildingInstance::AddResource(Resource::Type type, float quantity) {
 }
 
 int BuildingInstance::Collect() {
-  City& city = ServiceLocator::GetUserData()->GetCity();
+  City& city = Service<UserData>()->GetCity();
   const Resource::Type type = Require(ModelRef)->GetResourceProduction();
   const int quantity = GetStoredResourceQuantity(type);
 

@@ -3,6 +3,7 @@
 #include "framework/core/Log.h"
 #include "framework/events/EventDispatcher.h"
 #include "game/events/AudioEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/events/MapEvents.h"
 #include "game/events/ProgressEvents.h"
 #include "game/model/GameData.h"
@@ -12,7 +13,7 @@
 #include "game/player/city/ResourceChecker.h"
 #include "game/player/city/Stats.h"
 #include "game/player/inbox/InboxItemCollection.h"
-#include "game/services/ServiceLocator.h"
+#include "game/utils/Service.h"
 
 namespace KT::Model::User {
 
@@ -29,7 +30,7 @@ template <class CollectEvent>
 void AnnounceCollected(int amount) {
   CollectEvent event;
   event.Amount = amount;
-  ServiceLocator::GetEventDispatcher()->Raise(event);
+  Raise(event);
 }
 
 void AnnounceWork(EventDispatcher& dispatcher, bool start) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Enums.h"
 #include "framework/events/EventDispatcher.h"
+#include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
 #include "game/events/ShopEvents.h"
 #include "game/model/GameData.h"
@@ -10,8 +11,8 @@
 #include "game/player/UserData.h"
 #include "game/player/city/BuildingInstance.h"
 #include "game/player/city/City.h"
-#include "game/services/ServiceLocator.h"
 #include "game/utils/LocalizationUtils.h"
+#include "game/utils/Service.h"
 
 namespace KT::Model::User {
 
@@ -87,8 +88,7 @@ void ResourceChecker::GetResourcesWithGemsAndCallback(Type resourceType, int res
 }
 
 void ResourceChecker::OpenShopTreasure(Action okCallback, int neededGems) {
-  ServiceLocator::GetEventDispatcher()->Raise(
-      Events::ShopOpenedEvent(Events::ShopOpenedEvent::OpenSource::MissingGems));
+  Raise(Events::ShopOpenedEvent(Events::ShopOpenedEvent::OpenSource::MissingGems));
   GetPrompts().ShowGemsShop(std::move(okCallback), neededGems);
 }
 

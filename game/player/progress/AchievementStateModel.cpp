@@ -3,9 +3,10 @@
 #include "engine/core/Enums.h"
 #include "framework/core/text/Format.h"
 #include "framework/events/EventDispatcher.h"
+#include "game/events/Dispatch.h"
 #include "game/player/UserData.h"
-#include "game/services/ServiceLocator.h"
 #include "game/utils/LocalizationUtils.h"
+#include "game/utils/Service.h"
 
 namespace KT::Model::User::Achievements {
 
@@ -84,10 +85,9 @@ int AchievementStateModel::Claim() {
 }
 
 void AchievementStateModel::ForceNotifyPendingClaimDelayed(int value) {
-  if (!ServiceLocator::GetUserData()->IsMainTutorialCompleted()) return;
+  if (!Service<UserData>()->IsMainTutorialCompleted()) return;
   const int tier = std::min(value, GetNumTiersClamp());
-  ServiceLocator::GetEventDispatcher()->Raise(
-      NewPendentClaimEvent{shared_from_this(), GetTier(tier).Name, tier});
+  Raise(NewPendentClaimEvent{shared_from_this(), GetTier(tier).Name, tier});
 }
 
 void AchievementStateModel::Reset() {

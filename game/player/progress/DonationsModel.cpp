@@ -7,7 +7,7 @@
 #include "game/model/leagues/LeagueModel.h"
 #include "game/player/PlayerServices.h"
 #include "game/player/UserData.h"
-#include "game/services/ServiceLocator.h"
+#include "game/utils/Service.h"
 
 namespace KT::Model::User {
 namespace {
@@ -17,7 +17,7 @@ std::int64_t FromNow(std::int64_t seconds) {
 }
 
 int GetWeight(DonationsModel::Rarity rarity) {
-  return ServiceLocator::GetGameData()->GetAllianceGameData().FindWeightByRarity(rarity);
+  return Service<GameData>()->GetAllianceGameData().FindWeightByRarity(rarity);
 }
 
 /// The most bonus mana that the player's league allows; nothing where the configuration doesn't say.
@@ -48,7 +48,7 @@ void DonationsModel::InitDonation(const std::string& userRequesterId, TypeDonati
     DonationsCards[userRequesterId] = DonationModel(userRequesterId);
   } else if (typeDonation == TypeDonation::MANA) {
     DonationsMana[userRequesterId] = DonationModel(userRequesterId);
-    if (userRequesterId == ServiceLocator::GetUserData()->GetId()) ConsumeBonusMana();
+    if (userRequesterId == Service<UserData>()->GetId()) ConsumeBonusMana();
   }
 }
 
@@ -88,7 +88,7 @@ void DonationsModel::RequestMana(std::int64_t secondsMax) {
 }
 
 int DonationsModel::GetAmountBonusMana() const {
-  const UserData& player = *ServiceLocator::GetUserData();
+  const UserData& player = *Service<UserData>();
   if (!player.IsMainTutorialCompleted()) return 0;
   if (!GetLoadedAllianceLevel()) return player.ExtraMana;
   if (const auto limit = FindManaLimit(player)) return std::min(player.ExtraMana, *limit);
@@ -97,11 +97,11 @@ int DonationsModel::GetAmountBonusMana() const {
 }
 
 void DonationsModel::SetAmountBonusMana(int bonusMana) {
-  ServiceLocator::GetUserData()->ExtraMana = bonusMana;
+  Service<UserData>()->ExtraMana = bonusMana;
 }
 
 bool DonationsModel::HasManaCompleted() const {
-  const UserData& player = *ServiceLocator::GetUserData();
+  const UserData& player = *Service<UserData>();
   if (!player.IsMainTutorialCompleted()) return false;
   const auto limit = FindManaLimit(player);
   return limit && GetAmountBonusMana() >= *limit;

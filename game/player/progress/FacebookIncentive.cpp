@@ -4,7 +4,7 @@
 #include "game/model/GlobalsModel.h"
 #include "game/persistence/common/CommonParsers.h"
 #include "game/player/UserData.h"
-#include "game/services/ServiceLocator.h"
+#include "game/utils/Service.h"
 
 namespace KT::FacebookIncentive {
 namespace {
@@ -16,11 +16,12 @@ constexpr char kRewards[] = "FBIncentiveRewards";
 }  // namespace
 
 Model::Game::ResourceList GetRewards() {
-  return ResourceListParser::Parse(*ServiceLocator::GetGameData()->GetGlobals().GetAttr(kRewards)->AsDic());
+  return ResourceListParser::Parse(
+      *Service<Model::Game::GameData>()->GetGlobals().GetAttr(kRewards)->AsDic());
 }
 
 void Claim() {
-  Model::User::UserData& player = *ServiceLocator::GetUserData();
+  Model::User::UserData& player = *Service<Model::User::UserData>();
   if (player.IsFBIncentiveApplied()) return;
   player.SetFBIncentiveApplied(true);
   player.ClaimRewards(kRewards, "Fb_link", false);

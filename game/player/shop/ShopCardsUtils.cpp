@@ -8,7 +8,7 @@
 #include "game/persistence/common/CommonParsers.h"
 #include "game/player/UserData.h"
 #include "game/player/shop/ShopModel.h"
-#include "game/services/ServiceLocator.h"
+#include "game/utils/Service.h"
 
 namespace KT::Shop::Cards::Utils::ShopCardsUtils {
 
@@ -66,7 +66,7 @@ namespace KT::Model::Shop {
 namespace ShopCardsUtils = KT::Shop::Cards::Utils::ShopCardsUtils;
 
 void ShopCardsModel::RefreshCards(Engine::Callback<void(bool)> callback, bool reset) {
-  auto& queue = *ServiceLocator::GetCommandQueue();
+  auto& queue = *Service<Quarrow::ServerSync::ICommandQueue>();
   queue.Add(
       Quarrow::ServerSync::Command(ShopCardsUtils::kCommandRefreshCards),
       {&_userData, [=, this](const std::shared_ptr<User::Attr>& reply, const Quarrow::Base::Error& error) {

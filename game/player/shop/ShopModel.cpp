@@ -12,8 +12,8 @@
 #include "game/player/UserData.h"
 #include "game/player/cards/UnitBaseInstance.h"
 #include "game/player/shop/ShopItems.h"
-#include "game/services/ServiceLocator.h"
 #include "game/utils/LocalizationUtils.h"
+#include "game/utils/Service.h"
 
 namespace KT::Model::Shop {
 
@@ -52,7 +52,7 @@ ShopItemList ListTab(const ShopItemList& items) {
 
 /// 0 until the phone's store has told its prices.
 float FindStorePrice(const std::string& productId) {
-  const auto store = ServiceLocator::GetPurchaseStore();
+  const auto store = Service<Quarrow::Purchase::IGamePurchaseStore>();
   if (!store || !store->HasProductsLoaded()) return 0;
   for (const auto& product : store->GetProductList().value_or(std::vector<Quarrow::Purchase::Product>())) {
     if (product.Id == productId) return product.Price;

@@ -7,7 +7,7 @@
 #include "game/events/ShopEvents.h"
 #include "game/player/UserData.h"
 #include "game/player/shop/ShopModel.h"
-#include "game/services/ServiceLocator.h"
+#include "game/utils/Service.h"
 
 namespace KT::Shop::Offers::Utils::ShopOffersUtils {
 
@@ -33,7 +33,7 @@ void ResponseRefreshOffers(UserData& userData, const std::shared_ptr<Attr>& attr
 }
 
 void PurchaseOfferCommand(UserData& userData, Engine::Callback<void()> callback, const std::string& offerId) {
-  ServiceLocator::GetCommandQueue()->Add(
+  Service<Quarrow::ServerSync::ICommandQueue>()->Add(
       Command("offers.purchase", Quarrow::Attributes::MakeDic({{"offer_id", offerId}})),
       {&userData, [callback](const std::shared_ptr<Attr>&, const Error& error) {
          if (!error.HasError()) callback();

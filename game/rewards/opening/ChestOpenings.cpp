@@ -2,6 +2,7 @@
 
 #include "game/player/UserData.h"
 #include "game/rewards/opening/ChestOpening.h"
+#include "game/rewards/screen/Cards3DSceneViewPresenter.h"
 #include "game/services/ServiceLocator.h"
 
 namespace KT {
@@ -21,6 +22,10 @@ void ChestOpenings::SaveRewards(std::vector<Model::User::RewardModel>& rewards, 
 
 void ChestOpenings::OpenLeagueRankChestFromLogin(Chest chest) {
   ChestUtils::OpenLeagueRankChestFromLogin(chest);
+}
+
+bool ChestOpenings::IsChestOpen() const {
+  return Engine::Find<Common::UI::Cards::Presenters::Cards3DSceneViewPresenter>() != nullptr;
 }
 
 void ChestOpenings::OpenPendingShopChest(Chest chest, Engine::Callback<void()> finished) {

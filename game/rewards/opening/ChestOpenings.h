@@ -13,6 +13,7 @@ class ChestOpenings final : public Model::User::IChestOpenings, public HUD::IHud
   void SaveRewards(std::vector<Model::User::RewardModel>& rewards, Chest chest, bool sync) override;
   void OpenLeagueRankChestFromLogin(Chest chest) override;
 
+  bool IsChestOpen() const override;
   void OpenPendingShopChest(Chest chest, Engine::Callback<void()> finished) override;
 
  private:

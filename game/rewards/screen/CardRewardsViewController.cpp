@@ -21,6 +21,7 @@
 #include "game/ui/common/models/DragonUIUtils.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
 
 namespace KT::Common::UI::Cards::Controllers {
 namespace {
@@ -299,7 +300,7 @@ void CardRewardsViewController::StepAsideForShop(bool isShopOpen) {
   // It lies below the overlay, and the scene reads all taps.
   _overlay->GetObject()->SetIsActive(!isShopOpen);
   _scene->SetIsEnabled(!isShopOpen);
-  if (!isShopOpen) _guiController->HideXP(TypeTransition::DIRECT_MOVE);
+  if (!isShopOpen) ServiceLocator::GetMapHud()->HideXP(TypeTransition::DIRECT_MOVE);
 }
 
 }  // namespace KT::Common::UI::Cards::Controllers

@@ -8,6 +8,8 @@
 #include "game/events/AudioEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/player/UserData.h"
+#include "game/services/ServiceLocator.h"
+#include "game/services/backend/BackendGameStateProvider.h"
 
 namespace KT::Common::Services {
 namespace {
@@ -54,6 +56,14 @@ void AudioManager::Uninitialize() {
   StopListening();
   AudioPlayer::OnCreated().Remove({this, &AudioManager::StartListening});
   AudioPlayer::OnDestroyed().Remove({this, &AudioManager::StopListening});
+}
+
+void AudioManager::ApplySwitches() {
+  AudioPlayer* player = AudioPlayer::Get();
+  if (!player) return;
+  const auto& userData = ServiceLocator::GetGameStateManager()->GetUserData();
+  player->SetIsMusicMuted(!userData.IsMusicActive());
+  player->SetAreSoundsMuted(!userData.IsSoundEffectsActive());
 }
 
 void AudioManager::StartListening() {

@@ -26,6 +26,8 @@ class AudioManager final : public Watched {
   /// Without a player there is music only.
   void Init(const Model::User::UserData* userData);
   void Uninitialize();
+  /// Those of the local player, for music and for sounds.
+  static void ApplySwitches();
 
   /// Whatever the player's switch says. For those who stop a sound again; null where nothing sounds.
   static std::shared_ptr<Engine::Sound> PlaySound(std::string_view name);

@@ -11,6 +11,7 @@
 #include "game/shop/InAppPurchaseManager.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
@@ -124,7 +125,7 @@ void PopupOfferPackViewController::ShowView() {
   _isClosedByShop = false;
   const OfferList offers = FindOffers();
   if (IsShown() || offers.empty()) return;
-  _guiController->HideXP(TypeTransition::DIRECT_MOVE);
+  ServiceLocator::GetMapHud()->HideXP(TypeTransition::DIRECT_MOVE);
   PopupViewController::ShowView();
   for (const auto& offer : offers) TrackShownOffer(*offer);
   GetView().SetInfo(offers);
@@ -139,7 +140,7 @@ void PopupOfferPackViewController::HideView() {
   _backAction.Release();
   RestoreCounters();
   EndPurchase();
-  if (!_isClosedByShop) _guiController->ShowXP(TypeTransition::DIRECT_MOVE);
+  if (!_isClosedByShop) ServiceLocator::GetMapHud()->ShowXP(TypeTransition::DIRECT_MOVE);
   PopupViewController::HideView();
 }
 

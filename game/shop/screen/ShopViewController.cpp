@@ -25,6 +25,7 @@
 #include "game/shop/popups/PopupShopBuyCards.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT {
@@ -150,7 +151,7 @@ void ShopViewController::InitViewData() {
   _presenter->CloseButtonClicked.Add({this, &ShopViewController::CloseButton});
   _presenter->BackButtonClicked.Add({this, &ShopViewController::ShowView});
   _presenter->ViewWillShow.Add({this, [this] {
-                                  _guiController->HideXP(TypeTransition::DIRECT_MOVE);
+                                  ServiceLocator::GetMapHud()->HideXP(TypeTransition::DIRECT_MOVE);
                                   ShopShown();
                                 }});
   _presenter->ViewDidHide.Add({this, [this] {
@@ -207,7 +208,8 @@ void ShopViewController::CloseButton() {
 void ShopViewController::HideView() {
   if (!IsShown()) return;
   _backAction.Release();
-  if (!_hideTabs || _guiController->CanShowTutorials()) _guiController->ShowXP(TypeTransition::DIRECT_MOVE);
+  if (!_hideTabs || ServiceLocator::GetMapHud()->CanShowTutorials())
+    ServiceLocator::GetMapHud()->ShowXP(TypeTransition::DIRECT_MOVE);
   _popupShopBuyCards = nullptr;
   _hideTabs = _hasOpenDragonCardTab = _isAwaitingCards = false;
   BaseViewController::HideView();

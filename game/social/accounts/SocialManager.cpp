@@ -5,7 +5,6 @@
 #include "game/events/AppEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/events/TutorialEvents.h"
-#include "game/goals/achievements/AchievementsManager.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/accounts/SocialAccountLinking.h"
@@ -61,8 +60,7 @@ void SocialManager::LogoutGooglePlay(ErrorDelegate cbk) {
 // ---- achievements ----
 
 void SocialManager::OnSocialGameStateChanged() {
-  const auto achievements = ServiceLocator::GetAchievementsManager();
-  if (IsConnectedToSocial() && achievements) achievements->UpdateAllSocialAchievements();
+  if (IsConnectedToSocial()) Connected();
 }
 
 void SocialManager::UpdateAchievement(const SocialAchievement& achievement) {

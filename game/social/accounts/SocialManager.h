@@ -2,6 +2,7 @@
 
 #include "framework/core/Error.h"
 #include "framework/social/google/GoogleRecords.h"
+#include "game/map/scene/MapScreens.h"
 #include "game/services/Forward.h"
 #include "game/utils/EngineNames.h"
 
@@ -19,7 +20,7 @@ struct SocialAchievement;
 
 /// The player's account at the platform's game service. It hears of the player's achievements and, when it
 /// belongs to another game already, the player chooses which of the two to keep: see `SocialAccountLinking`.
-class SocialManager final : public Watched {
+class SocialManager final : public Watched, public BuildMap::IAccountSwitch {
  public:
   /// Either may be missing; then there is no account.
   SocialManager(Quarrow::Social::IGoogle* googlePlay, Quarrow::Login::ILink* linkSocialService);
@@ -46,9 +47,11 @@ class SocialManager final : public Watched {
   void ShowNativeAchievementsUI();
   void ShowNativeLeaderboardsUI();
 
+  /// Or connected again: the account may not know of the player's achievements.
+  Event<> Connected;
+
   void CheckSwitchAccount();
-  /// Whether it is settled for this run which game the player keeps. The map's upgrades wait for it.
-  bool IsShownSwitchAccount() const { return _isShownSwitchAccount; }
+  bool IsShownSwitchAccount() const override { return _isShownSwitchAccount; }
   void SetIsShownSwitchAccount(bool value) { _isShownSwitchAccount = value; }
 
  private:
@@ -61,6 +64,7 @@ class SocialManager final : public Watched {
   std::shared_ptr<SocialAccountLinking> _accountLinking;
   bool _hasAskedAfterIntro = false;
   bool _isShownSwitchAccount = false;
+  Provided<BuildMap::IAccountSwitch> _forTheMap{this};
 };
 
 }  // namespace KT::Common::Services::Social

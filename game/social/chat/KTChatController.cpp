@@ -29,6 +29,7 @@
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Chat {
@@ -201,7 +202,7 @@ void KTChatController::Update() {
 
 void KTChatController::OnPressOpenAlliance() {
   CloseChat();
-  if (auto* hud = ServiceLocator::GetGUIController()->GetHud()) hud->OpenAlliances(false);
+  if (auto* hud = ServiceLocator::GetMapHud()->GetHud()) hud->OpenAlliances(false);
 }
 
 // ---- the alliance ----

@@ -24,6 +24,7 @@
 #include "game/social/service/SocialService.h"
 #include "game/tutorials/model/Tutorial.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bars/HUDBuildMapBarsViewPresenter.h"
 #include "game/ui/hud/bars/HUDPanelXPViewPresenter.h"
 #include "game/utils/texts/Localize.h"
@@ -229,15 +230,15 @@ void KTChatController::ShowReward(TypeDonation typeDonation, const Reward& rewar
   if (!_chatPresenter) return;
   const bool standApart = typeDonation == TypeDonation::CARD && reward.Gold > 0;
   const Vector3 offset{standApart ? -kEffectOffset : 0, 0, 0};
-  auto& gui = *ServiceLocator::GetGUIController();
+  MapHud& hud = *ServiceLocator::GetMapHud();
   if (reward.HasLevelledUp) {
     CloseChat();
   } else if (ServiceLocator::GetUserData()->GetUsefulExperience(reward.Experience) > 0) {
     _chatPresenter->CollectEffect(_dummyPointWidget.Get(), Model::Game::Resource::Type::XP, place + offset,
                                   reward.Experience, Engine::Layers::Find("UI 2D Front"), false);
-    const auto* bars = gui.GetHudBarsPresenter();
+    const auto* bars = hud.GetHudBarsPresenter();
     const auto* experience = bars ? bars->GetXPPanelView() : nullptr;
-    if (experience && !experience->IsShownCompletely()) gui.ShowXP(TypeTransition::ANIMATION_MOVE_AUTO_CLOSE);
+    if (experience && !experience->IsShownCompletely()) hud.ShowXP(TypeTransition::ANIMATION_MOVE_AUTO_CLOSE);
   }
   if (reward.Gold > 0)
     _chatPresenter->CollectEffect(_dummyPointWidget.Get(), Model::Game::Resource::Type::GOLD, place - offset,

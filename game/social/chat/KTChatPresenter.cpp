@@ -21,6 +21,8 @@
 #include "game/ui/common/input/KTKeyboard.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/Forward.h"
+#include "game/ui/hud/MapHud.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 
@@ -89,7 +91,7 @@ void KTChatPresenter::OnFinishEventOpenChat() {
 }
 
 void KTChatPresenter::CloseChat() {
-  ServiceLocator::GetGUIController()->ShowXPBackPanel();
+  ServiceLocator::GetMapHud()->ShowXPBackPanel();
   _backAction.Release();
   _transition = CLOSING;
   ShowArrow(false);
@@ -104,8 +106,8 @@ void KTChatPresenter::CloseChatDirectly() {
 void KTChatPresenter::OnFinishEventClosePopup() {
   // A screen that has opened meanwhile shows it when it closes.
   if (auto& gui = *ServiceLocator::GetGUIController(); !gui.IsAnyViewOpen()) {
-    gui.ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
-    gui.CancelAnimationXP();
+    ServiceLocator::GetMapHud()->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+    ServiceLocator::GetMapHud()->CancelAnimationXP();
   }
   _keyboard->CancelKeyBoard();
   _backAction.Release();
@@ -120,7 +122,7 @@ void KTChatPresenter::OnFinishEventClosePopup() {
 void KTChatPresenter::OnFrame() {
   if (_transition == CLOSED) return;
   auto& gui = *ServiceLocator::GetGUIController();
-  if (!gui.IsAnyViewOpen()) gui.HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+  if (!gui.IsAnyViewOpen()) ServiceLocator::GetMapHud()->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
 }
 
 void KTChatPresenter::SlideTo(const SceneObject& pivot, void (KTChatPresenter::*finished)()) {
@@ -259,8 +261,7 @@ void KTChatPresenter::CollectEffect(const Widget* widget, ResourceType type, con
     collected.Amount = amount;
     Raise(collected);
   }
-  ServiceLocator::GetGUIController()->CollectParticlesFromUI(type, dummyPosition, amount, layer,
-                                                             kParticlesWide);
+  ResourceParticles::CollectParticlesFromUI(type, dummyPosition, amount, layer, kParticlesWide);
   if (!widget) return;
   ParticleUtils::SpawnCollectParticlesFromUI(*widget, dummyPosition, amount, layer,
                                              isGold ? ParticleUtils::kGoldColor : Color::White());

@@ -4,6 +4,7 @@
 #include "game/model/GameData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 
 namespace KT {
 namespace {
@@ -34,9 +35,8 @@ void GiftMessageRewardPresenter::Init(const Resource& resource) {
 void GiftMessageRewardPresenter::MoveResourceToHUD() {
   const auto type = _resource.ResourceType;
   if (type != Resource::Type::GOLD && type != Resource::Type::GEMS && type != Resource::Type::XP) return;
-  ServiceLocator::GetGUIController()->CollectParticlesFromUI(
-      type, _spriteReward->GetTransform().GetPosition(), _resource.Amount / kAmountOfPiece,
-      GetObject()->GetLayer());
+  ResourceParticles::CollectParticlesFromUI(type, _spriteReward->GetTransform().GetPosition(),
+                                            _resource.Amount / kAmountOfPiece, GetObject()->GetLayer());
 }
 
 }  // namespace KT

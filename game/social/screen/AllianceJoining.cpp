@@ -18,6 +18,7 @@
 #include "game/social/service/SocialService.h"
 #include "game/ui/common/question/QuestionDialogViewController.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 #include "game/utils/texts/Localize.h"
 
@@ -155,7 +156,8 @@ void AllianceViewController::OnAllianceEntered() {
   if (_viewPresenter) {
     OpenOwnTab();
     // A closed screen shows the new level when it opens again.
-    if (auto* bar = _guiController->GetBottomPanelController()) bar->OnTryToShowAllianceLevelUp();
+    if (auto* bar = ServiceLocator::GetMapHud()->GetBottomPanelController())
+      bar->OnTryToShowAllianceLevelUp();
   }
   Raise(Events::OnAllianceJoined());
 }

@@ -33,7 +33,9 @@
 #include "game/social/tabs/tournament/AllianceViewTournamentPresenter.h"
 #include "game/ui/common/question/QuestionDialogViewController.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/tooltips/TooltipRequests.h"
 #include "game/ui/hud/HudServices.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bars/HUDBuildMapBarsViewPresenter.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 #include "game/utils/texts/Localize.h"
@@ -77,7 +79,7 @@ void AllianceViewController::ShowView(bool forceScreen) {
   _viewPresenter->SetIsAnimated(false);
   _viewPresenter->Show({this, [this] { _map.SwitchCameraOff(); }});
   if (!forceScreen) OpenOwnTab();
-  if (auto* bar = _guiController->GetBottomPanelController()) bar->OnTryToShowAllianceLevelUp();
+  if (auto* bar = ServiceLocator::GetMapHud()->GetBottomPanelController()) bar->OnTryToShowAllianceLevelUp();
   Raise(Events::OnAlliancesShown());
 }
 
@@ -182,7 +184,7 @@ void AllianceViewController::RegisterListeners() {
   // which may lie below, bring their own.
   const auto showPurse = [](bool isShown) {
     if (Engine::Find<BuildMap::UI::Leagues::LeagueNRewardsViewPresenter>()) return;
-    auto& purse = *Engine::Require(ServiceLocator::GetGUIController()->GetHudBarsPresenter());
+    auto& purse = *Engine::Require(ServiceLocator::GetMapHud()->GetHudBarsPresenter());
     isShown ? purse.ShowWithoutTransition() : purse.HideWithoutTransition();
   };
   Listen<Events::OpenShopEvent>({guard, [showPurse](const auto&) { showPurse(true); }});

@@ -126,6 +126,14 @@ int AllianceAnswers::GetAllianceMessageCount() const {
   return _service.GetAllianceMessageCenter().GetMessagesCount();
 }
 
+void AllianceAnswers::OnMapEntered() {
+  _service.Initialize();
+}
+
+void AllianceAnswers::OnMapLeft() {
+  _service.Uninitialize();
+}
+
 // ---- the tutorial
 
 void AllianceAnswers::AutoDonate(Model::User::DonationsModel::TypeDonation type, Callback<void()> replied) {

@@ -39,6 +39,8 @@ class AllianceAnswers final : public Model::User::IAllianceMembership,
   bool CanOpenAlliance() const override;
   bool IsWebSocketConnected() const override;
   int GetAllianceMessageCount() const override;
+  void OnMapEntered() override;
+  void OnMapLeft() override;
 
   void AutoDonate(Model::User::DonationsModel::TypeDonation type, Callback<void()> replied) override;
 

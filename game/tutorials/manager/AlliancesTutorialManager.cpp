@@ -20,6 +20,7 @@
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 
 namespace KT::Model::Game::Tutorials {
@@ -117,7 +118,7 @@ void AlliancesTutorialManager::StartJoinTutorial() {
     MapCover::ReleaseInput();
     MapCover::SelectMapCamera();
     MapCover::ShowHUD();
-    if (auto* bar = gui.GetBottomPanelController()) bar->HideButtons();
+    if (auto* bar = ServiceLocator::GetMapHud()->GetBottomPanelController()) bar->HideButtons();
     _tutorialManager.StartTutorialWithId(Tutorial::kTutorialJoinAllianceId);
   }
   _isJoinPending = false;

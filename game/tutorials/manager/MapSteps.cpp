@@ -16,6 +16,7 @@
 #include "game/ui/common/transitions/CinematicMode.h"
 #include "game/ui/common/views/Views.h"
 #include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/MapHud.h"
 
 namespace KT::Common::Tutorials {
 namespace {
@@ -65,7 +66,7 @@ void TutorialStepSelectBuildingController::Apply() {
        }});
   ServiceLocator::GetBuildMapController()->DisableBuildingsId(_building->GetId());
   PauseMapCameras(true);
-  if (auto* hud = ServiceLocator::GetGUIController()->GetHud()) hud->DisableHUDButtons();
+  if (auto* hud = ServiceLocator::GetMapHud()->GetHud()) hud->DisableHUDButtons();
   _isApplied = true;
 
   if (!_step.ShowArrow) return;
@@ -79,7 +80,7 @@ void TutorialStepSelectBuildingController::Unapply() {
   _listening.reset();
   Remove(_arrow);
   if (const auto map = ServiceLocator::GetBuildMapController()) map->EnableBuildings();
-  if (auto* hud = ServiceLocator::GetGUIController()->GetHud()) hud->EnableHUDButtons();
+  if (auto* hud = ServiceLocator::GetMapHud()->GetHud()) hud->EnableHUDButtons();
   PauseMapCameras(false);
 }
 
@@ -109,7 +110,7 @@ void TutorialStepCameraTransitionController::Apply() {
 void TutorialStepCameraTransitionController::Follow() {
   _follow = Cameras::FollowGO(_building->GetBuildingPresenter()->GetObject(), _step.CameraZoom, _step.Offset);
   if (_follow) _follow->StartFollowing();
-  ServiceLocator::GetGUIController()->HideHUD(true);
+  ServiceLocator::GetMapHud()->HideHUD(true);
   _cinematicMode = &Views::GetPresenter<GUI::CinematicMode>(Views::Create("BuildMap/GUI/CinematicMode"));
   _cinematicMode->Show();
 }
@@ -124,7 +125,7 @@ void TutorialStepCameraTransitionController::Unapply() {
     Engine::Destroy(_cinematicMode->GetObject(), kCinematicSeconds);
     _cinematicMode = nullptr;
   }
-  ServiceLocator::GetGUIController()->ShowHUD(true);
+  ServiceLocator::GetMapHud()->ShowHUD(true);
 }
 
 // ---- pointing at an object ----

@@ -1,6 +1,5 @@
 // How the lessons of the main tutorial follow each other, and what each needs to find in place.
 
-#include "engine/resources/Preferences.h"
 #include "framework/sync/ICommandQueue.h"
 #include "game/commands/PlayerCommands.h"
 #include "game/model/GameData.h"
@@ -11,6 +10,7 @@
 #include "game/player/UserData.h"
 #include "game/player/cards/DragonInstance.h"
 #include "game/player/chests/ChestInstance.h"
+#include "game/services/InterruptedBattle.h"
 #include "game/services/ServiceLocator.h"
 #include "game/tutorials/manager/TutorialManager.h"
 #include "game/tutorials/model/TutorialObjectives.h"
@@ -38,7 +38,7 @@ constexpr Service<Model::User::IChestOpenings> kChestOpenings{};
 
 void TutorialManager::StartMainTutorial() {
   if (_userData->IsMainTutorialCompleted() || IsBattleTutorial()) return;
-  Engine::Preferences::Get().Delete("CurrentBattleUniqueId");
+  InterruptedBattle::Forget();
   _userData->GetChests().ClearTreasureChests();
   _userData->SetTrainingBattlesPlayed(0);
 

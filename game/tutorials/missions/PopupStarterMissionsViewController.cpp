@@ -10,6 +10,7 @@
 #include "game/tutorials/missions/PopupStarterMissionsViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 #include "game/utils/texts/Localize.h"
 
@@ -43,7 +44,7 @@ void PopupStarterMissionsViewController::OnGoToBattleButtonClicked() {
   // No lesson may begin between the two screens. The leagues allow them again as they close.
   MapCover::SetCanShowTutorials(false);
   HideView();
-  _guiController->GetBottomPanelController()->OpenLeagues();
+  ServiceLocator::GetMapHud()->GetBottomPanelController()->OpenLeagues();
 }
 
 void PopupStarterMissionsViewController::OnCollectRewardButtonClicked() {

@@ -10,6 +10,7 @@
 #include "game/tutorials/model/TutorialSteps.h"
 #include "game/tutorials/view/TutorialViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Tutorial::Controllers {
@@ -111,8 +112,7 @@ void TutorialViewController::OnClaimButtonClicked() {
 
   ViewClicked();
   ServiceLocator::GetUserData()->ClaimRewards(reward, category, false);
-  ServiceLocator::GetGUIController()->CollectParticlesFromUI(Model::Game::Resource::Type::GEMS, origin, 5,
-                                                             layer);
+  ResourceParticles::CollectParticlesFromUI(Model::Game::Resource::Type::GEMS, origin, 5, layer);
 }
 
 // ---- pointing and blocking ----

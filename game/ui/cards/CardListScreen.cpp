@@ -6,6 +6,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/MapHud.h"
 
 namespace KT::BuildMap::UI::Vuzazozuzar::Controllers {
 
@@ -34,7 +35,8 @@ void CardListScreen::RegisterListeners(Watched& guard) {
 
 void CardListScreen::GoToDetail(const UnitCardData& unit) {
   if (!ServiceLocator::GetUserData()->IsMainTutorialCompleted() || HasDetail()) return;
-  Engine::Require(_guiController->GetHud())->OpenGenericDetailFromSomePlace(unit.UnitModel, this, _origin);
+  Engine::Require(ServiceLocator::GetMapHud()->GetHud())
+      ->OpenGenericDetailFromSomePlace(unit.UnitModel, this, _origin);
 }
 
 void CardListScreen::Recover(bool updateElements, bool hideAllViews) {

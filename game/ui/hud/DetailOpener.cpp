@@ -1,6 +1,8 @@
 #include "game/ui/hud/DetailOpener.h"
 
+#include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 
 namespace KT::BuildMap::UI::Vuzazozuzar::Controllers {
 
@@ -15,14 +17,14 @@ void DetailOpener::GiveWayTo(std::shared_ptr<BaseViewController> detail) {
   _whileInFront = nullptr;
   // The card's stage is drawn behind the screens.
   if (GetViewObject()) SetIsInSight(false);
-  _guiController->ShowXP(TypeTransition::ANIMATION_MOVE);
+  ServiceLocator::GetMapHud()->ShowXP(TypeTransition::ANIMATION_MOVE);
 }
 
 void DetailOpener::Recover(bool updateElements, bool) {
   if (!IsShown() || !GetViewObject()) return;
   SetIsInSight(true);
   if (updateElements) UpdateCards();
-  _guiController->HideXP(TypeTransition::ANIMATION_MOVE);
+  ServiceLocator::GetMapHud()->HideXP(TypeTransition::ANIMATION_MOVE);
   StartListening();
 }
 

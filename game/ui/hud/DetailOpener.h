@@ -10,6 +10,8 @@ class DetailOpener : public BaseViewController {
   /// To details that have just been opened over it, until they call `Recover`.
   void GiveWayTo(std::shared_ptr<BaseViewController> detail);
   void Recover(bool updateElements, bool hideAllViews) override;
+  /// Also while something that has been opened over it hides it.
+  bool HasView() const { return GetViewObject() != nullptr; }
 
  protected:
   /// Null while there is no view.

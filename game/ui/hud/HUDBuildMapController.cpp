@@ -15,7 +15,6 @@
 #include "game/events/ProgressEvents.h"
 #include "game/events/ScreenEvents.h"
 #include "game/events/TutorialEvents.h"
-#include "game/map/sequences/AnimationManager.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/dragons/DragonModel.h"
@@ -33,9 +32,11 @@
 #include "game/ui/hud/HUDBuildMapViewPresenter.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bars/HUDBuildMapBarsViewController.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 #include "game/ui/hud/bottom/BottomPanelViewPresenter.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/ui/hud/right/HUDRightElementsViewController.h"
 #include "game/ui/hud/right/HUDRightElementsViewPresenter.h"
 #include "game/utils/texts/Localize.h"
@@ -63,7 +64,7 @@ HUDBuildMapController::HUDBuildMapController(bool isVisitingOtherPlayers)
   SetIsPersistentInScene(true);
   _hudView->SetIsVisitingOtherPlayers(isVisitingOtherPlayers);
   _hudView->SetIsLeaderboardsButtonActive(!_userData.GetName().empty());
-  _screens.emplace(*this);
+  _screens = Service<IHudScreenMaker>()->MakeHudScreens(*this);
   WireButtons();
   if (const auto rater = ServiceLocator::GetAppRater()) rater->Init(_gameData);
   RegisterEvents();
@@ -153,8 +154,8 @@ void HUDBuildMapController::OnMainTutorialFinished() {
 }
 
 void HUDBuildMapController::OnMapShown() {
-  const Service<AnimationManager> animations;
-  if (IsTutorialRunning() || (animations && animations->IsRevealingOnTheMap())) return;
+  const Service<IMapSequences> sequences;
+  if (IsTutorialRunning() || (sequences && sequences->IsRevealingOnTheMap())) return;
   _screens->TryToAskForRating();
 }
 
@@ -215,11 +216,11 @@ void HUDBuildMapController::SetCollidersActive(bool value) {
     part->SetCollidersActive(value);
     if (part->IsShown()) part->SetAlpha(value ? 1 : kDeafAlpha);
   };
-  auto& bottom = *Engine::Require(_guiController->GetBottomPanelController());
-  set(_guiController->GetHudBarsPresenter());
+  auto& bottom = *Engine::Require(ServiceLocator::GetMapHud()->GetBottomPanelController());
+  set(ServiceLocator::GetMapHud()->GetHudBarsPresenter());
   set(_hudView.Get());
   set(bottom.GetViewPresenter());
-  set(Engine::Require(_guiController->GetRightElementsController())->GetViewPresenter());
+  set(Engine::Require(ServiceLocator::GetMapHud()->GetRightElementsController())->GetViewPresenter());
   // An empty slot leads to the leagues, and from there into a battle.
   bottom.SetAreChestsTouchable(value);
 }
@@ -328,7 +329,8 @@ void HUDBuildMapController::OnOpenAlliances(Callback<void()> onClose) {
   const Service<IHudSocial> social;
   if (!social || !social->CanOpenAlliance()) {
     // The lesson's chest may have left the map covered, for this screen to take over.
-    if (!_guiController->IsAnyViewOpen() && !_guiController->CanShowTutorials()) MapCover::Uncover();
+    if (!_guiController->IsAnyViewOpen() && !ServiceLocator::GetMapHud()->CanShowTutorials())
+      MapCover::Uncover();
     return Notify(Localize("ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY"));
   }
   _screens->Alliance->ShowWithCloseCallback(std::move(onClose));
@@ -366,8 +368,8 @@ bool HUDBuildMapController::TryClaimResource(const Model::User::Inbox::InboxItem
   Model::User::City& city = _userData.GetCity();
   const bool fits = city.GetRemainingCapacityForResource(resource.ResourceType) >= 1;
   if (fits) {
-    _guiController->CollectParticlesFromUI(resource.ResourceType, button.GetTransform().GetPosition(),
-                                           resource.Amount, button.GetLayer(), kClaimSpread);
+    ResourceParticles::CollectParticlesFromUI(resource.ResourceType, button.GetTransform().GetPosition(),
+                                              resource.Amount, button.GetLayer(), kClaimSpread);
     city.AddResources(resource.ResourceType, resource.Amount, item.Category, item.Subcategory);
   } else {
     Notify(Localize("NOT_INBOX_STORAGE_IS_FULL"));

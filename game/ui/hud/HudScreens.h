@@ -7,9 +7,6 @@
 namespace KT::BuildMap::UI {
 class BaseViewPresenter;
 }
-namespace KT::BuildMap::UI::Leagues {
-class LeagueNRewardsViewController;
-}
 
 /// The screens that the HUD opens, as far as it knows them. It keeps them for as long as the map is there.
 namespace KT::BuildMap::UI::HUD {
@@ -73,8 +70,6 @@ struct IChestBar {
 
 /// All are there for as long as the HUD is.
 struct HudScreens {
-  explicit HudScreens(HUDBuildMapController& hud);
-
   std::shared_ptr<ICardScreens> Cards;
   std::shared_ptr<IAllianceScreen> Alliance;
   std::shared_ptr<IChatPanel> Chat;
@@ -89,11 +84,18 @@ struct HudScreens {
 
 /// Those of the bottom bar.
 struct BottomScreens {
-  BottomScreens();
-
   std::shared_ptr<IChestBar> ChestBar;
-  std::shared_ptr<UI::Leagues::LeagueNRewardsViewController> Leagues;
+  std::shared_ptr<DetailOpener> Leagues;
   std::shared_ptr<BaseViewController> AllianceLevelUp;
+};
+
+/// Makes the screens, which stand above the HUD and know it.
+struct IHudScreenMaker {
+  virtual ~IHudScreenMaker() = default;
+  virtual HudScreens MakeHudScreens(HUDBuildMapController& hud) = 0;
+  virtual BottomScreens MakeBottomScreens() = 0;
+  /// Adds the component that provides `IHudShop`.
+  virtual Component& AddShop(SceneObject& host) = 0;
 };
 
 }  // namespace KT::BuildMap::UI::HUD

@@ -18,12 +18,31 @@ namespace KT::BuildMap::UI::HUD {
 struct IHudTutorials {
   virtual ~IHudTutorials() = default;
   virtual bool IsTutorialRunning() const = 0;
+  /// One is running, or could begin now.
+  virtual bool CheckPendingTutorials() const = 0;
   /// The next part of the main tutorial. True where that is a lesson about chests.
   virtual bool TryToStartNextMiniTutorial() = 0;
   virtual void TryToStartSomeAllianceTutorial() = 0;
   virtual bool CanStartAlliancesTutorial() const = 0;
   /// One of them is running.
   virtual bool IsAllianceTutorialEnabled() const = 0;
+};
+
+/// The home map, while its scene is loaded.
+struct IHudMap {
+  virtual ~IHudMap() = default;
+  /// Whether fingers may drag the map.
+  virtual void EnablePanZoomCamera(bool panEnabled) = 0;
+  /// Lets the selected building go.
+  virtual void Unselect() = 0;
+};
+
+/// What plays on the home map and over it.
+struct IMapSequences {
+  virtual ~IMapSequences() = default;
+  virtual bool IsAnyAnimationActivated() const = 0;
+  /// A new league's island or a new card's home is being shown, or about to be.
+  virtual bool IsRevealingOnTheMap() const = 0;
 };
 
 struct IHudShop {
@@ -47,6 +66,8 @@ struct IHudChests {
   using Chest = std::shared_ptr<Model::User::Chests::ChestInstance>;
 
   virtual ~IHudChests() = default;
+  /// Its cards take every tap.
+  virtual bool IsChestOpen() const = 0;
   virtual void OpenPendingShopChest(Chest chest, Callback<void()> finished) = 0;
 };
 
@@ -57,6 +78,9 @@ struct IHudSocial {
   virtual bool IsWebSocketConnected() const = 0;
   /// Those of the alliance's message center.
   virtual int GetAllianceMessageCount() const = 0;
+  // It tells the player what happens to the alliance while the map is there.
+  virtual void OnMapEntered() = 0;
+  virtual void OnMapLeft() = 0;
 
   /// The connection has opened or closed, or the app is back from the background.
   Event<> ConnectionChanged;

@@ -2,14 +2,12 @@
 
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/camera/PanZoomRotationCameraController.h"
-#include "framework/map/tilemap/MapTouchController.h"
 #include "game/events/Dispatch.h"
-#include "game/map/scene/BuildMapController.h"
-#include "game/map/sequences/AnimationManager.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/tooltips/TooltipRequests.h"
 #include "game/ui/hud/CameraName.h"
+#include "game/ui/hud/HudServices.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
 
 namespace KT {
@@ -18,8 +16,9 @@ namespace Cameras = Quarrow::TileMap::Camera;
 
 namespace {
 
-/// Null after a restart has taken the interface away.
+// Null after a restart has taken the interface away.
 constexpr Service<GUIController> kGui;
+constexpr Service<MapHud> kHud;
 
 Cameras::PanZoomRotationCameraController* FindPanZoomCamera() {
   const auto cameras = ServiceLocator::GetCameraManager();
@@ -63,33 +62,33 @@ void MapCover::CoverForLeagues() {
 void MapCover::ReturnFromLeagues(bool showsHud) {
   if (auto* map = FindPanZoomCamera()) map->ResetZoom();
   SelectMapCamera(true);
-  const bool isRevealing = Service<AnimationManager>()->IsRevealingOnTheMap();
-  if (showsHud && !isRevealing) kGui->ShowHUD(true);
+  const bool isRevealing = Service<HUD::IMapSequences>()->IsRevealingOnTheMap();
+  if (showsHud && !isRevealing) kHud->ShowHUD(true);
   kGui->IgnoreBuildmapInput(isRevealing);
 }
 
 void MapCover::CoverForRewards() {
   HideHUD();
-  ServiceLocator::GetBuildMapController()->EnablePanZoomCamera(false);
+  Service<HUD::IHudMap>()->EnablePanZoomCamera(false);
 }
 
 void MapCover::ReturnFromRewards(bool recoversHud) {
   SelectMapCamera();
-  if (recoversHud || kGui->CanShowTutorials()) Wake();
-  ServiceLocator::GetBuildMapController()->EnablePanZoomCamera(true);
+  if (recoversHud || kHud->CanShowTutorials()) Wake();
+  Service<HUD::IHudMap>()->EnablePanZoomCamera(true);
 }
 
 // ---- a popup, with the HUD in sight behind it ----
 
 void MapCover::Rest() {
-  kGui->ShowHUD(true);
+  kHud->ShowHUD(true);
   RestAsItIs();
 }
 
 void MapCover::RestAsItIs() {
   kGui->IgnoreBuildmapInput(true);
-  kGui->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
-  if (const auto map = ServiceLocator::GetBuildMapController()) map->GetMapTouchController().Unselect();
+  kHud->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+  if (const Service<HUD::IHudMap> map; map) map->Unselect();
 }
 
 void MapCover::Wake() {
@@ -102,7 +101,7 @@ void MapCover::WakeUnlessCovered() {
   // The last view that closes gives the map its touches back.
   if (kGui->IsAnyViewOpen()) return kGui->IgnoreBuildmapInput(false);
   Wake();
-  kGui->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+  kHud->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
 }
 
 // ---- single parts ----
@@ -113,14 +112,14 @@ void MapCover::Clear(bool hidesXP) {
 }
 
 void MapCover::HideHUD(bool hidesXP) {
-  kGui->HideHUD(hidesXP);
-  kGui->HideRightElements();
-  kGui->HideBottomPanel();
+  kHud->HideHUD(hidesXP);
+  kHud->HideRightElements();
+  kHud->HideBottomPanel();
 }
 
 void MapCover::ShowHUD() {
-  kGui->ShowHUD(true);
-  kGui->ShowRightElements();
+  kHud->ShowHUD(true);
+  kHud->ShowRightElements();
 }
 
 void MapCover::ReleaseInput() {
@@ -129,16 +128,12 @@ void MapCover::ReleaseInput() {
 }
 
 void MapCover::SetCanShowTutorials(bool canShow) {
-  if (auto* bar = kGui->GetBottomPanelController()) bar->SetCanShowTutorials(canShow);
+  if (auto* bar = kHud->GetBottomPanelController()) bar->SetCanShowTutorials(canShow);
 }
 
 void MapCover::SelectMapCamera(bool isForced) {
   if (const auto cameras = ServiceLocator::GetCameraManager())
     cameras->SelectEnabledCameraByName(CameraName::CAMERA_PERSPECTIVE, isForced);
-}
-
-void CloseTooltip() {
-  Raise(TouchEvent());
 }
 
 }  // namespace KT

@@ -64,7 +64,4 @@ class MapCover {
   Ref<Engine::Camera> _mainCamera;
 };
 
-/// For a screen that closes: the back key leaves its tooltip open, where a touch would have closed it.
-void CloseTooltip();
-
 }  // namespace KT

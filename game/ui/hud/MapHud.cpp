@@ -2,10 +2,9 @@
 
 #include "engine/scene/Park.h"
 #include "engine/scene/World.h"
-#include "game/boot/GameManager.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
-#include "game/shop/CreateBuildingPanel.h"
+#include "game/services/scenes/IGameFlow.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/transitions/Fades.h"
 #include "game/ui/hud/HUDBuildMapController.h"
@@ -13,6 +12,7 @@
 #include "game/ui/hud/bars/HUDBuildMapBarsViewPresenter.h"
 #include "game/ui/hud/bars/HUDPanelXPViewPresenter.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/ui/hud/particles/CollectParticle.h"
 #include "game/ui/hud/right/HUDRightElementsViewController.h"
 
 namespace KT::BuildMap::Services {
@@ -33,19 +33,24 @@ void Release(std::shared_ptr<Part>& part) {
 
 }  // namespace
 
+MapHud::MapHud() {
+  CollectParticle::SetCount(0);
+}
+
 void MapHud::CreateBuildmapPanels() {
   ClearBuildmapPanels();
   if (!_hud) return;
-  const bool isVisiting = GameManager::GetInstance()->IsVisitingOtherPlayers();
+  const bool isVisiting = IsVisitingOtherPlayers();
   _bottomPanel = Make<BottomPanelViewController>(*ServiceLocator::GetUserData(), isVisiting);
   _rightElements = Make<HUDRightElementsViewController>(isVisiting);
-  if (!isVisiting) ServiceLocator::GetGUIController()->GetObject()->Add<CreateBuildingPanel>();
+  if (!isVisiting)
+    _shop = &Service<UI::HUD::IHudScreenMaker>()->AddShop(*ServiceLocator::GetGUIController()->GetObject());
 }
 
 void MapHud::ClearBuildmapPanels() {
   Release(_bottomPanel);
   Release(_rightElements);
-  if (const auto gui = ServiceLocator::GetGUIController()) Engine::Destroy(gui->Get<CreateBuildingPanel>());
+  Engine::Destroy(_shop);
 }
 
 void MapHud::UninitializeMapHud() {

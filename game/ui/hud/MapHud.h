@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "game/ui/common/root/SceneHuds.h"
 #include "game/ui/hud/Forward.h"
 #include "game/utils/EngineNames.h"
 
@@ -9,8 +10,10 @@ namespace KT::BuildMap::Services {
 
 /// Shows and hides the three parts of the home map's HUD together: the bars with the left column, the bottom
 /// bar and the right column. Away from the map they are null, and all of this does nothing.
-class MapHud {
+class MapHud final : public Watched, public IMapHud {
  public:
+  MapHud();
+
   HUDBuildMapController* GetHud() const { return _hud.get(); }
   void SetHud(std::shared_ptr<HUDBuildMapController> hud) { _hud = std::move(hud); }
   BottomPanelViewController* GetBottomPanelController() const { return _bottomPanel.get(); }
@@ -40,14 +43,12 @@ class MapHud {
 
   /// The callback runs while the screen is dark.
   void DoFadeEffect(Callback<void()> callback, float fadeTime);
-  /// Follows the tutorials' switch for the HUD.
-  void ApplyGameFunctionalityConfiguration();
 
- protected:
   /// In a scene that has set its HUD.
-  void CreateBuildmapPanels();
-  void ClearBuildmapPanels();
-  void UninitializeMapHud();
+  void CreateBuildmapPanels() override;
+  void ClearBuildmapPanels() override;
+  void UninitializeMapHud() override;
+  void ApplyGameFunctionalityConfiguration() override;
 
  private:
   HUDPanelXPViewPresenter* FindXPPanel();
@@ -56,7 +57,14 @@ class MapHud {
   std::shared_ptr<BottomPanelViewController> _bottomPanel;
   std::shared_ptr<HUDRightElementsViewController> _rightElements;
   Ref<HUDBuildMapBarsViewPresenter> _hudBarsPresenter;
+  /// Opens the shop.
+  Ref<Component> _shop;
   bool _isHUDDisabled = false;
+  Provided<IMapHud> _forTheRoot{this};
 };
 
 }  // namespace KT::BuildMap::Services
+
+namespace KT {
+using BuildMap::Services::MapHud;
+}

@@ -29,6 +29,7 @@
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/views/Views.h"
 #include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/widgets/NewDragonFxPresenter.h"
 #include "game/ui/popups/hints/PopupInfoViewPresenter.h"
 #include "game/ui/popups/rate/SingleRatePopups.h"
@@ -144,7 +145,7 @@ void LiftCard() {
     auto& focus = *Views::Create("BuildMap/GUI/Deck/KTDeckFocus").Get<DeckSelectObjectController>();
     return focus.SetInfo(0, *card->Get<DeckSelectObjectController::Body>(),
                          dynamic_cast<DeckViewController&>(
-                             ServiceLocator::GetGUIController()->GetHud()->GetScreens().Cards->GetDeck()));
+                             ServiceLocator::GetMapHud()->GetHud()->GetScreens().Cards->GetDeck()));
   }
   throw Failure("The collection isn't open");
 }

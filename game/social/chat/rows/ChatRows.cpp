@@ -14,6 +14,7 @@
 #include "game/social/service/SocialService.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 
@@ -99,7 +100,7 @@ void KTChatAllianceChestPresenter::UpdateTimeStamp(std::int64_t timeStamp) {
 }
 
 void KTChatAllianceChestPresenter::OpenGiftTapAlliance() {
-  auto* hud = ServiceLocator::GetGUIController()->GetHud();
+  auto* hud = ServiceLocator::GetMapHud()->GetHud();
   if (!hud) return;
   hud->OpenAlliances(true);
   hud->OpenAllianceFromGifts();

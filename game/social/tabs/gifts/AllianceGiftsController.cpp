@@ -13,6 +13,7 @@
 #include "game/social/tabs/gifts/AllianceViewGiftsPresenter.h"
 #include "game/social/tabs/gifts/GiftChest.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Controllers {
@@ -117,9 +118,9 @@ void AllianceGiftsController::OnClaimPrize(const GiftPtr& gift) {
       if (!reward.Resource) continue;
       player.AddResource(*reward.Resource, gift->GetType(), std::to_string(gift->Level), {});
       if (tab && tab->_listening) {
-        ServiceLocator::GetGUIController()->CollectParticlesFromUI(reward.Resource->ResourceType, place,
-                                                                   reward.Resource->Amount / kAmountOfPiece,
-                                                                   tab->_gifts.GetObject()->GetLayer());
+        ResourceParticles::CollectParticlesFromUI(reward.Resource->ResourceType, place,
+                                                  reward.Resource->Amount / kAmountOfPiece,
+                                                  tab->_gifts.GetObject()->GetLayer());
       }
     }
     // A chest saves the player with its contents, not before: the backend then takes the gift for received.

@@ -15,6 +15,7 @@
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -59,7 +60,7 @@ void PopupMemberStatsController::OpenAlliance() {
   GUIController& gui = *ServiceLocator::GetGUIController();
   // The lesson about alliances begins on the map, as from the chest bar.
   const bool isLessonDue = !social.HaveAlliance() && HomeMap::IsAllianceTutorialDue();
-  gui.GetHud()->OpenAlliancesFromProfile(_member->AllianceId, isMine);
+  ServiceLocator::GetMapHud()->GetHud()->OpenAlliancesFromProfile(_member->AllianceId, isMine);
   HideView();
   Raise(Events::OpenAllianceFromProfile());
   if (isLessonDue && gui.IsAnyViewOpen()) RaiseCollectChest(ChestScreens::Close);

@@ -4,8 +4,8 @@
 #include "game/battle/driver/BattleController.h"
 #include "game/events/BattleEvents.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/battle/hud/BattlePanels.h"
 #include "game/ui/common/notifications/NotificationDispatcher.h"
-#include "game/ui/common/root/GUIController.h"
 
 namespace Quarrow {
 namespace {
@@ -51,7 +51,7 @@ void BattleNotificationPanel::RemoveNotification() {
   _isShown = false;
   _state = State::NONE;
   ServiceLocator::GetNotificationDispatcher()->RemoveBattleNotification(*this);
-  ServiceLocator::GetGUIController()->RemoveBattleNotification(*this);
+  KT::Service<KT::BattlePanels>()->RemoveBattleNotification(*this);
   GetObject()->SetIsActive(false);
 }
 

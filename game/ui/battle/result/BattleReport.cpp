@@ -1,6 +1,5 @@
 #include "game/ui/battle/result/BattleReport.h"
 
-#include "engine/resources/Preferences.h"
 #include "engine/scene/Routines.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/core/TimeUtils.h"
@@ -19,6 +18,7 @@
 #include "game/player/chests/ChestInstance.h"
 #include "game/player/city/HammerModel.h"
 #include "game/player/progress/DonationsModel.h"
+#include "game/services/InterruptedBattle.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
 #include "game/services/backend/SeasonWatcher.h"
@@ -35,7 +35,6 @@ using Quarrow::Attributes::Attr;
 constexpr float kTimeoutSeconds = 10;
 constexpr std::size_t kChestSlots = 4;
 constexpr int kTrainingChestSlot = 1;
-constexpr char kBattleIdPreference[] = "CurrentBattleUniqueId";
 
 ChestInstance& AddChest(const ChestModel& model, int slot, const std::string& leagueId,
                         std::int64_t openTime) {
@@ -132,7 +131,7 @@ void ReportOffline(const std::string& battleUID, const BattleOutcome& outcome, b
     try {
       const ChestModel* chest = TakeChest(reply);
       if (isWon) onChest(chest);
-      Engine::Preferences::Get().Delete(kBattleIdPreference);
+      InterruptedBattle::Forget();
     } catch (const std::exception&) {
       ShowErrorPopup();
     }
@@ -174,7 +173,7 @@ const ChestModel* ReportTraining(const BattleOutcome& outcome) {
     user.SetTrainingBattlesPlayed(battleId);
     if (user.IsBattleTrainingFinished()) user.PredownloadArenas(gameData.GetLeagues().GetFirstLeague(), true);
   }
-  Engine::Preferences::Get().Delete(kBattleIdPreference);
+  InterruptedBattle::Forget();
   return model;
 }
 
@@ -182,7 +181,7 @@ void ReportTrainingCamp(const std::string& battleUID, const BattleOutcome& outco
   ServiceLocator::GetCommandQueue()->Add(Commands::FinishTrainingCampMatchCommand(
       battleUID, outcome.Duration, outcome.PlayerDragonPoints, outcome.EnemyDragonPoints, surrender));
   // Otherwise the next login would give the battle up once more.
-  Engine::Preferences::Get().Delete("TrainingCampBattleInProgress");
+  InterruptedBattle::ForgetTrainingCamp();
 }
 
 }  // namespace KT::BuildMap::UI::ZIZ::BattleReport

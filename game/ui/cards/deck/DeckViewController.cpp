@@ -8,7 +8,9 @@
 #include "game/ui/cards/deck/DeckSelection.h"
 #include "game/ui/common/question/TestDeckDialogViewController.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/tooltips/TooltipRequests.h"
 #include "game/ui/hud/HudServices.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/utils/Paths.h"
 #include "game/utils/texts/Localize.h"
 
@@ -59,7 +61,7 @@ void DeckViewController::RegisterListeners(Watched& guard) {
   Listen<Events::CardDragEnd>({&guard, [selection](const auto& e) { selection->OnDragDropRelease(e); }});
   const auto onTutorialFinished = [this](const auto&) {
     _viewPresenter->SetIsScrollLocked(false);
-    _guiController->HideXP(TypeTransition::DIRECT_MOVE);
+    ServiceLocator::GetMapHud()->HideXP(TypeTransition::DIRECT_MOVE);
   };
   Listen<Events::MainTutorialFinishedEvent>({&guard, onTutorialFinished});
 }

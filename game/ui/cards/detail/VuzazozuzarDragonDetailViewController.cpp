@@ -24,8 +24,10 @@
 #include "game/ui/cards/levelup/LevelUpManager.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/tooltips/TooltipRequests.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Vuzazozuzar::Controllers {
@@ -142,7 +144,7 @@ void Controller::RegisterListeners() {
   Listen<Events::CloseVuzazozuzarDragonViewEvent>({guard, close});
   const auto onShopClosed = [this](const auto&) {
     _cameraOrbit->IgnoreInput = !_kind.Rotates;
-    _guiController->ShowXP(TypeTransition::DIRECT_MOVE);
+    ServiceLocator::GetMapHud()->ShowXP(TypeTransition::DIRECT_MOVE);
   };
   Listen<Events::CloseShopEvent>({guard, onShopClosed});
   ListenForResourceBar(*guard);

@@ -16,6 +16,8 @@
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/root/UICamerasController.h"
 #include "game/ui/hud/HudServices.h"
+#include "game/ui/hud/MapHud.h"
+#include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Vuzazozuzar::LevelUp {
@@ -93,8 +95,8 @@ void LevelUpManager::StartAnimationLevelUp(int cardsForNextLevel, VuzazozuzarDra
                     Localize(Keys::LEVEL_UP_NUMBER_LEVEL_KEY, _unitCardData->Level));
   _screen->HideScreen();
   _screen->Fade(_timeFade, {this, &LevelUpManager::InitAfterFade}, {this, &LevelUpManager::OnFadeCleared});
-  ServiceLocator::GetGUIController()->HideXP(TypeTransition::DIRECT_MOVE);
-  ServiceLocator::GetGUIController()->StopXPAnimation();
+  ServiceLocator::GetMapHud()->HideXP(TypeTransition::DIRECT_MOVE);
+  ServiceLocator::GetMapHud()->StopXPAnimation();
 }
 
 void LevelUpManager::InitAfterFade() {
@@ -289,21 +291,22 @@ void LevelUpManager::FinishAfterFade() {
 
 void LevelUpManager::PayExperience() {
   Model::User::UserData& player = *ServiceLocator::GetUserData();
-  GUIController& gui = *ServiceLocator::GetGUIController();
+  MapHud& hud = *ServiceLocator::GetMapHud();
   const int experience = std::exchange(_pendingExperience.Amount, 0);
   if (player.AddExp(experience, "Evolve", std::to_string(_unitCardData->UnitModel->Id), true)) {
     // The next level of the card may earn no more experience.
     _detailView->ShowButtons();
     // The lesson about alliances begins on the map.
-    if (!player.IsAllianceTutorialCompleted() && gui.CanShowTutorials() && HUD::AreAlliancesUnlocked())
+    if (!player.IsAllianceTutorialCompleted() && hud.CanShowTutorials() && HUD::AreAlliancesUnlocked())
       _detailController->HideView();
     return;
   }
-  gui.ShowXP(TypeTransition::DIRECT_MOVE);
+  hud.ShowXP(TypeTransition::DIRECT_MOVE);
   if (player.GetUsefulExperience(experience) == 0) return;
   const SceneObject& button = *_detailView->GetTryToUpgradeButton();
   const Vector3 origin = button.GetTransform().GetPosition();
-  gui.CollectParticlesFromUI(Model::Game::Resource::Type::XP, origin, kExperienceParticles, GetFrontLayer());
+  ResourceParticles::CollectParticlesFromUI(Model::Game::Resource::Type::XP, origin, kExperienceParticles,
+                                            GetFrontLayer());
   ParticleUtils::SpawnCollectParticlesFromUI(_detailView->GetContainerAllStates(), origin, experience,
                                              button.GetLayer(), Color::White());
 }

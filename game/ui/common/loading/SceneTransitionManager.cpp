@@ -2,13 +2,14 @@
 
 #include "engine/resources/Assets.h"
 #include "game/assets/DownloadManager.h"
-#include "game/boot/GameManager.h"
 #include "game/events/AppEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/scenes/IGameFlow.h"
+#include "game/services/scenes/ISceneController.h"
 #include "game/services/scenes/SceneManager.h"
 #include "game/ui/common/errors/PopupErrorViewController.h"
 #include "game/ui/common/loading/LoadingScreenViewController.h"
@@ -107,11 +108,11 @@ void SceneTransitionManager::Download(const std::string& sceneName) {
 }
 
 void SceneTransitionManager::EnterScene(const std::string& sceneName) {
-  SceneManager::GetInstance()->ChangeSceneTo(
-      sceneName, {_switch.get(), [](SceneLoadingArgs& load) {
-                    FreeResources();
-                    GameManager::GetInstance()->LoadGameScene(load.GetSceneName());
-                  }});
+  SceneManager::GetInstance()->ChangeSceneTo(sceneName,
+                                             {_switch.get(), [](SceneLoadingArgs& load) {
+                                                FreeResources();
+                                                Service<IGameFlow>()->LoadGameScene(load.GetSceneName());
+                                              }});
 }
 
 Routine SceneTransitionManager::DownloadAndGoToSceneWithoutTransition(std::string sceneName,

@@ -2,8 +2,8 @@
 
 #include "engine/ui/UIRoot.h"
 #include "game/ui/common/root/UICamerasController.h"
+#include "game/ui/common/tooltips/TooltipRequests.h"
 #include "game/ui/common/views/Views.h"
-#include "game/ui/hud/MapCover.h"
 #include "game/utils/Paths.h"
 
 namespace KT::BuildMap::UI::QuestionDialog::Controllers {

@@ -16,8 +16,8 @@
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/connection/NoConnectionController.h"
 #include "game/ui/common/notifications/NotificationPanel.h"
+#include "game/ui/common/root/SceneHuds.h"
 #include "game/ui/common/root/UICamerasController.h"
-#include "game/ui/hud/particles/CollectParticle.h"
 #include "game/utils/Paths.h"
 #include "game/utils/texts/Localize.h"
 
@@ -33,6 +33,12 @@ constexpr std::array kGroupNames{"", "Notifications", "Tooltips", "Buildings", "
 
 ENGINE_REGISTER([] { Engine::Register<GUIController>("KT.BuildMap.Services.GUIController"); });
 
+/// To the HUD of that scene, where there is one.
+template <class Hud>
+void Tell(void (Hud::*message)()) {
+  if (const Service<Hud> hud; hud) (*hud.*message)();
+}
+
 }  // namespace
 
 // ---- scenes ----
@@ -42,21 +48,20 @@ GUIController& GUIController::Init() {
   Listen<Events::NotificationEvent>({this, &GUIController::OnNotification});
   Listen<Events::ChangeBuildmapInputStateEvent>({this, &GUIController::OnChangeBuildmapInputState});
   Listen<Events::ChangedGameFunctionalityConfigurationEvent>({this, &GUIController::OnFeaturesChanged});
-  CollectParticle::SetCount(0);
   CalcScreenResolution();
   return *this;
 }
 
 GUIController& GUIController::InitBuildmap() {
   EnterScene(false);
-  CreateBuildmapPanels();
-  ApplyGameFunctionalityConfiguration();
+  Tell(&IMapHud::CreateBuildmapPanels);
+  Tell(&IMapHud::ApplyGameFunctionalityConfiguration);
   Listen<Events::ChangeBuildmapInputStateEvent>({this, &GUIController::OnChangeBuildmapInputState});
   return *this;
 }
 
 GUIController& GUIController::InitZIZ() {
-  ClearBuildmapPanels();
+  Tell(&IMapHud::ClearBuildmapPanels);
   EnterScene(true);
   RemoveListeners();
   Listen<Events::NotificationEvent>({this, &GUIController::OnNotification});
@@ -66,11 +71,11 @@ GUIController& GUIController::InitZIZ() {
 void GUIController::EnterScene(bool isBattle) {
   _isBattleScene = isBattle;
   _isReleasePending = false;
-  ClearZIZPanels();
+  Tell(&IBattlePanels::ClearZIZPanels);
   ClearViews();
   FindUI();
   CreateNotificationPanel();
-  if (isBattle) CreateZIZPanels();
+  if (isBattle) Tell(&IBattlePanels::CreateZIZPanels);
   CreateNoConnectionController(!isBattle);
 }
 
@@ -83,14 +88,18 @@ void GUIController::CreateNoConnectionController(bool clear) {
 }
 
 void GUIController::Uninitialize() {
-  ClearZIZPanels();
+  Tell(&IBattlePanels::ClearZIZPanels);
   if (!_uiRoot) return;
-  UninitializeMapHud();
+  Tell(&IMapHud::UninitializeMapHud);
   ClearViews();
   _freeNotificationPanels.clear();
   Engine::Destroy(_uiRoot);
   RemoveListeners();
   Listen<Events::NotificationEvent>({this, &GUIController::OnNotification});
+}
+
+void GUIController::OnFeaturesChanged(const Events::ChangedGameFunctionalityConfigurationEvent& /*event*/) {
+  Tell(&IMapHud::ApplyGameFunctionalityConfiguration);
 }
 
 void GUIController::RemoveListeners() {

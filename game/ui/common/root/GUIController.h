@@ -6,8 +6,6 @@
 #include "game/ui/common/root/ButtonLooks.h"
 #include "game/ui/common/root/ScreenMetrics.h"
 #include "game/ui/common/root/ViewStack.h"
-#include "game/ui/hud/MapHud.h"
-#include "game/ui/hud/particles/ResourceParticles.h"
 
 namespace Engine {
 class Camera;
@@ -15,39 +13,28 @@ class Camera;
 namespace KT::BuildMap::UI::NoConnection::Controllers {
 class NoConnectionController;
 }
-namespace KT::BuildMap::UI::ZIZ {
-class PVZHUDController;
-}
 namespace KT::Common::Events {
-struct BattleNotificationEvent;
 struct ChangeBuildmapInputStateEvent;
 struct ChangedGameFunctionalityConfigurationEvent;
 struct NotificationEvent;
 }  // namespace KT::Common::Events
 namespace Quarrow {
-class BattleNotificationPanel;
 class NotificationPanel;
 }  // namespace Quarrow
 
 namespace KT::BuildMap::Services {
 
-/// The root of the game's interface: which views are open, where new ones go, the HUD, and the notices.
+/// The root of the game's interface: which views are open, where new ones go, and the notices. It tells the
+/// HUDs of both scenes when they come and go: see `SceneHuds.h`.
 ///
 /// One serves the map and the battle from a start-up to the next restart. Each scene attaches it to its own
 /// interface root with `InitBuildmap` or `InitZIZ`, and `Uninitialize` destroys that root.
-class GUIController final : public Component,
-                            public ViewStack,
-                            public ScreenMetrics,
-                            public ButtonLooks,
-                            public MapHud,
-                            public ResourceParticles {
+class GUIController final : public Component, public ViewStack, public ScreenMetrics, public ButtonLooks {
  public:
   using NoConnectionController = UI::NoConnection::Controllers::NoConnectionController;
 
   /// The groups below the interface root.
   enum class RETAINED_PARENT : int { NONE, Notifications, Tooltips, Buildings, Trainers };
-  /// The places to which a link may lead.
-  enum class GameView : int { NONE, VUZAZOZUZAR, CASTLE };
 
   // ---- scenes ----
 
@@ -80,8 +67,6 @@ class GUIController final : public Component,
   /// For the screen anchors of all objects that have children.
   void SetCameraAnchorsInChildren(const SceneObject& t) const;
 
-  /// At the end of the frame.
-  void OpenView(GameView view);
   /// What a tutorial's arrow points at, or null.
   SceneObject* FindUIElement(UIElementType elementType, const Quarrow::Attributes::AttrDic* data) const;
 
@@ -93,15 +78,11 @@ class GUIController final : public Component,
   void UnregisterViewController(BaseViewController& vc);
   /// The map's own answer to `IgnoreBuildmapInput`.
   Event<bool> IgnoringBuildmapInput;
-  /// On the map only, as is the next.
-  bool IsInputDisabled() const;
-  void ZoomMapOut() const;
 
   static unsigned GetHudMask();
   bool TouchHUD(Vector2 pos, unsigned hudMask = GetHudMask()) const { return TouchHUDObject(pos, hudMask); }
   SceneObject* TouchHUDObject(Vector2 pos, unsigned hudMask = GetHudMask()) const;
 
-  static Vector3 ConvertMapPointToViewportPoint(const Vector3& position);
   Vector3 ConvertCamera2DPointToViewportPoint(const Vector3& position) const;
   static Engine::Camera* GetCameraForUIElement(const SceneObject& uiElement);
 
@@ -110,25 +91,17 @@ class GUIController final : public Component,
   /// Dropped while all ten panels are in use, and while a tutorial keeps the map quiet.
   void AddNotification(const std::string& messageText);
   void RemoveNotification(Quarrow::NotificationPanel& banner);
-  void RemoveBattleNotification(Quarrow::BattleNotificationPanel& banner);
+  /// A panel for notices: inactive, in front of everything; null without its template.
+  SceneObject* CreateBanner(const std::string& name);
   /// For what the running tutorial doesn't allow.
   void ShowNotEnabledNotification();
 
  private:
   void EnterScene(bool isBattle);
   void CreateNotificationPanel();
-  // The battle's HUD and its notices.
-  void CreateZIZPanels();
-  void ClearZIZPanels();
-  void OnBattleNotification(const KT::Common::Events::BattleNotificationEvent& event);
-  /// Inactive, in front of everything; null without its template.
-  SceneObject* CreateBanner(const std::string& name);
   SceneObject* FindParent(RETAINED_PARENT group, SceneObject* parent);
-  Routine DelayedOpenView(GameView view);
   void RemoveListeners();
-  void OnFeaturesChanged(const KT::Common::Events::ChangedGameFunctionalityConfigurationEvent&) {
-    ApplyGameFunctionalityConfiguration();
-  }
+  void OnFeaturesChanged(const KT::Common::Events::ChangedGameFunctionalityConfigurationEvent& event);
   void OnNotification(const KT::Common::Events::NotificationEvent& event);
   void OnChangeBuildmapInputState(const KT::Common::Events::ChangeBuildmapInputStateEvent& event);
 
@@ -141,8 +114,6 @@ class GUIController final : public Component,
   std::array<Ref<SceneObject>, 5> _groups;  // by `RETAINED_PARENT`
   std::shared_ptr<NoConnectionController> _noConnectionController;
   std::vector<Ref<Quarrow::NotificationPanel>> _freeNotificationPanels;
-  std::vector<Ref<Quarrow::BattleNotificationPanel>> _freeBattleNotificationPanels;
-  std::shared_ptr<UI::ZIZ::PVZHUDController> _pvzHUDController;
 };
 
 }  // namespace KT::BuildMap::Services

@@ -6,8 +6,8 @@
 #include "engine/scene/Layers.h"
 #include "framework/core/toolkit/EasingCurves.h"
 #include "framework/map/touch/MultiTouchInput.h"
-#include "game/map/Forward.h"
 #include "game/ui/common/root/UICamerasController.h"
+#include "game/utils/EngineNames.h"
 
 /// For cameras that show figures within a screen.
 namespace KT {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "framework/events/EventDispatcher.h"
+#include "game/events/Dispatch.h"
 #include "game/player/Forward.h"
 #include "game/utils/EngineNames.h"
 
@@ -60,4 +60,10 @@ using Common::UI::Popups::Presenters::ShowTooltipBasic;
 using Common::UI::Popups::Presenters::ShowTooltipTournamentLevelCards;
 using Common::UI::Popups::Presenters::ShowTooltipUnitStats;
 using Common::UI::Popups::Presenters::TouchEvent;
+
+/// For a screen that closes: the back key leaves its tooltip open, where a touch would have closed it.
+inline void CloseTooltip() {
+  Raise(TouchEvent());
+}
+
 }  // namespace KT

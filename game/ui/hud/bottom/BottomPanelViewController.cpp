@@ -2,15 +2,11 @@
 
 #include "engine/resources/Preferences.h"
 #include "engine/scene/World.h"
-#include "game/battle/driver/BattleController.h"
-#include "game/boot/GameManager.h"
 #include "game/events/AppEvents.h"
 #include "game/events/CardEvents.h"
 #include "game/events/ChestEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
-#include "game/leagues/screen/LeagueNRewardsViewController.h"
-#include "game/map/sequences/AnimationManager.h"
 #include "game/model/GameData.h"
 #include "game/model/shop/ShopJsonsData.h"
 #include "game/player/PlayerServices.h"
@@ -19,9 +15,11 @@
 #include "game/player/shop/ShopModel.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/scenes/IGameFlow.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bottom/BottomPanelViewPresenter.h"
 #include "game/ui/hud/right/HUDRightElementsViewController.h"
 #include "game/ui/hud/right/HUDRightElementsViewPresenter.h"
@@ -31,8 +29,15 @@ namespace {
 
 using ComingFromScene = Model::User::UserData::ComingFromScene;
 
+constexpr char kReplayModeKey[] = "ReplayMode";
+
 bool IsEnabled(GameFunctionalityType feature) {
   return ServiceLocator::GetGameFunctionalityConfiguration()->IsFunctionalityEnabled(feature);
+}
+
+bool IsAnySequencePlaying() {
+  const Service<IMapSequences> sequences;
+  return sequences && sequences->IsAnyAnimationActivated();
 }
 
 /// A screen that is open asks again when it closes.
@@ -53,8 +58,8 @@ BottomPanelViewController::BottomPanelViewController(Model::User::UserData& user
     social->ConnectionChanged.Add({_listening.get(), [this] { RefreshSpinner(); }});
   RefreshSpinner();
   ApplyGameFunctionalityConfiguration();
-  _screens.emplace();
-  Engine::Preferences::Get().SetInt(BattleController::kReplayModeKey, 0);
+  _screens = Service<IHudScreenMaker>()->MakeBottomScreens();
+  Engine::Preferences::Get().SetInt(kReplayModeKey, 0);
 }
 
 void BottomPanelViewController::Uninitialize() {
@@ -67,10 +72,10 @@ void BottomPanelViewController::Uninitialize() {
 void BottomPanelViewController::WireButtons() {
   const auto onClick = [this](Event<>& clicked, auto action) { clicked.Add({_listening.get(), action}); };
   auto& view = *_viewPresenter;
-  onClick(view.GetHomeBtn().ButtonClicked, [] { GameManager::GetInstance()->ReturnToIsland(); });
+  onClick(view.GetHomeBtn().ButtonClicked, [] { Service<IGameFlow>()->ReturnToIsland(); });
   onClick(view.GetZIZButton().ButtonClicked, [this] { OpenLeagues(); });
   onClick(view.GetShopButton().ButtonClicked, [this] { OpenShop(); });
-  onClick(view.GetDeckBtn().ButtonClicked, [] { _guiController->GetHud()->OpenDeck(); });
+  onClick(view.GetDeckBtn().ButtonClicked, [] { ServiceLocator::GetMapHud()->GetHud()->OpenDeck(); });
   onClick(view.GetAllianceButton().ButtonClicked, [this] { OpenAlliances(); });
   onClick(view.NormalChestsClicked, [this] { OpenLeagues(); });
   onClick(view.OnMysteryButtonClicked, [this] { _screens->ChestBar->OpenMysteryChest(); });
@@ -81,7 +86,7 @@ void BottomPanelViewController::InitViewData() {
   _whileShown = std::make_unique<Watched>();
   Watched* guard = _whileShown.get();
   Listen<Events::EmptySlotClickedEvent>({guard, [this](const auto&) {
-                                           if (!_screens->Leagues->IsLeagueScreenOpened()) OpenLeagues();
+                                           if (!_screens->Leagues->HasView()) OpenLeagues();
                                          }});
   Listen<Events::ChangedGameFunctionalityConfigurationEvent>(
       {guard, [this](const auto&) { ApplyGameFunctionalityConfiguration(); }});
@@ -128,7 +133,7 @@ void BottomPanelViewController::HideView() {
   _viewPresenter->GetShopButton().SetStateButton(false);
   _viewPresenter->Hide();
   // The leagues' screen has borrowed the chests while it is open.
-  if (!_screens->Leagues->IsLeagueScreenOpened()) _screens->ChestBar->HideUpdated();
+  if (!_screens->Leagues->HasView()) _screens->ChestBar->HideUpdated();
 }
 
 void BottomPanelViewController::ApplyGameFunctionalityConfiguration() {
@@ -237,8 +242,7 @@ SceneObject* BottomPanelViewController::GetViewElement(UIElementType type,
 // ---- what has waited ----
 
 bool BottomPanelViewController::IsMapAtRest() const {
-  const Service<AnimationManager> animations;
-  return _canShowTutorials && !(animations && animations->IsAnyAnimationActivated());
+  return _canShowTutorials && !IsAnySequencePlaying();
 }
 
 void BottomPanelViewController::TryToStartTutorials(bool staysFromTutorial) {
@@ -272,31 +276,31 @@ void BottomPanelViewController::OpenPendingShopChest() {
 }
 
 void BottomPanelViewController::SetIsHudShown(bool isShown) {
-  if (!isShown) _guiController->HideHUD(true);
+  if (!isShown) ServiceLocator::GetMapHud()->HideHUD(true);
   SetIsRightColumnActive(isShown);
-  if (isShown) _guiController->ShowHUD(true);
+  if (isShown) ServiceLocator::GetMapHud()->ShowHUD(true);
 }
 
 void BottomPanelViewController::SetIsRightColumnActive(bool isActive) {
-  _guiController->GetRightElementsController()->GetViewPresenter()->GetObject()->SetIsActive(isActive);
+  ServiceLocator::GetMapHud()->GetRightElementsController()->GetViewPresenter()->GetObject()->SetIsActive(
+      isActive);
 }
 
 void BottomPanelViewController::CheckOpenScreenAfterComingFromBattle() {
   const ComingFromScene from = _userData.ComingFromBattle;
-  if (from == ComingFromScene::DovuzoVA) _guiController->GetHud()->OpenDovuzoVA();
-  if (from == ComingFromScene::MyDeck) _guiController->GetHud()->OpenDeck();
+  if (from == ComingFromScene::DovuzoVA) ServiceLocator::GetMapHud()->GetHud()->OpenDovuzoVA();
+  if (from == ComingFromScene::MyDeck) ServiceLocator::GetMapHud()->GetHud()->OpenDeck();
   if (from == ComingFromScene::LeagueAndRewards) OpenLeagues();
   _userData.ComingFromBattle = ComingFromScene::None;
   // The player mustn't be left with neither a screen nor the HUD.
   if (from != ComingFromScene::FromTutorial && !IsShown() && !_guiController->IsAnyViewOpen())
-    _guiController->ShowHUD(true);
+    ServiceLocator::GetMapHud()->ShowHUD(true);
 }
 
 void BottomPanelViewController::OnTryToShowAllianceLevelUp() {
   BaseViewController& popup = *_screens->AllianceLevelUp;
   const std::optional<int> tier = Model::User::GetLoadedAllianceLevel();
-  const Service<AnimationManager> animations;
-  if (popup.IsShown() || (animations && animations->IsAnyAnimationActivated())) return;
+  if (popup.IsShown() || IsAnySequencePlaying()) return;
   if (_userData.IsFullAllianceTutorialCompleted() && tier && _userData.LastAllianceTier < *tier)
     popup.ShowView();
 }
@@ -311,7 +315,8 @@ std::shared_ptr<BaseViewController> BottomPanelViewController::OpenLeagueWithDet
     const Model::User::UnitBaseModel* unit, OpenedDetailViewFrom from) {
   Raise(Events::HideBuildmapView());
   OpenLeagues();
-  return _guiController->GetHud()->OpenGenericDetailFromSomePlace(unit, _screens->Leagues.get(), from);
+  return ServiceLocator::GetMapHud()->GetHud()->OpenGenericDetailFromSomePlace(unit, _screens->Leagues.get(),
+                                                                               from);
 }
 
 void BottomPanelViewController::OpenShop() {
@@ -322,7 +327,7 @@ void BottomPanelViewController::OpenShop() {
 }
 
 void BottomPanelViewController::OpenAlliances() {
-  if (CheckAlliancesUnlocked()) _guiController->GetHud()->OpenAlliances();
+  if (CheckAlliancesUnlocked()) ServiceLocator::GetMapHud()->GetHud()->OpenAlliances();
 }
 
 }  // namespace KT::BuildMap::UI::HUD::Controllers

@@ -9,15 +9,15 @@
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
-#include "game/tutorials/manager/TutorialManager.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/crosspromotion/CrossPromotionViews.h"
 
 namespace KT {
 namespace {
 
 bool IsTutorialPending() {
-  const auto tutorials = ServiceLocator::GetTutorialManager();
+  const Service<HUD::IHudTutorials> tutorials;
   return tutorials && tutorials->CheckPendingTutorials();
 }
 

@@ -11,11 +11,12 @@
 #include "game/ui/common/follow/UIFollowTarget.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bars/HUDBuildMapBarsViewPresenter.h"
 #include "game/ui/hud/particles/CollectParticle.h"
 #include "game/ui/hud/widgets/ResourceHUDWidget.h"
 
-namespace KT::BuildMap::Services {
+namespace KT {
 namespace {
 
 using Type = Model::Game::Resource::Type;
@@ -86,7 +87,7 @@ void ResourceParticles::CollectParticlesFromWorld(Type type, const Vector3& posi
   if (!AreParticlesShown()) return onSpendParticlesDone();
   RunLater(kBurstSeconds, std::move(onSpendParticlesDone));
   GUIController& gui = *ServiceLocator::GetGUIController();
-  HUDBuildMapBarsViewPresenter* bars = gui.GetHudBarsPresenter();
+  HUDBuildMapBarsViewPresenter* bars = ServiceLocator::GetMapHud()->GetHudBarsPresenter();
   const Service<IMapCameras> cameras;
   const Engine::Camera* camera = cameras ? cameras->GetCurrentCamera() : Engine::Camera::GetMain();
   if (!bars || !bars->IsShown() || !camera) return;
@@ -117,7 +118,7 @@ void ResourceParticles::CollectParticlesFromWorld(const Model::Game::ResourceLis
 void ResourceParticles::CollectParticlesFromUI(Type type, const Vector3& positionOrigin, int quantity,
                                                int layer, float particlesWide,
                                                HUDBuildMapBarsViewPresenter* hudBarToUse) {
-  HUDBuildMapBarsViewPresenter* bars = ServiceLocator::GetGUIController()->GetHudBarsPresenter();
+  HUDBuildMapBarsViewPresenter* bars = ServiceLocator::GetMapHud()->GetHudBarsPresenter();
   if (!bars || !AreParticlesShown()) return;
   const bool isToXPPanel = type == Type::XP && !hudBarToUse;
   SceneObject* parent = isToXPPanel ? bars->GetXPPanelView()->GetObject() : bars->GetObject()->GetParent();
@@ -146,7 +147,7 @@ void ResourceParticles::SpendParticlesToUI(Type type, const Vector3& positionEnd
   };
   if (auto* widget = resourceHUDWidget) {
     send(*widget, {widget->GetIconPosition(), {widget, [widget] { widget->CollectEffect(); }}});
-  } else if (auto* bars = ServiceLocator::GetGUIController()->GetHudBarsPresenter()) {
+  } else if (auto* bars = ServiceLocator::GetMapHud()->GetHudBarsPresenter()) {
     send(*bars, GetCounter(*bars, type));
   }
   RunLater(time, std::move(onSpendParticlesDone));
@@ -159,4 +160,4 @@ SceneObject& ResourceParticles::CreateParticleContainer(SceneObject& parent, int
   return container;
 }
 
-}  // namespace KT::BuildMap::Services
+}  // namespace KT

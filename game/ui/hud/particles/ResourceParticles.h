@@ -8,32 +8,28 @@ namespace KT::Model::Game {
 class ResourceList;
 }
 
-namespace KT::BuildMap::Services {
-
 /// Sends pieces of a resource between their counter and the place where they are won or spent. A burst has up
 /// to twelve, and only so many fly at a time. On a device that is allowed no particles, none do.
-class ResourceParticles {
- public:
-  using ResourceType = Model::Game::Resource::Type;
+namespace KT::ResourceParticles {
 
-  /// From a point of the map. The callback runs after two seconds, or at once without particles.
-  void CollectParticlesFromWorld(ResourceType type, const Vector3& positionOrigin, int quantity,
-                                 Callback<void()> onSpendParticlesDone = {});
-  void CollectParticlesFromWorld(const Model::Game::ResourceList& resources, const Vector3& positionOrigin,
-                                 Callback<void()> onSpendParticlesDone = {});
-  /// From a point of the interface, spread by `particlesWide` in units of its world.
-  void CollectParticlesFromUI(ResourceType type, const Vector3& positionOrigin, int quantity, int layer,
-                              float particlesWide = 0.1f,
-                              HUDBuildMapBarsViewPresenter* hudBarToUse = nullptr);
-  void CollectParticlesFromUI(const Model::Game::ResourceList& resources, const Vector3& positionOrigin,
-                              int layer);
-  /// From the HUD's counter, or a screen's own. The callback runs after `time`, and never without particles.
-  void SpendParticlesToUI(ResourceType type, const Vector3& positionEnd, int quantity, float time,
-                          Callback<void()> onSpendParticlesDone = {},
-                          ResourceHUDWidgetViewPresenter* resourceHUDWidget = nullptr);
+using ResourceType = Model::Game::Resource::Type;
 
-  /// A panel in front of everything on its layer.
-  static SceneObject& CreateParticleContainer(SceneObject& parent, int layer);
-};
+/// From a point of the map. The callback runs after two seconds, or at once without particles.
+void CollectParticlesFromWorld(ResourceType type, const Vector3& positionOrigin, int quantity,
+                               Callback<void()> onSpendParticlesDone = {});
+void CollectParticlesFromWorld(const Model::Game::ResourceList& resources, const Vector3& positionOrigin,
+                               Callback<void()> onSpendParticlesDone = {});
+/// From a point of the interface, spread by `particlesWide` in units of its world.
+void CollectParticlesFromUI(ResourceType type, const Vector3& positionOrigin, int quantity, int layer,
+                            float particlesWide = 0.1f, HUDBuildMapBarsViewPresenter* hudBarToUse = nullptr);
+void CollectParticlesFromUI(const Model::Game::ResourceList& resources, const Vector3& positionOrigin,
+                            int layer);
+/// From the HUD's counter, or a screen's own. The callback runs after `time`, and never without particles.
+void SpendParticlesToUI(ResourceType type, const Vector3& positionEnd, int quantity, float time,
+                        Callback<void()> onSpendParticlesDone = {},
+                        ResourceHUDWidgetViewPresenter* resourceHUDWidget = nullptr);
 
-}  // namespace KT::BuildMap::Services
+/// A panel in front of everything on its layer.
+SceneObject& CreateParticleContainer(SceneObject& parent, int layer);
+
+}  // namespace KT::ResourceParticles

@@ -12,6 +12,7 @@
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/crosspromotion/CrossPromotionViews.h"
 #include "game/ui/hud/right/HUDRightElementsViewPresenter.h"
 #include "game/utils/texts/Localize.h"
@@ -37,9 +38,9 @@ HUDRightElementsViewController::HUDRightElementsViewController(bool isVisitingOt
       _viewPresenter(Engine::Find<Presenters::HUDRightElementsViewPresenter>()) {
   SetIsPersistentInScene(true);
   _viewPresenter->GetDovuzoVABtn().ButtonClicked.Add(
-      {this, [] { _guiController->GetHud()->OpenDovuzoVA(); }});
+      {this, [] { ServiceLocator::GetMapHud()->GetHud()->OpenDovuzoVA(); }});
   _viewPresenter->GetStarterMissionsBtn().ButtonClicked.Add(
-      {this, [] { _guiController->GetHud()->OpenStarterMissions(); }});
+      {this, [] { ServiceLocator::GetMapHud()->GetHud()->OpenStarterMissions(); }});
 }
 
 bool HUDRightElementsViewController::IsDovuzoVAEnabled() {

@@ -6,7 +6,9 @@
 #include "game/events/ScreenEvents.h"
 #include "game/player/UserData.h"
 #include "game/player/cards/Vuzazozuzar.h"
+#include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -74,7 +76,7 @@ PopupSwitchAccountsViewController::PopupSwitchAccountsViewController(IAccountCho
 
 void PopupSwitchAccountsViewController::InitViewData() {
   AccountPopupController::InitViewData();
-  if (!_guiController->IsUIBlocking3dView()) _guiController->ShowXP(TypeTransition::DIRECT_MOVE);
+  if (!_guiController->IsUIBlocking3dView()) ServiceLocator::GetMapHud()->ShowXP(TypeTransition::DIRECT_MOVE);
   auto& view = GetPresenter<PopupSwitchAccountsViewPresenter>();
   view.Init(_infoUserCloud, _infoUserLocal, IsLocalInfoLowerAccount());
   view.GetChooseOnTheCloudSave().ButtonClicked.Add({this, [this] { OnChosen(false); }});

@@ -21,6 +21,7 @@
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/popups/levels/PopupUpgradeCastleViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
@@ -96,7 +97,7 @@ void PopupUpgradeCastleController::ShowView() {
   if (IsShown()) return;
   PopupViewController::ShowView();
   _guiController->IgnoreBuildmapInput(true);
-  _guiController->HideBottomPanel();
+  ServiceLocator::GetMapHud()->HideBottomPanel();
   const auto& levels = _gameData->GetXPModel().XPLevels;
   const int level = levels.GetLevelByExperience(_userData->GetTotalExperience());
   GetViewPresenter().Initialize(level, levels.GetHealthByLevel(std::max(level - 1, 1)),
@@ -109,22 +110,23 @@ void PopupUpgradeCastleController::ClosePopup() {
   Raise(Events::UnlockBackButton());
   HideView();
   GUIController& gui = *_guiController;
-  gui.UpdateXP();
+  MapHud& hud = *ServiceLocator::GetMapHud();
+  hud.UpdateXP();
   // Other screens have their own counters in its place; a card's details leave room for it.
   const bool hasRoom = !gui.IsAnyViewOpen() || gui.FindUIElement(UIElementType::LevelUpDragonButton, nullptr);
-  if (hasRoom && (!gui.GetHud() || !gui.GetHud()->IsChatOpen())) {
-    gui.ShowXP(TypeTransition::DIRECT_MOVE);
-  } else if (gui.CanShowTutorials()) {
+  if (hasRoom && (!hud.GetHud() || !hud.GetHud()->IsChatOpen())) {
+    hud.ShowXP(TypeTransition::DIRECT_MOVE);
+  } else if (hud.CanShowTutorials()) {
     // A popup over the map doesn't bring it back when it closes.
-    gui.ShowXPBackPanel();
+    hud.ShowXPBackPanel();
   }
   const bool isAllianceTutorialDue =
-      !_userData->IsAllianceTutorialCompleted() && gui.CanShowTutorials() && HUD::AreAlliancesUnlocked();
+      !_userData->IsAllianceTutorialCompleted() && hud.CanShowTutorials() && HUD::AreAlliancesUnlocked();
   if (isAllianceTutorialDue || !_touchesAreLocked) {
     gui.IgnoreBuildmapInput(false);
-    gui.ShowRightElements();
+    hud.ShowRightElements();
   }
-  if (gui.CanShowTutorials()) MapCover::ShowHUD();
+  if (hud.CanShowTutorials()) MapCover::ShowHUD();
 }
 
 // ---- the alliance ----
@@ -149,7 +151,8 @@ void PopupUgradeAllianceController::ClosePopup(int tier) {
   Raise(Events::UnlockBackButton());
   HideView();
   _userData->LastAllianceTier = tier;
-  if (_userData->IsAllianceTutorialCompleted() && _guiController->CanShowTutorials()) MapCover::Wake();
+  if (_userData->IsAllianceTutorialCompleted() && ServiceLocator::GetMapHud()->CanShowTutorials())
+    MapCover::Wake();
 }
 
 }  // namespace KT::Common::UI::Popups::Controllers

@@ -6,7 +6,6 @@
 #include "framework/services/support/IHelpshift.h"
 #include "framework/social/facebook/IFacebook.h"
 #include "framework/social/google/IGoogle.h"
-#include "game/boot/GameManager.h"
 #include "game/events/AppEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/events/HudEvents.h"
@@ -16,12 +15,14 @@
 #include "game/player/UserData.h"
 #include "game/player/progress/FacebookIncentive.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
 #include "game/services/backend/ILoginService.h"
 #include "game/services/prompts/KTActiveNotifications.h"
 #include "game/services/utilities/CustomerSupport.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/MapCover.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/popups/rate/PopupRateViewQueryController.h"
 #include "game/utils/texts/Localize.h"
 
@@ -119,7 +120,7 @@ void PopupOptionsViewController::HideView() {
   _view = nullptr;
   PopupViewController::HideView();
   MapCover::Wake();
-  _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+  ServiceLocator::GetMapHud()->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
   Raise(Events::UpdateCustomerSupportBadgeEvent());
 }
 
@@ -127,12 +128,12 @@ void PopupOptionsViewController::HideView() {
 
 void PopupOptionsViewController::SetIsMusicActive(bool isActive) {
   _userData->SetIsMusicActive(isActive);
-  GameManager::SetAudio();
+  Common::Services::AudioManager::ApplySwitches();
 }
 
 void PopupOptionsViewController::SetIsSoundEffectsActive(bool isActive) {
   _userData->SetIsSoundEffectsActive(isActive);
-  GameManager::SetAudio();
+  Common::Services::AudioManager::ApplySwitches();
 }
 
 // ---- other screens ----

@@ -2,7 +2,6 @@
 
 #include "framework/core/dependency/DependencyContainer.h"
 #include "framework/services/alert/IAlertView.h"
-#include "game/boot/GameManager.h"
 #include "game/events/AppEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
@@ -11,6 +10,7 @@
 #include "game/services/prompts/KTActiveNotifications.h"
 #include "game/services/prompts/KTAppRater.h"
 #include "game/services/prompts/KTNotificationManager.h"
+#include "game/services/scenes/IGameFlow.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -36,7 +36,7 @@ void PopupActivePushNotificationsViewController::SetAppRater(Quarrow::Rating::IA
 }
 
 void PopupActivePushNotificationsViewController::OnBattleWon() {
-  if (GameManager::GetInstance()->IsVisitingOtherPlayers()) return;
+  if (IsVisitingOtherPlayers()) return;
   const auto player = ServiceLocator::GetUserData();
   player->SetChestObtainedBeforePNPopup(player->GetChestObtainedBeforePNPopup() + 1);
   _activeNotifications.IncrementUsesCounts(true);

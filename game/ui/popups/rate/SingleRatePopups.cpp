@@ -1,6 +1,8 @@
 #include "game/ui/popups/rate/SingleRatePopups.h"
 
+#include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/ui/popups/rate/RatePopupViews.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -27,7 +29,7 @@ void PopupRateViewRateController::ShowView() {
 void PopupRateViewRateController::HideView() {
   if (!IsShown()) return;
   RatePopupController::HideView();
-  _guiController->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
+  ServiceLocator::GetMapHud()->ShowXP(TypeTransition::CHANGE_LAYER_PANEL);
 }
 
 }  // namespace KT::Common::UI::Popups::Controllers

@@ -6,6 +6,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HudServices.h"
+#include "game/ui/hud/MapHud.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -29,9 +30,10 @@ void PopupOutOfResourcesViewController::ShowView() {
   PopupViewController::ShowView();
   if (_missing.HandleMapHUD) {
     _guiController->IgnoreBuildmapInput(true);
-    _guiController->ShowHUD(true);
-    _guiController->ShowXP(TypeTransition::DIRECT_MOVE);
-    _guiController->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
+    MapHud& hud = *ServiceLocator::GetMapHud();
+    hud.ShowHUD(true);
+    hud.ShowXP(TypeTransition::DIRECT_MOVE);
+    hud.HideXP(TypeTransition::CHANGE_LAYER_PANEL);
   }
   GetView().SetResource(_missing.Type, _missing.Quantity, _missing.GemsCost);
   GetView().HandleBuyResourcesButtonClicked.Add({this, &PopupOutOfResourcesViewController::Buy});
@@ -46,7 +48,7 @@ void PopupOutOfResourcesViewController::HideView() {
 void PopupOutOfResourcesViewController::Close() {
   HideView();
   if (!_missing.HandleMapHUD) return;
-  _guiController->ShowHUD(true);
+  ServiceLocator::GetMapHud()->ShowHUD(true);
   _guiController->IgnoreBuildmapInput(false);
 }
 

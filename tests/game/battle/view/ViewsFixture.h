@@ -7,6 +7,7 @@
 #include "game/battle/sim/MapController.h"
 #include "game/battle/stage/BattleStage.h"
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/battle/view/BattleViewsHelper.h"
 #include "game/battle/view/dragons/BattleDragonView.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/spells/SpellModel.h"
@@ -34,7 +35,7 @@ class ViewsFixture : public KT::FiguresFixture, private IBattleStage {
   ~ViewsFixture() override { DeterministicBattleViewsManager::SetDisableViewCreation(false); }
 
   static IDeterministicBattleViewCreator* GetCreator() {
-    return &DeterministicBattleViewsManager::GetDeterministicBattleViewCreator();
+    return &BattleViewsHelper::GetDeterministicBattleViewCreator();
   }
 
   /// Fetches and pools what a battle with these cards does.

@@ -1,4 +1,4 @@
-#include "game/ui/hud/HudScreens.h"
+#include "game/boot/HudScreenMaker.h"
 
 #include "engine/scene/World.h"
 #include "game/goals/achievements/PopupAchievementsViewController.h"
@@ -12,6 +12,7 @@
 #include "game/player/inbox/InboxItemCollection.h"
 #include "game/rewards/bar/BattleChestViewController.h"
 #include "game/services/ServiceLocator.h"
+#include "game/shop/CreateBuildingPanel.h"
 #include "game/social/chat/KTChatController.h"
 #include "game/social/screen/AllianceViewController.h"
 #include "game/tutorials/missions/PopupStarterMissionsViewController.h"
@@ -38,20 +39,21 @@ std::shared_ptr<PopupInboxViewController> MakeInbox(HUDBuildMapController& hud) 
 
 }  // namespace
 
-HudScreens::HudScreens(HUDBuildMapController& hud) {
-  StarterMissions = Make<PopupStarterMissionsViewController>();
-  Cards = MakeCardScreens();
-  Alliance = Make<AllianceViewController>();
-  Leaderboards = Make<PopupLeaderboardsViewController>();
-  DovuzoVA = Make<PopupDovuzoVAViewController>();
-  Inbox = MakeInbox(hud);
+HudScreens HudScreenMaker::MakeHudScreens(HUDBuildMapController& hud) {
+  HudScreens screens;
+  screens.StarterMissions = Make<PopupStarterMissionsViewController>();
+  screens.Cards = MakeCardScreens();
+  screens.Alliance = Make<AllianceViewController>();
+  screens.Leaderboards = Make<PopupLeaderboardsViewController>();
+  screens.DovuzoVA = Make<PopupDovuzoVAViewController>();
+  screens.Inbox = MakeInbox(hud);
 
   const auto rating = Make<PopupRateViewQueryController>();
   rating->RegisterAtRater();
-  TryToAskForRating = {rating.get(), &PopupRateViewQueryController::TryToShowViewAutomatically};
-  Options = Make<PopupOptionsViewController>(Make<PopupAchievementsViewController>(), rating);
-  Chat = Make<KTChatController>(*Engine::Require(Engine::Find<KTChatPresenter>()),
-                                *Engine::Require(Engine::Find<KTChatLastMessagePresenter>()));
+  screens.TryToAskForRating = {rating.get(), &PopupRateViewQueryController::TryToShowViewAutomatically};
+  screens.Options = Make<PopupOptionsViewController>(Make<PopupAchievementsViewController>(), rating);
+  screens.Chat = Make<KTChatController>(*Engine::Require(Engine::Find<KTChatPresenter>()),
+                                        *Engine::Require(Engine::Find<KTChatLastMessagePresenter>()));
 
   // The largest templates are read while the loading screen still stands, so that their screens open at once.
   for (const char* path :
@@ -60,16 +62,21 @@ HudScreens::HudScreens(HUDBuildMapController& hud) {
         "BuildMap/GUI/PopupInboxView", "Common/Popups/PopupLeaderboardsView",
         "Common/Popups/PopupLeaguesView", "Prefabs/BuildingScenes/ZovideVovedurir"})
     Views::LoadTemplate(path);
+  return screens;
 }
 
-BottomScreens::BottomScreens() {
+BottomScreens HudScreenMaker::MakeBottomScreens() {
   const auto chestBar = Make<BattleChestViewController>();
   chestBar->ShowView();
   // The bottom panel shows it again after the map's intro.
   chestBar->HideUpdatedWithoutTransition();
-  ChestBar = chestBar;
-  Leagues = Make<LeagueNRewardsViewController>(chestBar);
-  AllianceLevelUp = Make<PopupUgradeAllianceController>();
+  return {.ChestBar = chestBar,
+          .Leagues = Make<LeagueNRewardsViewController>(chestBar),
+          .AllianceLevelUp = Make<PopupUgradeAllianceController>()};
+}
+
+Component& HudScreenMaker::AddShop(SceneObject& host) {
+  return *host.Add<CreateBuildingPanel>();
 }
 
 }  // namespace KT::BuildMap::UI::HUD
