@@ -85,6 +85,8 @@ TEST_F(Models, AnEggGetsItsModelAndGoesWhenItFades) {
   egg->DragonInstanceRef = Make<Model::User::Dragons::DragonInstance>(&dragon);
   const Ref<Egg3DView> view = Egg3DView::CreateFromEggInstance(
       egg, true, Egg3DView::EggState::idle, {this, [this] { journal.emplace_back("there"); }});
+  // One that loads at the same time keeps its arrival to itself.
+  Egg3DView::CreateFromEggInstance(egg, false);
   EXPECT_TRUE(view->IsLoading() && view->GetEggGameObject());
   RunFrames(5);
   EXPECT_FALSE(view->IsLoading());

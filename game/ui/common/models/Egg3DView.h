@@ -22,8 +22,7 @@ class Egg3DView final : public Component, public IShownModel {
   enum class EggState : int { idle, spawn, ready, fade_out };
   BOOST_DESCRIBE_NESTED_ENUM(EggState, idle, spawn, ready, fade_out)
 
-  /// On a new object at the top of the scene. All eggs share one callback for the arrival of a model: the
-  /// last that was given.
+  /// On a new object at the top of the scene. The callback runs when the egg's own model has arrived.
   static Egg3DView* CreateFromEggInstance(Egg eggInstance, bool showFx, EggState state = EggState::spawn,
                                           Callback<void()> assetCallback = {});
   void Init(Egg eggInstance, std::string name, bool showFx, EggState state);
@@ -53,6 +52,7 @@ class Egg3DView final : public Component, public IShownModel {
   void ShowModel(const SceneObject& original);
 
   Egg _eggInstance;
+  Callback<void()> _arrived;
   std::string _name;
   EggState _state = EggState::spawn;
   bool _isLoading = false;

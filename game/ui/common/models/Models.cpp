@@ -23,8 +23,6 @@ ENGINE_REGISTER([] {
   Engine::Register<UnitController>("KT.Buildmap.Unit.UnitController");
 });
 
-Callback<void()> eggArrived;
-
 /// At the parent's place, in its size and on its layer.
 void Settle(SceneObject& object, SceneObject& parent) {
   object.SetParent(&parent, false);
@@ -71,7 +69,7 @@ Egg3DView* Egg3DView::CreateFromEggInstance(Egg eggInstance, bool showFx, EggSta
   const std::string dragon = Engine::Require(Engine::Require(eggInstance)->DragonInstanceRef)->Name;
   auto* view = Engine::Create(dragon + "_egg")->Add<Egg3DView>();
   // Before the download, which may have ended already.
-  eggArrived = std::move(assetCallback);
+  view->_arrived = std::move(assetCallback);
   view->Init(std::move(eggInstance), "egg_" + dragon, showFx, state);
   return view;
 }
@@ -100,7 +98,7 @@ Routine Egg3DView::Download() {
       ->GetTransform()
       .SetLocalScale(Vector3::One() * 3);
   _isLoading = false;
-  eggArrived();
+  std::exchange(_arrived, {})();
 }
 
 void Egg3DView::ShowModel(const SceneObject& original) {
