@@ -14,6 +14,7 @@
 #include "game/model/resources/Resource.h"
 #include "game/player/Amounts.h"
 #include "game/player/PlayerValues.h"
+#include "game/player/Reason.h"
 
 namespace Quarrow::ServerMessaging {
 class Message;
@@ -231,34 +232,23 @@ class UserData final : public SavedPlayerValues,
   // ---- Getting cards and levelling them up
 
   /// Returns whether the player had no such card before.
-  bool AddUnitCards(std::string_view unitNameID, int amountCards, const std::string& category,
-                    const std::string& subcategory, const std::string& itemRef);
-  // These give the first cards of a unit, and are false for one that is unknown or owned. Mind the order of
-  // the texts. `isNew` marks a card outside the deck as new, and makes `DiscoverUnit` save the state;
-  // `changeTag` applies the mark to an owned card too.
-  bool DiscoverUnit(int unitId, int amount, const std::string& subcategory,
-                    const std::string& operationCategory, const std::string& itemId, bool isNew,
-                    bool changeTag);
-  bool DiscoverDragon(int dragonId, int amount, const std::string& subcategory,
-                      const std::string& operationCategory, const std::string& itemId, bool isNew,
-                      bool changeTag);
-  bool DiscoverSpell(int spellId, int amount, const std::string& subcategory,
-                     const std::string& operationCategory, const std::string& itemId, bool isNew,
-                     bool changeTag);
-  bool DiscoverDefense(int id, int amount, const std::string& subcategory,
-                       const std::string& operationCategory, const std::string& itemId, bool isNew,
-                       bool changeTag);
+  bool AddUnitCards(std::string_view unitNameID, int amountCards, const Reason& reason);
+  // These give the first cards of a unit, and are false for one that is unknown or owned. `isNew` marks a
+  // card outside the deck as new, and makes `DiscoverUnit` save the state; `changeTag` applies the mark to an
+  // owned card too.
+  bool DiscoverUnit(int unitId, int amount, const Reason& reason, bool isNew, bool changeTag);
+  bool DiscoverDragon(int dragonId, int amount, const Reason& reason, bool isNew, bool changeTag);
+  bool DiscoverSpell(int spellId, int amount, const Reason& reason, bool isNew, bool changeTag);
+  bool DiscoverDefense(int id, int amount, const Reason& reason, bool isNew, bool changeTag);
   /// Does nothing for a card that the player doesn't have.
   void ReceiveCard(const UnitBaseModel& unit, int amount);
-  void BuyCardByOffer(const UnitBaseModel& unit, int amount, const std::string& category,
-                      const std::string& subcategory, const std::string& itemId);
+  void BuyCardByOffer(const UnitBaseModel& unit, int amount, const Reason& reason);
   /// Pays `quantity` of `type` in the card shop. Returns whether the slot is sold out now.
   bool BuyCard(UnitBaseInstance& unitInstance, int slot, int quantity, Resource::Type type, int cardsToBuy,
                int maxCardsToBuy);
   /// The same for a card that the player may not have. Returns whether it is a new one.
   bool DiscoverCardFromCardShop(std::string_view unitNameID, int amountCards, Resource::Type type, int slot,
-                                int quantity, const std::string& category, const std::string& subcategory,
-                                const std::string& itemRef);
+                                int quantity, const Reason& reason);
   /// Gives one card away for gold and experience. Returns whether the player went up a level.
   bool DonateCard(const UnitBaseModel& unitModel, int exp, int gold, const std::string& requestId);
   /// Raises a card by one level; ask it `CanUpgrade` first. Without the gold `fail` runs, and the player is
@@ -270,10 +260,8 @@ class UserData final : public SavedPlayerValues,
   // ---- Resources, experience and rewards
 
   // Only gold, gems and experience are added.
-  void AddResources(const ResourceList& resources, const std::string& category,
-                    const std::string& subcategory, const std::string& itemId);
-  void AddResource(const Resource& resource, const std::string& category, const std::string& subcategory,
-                   const std::string& itemId);
+  void AddResources(const ResourceList& resources, const Reason& reason);
+  void AddResource(const Resource& resource, const Reason& reason);
   /// Knows gold, hammers and the castle's level; of everything else the player has none.
   bool DoIHaveEnoughResources(const Resource& resourceNeeded) const;
   void PayByDonateMana(int amount, const std::string& requestId);
@@ -294,9 +282,8 @@ class UserData final : public SavedPlayerValues,
   /// only this, and leave out a 0.
   int GetUsefulExperience(int experience) const { return IsAtLastLevel() ? 0 : experience; }
   // These return whether the player went up a level. One call gives one level at most.
-  bool AddExp(int exp, const std::string& category, const std::string& subcategory, bool needCheckLevelUp);
-  bool AddCurrentExp(int exp, const std::string& category, const std::string& subcategory,
-                     bool needCheckLevelUp, bool isNewExperienceLoop);
+  bool AddExp(int exp, const Reason& reason, bool needCheckLevelUp);
+  bool AddCurrentExp(int exp, const Reason& reason, bool needCheckLevelUp, bool isNewExperienceLoop);
   bool CheckLevelUp();
   void LevelUp();
 
@@ -313,7 +300,7 @@ class UserData final : public SavedPlayerValues,
   /// Hands out the resources that a global value of the configuration lists, at once or through the inbox.
   void ClaimRewards(std::string_view globalKeyRewards, const std::string& category, bool inbox);
   /// Gems are added at once; other resources wait in the inbox.
-  void ConsumeReward(const RewardModel& reward, const std::string& category, const std::string& subcategory);
+  void ConsumeReward(const RewardModel& reward, const Reason& reason);
   /// Takes out the rewards without resources.
   static std::vector<RewardModel>& RemoveIrrelevantRewards(std::vector<RewardModel>& rewards);
   void RecoverLostDragon(const std::string& dragonType);

@@ -27,17 +27,16 @@ using BuildMap::UI::Vuzazozuzar::Controllers::TypeCard;
 
 namespace {
 
-Events::CardsUpdateEvent DescribeChange(const UnitBaseModel& unit, int amount, const std::string& category,
-                                        const std::string& subcategory, const std::string& itemId = {}) {
+Events::CardsUpdateEvent DescribeChange(const UnitBaseModel& unit, int amount, const Reason& reason) {
   Events::CardsUpdateEvent event;
   event.CardName = unit.TrackingName;
   event.CardId = unit.Id;
   event.CardTypeName = UnitCardUtils::GetCardTypeName(&unit);
   event.CardRarityName = Engine::GetEnumName(unit.Rarity);
   event.CardRarityId = static_cast<int>(unit.Rarity);
-  event.OperationCategory = category;
-  event.OperationSubcategory = subcategory;
-  event.OperationItemId = itemId;
+  event.OperationCategory = reason.Category;
+  event.OperationSubcategory = reason.Subcategory;
+  event.OperationItemId = reason.ItemId;
   event.OperationAmount = amount;
   return event;
 }
@@ -57,9 +56,7 @@ void AnnounceHome(const City& city, const DragonModel& dragon) {
 /// The arguments that the three kinds of discovery share.
 struct Discovery {
   int Amount;
-  const std::string& Subcategory;
-  const std::string& Category;
-  const std::string& ItemId;
+  const Reason& Why;
   bool IsNew;
   bool ChangeTag;
 };
@@ -80,8 +77,7 @@ bool Discover(const UserData& player, const CardModel* model, UnitInstancesDicti
   collection.Add(card->Id, card);
   (player.GetVuzazozuzar().*addToAlbum)(*model);
 
-  auto change =
-      DescribeChange(*model, discovery.Amount, discovery.Category, discovery.Subcategory, discovery.ItemId);
+  auto change = DescribeChange(*model, discovery.Amount, discovery.Why);
   change.IsDiscover = true;
   Raise(change);
   if constexpr (std::is_same_v<CardModel, DragonModel>) AnnounceHome(player.GetCity(), *model);
@@ -96,29 +92,24 @@ std::string GetLevelUpCategory(TypeCard type) {
 
 }  // namespace
 
-bool UserData::AddUnitCards(std::string_view unitNameID, int amountCards, const std::string& category,
-                            const std::string& subcategory, const std::string& itemRef) {
+bool UserData::AddUnitCards(std::string_view unitNameID, int amountCards, const Reason& reason) {
   const UnitBaseModel* unit = _gameData.FindUnitByNameId(unitNameID);
   if (!unit) return false;
   if (!IsUnitOwned(*unit)) {
-    return DiscoverUnit(unit->Id, amountCards, subcategory, category, itemRef, IsMainTutorialCompleted(),
-                        true);
+    return DiscoverUnit(unit->Id, amountCards, reason, IsMainTutorialCompleted(), true);
   }
   ReceiveCard(*unit, amountCards);
-  Raise(DescribeChange(*unit, amountCards, category, subcategory, itemRef));
+  Raise(DescribeChange(*unit, amountCards, reason));
   return false;
 }
 
-bool UserData::DiscoverUnit(int unitId, int amount, const std::string& subcategory,
-                            const std::string& operationCategory, const std::string& itemId, bool isNew,
-                            bool changeTag) {
+bool UserData::DiscoverUnit(int unitId, int amount, const Reason& reason, bool isNew, bool changeTag) {
   const UnitBaseModel* unit = _gameData.FindUnitById(unitId);
   const TypeCard type = UnitCardUtils::GetTypeCardByModel(unit);
   const auto discover = type == TypeCard::DragonCard  ? &UserData::DiscoverDragon
                         : type == TypeCard::SpellCard ? &UserData::DiscoverSpell
                                                       : &UserData::DiscoverDefense;
-  if (!(this->*discover)(unitId, amount, subcategory, operationCategory, itemId, isNew, changeTag))
-    return false;
+  if (!(this->*discover)(unitId, amount, reason, isNew, changeTag)) return false;
 
   Events::DiscoverUnitEvent event;
   event.UnitId = unit->Id;
@@ -128,35 +119,27 @@ bool UserData::DiscoverUnit(int unitId, int amount, const std::string& subcatego
   return true;
 }
 
-bool UserData::DiscoverDragon(int dragonId, int amount, const std::string& subcategory,
-                              const std::string& operationCategory, const std::string& itemId, bool isNew,
-                              bool changeTag) {
+bool UserData::DiscoverDragon(int dragonId, int amount, const Reason& reason, bool isNew, bool changeTag) {
   return Discover(*this, _gameData.GetDragons().FindById(dragonId), *_dragons,
-                  &Vuzazozuzar::AddDragonsToOwned,
-                  {amount, subcategory, operationCategory, itemId, isNew, changeTag});
+                  &Vuzazozuzar::AddDragonsToOwned, {amount, reason, isNew, changeTag});
 }
 
-bool UserData::DiscoverSpell(int spellId, int amount, const std::string& subcategory,
-                             const std::string& operationCategory, const std::string& itemId, bool isNew,
-                             bool changeTag) {
+bool UserData::DiscoverSpell(int spellId, int amount, const Reason& reason, bool isNew, bool changeTag) {
   return Discover(*this, _gameData.GetSpells().FindById(spellId), *_spells, &Vuzazozuzar::AddSpellsToOwned,
-                  {amount, subcategory, operationCategory, itemId, isNew, changeTag});
+                  {amount, reason, isNew, changeTag});
 }
 
-bool UserData::DiscoverDefense(int id, int amount, const std::string& subcategory,
-                               const std::string& operationCategory, const std::string& itemId, bool isNew,
-                               bool changeTag) {
+bool UserData::DiscoverDefense(int id, int amount, const Reason& reason, bool isNew, bool changeTag) {
   return Discover(*this, _gameData.GetBattleTowers().FindById(id), *_towers, &Vuzazozuzar::AddTowersToOwned,
-                  {amount, subcategory, operationCategory, itemId, isNew, changeTag});
+                  {amount, reason, isNew, changeTag});
 }
 
 void UserData::ReceiveCard(const UnitBaseModel& unit, int amount) {
   if (UnitBaseInstance* owned = FindUnitByModelId(unit.Id)) owned->ReceiveCard(amount);
 }
 
-void UserData::BuyCardByOffer(const UnitBaseModel& unit, int amount, const std::string& category,
-                              const std::string& subcategory, const std::string& itemId) {
-  _dispatcher.Raise(DescribeChange(unit, amount, category, subcategory, itemId));
+void UserData::BuyCardByOffer(const UnitBaseModel& unit, int amount, const Reason& reason) {
+  _dispatcher.Raise(DescribeChange(unit, amount, reason));
   ReceiveCard(unit, amount);
 }
 
@@ -164,30 +147,29 @@ bool UserData::BuyCard(UnitBaseInstance& unitInstance, int slot, int quantity, R
                        int cardsToBuy, int maxCardsToBuy) {
   const UnitBaseModel& unit = *Engine::Require(unitInstance.BaseModelRef);
   unitInstance.ReceiveCard(cardsToBuy);
-  _city->PayEconomicResource(type, quantity, "CardShop", std::to_string(unit.Id));
-  _dispatcher.Raise(DescribeChange(unit, cardsToBuy, "CardShop", {}));
+  _city->PayEconomicResource(type, quantity, {"CardShop", std::to_string(unit.Id)});
+  _dispatcher.Raise(DescribeChange(unit, cardsToBuy, {"CardShop"}));
   _shop->GetShopCardsModel().BuyCard(slot, cardsToBuy);
   SaveState();
   return _shop->GetShopCardsModel().AreBoughtAllCards(slot, maxCardsToBuy);
 }
 
 bool UserData::DiscoverCardFromCardShop(std::string_view unitNameID, int amountCards, Resource::Type type,
-                                        int slot, int quantity, const std::string& category,
-                                        const std::string& subcategory, const std::string& itemRef) {
+                                        int slot, int quantity, const Reason& reason) {
   const UnitBaseModel* unit = _gameData.FindUnitByNameId(unitNameID);
   if (!unit) return false;
-  _city->PayEconomicResource(type, quantity, "CardShop", std::to_string(unit->Id));
+  _city->PayEconomicResource(type, quantity, {"CardShop", std::to_string(unit->Id)});
   _shop->GetShopCardsModel().BuyCard(slot, amountCards);
-  const bool isNewCard = AddUnitCards(unitNameID, amountCards, category, subcategory, itemRef);
+  const bool isNewCard = AddUnitCards(unitNameID, amountCards, reason);
   SaveState();
   return isNewCard;
 }
 
 bool UserData::DonateCard(const UnitBaseModel& unitModel, int exp, int gold, const std::string& requestId) {
   Engine::Require(FindUnitByModelId(unitModel.Id))->DonateCard();
-  AddResource(Resource(Resource::Type::GOLD, gold), "Donation", requestId, {});
-  const bool hasLevelledUp = AddExp(exp, "Donation", requestId, true);
-  _dispatcher.Raise(DescribeChange(unitModel, -1, "Donation", requestId));
+  AddResource(Resource(Resource::Type::GOLD, gold), {"Donation", requestId});
+  const bool hasLevelledUp = AddExp(exp, {"Donation", requestId}, true);
+  _dispatcher.Raise(DescribeChange(unitModel, -1, {"Donation", requestId}));
   SaveState();
   return hasLevelledUp;
 }
@@ -218,7 +200,7 @@ void UserData::Evolve(UnitCardData& card, int price) {
   const std::shared_ptr<UnitBaseInstance> instance = card.UnitInstance;
   const UnitBaseModel& unit = *instance->BaseModelRef;
   const std::string category = GetLevelUpCategory(card.TypeCard);
-  _city->PayEconomicResource(Resource::Type::GOLD, price, category, std::to_string(unit.Id));
+  _city->PayEconomicResource(Resource::Type::GOLD, price, {category, std::to_string(unit.Id)});
 
   const int cardsSpent = instance->GetCardsForNextLevel();
   const int level = Amounts::Add(instance->Level, 1);
@@ -227,7 +209,7 @@ void UserData::Evolve(UnitCardData& card, int price) {
   card.Level = level;
   instance->OnLevelUp(level - 1, level);
 
-  _dispatcher.Raise(DescribeChange(unit, -cardsSpent, category, std::to_string(level)));
+  _dispatcher.Raise(DescribeChange(unit, -cardsSpent, {category, std::to_string(level)}));
   const Gifts::AllianceGift_Upgrade gift{unit.Type, level};
   if (card.IsDragonCard()) _dispatcher.Raise(Gifts::AllianceGift_DragonEvolve{gift});
   if (card.IsSpellCard()) _dispatcher.Raise(Gifts::AllianceGift_SpellEvolve{gift});

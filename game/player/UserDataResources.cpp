@@ -44,17 +44,15 @@ void Notify(EventDispatcher& dispatcher, const std::string& textKey, const Resou
 
 // ---- Resources
 
-void UserData::AddResources(const ResourceList& resources, const std::string& category,
-                            const std::string& subcategory, const std::string& itemId) {
-  for (const Resource& resource : resources) AddResource(resource, category, subcategory, itemId);
+void UserData::AddResources(const ResourceList& resources, const Reason& reason) {
+  for (const Resource& resource : resources) AddResource(resource, reason);
 }
 
-void UserData::AddResource(const Resource& resource, const std::string& category,
-                           const std::string& subcategory, const std::string& itemId) {
+void UserData::AddResource(const Resource& resource, const Reason& reason) {
   if (resource.ResourceType == Type::XP) {
-    AddExp(resource.Amount, category, subcategory, true);
+    AddExp(resource.Amount, reason, true);
   } else if (IsGranted(resource)) {
-    _city->AddResources(resource.ResourceType, resource.Amount, category, subcategory, itemId);
+    _city->AddResources(resource.ResourceType, resource.Amount, reason);
   }
 }
 
@@ -66,7 +64,7 @@ bool UserData::DoIHaveEnoughResources(const Resource& resourceNeeded) const {
 }
 
 void UserData::PayByDonateMana(int amount, const std::string& requestId) {
-  _city->PayEconomicResource(Type::GOLD, amount, "Donation", requestId);
+  _city->PayEconomicResource(Type::GOLD, amount, {"Donation", requestId});
   SaveState();
 }
 
@@ -75,7 +73,7 @@ void UserData::CreateAlliance() {
   const auto& alliances = _gameData.GetAllianceGameData();
   const Service<IAllianceMembership> membership;
   _city->PayEconomicResource(Type::GOLD, alliances.Globals.GetInt(alliances.kGoldToCreateAlliance, 5000),
-                             "CreateAlliance", membership ? membership->GetAllianceId() : std::string());
+                             {"CreateAlliance", membership ? membership->GetAllianceId() : std::string()});
 }
 
 // ---- Experience
@@ -84,27 +82,25 @@ bool UserData::IsAtLastLevel() const {
   return _gameData.GetXPModel().XPLevels.IsLastLevel(_level);
 }
 
-bool UserData::AddExp(int exp, const std::string& category, const std::string& subcategory,
-                      bool needCheckLevelUp) {
+bool UserData::AddExp(int exp, const Reason& reason, bool needCheckLevelUp) {
   _dispatcher.Raise(Common::Services::AudioSoundEvent("CollectXP"));
   const Game::XPCollection& levels = _gameData.GetXPModel().XPLevels;
   if (!IsAtLastLevel()) {
     _totalExperience = Amounts::Add(_totalExperience, exp);
-    return AddCurrentExp(exp, category, subcategory, needCheckLevelUp, true);
+    return AddCurrentExp(exp, reason, needCheckLevelUp, true);
   }
 
   Events::XPUpdateEvent update;
   update.Exp = update.LevelExp = levels.GetExperienceToNextLevel(_level);
   update.MaxLevel = true;
-  update.Category = category;
-  update.Subcategory = subcategory;
+  update.Category = reason.Category;
+  update.Subcategory = reason.Subcategory;
   _dispatcher.Raise(update);
   _totalExperience = levels.GetExperienceByLevel(_level);
   return false;
 }
 
-bool UserData::AddCurrentExp(int exp, const std::string& category, const std::string& subcategory,
-                             bool needCheckLevelUp, bool isNewExperienceLoop) {
+bool UserData::AddCurrentExp(int exp, const Reason& reason, bool needCheckLevelUp, bool isNewExperienceLoop) {
   Events::XPUpdateEvent update;
   update.Exp = _experience;
   update.LevelExp = _gameData.GetXPModel().XPLevels.GetExperienceToNextLevel(_level);
@@ -117,8 +113,8 @@ bool UserData::AddCurrentExp(int exp, const std::string& category, const std::st
     Events::ResourcesEvent gain;
     gain.ResourceType = Type::XP;
     gain.Amount = exp;
-    gain.Category = category;
-    gain.Subcategory = subcategory;
+    gain.Category = reason.Category;
+    gain.Subcategory = reason.Subcategory;
     _dispatcher.Raise(gain);
   }
   return false;
@@ -129,7 +125,7 @@ bool UserData::CheckLevelUp() {
   const int excess = Amounts::Subtract(_experience, levels.GetExperienceToNextLevel(_level));
   if (excess < 0 || IsAtLastLevel()) return false;
   LevelUp();
-  if (!IsAtLastLevel()) AddCurrentExp(excess, {}, {}, false, false);
+  if (!IsAtLastLevel()) AddCurrentExp(excess, {}, false, false);
   return true;
 }
 
@@ -194,18 +190,17 @@ void UserData::ClaimRewards(std::string_view globalKeyRewards, const std::string
       _city->GetInboxItems().AddEntryToInbox(reward, category, {});
     } else if (IsGranted(resource)) {
       Notify(_dispatcher, "NOT_RESOURCE_ADDED", resource);
-      AddResource(resource, category, {}, {});
+      AddResource(resource, {category});
     }
   }
 }
 
-void UserData::ConsumeReward(const RewardModel& reward, const std::string& category,
-                             const std::string& subcategory) {
+void UserData::ConsumeReward(const RewardModel& reward, const Reason& reason) {
   const int gems = reward.GetFirstResource() ? reward.Resources->GetGemsAmount() : 0;
   if (gems > 0) {
-    _city->AddResources(Type::GEMS, gems, category, subcategory);
+    _city->AddResources(Type::GEMS, gems, reason);
   } else {
-    _city->GetInboxItems().AddEntryToInbox(reward, category, subcategory);
+    _city->GetInboxItems().AddEntryToInbox(reward, reason.Category, reason.Subcategory);
   }
 }
 

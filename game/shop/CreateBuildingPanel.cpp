@@ -189,13 +189,13 @@ void CreateBuildingPanel::BuyPack(const Pack& pack) {
   if (!city.CanPayResourcePrice(pack->GetPriceGameResource(), pack->GetPrice())) return;
   const Resource::Type granted = pack->GetGrantedResourceType();
   const int amount = pack->GetGrantedAmount();
-  city.PayEconomicResource(pack->GetPriceGameResource(), pack->GetPrice(), "Resources", "Gold",
-                           std::to_string(amount));
+  city.PayEconomicResource(pack->GetPriceGameResource(), pack->GetPrice(),
+                           {"Resources", "Gold", std::to_string(amount)});
   if (const auto* cell = _shop->GetItemViewPresenterById(pack->GetId()); cell && amount >= 1) {
     ResourceParticles::CollectParticlesFromUI(granted, cell->GetBuyButtonPosition(), amount,
                                               cell->GetObject()->GetLayer());
   }
-  city.AddResources(granted, amount, "Resources", std::to_string(amount));
+  city.AddResources(granted, amount, {"Resources", std::to_string(amount)});
   if (granted == Resource::Type::GEMS && city.CanPayResourcePrice(granted, _neededGems))
     std::exchange(_buyGemsCallback, nullptr)();
   Raise(Events::OfferRefreshPrice());

@@ -121,8 +121,8 @@ std::shared_ptr<OfferPackShopItem> BuyOfferWithSoftCurrency(const std::string& o
   const Resource::Type currency = Resource::FromShopResourceType(row.PriceResourceType);
   const auto item = GetShop().PrepareOfferItem(*offer);
   if (!item || !CanPay(currency, row.Price)) return nullptr;
-  GetPlayer().GetCity().PayEconomicResource(currency, row.Price, row.AnalyticsCategory,
-                                            row.AnalyticsSubCategory, std::to_string(row.Id));
+  GetPlayer().GetCity().PayEconomicResource(
+      currency, row.Price, {row.AnalyticsCategory, row.AnalyticsSubCategory, std::to_string(row.Id)});
   item->AddResources();
   return item;
 }

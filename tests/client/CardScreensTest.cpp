@@ -75,7 +75,7 @@ TEST_F(CardScreens, MissingGoldIsBoughtForALevelUp) {
   const SharedCard card = Card("fire_01");
   Model::User::City& city = Player().GetCity();
   const int gems = city.GetCurrentCapacityForResource(Currency::GEMS);
-  city.PayEconomicResource(Currency::GOLD, city.GetCurrentCapacityForResource(Currency::GOLD) - 1, "", "");
+  city.PayEconomicResource(Currency::GOLD, city.GetCurrentCapacityForResource(Currency::GOLD) - 1, {});
   OpenDetail(card);
   Press("tryToUpgradeBtn");
   Play(1);
@@ -169,7 +169,7 @@ TEST_F(CardScreens, ATowerIsNoLongerLockedOnceTheAllianceIsKnown) {
 TEST_F(CardScreens, ACardThatIsGotWhileItsDetailsAreOpenCanBeUpgraded) {
   OpenDetail(Card("WinterQueen"));
   See("containerNotDiscovered");
-  Player().AddUnitCards("WinterQueen", 50, "", "", "");
+  Player().AddUnitCards("WinterQueen", 50, {});
   Raise(Events::RefreshDragonCardEvent());
   Press("tryToUpgradeBtn");
   See("LevelUp/levelDragon");

@@ -149,7 +149,7 @@ TEST_F(HomeHud, AScreensOwnCounterFollowsThePurseWhileItIsShown) {
   gold->ObtainMoreResourcesButtonClicked.Add({this, [&] { presses++; }});
   for (const int purse : {20500, 21000}) {
     gold->ShowView();
-    Home().AddResources(Type::GOLD, 500, "Collect", "");
+    Home().AddResources(Type::GOLD, 500, {"Collect"});
     Play(1.5);
     EXPECT_EQ(Read("GoldHUDWidget"), std::to_string(purse));
     Press("GoldHUDWidget/plus");
@@ -176,7 +176,7 @@ TEST_F(HomeHud, MissingGoldIsBoughtForGemsAndTheHabitatIsUpgraded) {
       Home().GetBuildings().FindByType(Model::Game::Buildings::BuildingType::Habitat)[0]->shared_from_this();
   auto& next = const_cast<Model::User::BuildingModel&>(*habitat->ModelRef->UpgradesTo);
   next.GoldCost = Model::Game::Resource(Type::GOLD, Home().GetGold() + 350);
-  Home().PayEconomicResource(Type::HAMMER, Home().GetHammer(), "", "");
+  Home().PayEconomicResource(Type::HAMMER, Home().GetHammer(), {});
   int upgrades = 0;
   const auto popup = Make<PopupUpgradeHabitatViewController>(habitat);
   popup->OnGoldUpgrade.Add({this, [&] { upgrades++; }});
@@ -184,7 +184,7 @@ TEST_F(HomeHud, MissingGoldIsBoughtForGemsAndTheHabitatIsUpgraded) {
   Press("UpgradeButton");
   See("Hammers missing*");
 
-  Home().AddResources(Type::HAMMER, next.GetHammersPrice(), "", "");
+  Home().AddResources(Type::HAMMER, next.GetHammersPrice(), {});
   const int gems = Home().GetGems();
   Press("UpgradeButton");
   See("350 ?");
@@ -202,13 +202,13 @@ TEST_F(HomeHud, AWorkIsFinishedForItsGemsOrNotAtAll) {
   // The first levels are free to finish.
   while (map.GetMapBuildingById(id)->GetModel().Level < 3)
     map.GetMapBuildingById(id)->DirectUpgradeBuilding(0);
-  Home().AddResources(Type::HAMMER, 1000, "", "");
+  Home().AddResources(Type::HAMMER, 1000, {});
   map.GetMapBuildingById(id)->OnConfirmUpgradeButtonPressed("");
   const int cost = map.GetMapBuildingById(id)->GetBuildingInstance().GetCostSpeedUpUpgrading();
   ASSERT_GT(cost, 0);
   for (const int gems : {cost - 1, cost}) {
-    Home().PayEconomicResource(Type::GEMS, Home().GetGems(), "", "");
-    Home().AddResources(Type::GEMS, gems, "", "");
+    Home().PayEconomicResource(Type::GEMS, Home().GetGems(), {});
+    Home().AddResources(Type::GEMS, gems, {});
     ShortagePrompts::ShowSpeedUpPanel(*map.GetMapBuildingById(id));
     Play(0.5);
     Press("PopupOutOfResources/GemsButton");
@@ -269,7 +269,7 @@ TEST_F(HomeHud, ANewLevelWaitsForTheLeaguesSequence) {
   const auto& ends = Record<Events::LeagueUnlockedEvent>();
   Service<AnimationManager>()->GetBuilder<UnlockLeagueManager>().PutUnitsInMap({});
   const int level = Player().GetLevel();
-  Player().AddExp(200, "", "", true);
+  Player().AddExp(200, {}, true);
   See("LeagueUnlocked");
   EXPECT_FALSE(Sees("PopupUpgradeCastle"));
   See("PopupUpgradeCastle/Continue");
@@ -285,7 +285,7 @@ TEST_F(HomeHud, ANewDragonIsSeenFromTheMeteorsImpactOnAndEndsInTheDeck) {
   Model::User::UserData::CardDataList cards;
   Player().GetUnitsCardData(cards, {.GetNotOwned = true});
   const auto& model = *(*std::ranges::find_if(cards, &Model::User::UnitCardData::IsDragonCard))->UnitModel;
-  Player().DiscoverUnit(model.Id, 1, "", "", "", true, true);
+  Player().DiscoverUnit(model.Id, 1, {}, true, true);
   const auto& handOvers = Record<Events::DiscoverUnitAnimationFinishEvent>();
   const auto& ends = Record<Events::OnCardDisoveredShown>();
   Service<AnimationManager>()->GetBuilder<DiscoverUnitManager>().InitAnimationUnit(
@@ -308,7 +308,7 @@ TEST_F(HomeHud, ANewDragonIsSeenFromTheMeteorsImpactOnAndEndsInTheDeck) {
 
 TEST_F(HomeHud, ANewCardThatLivesUnderACloudLeavesTheCameraWhereItIs) {
   const auto& tower = *ServiceLocator::GetGameData()->FindUnitByNameId("Sniper");
-  Player().DiscoverUnit(tower.Id, 1, "", "", "", true, true);
+  Player().DiscoverUnit(tower.Id, 1, {}, true, true);
   const auto& camera = Quarrow::TileMap::Camera::CameraManager::GetEnabledCamera()->GetTransform();
   const Vector3 before = camera.GetPosition();
   const auto& ends = Record<Events::OnCardDisoveredShown>();

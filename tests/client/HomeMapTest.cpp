@@ -148,12 +148,12 @@ TEST_F(HomeMap, DiscoveredCardsMoveIn) {
   UserData& player = *ServiceLocator::GetUserData();
   const Model::Game::GameData& game = *ServiceLocator::GetGameData();
   const BuildingController& habitat = FindBuilding(BuildingType::Habitat, "hab_grotto_locked");
-  player.DiscoverUnit(game.GetDragons().FindByBuildingId(habitat.GetId())->Id, 1, "", "", "", false, false);
+  player.DiscoverUnit(game.GetDragons().FindByBuildingId(habitat.GetId())->Id, 1, {}, false, false);
   EXPECT_EQ(habitat.GetDragons().size(), 1u);
 
   const BuildingController& pedestal = FindBuilding(BuildingType::Spell, "bui_spell_rare_locked");
   const UnitBaseModel& spell = *game.GetSpells().FindByBuildingId(pedestal.GetId());
-  player.DiscoverUnit(spell.Id, 1, "", "", "", false, false);
+  player.DiscoverUnit(spell.Id, 1, {}, false, false);
   Play(1);
   EXPECT_EQ(habitat.GetBuildingPresenter()->GetBuildingGO()->GetName(), "hab_grotto_01");
   EXPECT_EQ(pedestal.GetBuildingPresenter()->GetBuildingGO()->GetName(), "bui_spell_rare");

@@ -73,7 +73,7 @@ TEST_F(RewardScreen, GoesOnWithoutAChestThatCantBeDownloadedAndClosesWithoutCard
 TEST_F(RewardScreen, LeavesTheChestsInTheirSlotsAfterOneFromTheShop) {
   Model::User::UserData::CardDataList cards;
   Player().GetUnitsCardData(cards, {});
-  for (const auto& card : cards) Player().AddUnitCards(card->UnitModel->Type, 1, "", "", "");
+  for (const auto& card : cards) Player().AddUnitCards(card->UnitModel->Type, 1, {});
   Press("ShopButton");
   Press("categoriesContainer/Chests");
   Press("items/Item/buyButton");

@@ -142,8 +142,7 @@ void Household::TakePrize(const GiftPtr& gift) {
 
   UserData& player = GetPlayer();
   for (const auto& reward : gift->MilestonesRewards) {
-    if (reward.Resource)
-      player.AddResource(*reward.Resource, gift->GetType(), std::to_string(gift->Level), {});
+    if (reward.Resource) player.AddResource(*reward.Resource, {gift->GetType(), std::to_string(gift->Level)});
   }
   const auto* model = player.GetGameDataRef().GetChests().FindByNameId(GetChestName(*gift));
   if (!model) return player.SaveState();
@@ -221,8 +220,8 @@ void Household::LevelUp() {
     GoldSpent += card.GetCostLevelUp();
     player.TryBuyEvolve(player.GetUnitCardData(*card.BaseModelRef), {}, {});
     const auto& experience = player.GetGameDataRef().GetXPModel();
-    player.AddExp(experience.GetXPRewardForCards(card.Level, card.BaseModelRef->Rarity), "Evolve",
-                  std::to_string(card.BaseModelRef->Id), true);
+    player.AddExp(experience.GetXPRewardForCards(card.Level, card.BaseModelRef->Rarity),
+                  {"Evolve", std::to_string(card.BaseModelRef->Id)}, true);
   }
   ChooseDeck();
   player.SaveState();
@@ -282,7 +281,7 @@ bool Household::BuyCopy(int mostGold) {
     player.BuyCard(*owned, cheapest->GetId(), lowest, cheapest->GetTypeResource(), 1, copies);
   } else {
     player.DiscoverCardFromCardShop(model.Type, 1, cheapest->GetTypeResource(), cheapest->GetId(), lowest,
-                                    "CardShop", "", "");
+                                    {"CardShop"});
   }
   return true;
 }

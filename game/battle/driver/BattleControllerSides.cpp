@@ -194,7 +194,7 @@ void BattleController::SetupTutorial() {
                                                player.StartManaAI, battle.AIManaMultiplier);
   for (const Card& card : deck) {
     if (!player.FindUnitByModelId(card.ID))
-      player.DiscoverUnit(card.ID, 1, "tutorial", "Discovered", {}, false, true);
+      player.DiscoverUnit(card.ID, 1, {"Discovered", "tutorial"}, false, true);
   }
   _playerDragons = BattleCards::FromRecords(deck);
   _playerTowers = BattleCards::FromRecords(defenses);

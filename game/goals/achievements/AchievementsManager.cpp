@@ -85,8 +85,9 @@ void AchievementsManager::Claim(const Events::AchievementClaimEvent& claim) {
   AchievementStateModel* achievement = _userData->GetAchievementStates().FindByName(claim.AchievementName);
   const int gems = achievement ? achievement->Claim() : 0;
   if (gems < 1) return;
-  _userData->GetCity().AddResources(Model::Game::Resource::Type::GEMS, gems, "CompleteAchievement",
-                                    claim.AchievementName + "_" + std::to_string(claim.AchievementTier));
+  _userData->GetCity().AddResources(
+      Model::Game::Resource::Type::GEMS, gems,
+      {"CompleteAchievement", claim.AchievementName + "_" + std::to_string(claim.AchievementTier)});
   UpdateClaimsBadge();
 }
 

@@ -150,10 +150,10 @@ void PopupInboxViewController::PayOut(InboxRewardPresenter& row) {
     const std::string category = ReadOr(row.GetMsg(), "Category", kCategory);
     const std::string subcategory = ReadOr(row.GetMsg(), "Subcategory", kSubcategory);
     if (resource->ResourceType == Resource::Type::XP) {
-      _userData->AddExp(resource->Amount, category, subcategory, true);
+      _userData->AddExp(resource->Amount, {category, subcategory}, true);
     } else {
-      _userData->GetCity().AddResources(resource->ResourceType, resource->Amount, category, subcategory,
-                                        ReadOr(row.GetMsg(), "ItemReference", ""));
+      _userData->GetCity().AddResources(resource->ResourceType, resource->Amount,
+                                        {category, subcategory, ReadOr(row.GetMsg(), "ItemReference", "")});
     }
     ResourceParticles::CollectParticlesFromUI(resource->ResourceType, button.GetTransform().GetPosition(),
                                               resource->Amount, button.GetLayer());

@@ -78,7 +78,7 @@ void GoalModel::ClaimGoal() {
   // Paying raises events, inside which the goal must not be claimed again.
   _state = States::Claimed;
   SaveClaim();
-  _userData.AddResources(_goal->Reward, "CompleteGoal", std::to_string(_goal->Id), {});
+  _userData.AddResources(_goal->Reward, {"CompleteGoal", std::to_string(_goal->Id)});
   GoalClaimed(*this);
 }
 

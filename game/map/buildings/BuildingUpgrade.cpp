@@ -44,8 +44,8 @@ void WhenAffordable(City& city, Resource::Type type, int price, const Callback<v
 }
 
 void PayGems(City& city, int gems, const BuildingModel& nextLevel) {
-  city.PayEconomicResource(Resource::Type::GEMS, gems, "Building", "SpeedUpBuilding",
-                           std::to_string(nextLevel.Id));
+  city.PayEconomicResource(Resource::Type::GEMS, gems,
+                           {"Building", "SpeedUpBuilding", std::to_string(nextLevel.Id)});
 }
 
 class BuildingControllerStateIdle final : public BuildingState {
@@ -151,7 +151,7 @@ void BuildingController::Upgrade(const std::string& origin) {
   city.StartWork(*_buildingInstance);
   for (const auto& [type, price] : {std::pair(next.GetGoldPriceType(), next.GetGoldPrice()),
                                     std::pair(next.GetHammersPriceType(), next.GetHammersPrice())}) {
-    if (price > 0) city.PayEconomicResource(type, price, "LevelUpHabitat", std::to_string(next.Id));
+    if (price > 0) city.PayEconomicResource(type, price, {"LevelUpHabitat", std::to_string(next.Id)});
   }
   _buildingInstance->UpgradeStartTS = Quarrow::Utils::TimeUtils::GetTimestamp();
   _stateMachine.ChangeToStateWithTransition(Transition::ON_START_UPGRADE);
@@ -247,7 +247,7 @@ BuildingController& BuildingController::Replace(int xpParticles) {
 void BuildingController::GiveExperience(int exp, const char* category) const {
   if (_userData->GetUsefulExperience(exp) > 0)
     ParticleUtils::SpawnCollectParticleFromWorld(*_presenter->GetObject(), exp);
-  _userData->AddExp(exp, category, std::to_string(GetModel().Id),
+  _userData->AddExp(exp, {category, std::to_string(GetModel().Id)},
                     ServiceLocator::GetMapHud()->CanShowTutorials());
 }
 

@@ -73,7 +73,7 @@ int BuildingInstance::Collect() {
 
   // Those who hear of the gain see the building emptied.
   AddResource(type, -static_cast<float>(quantity));
-  const int left = quantity - city.AddResources(type, quantity, "Collect", std::to_string(ModelRef->Id));
+  const int left = quantity - city.AddResources(type, quantity, {"Collect", std::to_string(ModelRef->Id)});
   AddResource(type, static_cast<float>(left));
 
   StartProducingTS = TimeUtils::GetTimestamp();

@@ -119,8 +119,7 @@ bool City::CanPayResourcePrice(Type type, int quantity) const {
   return GetCurrentCapacityForResource(type) >= quantity;
 }
 
-int City::AddResources(Type type, int quantity, const std::string& category, const std::string& subcategory,
-                       const std::string& itemId) {
+int City::AddResources(Type type, int quantity, const Reason& reason) {
   int* purse = FindPurse(type);
   if (!purse) return 0;
   const int added = std::min(quantity, GetRemainingCapacityForResource(type));
@@ -136,13 +135,12 @@ int City::AddResources(Type type, int quantity, const std::string& category, con
     _stats->EarnedHammers = Amounts::AddLong(_stats->EarnedHammers, added);
   }
 
-  if (quantity != 0) AnnounceChange(type, added, category, subcategory, itemId);
-  SendResourcesEvent(type, category);
+  if (quantity != 0) AnnounceChange(type, added, reason);
+  SendResourcesEvent(type, reason.Category);
   return added;
 }
 
-void City::PayEconomicResource(Type type, int quantity, const std::string& category,
-                               const std::string& subcategory, const std::string& itemId) {
+void City::PayEconomicResource(Type type, int quantity, const Reason& reason) {
   if (int* purse = FindPurse(type)) {
     if (quantity == 0) return;
     *purse = std::max(Amounts::Subtract(*purse, quantity), 0);
@@ -151,18 +149,17 @@ void City::PayEconomicResource(Type type, int quantity, const std::string& categ
     _dispatcher.Raise(Common::Services::AudioSoundEvent("Button_Gems"));
     _stats->SpentGems = Amounts::AddLong(_stats->SpentGems, quantity);
   }
-  AnnounceChange(type, Amounts::Subtract(0, quantity), category, subcategory, itemId);
-  SendResourcesEvent(type, category);
+  AnnounceChange(type, Amounts::Subtract(0, quantity), reason);
+  SendResourcesEvent(type, reason.Category);
 }
 
-void City::AnnounceChange(Type type, int amount, const std::string& category, const std::string& subcategory,
-                          const std::string& itemId) const {
+void City::AnnounceChange(Type type, int amount, const Reason& reason) const {
   Events::ResourcesEvent event;
   event.ResourceType = type;
   event.Amount = amount;
-  event.Category = category;
-  event.Subcategory = subcategory;
-  event.ItemId = itemId;
+  event.Category = reason.Category;
+  event.Subcategory = reason.Subcategory;
+  event.ItemId = reason.ItemId;
   _dispatcher.Raise(event);
 }
 

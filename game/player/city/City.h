@@ -8,6 +8,7 @@
 
 #include "game/model/resources/Resource.h"
 #include "game/player/Forward.h"
+#include "game/player/Reason.h"
 
 namespace KT::Model::User {
 
@@ -63,11 +64,9 @@ class City {
   bool CanPayResourcePrice(Resource::Type type, int quantity) const;
 
   /// Returns how much of it fitted: nothing of what is no currency.
-  int AddResources(Resource::Type type, int quantity, const std::string& category,
-                   const std::string& subcategory, const std::string& itemId = {});
+  int AddResources(Resource::Type type, int quantity, const Reason& reason);
   /// Paying more than there is empties the purse, so ask first.
-  void PayEconomicResource(Resource::Type type, int quantity, const std::string& category,
-                           const std::string& subcategory, const std::string& itemId = {});
+  void PayEconomicResource(Resource::Type type, int quantity, const Reason& reason);
   /// Tells how much there is now.
   void SendResourcesEvent(Resource::Type type, const std::string& category) const;
 
@@ -96,8 +95,7 @@ class City {
  private:
   int* FindPurse(Resource::Type type);
   int FindWorker(int work) const;
-  void AnnounceChange(Resource::Type type, int amount, const std::string& category,
-                      const std::string& subcategory, const std::string& itemId) const;
+  void AnnounceChange(Resource::Type type, int amount, const Reason& reason) const;
 
   UserData& _userData;
   EventDispatcher& _dispatcher;

@@ -29,7 +29,7 @@ bool HammerModel::AddHammers(int hammers, int maxHammers, double offsetTimeSecon
   }
 
   _hammersObtainedForAnimation = hammers;
-  _userData.GetCity().AddResources(Resource::Type::HAMMER, hammers, "Battle", battleID);
+  _userData.GetCity().AddResources(Resource::Type::HAMMER, hammers, {"Battle", battleID});
   if ((hasWindowEnded || hammers > 0) && _userData.IsMainTutorialCompleted()) _userData.SaveState();
   return hammers > 0;
 }

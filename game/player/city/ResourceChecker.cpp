@@ -80,8 +80,8 @@ void ResourceChecker::GetResourcesWithGemsAndCallback(Type resourceType, int res
     // The player may have bought fewer gems than it takes.
     if (GetAmount(Type::GEMS) < gemCost) return;
     const std::string subcategory = "Missing" + Engine::GetEnumName(resourceType);
-    _userData.GetCity().PayEconomicResource(Type::GEMS, gemCost, "Resources", subcategory);
-    _userData.GetCity().AddResources(resourceType, resourceNeeded, "Resources", subcategory);
+    _userData.GetCity().PayEconomicResource(Type::GEMS, gemCost, {"Resources", subcategory});
+    _userData.GetCity().AddResources(resourceType, resourceNeeded, {"Resources", subcategory});
     okCallback(true);
   });
   CheckResources(Type::GEMS, gemCost, purchase, {this, [=] { OpenShopTreasure(purchase, gemCost); }});
@@ -124,8 +124,8 @@ void ResourceChecker::FinishWork(IMapBuilding& building, int gemCost, const Acti
   if (instance.IsUpgrading()) {
     const int cost = GetDueCost(instance, gemCost);
     if (GetAmount(Type::GEMS) < cost) return;
-    _userData.GetCity().PayEconomicResource(Type::GEMS, cost, "Building", "SpeedUpBuilding",
-                                            std::to_string(instance.ModelRef->UpgradesTo->Id));
+    _userData.GetCity().PayEconomicResource(
+        Type::GEMS, cost, {"Building", "SpeedUpBuilding", std::to_string(instance.ModelRef->UpgradesTo->Id)});
     building.FinishConstructOrUpgrade();
   }
   okCallback();

@@ -64,7 +64,7 @@ bool GoalModel_OLD::SetInProgress() {
 
 bool GoalModel_OLD::ClaimGoal() {
   if (_state != GoalState::Completed) return false;
-  _userData.AddResources(_goalJsonData.Reward, "CompleteGoal", std::to_string(GetId()), {});
+  _userData.AddResources(_goalJsonData.Reward, {"CompleteGoal", std::to_string(GetId())});
   _userData.ClaimedGoals.push_back(GetId());
   _state = GoalState::Claimed;
   GoalClaimed(*this);

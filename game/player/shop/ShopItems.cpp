@@ -63,7 +63,8 @@ GoldPackResourceShopItem::GoldPackResourceShopItem(const ShopItemJsonModel& row,
     : ResourceShopItem(row, EShopResourceType::Gems, userData, Type::GOLD, row.GrantedAmount) {}
 
 bool GoldPackResourceShopItem::Consume(const Receipt& receipt) {
-  GetUserDataRef().GetCity().AddResources(Type::GOLD, GetGrantedAmount(), "BuyResources", receipt.ProductId);
+  GetUserDataRef().GetCity().AddResources(Type::GOLD, GetGrantedAmount(),
+                                          {"BuyResources", receipt.ProductId});
   return true;
 }
 
@@ -75,8 +76,8 @@ GemsPackResourceShopItem::GemsPackResourceShopItem(const ShopItemJsonModel& row,
     : ResourceShopItem(row, EShopResourceType::Cash, userData, Type::GEMS, row.GrantedAmount) {}
 
 bool GemsPackResourceShopItem::Consume(const Receipt& receipt) {
-  GetUserDataRef().GetCity().AddResources(Type::GEMS, GetGrantedAmount(), "Shop", "regular_pack",
-                                          receipt.ProductId);
+  GetUserDataRef().GetCity().AddResources(Type::GEMS, GetGrantedAmount(),
+                                          {"Shop", "regular_pack", receipt.ProductId});
   return true;
 }
 
@@ -185,13 +186,13 @@ void OfferPackShopItem::Grant(const Resource& resource, const Goods& goods) {
     // Saved with the purchase: the map opens it if no screen gets to.
     player.GetChestsPendingShop().push_back(_chestInstance);
   } else if (resource.ResourceType != Type::CARD) {
-    player.GetCity().AddResources(resource.ResourceType, resource.Amount, goods.Category, goods.Subcategory,
-                                  goods.ItemId);
+    player.GetCity().AddResources(resource.ResourceType, resource.Amount,
+                                  {goods.Category, goods.Subcategory, goods.ItemId});
   } else if (const auto* card = gameData.FindUnitById(resource.CardId)) {
     if (player.IsUnitOwned(*card)) {
-      player.BuyCardByOffer(*card, resource.Amount, goods.Category, goods.Subcategory, goods.ItemId);
+      player.BuyCardByOffer(*card, resource.Amount, {goods.Category, goods.Subcategory, goods.ItemId});
     } else {
-      player.DiscoverUnit(card->Id, resource.Amount, goods.Subcategory, goods.Category, goods.ItemId, false,
+      player.DiscoverUnit(card->Id, resource.Amount, {goods.Category, goods.Subcategory, goods.ItemId}, false,
                           true);
     }
   }

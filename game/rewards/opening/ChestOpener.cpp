@@ -202,8 +202,8 @@ void ChestOpener::Pay(Shop::Price price, const ChestInstance& chest, const std::
   if (price.Amount <= 0) return;
   const auto type =
       price.ResourceType == Shop::EShopResourceType::Gold ? Resource::Type::GOLD : Resource::Type::GEMS;
-  ServiceLocator::GetUserData()->GetCity().PayEconomicResource(type, price.Amount, category,
-                                                               chest.GetChestModelRef()->NameId, chest.Id);
+  ServiceLocator::GetUserData()->GetCity().PayEconomicResource(
+      type, price.Amount, {category, chest.GetChestModelRef()->NameId, chest.Id});
 }
 
 // ---- chests whose contents are known ----

@@ -205,11 +205,11 @@ void SaveRewards(Rewards& rewards, const Chest& chest, bool sync) {
   const std::string id = chest ? chest->Id : "";
   for (auto& reward : rewards) {
     if (Game::Rewards::RewardUtils::IsUnitReward(reward.RewardType)) {
-      reward.IsDiscovered = player.AddUnitCards(reward.EntityId, reward.CardsAmount, "Chest",
-                                                chest ? chest->AnalyticsName : "Training", id);
+      reward.IsDiscovered = player.AddUnitCards(reward.EntityId, reward.CardsAmount,
+                                                {"Chest", chest ? chest->AnalyticsName : "Training", id});
       if (reward.IsDiscovered) player.DiscoveredUnitsInLeagueChestReward++;
     } else if (const Resource* resource = reward.GetFirstResource()) {
-      player.AddResource(*resource, "Chest", chest ? chest->AnalyticsName : "", id);
+      player.AddResource(*resource, {"Chest", chest ? chest->AnalyticsName : "", id});
     }
   }
   if (sync) player.SaveState();

@@ -182,7 +182,7 @@ void PopupShopBuyCardsController::BuyCard(int price, bool isSingle, int boughtBe
   if (auto* owned = _userData->FindUnitByModelId(_card->UnitModel->Id)) {
     _userData->BuyCard(*owned, _item->GetId(), price, currency, cardsToBuy, CountCopies(*_item));
   } else if (_userData->DiscoverCardFromCardShop(_card->UnitModel->Type, cardsToBuy, currency, _item->GetId(),
-                                                 price, "CardShop", "", "")) {
+                                                 price, {"CardShop"})) {
     return ShowNewCard();
   }
   if (IsShown()) GetPresenter<View>().RefreshInfo(cardsToBuy, cardsBefore, !isSingle, boughtBefore);

@@ -208,7 +208,7 @@ auto KTChatController::DonateResponse(int idCard, TypeDonation typeDonation,
     model.DonateMana(userIdRequester);
     reward.Gold = rules ? rules->ManaReward : 0;
     reward.Experience = rules ? rules->ManaXP : 0;
-    reward.HasLevelledUp = player.AddExp(reward.Experience, kCategory, requestId, true);
+    reward.HasLevelledUp = player.AddExp(reward.Experience, {kCategory, requestId}, true);
     if (goldCost > 0) player.PayByDonateMana(goldCost, requestId);
   } else if (const auto* card = player.GetGameDataRef().FindUnitById(idCard)) {
     model.DonateCard(userIdRequester, timeCooldown, card->Rarity);

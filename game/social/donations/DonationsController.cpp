@@ -191,7 +191,7 @@ void DonationsController::Credit(const DonationInBox& donation) {
   if (isMana) {
     _donationsModel.AddMana();
   } else if (const auto* card = _userData.GetGameDataRef().FindUnitById(donation.CardId)) {
-    _userData.AddUnitCards(card->Type, 1, "Donation", donation.RequestId, {});
+    _userData.AddUnitCards(card->Type, 1, {"Donation", donation.RequestId});
   }
 
   DonationAmount& received = (isMana ? _manaReceived : _cardsReceived)[donation.UserId];

@@ -45,8 +45,8 @@ void InboxAllianceBasePresenter::ReloadPresenter(const GiftPtr& message, bool ca
   if (message->GetMessageGift() != Kind::Gift) return;
   _giftMessage->SpawnParticle();
   _giftMessage->ReloadData(canPressButton);
-  ServiceLocator::GetUserData()->AddResources(*message->GetResources().Resources, kCategoryGift,
-                                              message->GetId(), {});
+  ServiceLocator::GetUserData()->AddResources(*message->GetResources().Resources,
+                                              {kCategoryGift, message->GetId()});
   _giftMessage->MoveResourcesToHUD();
 }
 

@@ -370,7 +370,7 @@ bool HUDBuildMapController::TryClaimResource(const Model::User::Inbox::InboxItem
   if (fits) {
     ResourceParticles::CollectParticlesFromUI(resource.ResourceType, button.GetTransform().GetPosition(),
                                               resource.Amount, button.GetLayer(), kClaimSpread);
-    city.AddResources(resource.ResourceType, resource.Amount, item.Category, item.Subcategory);
+    city.AddResources(resource.ResourceType, resource.Amount, {item.Category, item.Subcategory});
   } else {
     Notify(Localize("NOT_INBOX_STORAGE_IS_FULL"));
   }

@@ -28,7 +28,7 @@ class AchievementsTest : public PracticePlayer {
         .at(static_cast<std::size_t>(tier))
         ->Value;
   }
-  void CollectGold(int amount) { Home().AddResources(Resource::Type::GOLD, amount, "", ""); }
+  void CollectGold(int amount) { Home().AddResources(Resource::Type::GOLD, amount, {}); }
   void Claim(const std::string& name, int tier) {
     AchievementClaimEvent claim;
     claim.AchievementName = name;
@@ -65,7 +65,7 @@ TEST_F(AchievementsTest, ReachedTiersAreCountedAndEachIsPaidOnce) {
 
 TEST_F(AchievementsTest, ALevelThatWasDueWhenTheGameEndedCountsAtTheNextStart) {
   const int level = GetTierValue("upgrade_th", 0);
-  Player->AddExp(Config.GetXPModel().XPLevels.GetXPDataByLevel(level)->TotalXp, "Test", "", false);
+  Player->AddExp(Config.GetXPModel().XPLevels.GetXPDataByLevel(level)->TotalXp, {"Test"}, false);
   Replace(Load(*Parse(Player->ToJson())));
   ASSERT_EQ(Player->GetLevel(), level);
   Manager.Init(Config, *Player);

@@ -30,25 +30,25 @@ class Cards : public PracticePlayer {
 TEST_F(Cards, NewOnesGetIdsAboveAllThatWereEverUsed) {
   for (const auto& [lastId, nextId] : {std::pair(20, 21), std::pair(3, 9)}) {
     LogIn(R"({"TowerDefensesDeck": [], "LastDragonSequentialId": )" + std::to_string(lastId) + "}");
-    Player->AddUnitCards("Rimekin", 1, "", "", "");
+    Player->AddUnitCards("Rimekin", 1, {});
     EXPECT_EQ(Owned("Rimekin").Id, nextId);
   }
 }
 
 TEST_F(Cards, ADiscoveryIsAnnouncedMarkedAndSavedAfterTheTutorial) {
   Hear<CardsUpdateEvent, BuildingUpgradeEvent, CardDiscoveredEvent, DiscoverUnitEvent>();
-  EXPECT_TRUE(Player->AddUnitCards("Thunderclap", 5, "Chest", "", ""));
+  EXPECT_TRUE(Player->AddUnitCards("Thunderclap", 5, {"Chest"}));
   EXPECT_THAT(std::exchange(Heard, {}),
               ElementsAre("CardsUpdateEvent", "CardDiscoveredEvent", "DiscoverUnitEvent"));
   EXPECT_EQ(std::tuple(Owned("Thunderclap").IsNew, Saves), std::tuple(false, 0));
 
   Graduate();
-  EXPECT_TRUE(Player->AddUnitCards("Rimekin", 5, "Chest", "", ""));
+  EXPECT_TRUE(Player->AddUnitCards("Rimekin", 5, {"Chest"}));
   EXPECT_THAT(std::exchange(Heard, {}), ElementsAre("CardsUpdateEvent", "BuildingUpgradeEvent",
                                                     "CardDiscoveredEvent", "DiscoverUnitEvent"));
-  EXPECT_FALSE(Player->AddUnitCards("Rimekin", 3, "Chest", "", ""));
-  EXPECT_FALSE(Player->AddUnitCards("Unicorn", 3, "Chest", "", ""));
-  EXPECT_FALSE(Player->DiscoverUnit(7, 1, "", "", "", true, true));
+  EXPECT_FALSE(Player->AddUnitCards("Rimekin", 3, {"Chest"}));
+  EXPECT_FALSE(Player->AddUnitCards("Unicorn", 3, {"Chest"}));
+  EXPECT_FALSE(Player->DiscoverUnit(7, 1, {}, true, true));
   EXPECT_THAT(Heard, ElementsAre("CardsUpdateEvent"));
   EXPECT_EQ(std::tuple(Owned("Rimekin").IsNew, Owned("Rimekin").NumCards, Saves), std::tuple(true, 8, 1));
 }
@@ -90,7 +90,7 @@ TEST_F(Cards, ASlotOfTheShopSellsOut) {
   Player->GetShopDataModel().GetShopCardsModel().Reset("pool", Now, {{Unit("Quillers").Id, 4}});
   EXPECT_FALSE(Player->BuyCard(Owned("Quillers"), 4, 10, Type::GOLD, 2, 3));
   EXPECT_TRUE(Player->BuyCard(Owned("Quillers"), 4, 20, Type::GOLD, 1, 3));
-  EXPECT_FALSE(Player->DiscoverCardFromCardShop("Unicorn", 1, Type::GOLD, 4, 50, "", "", ""));
+  EXPECT_FALSE(Player->DiscoverCardFromCardShop("Unicorn", 1, Type::GOLD, 4, 50, {}));
   EXPECT_EQ(std::tuple(Owned("Quillers").NumCards, Home().GetGold()), std::tuple(3, 270));
 }
 
@@ -117,7 +117,7 @@ TEST_F(Cards, ThoseNotOwnedAreLockedByLeagueOrAllianceTier) {
   const FirstTierAlliance alliance;
   EXPECT_EQ(states(), std::tuple(State::Owned, State::NotDiscovered, State::NotDiscovered));
 
-  Player->AddUnitCards("Rimekin", 1, "", "", "");
+  Player->AddUnitCards("Rimekin", 1, {});
   UserData::CardDataList spare;
   Player->GetUnitsCardData(spare, {.GetOwned = true, .GetNotInDeck = true});
   ASSERT_EQ(spare.size(), 1u);

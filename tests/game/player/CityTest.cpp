@@ -40,8 +40,8 @@ TEST_F(Purse, AnnouncesEveryChange) {
                         {false, Type::GEMS, 1, {"AudioSoundEvent", "ResourcesEvent", "ResourceUpdateEvent"}},
                         {false, Type::CARD, 1, {"ResourcesEvent", "ResourceUpdateEvent"}}};
   for (const Case& c : cases) {
-    c.IsGain ? void(Home().AddResources(c.Kind, c.Amount, "", ""))
-             : Home().PayEconomicResource(c.Kind, c.Amount, "", "");
+    c.IsGain ? void(Home().AddResources(c.Kind, c.Amount, {}))
+             : Home().PayEconomicResource(c.Kind, c.Amount, {});
     EXPECT_EQ(std::exchange(Heard, {}), c.Events) << "case " << &c - cases;
   }
 }
@@ -49,11 +49,11 @@ TEST_F(Purse, AnnouncesEveryChange) {
 TEST_F(Purse, NeitherOverflowsNorGoesBelowNothing) {
   const auto& updates = Record<ResourceUpdateEvent>();
   Home().InitResources(Amounts::kMax - 7, 30, 0);
-  EXPECT_EQ(Home().AddResources(Type::GOLD, 10, "", ""), 7);
+  EXPECT_EQ(Home().AddResources(Type::GOLD, 10, {}), 7);
   EXPECT_EQ(Home().GetStats().CollectedGold, 7);
   EXPECT_TRUE(updates.back().IsCityFull);
 
-  Home().PayEconomicResource(Type::GEMS, 50, "", "");
+  Home().PayEconomicResource(Type::GEMS, 50, {});
   EXPECT_EQ(Home().GetGems(), 0);
   EXPECT_EQ(Home().GetStats().SpentGems, 50);
 }

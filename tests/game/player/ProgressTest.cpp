@@ -29,9 +29,9 @@ TEST_F(Experience, OneCheckGivesOneLevelAndCarriesTheRest) {
   const auto& updates = Record<XPUpdateEvent>();
   Hear<LevelUpEvent, XPUpdateEvent, ResourcesEvent>();
 
-  EXPECT_FALSE(Player->AddExp(1, "", "", true));
+  EXPECT_FALSE(Player->AddExp(1, {}, true));
   EXPECT_THAT(std::exchange(Heard, {}), ElementsAre("XPUpdateEvent", "ResourcesEvent"));
-  EXPECT_TRUE(Player->AddExp(levels.GetExperienceToNextLevel(1) + second + 2, "", "", true));
+  EXPECT_TRUE(Player->AddExp(levels.GetExperienceToNextLevel(1) + second + 2, {}, true));
   EXPECT_THAT(Heard, ElementsAre("LevelUpEvent", "XPUpdateEvent"));
   EXPECT_EQ(std::tuple(Player->GetLevel(), updates.back().Exp, updates.back().IncrementExp),
             std::tuple(2, 0, second + 3));
@@ -44,7 +44,7 @@ TEST_F(Experience, OneCheckGivesOneLevelAndCarriesTheRest) {
 TEST_F(Experience, NoneIsGainedAtTheLastLevel) {
   LogIn(R"({"TotalExperience": 100000000})");
   const auto& updates = Record<XPUpdateEvent>();
-  EXPECT_FALSE(Player->AddExp(50, "", "", true));
+  EXPECT_FALSE(Player->AddExp(50, {}, true));
   EXPECT_TRUE(updates.at(0).MaxLevel);
   EXPECT_EQ(Player->GetTotalExperience(),
             Config.GetXPModel().XPLevels.GetExperienceByLevel(Player->GetLevel()));

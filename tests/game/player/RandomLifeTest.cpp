@@ -84,14 +84,14 @@ class RandomLife : public PracticePlayer, public testing::WithParamInterface<uns
   void Earn() {
     const Type type = DrawCurrency();
     const int amount = Draw(3000);
-    Home().AddResources(type, amount, "Test", "");
+    Home().AddResources(type, amount, {"Test"});
     _purse[type] += amount;
   }
 
   void Spend() {
     const Type type = DrawCurrency();
     const int price = Draw(1500);
-    Home().PayEconomicResource(type, price, "Test", "");
+    Home().PayEconomicResource(type, price, {"Test"});
     _purse[type] = std::max(_purse[type] - price, 0);
   }
 
@@ -99,7 +99,7 @@ class RandomLife : public PracticePlayer, public testing::WithParamInterface<uns
     const UnitBaseModel& unit = *DrawCard({})->UnitModel;
     const int copies = 1 + Draw(20), price = copies * 5;
     if (_purse[Type::GOLD] < price) return;
-    Player->DiscoverCardFromCardShop(unit.Type, copies, Type::GOLD, 1, price, "CardShop", "", "");
+    Player->DiscoverCardFromCardShop(unit.Type, copies, Type::GOLD, 1, price, {"CardShop"});
     _purse[Type::GOLD] -= price;
     _cards[unit.Id].Copies += copies;
   }
@@ -160,7 +160,7 @@ class RandomLife : public PracticePlayer, public testing::WithParamInterface<uns
     Player->ConsumeChest(pending.front(), "Test");
     pending.erase(pending.begin());
     const UnitBaseModel& unit = *DrawCard({})->UnitModel;
-    Player->AddUnitCards(unit.Type, 7, "Chest", "", "");
+    Player->AddUnitCards(unit.Type, 7, {"Chest"});
     _cards[unit.Id].Copies += 7;
   }
 
@@ -169,7 +169,7 @@ class RandomLife : public PracticePlayer, public testing::WithParamInterface<uns
     Achievements::AchievementStateModel& state = *states[Draw(states.size())];
     state.AddValue(Draw(50));
     const int gems = std::max(state.Claim(), 0);
-    Home().AddResources(Type::GEMS, gems, "CompleteAchievement", "");
+    Home().AddResources(Type::GEMS, gems, {"CompleteAchievement"});
     _purse[Type::GEMS] += gems;
   }
 
@@ -184,7 +184,7 @@ class RandomLife : public PracticePlayer, public testing::WithParamInterface<uns
       _waiting.insert(_waiting.end(), reward.Resources->begin(), reward.Resources->end());
       return;
     }
-    Player->AddResource(*inbox[0].Reward->GetFirstResource(), "Inbox", "", "");
+    Player->AddResource(*inbox[0].Reward->GetFirstResource(), {"Inbox"});
     inbox.RemoveAt(0);
     _purse[_waiting.front().ResourceType] += _waiting.front().Amount;
     _waiting.erase(_waiting.begin());

@@ -12,7 +12,7 @@ class AllianceDonations : public AllianceFixture {
  protected:
   static constexpr int kCard = 1101;
 
-  AllianceDonations() { Player->AddUnitCards(Config.FindUnitById(kCard)->Type, 1, "", "", ""); }
+  AllianceDonations() { Player->AddUnitCards(Config.FindUnitById(kCard)->Type, 1, {}); }
 
   /// What the backend keeps, with so many cards and so much mana from one mate.
   static std::string Inbox(int cards, int mana = 0) {

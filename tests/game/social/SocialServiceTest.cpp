@@ -203,7 +203,7 @@ TEST_F(AllianceService, AFoundedAllianceIsPaidForWhateverBecomesOfTheScreen) {
   Player->SkipTutorial(1100);
   SocialService& service = Start();
   Connect();
-  Home().AddResources(Model::Game::Resource::Type::GOLD, 5000, "", "");
+  Home().AddResources(Model::Game::Resource::Type::GOLD, 5000, {});
   const int gold = Home().GetGold();
   {
     Watched screen;
@@ -219,7 +219,7 @@ TEST_F(AllianceService, AFoundedAllianceIsPaidForWhateverBecomesOfTheScreen) {
 TEST_F(AllianceService, AnAllianceIsPaidForWhenTheAnswerToItsFoundingWasLost) {
   Player->SkipTutorial(1100);
   SocialService& service = Start();
-  Home().AddResources(Model::Game::Resource::Type::GOLD, 5000, "", "");
+  Home().AddResources(Model::Game::Resource::Type::GOLD, 5000, {});
   const int gold = Home().GetGold();
   const auto found = [&](const std::string& id) {
     Connect();

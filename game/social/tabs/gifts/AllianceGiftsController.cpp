@@ -85,7 +85,7 @@ void AllianceGiftsController::OnClaimGift(const GiftPtr& gift) {
     if (auto* row = tab ? tab->_gifts.FindRow(gift) : nullptr) {
       row->ReloadPresenter(gift, true);
     } else {
-      player.AddResources(*gift->GetResources().Resources, "gift", gift->GetId(), {});
+      player.AddResources(*gift->GetResources().Resources, {"gift", gift->GetId()});
     }
     player.SaveState();
   };
@@ -116,7 +116,7 @@ void AllianceGiftsController::OnClaimPrize(const GiftPtr& gift) {
     auto& player = *ServiceLocator::GetUserData();
     for (const auto& reward : gift->MilestonesRewards) {
       if (!reward.Resource) continue;
-      player.AddResource(*reward.Resource, gift->GetType(), std::to_string(gift->Level), {});
+      player.AddResource(*reward.Resource, {gift->GetType(), std::to_string(gift->Level)});
       if (tab && tab->_listening) {
         ResourceParticles::CollectParticlesFromUI(reward.Resource->ResourceType, place,
                                                   reward.Resource->Amount / kAmountOfPiece,

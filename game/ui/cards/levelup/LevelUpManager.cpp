@@ -293,7 +293,7 @@ void LevelUpManager::PayExperience() {
   Model::User::UserData& player = *ServiceLocator::GetUserData();
   MapHud& hud = *ServiceLocator::GetMapHud();
   const int experience = std::exchange(_pendingExperience.Amount, 0);
-  if (player.AddExp(experience, "Evolve", std::to_string(_unitCardData->UnitModel->Id), true)) {
+  if (player.AddExp(experience, {"Evolve", std::to_string(_unitCardData->UnitModel->Id)}, true)) {
     // The next level of the card may earn no more experience.
     _detailView->ShowButtons();
     // The lesson about alliances begins on the map.

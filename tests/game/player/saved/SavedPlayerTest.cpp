@@ -142,7 +142,7 @@ TEST_F(SavedPlayer, TotalExperienceDecidesTheLevel) {
 }
 
 TEST_F(SavedPlayer, ExperienceCountsOnceWhenALevelUpWasStillDue) {
-  Player->AddExp(100, "Test", "", /*needCheckLevelUp=*/false);
+  Player->AddExp(100, {"Test"}, /*needCheckLevelUp=*/false);
   const auto restarted = Load(*ToAttr(*Player));
   while (Player->CheckLevelUp()) {
   }

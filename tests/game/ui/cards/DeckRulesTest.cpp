@@ -12,7 +12,7 @@ class DeckEditor : public CardsFixture {
   DeckEditor() {
     Graduate();
     for (const char* type : {"GraniteFist", "Rimekin", "Thunderclap", "SproutEgg", "Worker"})
-      Player->AddUnitCards(type, 1, "", "", "");
+      Player->AddUnitCards(type, 1, {});
   }
 
   const Model::User::UnitBaseModel& Unit(const char* type) const { return *Config.FindUnitByNameId(type); }
@@ -43,7 +43,7 @@ TEST_F(DeckEditor, ListsTheCardsOutsideTheDeckInThePlayersOrder) {
   EXPECT_EQ(List(5, {Player->GetUnitCardData(Unit("Worker")), Player->GetUnitCardData(Unit("Rimekin"))}),
             "Rimekin Worker Thunderclap SproutEgg GraniteFist ?----");
 
-  Player->AddUnitCards("EmberRain", 1, "", "", "");
+  Player->AddUnitCards("EmberRain", 1, {});
   Player->SetDeckFilter(static_cast<int>(DeckSortType::Rarity));
   EXPECT_EQ(List(3), "Rimekin Thunderclap EmberRain SproutEgg GraniteFist Worker ?--");
   Player->SetDeckFilter(static_cast<int>(DeckSortType::Cost));
