@@ -182,8 +182,7 @@ void PopupInboxViewController::AcceptInvitation(InboxAllianceInvitePresenter& ro
   alliance->Id = id;
   ServiceLocator::GetSocialService()->AcceptInvite(
       row.GetMsg().GetId(), AllianceUtils::GetUserId(), alliance, Quarrow::Social::JoinExtraData(),
-      AwaitAnswer(row,
-                  {this, [id] { ServiceLocator::GetSocialService()->GetAllianceInfo(id, true, true); }}));
+      AwaitAnswer(row, {this, [id] { ServiceLocator::GetSocialService()->LoadAllianceWithChest(id); }}));
 }
 
 void PopupInboxViewController::OnRejectButtonTouch(InboxAllianceInvitePresenter& row) {

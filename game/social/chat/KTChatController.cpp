@@ -301,7 +301,7 @@ void KTChatController::MessageAdded(int indexAdded) {
   }
   if (alliance && ChatUtils::IsDonationRequest(type) && !ProcessRequestDonate(*message)) {
     _requestsOfStrangers.push_back(message);
-    return social.GetAllianceInfo(social.GetAllianceId(), true, false);
+    return social.LoadAlliance(social.GetAllianceId());
   }
   ShowRow(message);
 }

@@ -205,7 +205,7 @@ void SocialService::OnAllianceId(const Error& error, const std::shared_ptr<AttrD
   }
   // Where the connection is lost before the load, the next check tells of it.
   _afterCheck = {this, &SocialService::OnCheckedAllianceLoaded};
-  GetAllianceInfo(id, true, true);
+  LoadAllianceWithChest(id);
 }
 
 void SocialService::OnCheckedAllianceLoaded(const Error& error, const AlliancePtr& /*alliance*/) {

@@ -123,11 +123,13 @@ class SocialService final : public Watched {
 
   // ---- loads
 
-  /// `cachingAlliance` makes it the player's own, and `reloadChest` waits for the chest too.
-  void GetAllianceInfo(const std::string& id, bool cachingAlliance, bool reloadChest);
-  void SearchAllianceByMember(const std::string& allianceId) { GetAllianceInfo(allianceId, false, false); }
+  /// The loaded alliance becomes the player's own.
+  void LoadAlliance(const std::string& id) { Load(id, true, false); }
+  void LoadAllianceWithChest(const std::string& id) { Load(id, true, true); }
+  /// Only to show it.
+  void SearchAllianceByMember(const std::string& allianceId) { Load(allianceId, false, false); }
   void CheckReloadAllianceInfo();
-  void ReloadAfterResponseRequestJoin() { GetAllianceInfo(GetAllianceId(), true, true); }
+  void ReloadAfterResponseRequestJoin() { LoadAllianceWithChest(GetAllianceId()); }
   void GetAllianceChestInfo();
   /// Has the backend hand out a chest whose time is over. A refusal is told as a failed load of the chest.
   void RefreshChestLobby();
@@ -228,6 +230,8 @@ class SocialService final : public Watched {
   void ForgetAlliance();
 
   AlliancePtr GetTutorialAlliance();
+  /// `cachingAlliance` makes it the player's own, and `reloadChest` waits for the chest too.
+  void Load(const std::string& id, bool cachingAlliance, bool reloadChest);
   void OnAllianceInfo(const Error& error, const AlliancePtr& alliance, bool cachingAlliance,
                       bool reloadChest);
   void CompleteLoad(bool isOwn, const Error& error, const AlliancePtr& alliance);

@@ -45,12 +45,12 @@ std::string GetName(const Quarrow::Attributes::AttrDic& dic, const char* key) {
 void SocialService::NotifyAllianceEvent(AllianceAction action, const AttrDic& dic) {
   switch (action) {
     case AllianceAction::CreateAlliance:
-      GetAllianceInfo(AllianceUtils::ParseAllianceId(dic), true, true);
+      LoadAllianceWithChest(AllianceUtils::ParseAllianceId(dic));
       break;
     case AllianceAction::JoinPrivateAlliance:
       if (!HaveAlliance()) break;
       FollowPlayerIntoAlliance();
-      GetAllianceInfo(GetAllianceId(), true, true);
+      LoadAllianceWithChest(GetAllianceId());
       break;
     case AllianceAction::AllianceDataEdited:
       OnEdited(dic);
@@ -78,7 +78,7 @@ void SocialService::Reload(bool reloadChest, const Action& onReloaded) {
     if (!error.HasError() && alliance && _allianceData) onReloaded();
   };
   _afterLoad.push_back({this, onLoaded});
-  GetAllianceInfo(GetAllianceId(), true, reloadChest);
+  Load(GetAllianceId(), true, reloadChest);
 }
 
 void SocialService::ReloadMembers() {
@@ -198,7 +198,7 @@ void SocialService::OnWasOnBackground() {
                           _allianceMessageCenter->UpdateMessages();
                           if (!error.HasError() && alliance) EventWasOnBackground();
                         }});
-  GetAllianceInfo(GetAllianceId(), true, true);
+  LoadAllianceWithChest(GetAllianceId());
 }
 
 // ---- the chat

@@ -51,7 +51,7 @@ std::string Choose(const std::vector<std::string>& texts) {
 
 // ---- loads
 
-void SocialService::GetAllianceInfo(const std::string& id, bool cachingAlliance, bool reloadChest) {
+void SocialService::Load(const std::string& id, bool cachingAlliance, bool reloadChest) {
   if (id.empty()) return;
   if (TutorialAllianceBasicData && id == TutorialAllianceBasicData->Id)
     return CompleteLoad(cachingAlliance, {}, GetTutorialAlliance());
@@ -123,7 +123,7 @@ AlliancePtr SocialService::GetTutorialAlliance() {
 }
 
 void SocialService::CheckReloadAllianceInfo() {
-  if (NeedReloadAllianceInfo()) GetAllianceInfo(GetAllianceId(), true, true);
+  if (NeedReloadAllianceInfo()) LoadAllianceWithChest(GetAllianceId());
 }
 
 void SocialService::GetAllianceChestInfo() {
@@ -163,7 +163,7 @@ void SocialService::RefreshChestLobby() {
                                               if (AllianceUtils::GetFinalChestTime() <= 0)
                                                 GetAllianceChestInfo();
                                             }});
-                      GetAllianceInfo(id, true, true);
+                      LoadAllianceWithChest(id);
                     }});
 }
 
@@ -272,7 +272,7 @@ void SocialService::SendJoinRequest(const std::string& allianceId, int accessTyp
   const ErrorDelegate onReply{this, [=, this](const Error& error) {
                                 if (error.HasError()) return clbkError(error.Msg);
                                 callbackSuccess();
-                                if (isPublic) GetAllianceInfo(GetAllianceId(), true, true);
+                                if (isPublic) LoadAllianceWithChest(GetAllianceId());
                               }};
   _alliancesManager.JoinAlliance(alliance, isPublic ? AwaitEntry(onReply) : onReply, data);
 }
@@ -307,7 +307,7 @@ void SocialService::AcceptRequest(const std::string& memberId, const ErrorDelega
     if (error.HasError()) return callbackError(error);
     callbackSuccess();
     if (_allianceData) _allianceData->AcceptCandidate(memberId);
-    GetAllianceInfo(GetAllianceId(), true, true);
+    LoadAllianceWithChest(GetAllianceId());
   };
   _alliancesManager.AcceptCandidate(memberId, {this, onReply});
 }

@@ -175,7 +175,7 @@ TEST_F(AllianceService, ASearchTakesThePlaceOfALoad) {
   SocialService& service = StartAsMember();
   Note(service);
   service.SearchAllianceByMember("9");
-  service.GetAllianceInfo("7", true, false);
+  service.LoadAlliance("7");
   EXPECT_THAT(GetCalls(), testing::Contains("alliance.info").Times(1)) << "one at a time";
   int found = 0;
   service.SearchAlliances({}, {this, [&](const Error&, const auto& result) {
@@ -191,10 +191,10 @@ TEST_F(AllianceService, ASearchTakesThePlaceOfALoad) {
 
 TEST_F(AllianceService, WhoFollowsAnInvitationWaitsForNoOlderLoad) {
   SocialService& service = StartAsMember();
-  service.GetAllianceInfo("7", true, false);
+  service.LoadAlliance("7");
   service.AcceptInvite("message", "42", std::make_shared<Quarrow::Social::AllianceBasicData>(),
                        Quarrow::Social::JoinExtraData(),
-                       {this, [&](const Error&) { service.GetAllianceInfo("8", true, false); }});
+                       {this, [&](const Error&) { service.LoadAlliance("8"); }});
   Answer("alliance.invite.accept");
   EXPECT_THAT(GetCalls(), testing::Contains("alliance.info").Times(2));
 }

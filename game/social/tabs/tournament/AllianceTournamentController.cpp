@@ -41,7 +41,7 @@ void AllianceTournamentController::OnForceSeasonUpdate() {
   AllianceUtils::RequestAlliancesTournament({&_presenter, [this](const TournamentPtr& data) { Init(data); }},
                                             true);
   SocialService& social = *ServiceLocator::GetSocialService();
-  social.GetAllianceInfo(social.GetAllianceId(), true, false);
+  social.LoadAlliance(social.GetAllianceId());
 }
 
 void AllianceTournamentController::OnShowMilestonesPopup() const {
