@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Text.h"
 
 namespace Engine {
 namespace {
@@ -21,18 +22,9 @@ bool ConsistsOf(std::string_view text, std::string_view signs) {
       text, [&](char c) { return IsLetter(c) || (c >= '0' && c <= '9') || signs.find(c) != signs.npos; });
 }
 
-std::string ToLower(std::string_view text) {
-  std::string lower(text);
-  for (char& c : lower) {
-    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-  }
-  return lower;
-}
-
 /// Percent sequences that are there already stay as they are.
 std::string EscapeForbidden(std::string_view text) {
   constexpr std::string_view kForbidden = "\"#<>\\^`{|}";
-  constexpr std::string_view kDigits = "0123456789ABCDEF";
   std::string escaped;
   escaped.reserve(text.size());
   for (const char c : text) {
@@ -40,7 +32,7 @@ std::string EscapeForbidden(std::string_view text) {
     if (byte > ' ' && byte < 0x7f && kForbidden.find(c) == kForbidden.npos) {
       escaped += c;
     } else {
-      escaped += {'%', kDigits[byte >> 4], kDigits[byte & 15]};
+      AppendEscaped(escaped, c);
     }
   }
   return escaped;

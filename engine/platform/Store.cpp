@@ -1,10 +1,10 @@
 #include "engine/platform/Store.h"
 
 #include <random>
-#include <sstream>
 
 #include "engine/core/Data.h"
 #include "engine/core/Files.h"
+#include "engine/core/Text.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/StandIn.h"
 
@@ -14,13 +14,6 @@ namespace {
 /// Beside the preferences, which the client may delete.
 std::filesystem::path GetFile() {
   return Folders::Get().Persistent / "purchases";
-}
-
-std::vector<std::string> Split(const std::string& text, char separator) {
-  std::vector<std::string> parts;
-  std::istringstream stream(text);
-  for (std::string part; std::getline(stream, part, separator);) parts.push_back(part);
-  return parts;
 }
 
 struct Order {
@@ -106,8 +99,9 @@ PlatformValue SetUp(const PlatformArguments&) {
 
 PlatformValue SendProducts(const PlatformArguments& arguments) {
   std::string list;
-  for (const std::string& id : Split(Take<std::string>(arguments, 0), ','))
-    list += (list.empty() ? "" : ",") + WriteProduct(id);
+  for (const std::string& id : Split(Take<std::string>(arguments, 0), ',')) {
+    if (!id.empty()) list += (list.empty() ? "" : ",") + WriteProduct(id);
+  }
   SendNativeMessage("OnQueryInventorySucceeded", "[" + list + "]");
   // Products are asked for after the login, without which no purchase can be checked.
   if (!std::exchange(wereUnfinishedReported, true)) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
+#include "engine/core/Text.h"
 #include "engine/resources/TemplateReader.h"
 
 namespace Engine {
@@ -10,14 +11,6 @@ namespace {
 std::map<std::string, ResourceReader>& Readers() {
   static std::map<std::string, ResourceReader> readers;
   return readers;
-}
-
-std::string Lower(std::string_view text) {
-  std::string lower(text);
-  for (char& c : lower) {
-    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c + 32);
-  }
-  return lower;
 }
 
 /// The extension counts from the last dot of the file's own name.
@@ -67,7 +60,7 @@ Assets& Assets::Get() {
 Assets::Assets(std::unique_ptr<AssetSource> source, Assets* fallback)
     : _source(std::move(source)), _fallback(fallback) {
   for (const std::string& file : _source->GetFiles()) {
-    _files.emplace(Lower(std::string_view(file).substr(0, FindExtension(file))), file);
+    _files.emplace(ToLower(std::string_view(file).substr(0, FindExtension(file))), file);
   }
 }
 
@@ -76,7 +69,7 @@ Assets::~Assets() = default;
 std::vector<std::string> Assets::FindFiles(std::string_view path) const {
   std::vector<std::string> files;
   if (!IsSafePath(path)) return files;
-  const auto [first, last] = _files.equal_range(Lower(path));
+  const auto [first, last] = _files.equal_range(ToLower(path));
   for (auto file = first; file != last; ++file) files.push_back(file->second);
   return files;
 }
@@ -100,7 +93,7 @@ std::shared_ptr<Resource> Assets::LoadFile(const std::string& file) {
   std::shared_ptr<Resource> resource;
   Guarded(file, [&] {
     const std::size_t extension = FindExtension(file);
-    const auto reader = Readers().find(Lower(file.substr(extension)));
+    const auto reader = Readers().find(ToLower(file.substr(extension)));
     if (reader != Readers().end()) {
       resource = reader->second(file, _source->Read(file).value_or(""));
     } else if (file.ends_with(".json")) {
@@ -152,7 +145,7 @@ std::unique_ptr<SceneObject> Assets::Build(std::string_view path) {
 }
 
 SceneObject* Assets::LoadTemplate(std::string_view path) {
-  const std::string key = Lower(path);
+  const std::string key = ToLower(path);
   const auto present = _templates.find(key);
   if (present != _templates.end()) return present->second.get();
   if (!Has(path)) return _fallback ? _fallback->LoadTemplate(path) : nullptr;

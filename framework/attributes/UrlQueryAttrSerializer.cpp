@@ -1,6 +1,6 @@
 #include "framework/attributes/UrlQueryAttrSerializer.h"
 
-#include "engine/core/EscapeUrl.h"
+#include "engine/core/Text.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrList.h"
 

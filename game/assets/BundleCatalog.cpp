@@ -2,6 +2,7 @@
 
 #include "engine/core/Enums.h"
 #include "engine/core/Files.h"
+#include "engine/core/Text.h"
 #include "engine/net/Uri.h"
 #include "engine/resources/Bundles.h"
 #include "framework/attributes/AttrDic.h"
@@ -35,8 +36,7 @@ void ReadShippedJson(const std::string& file, Read read) {
 
 std::string GetPlatformFolder(BuildPlatform platform) {
   if (platform == BuildPlatform::IOS) return "ios";
-  std::string folder = "android_" + BMUrls::GetBestTextureFormatSupport();
-  for (char& letter : folder) letter = static_cast<char>(std::tolower(letter));
+  const std::string folder = "android_" + Engine::ToLower(BMUrls::GetBestTextureFormatSupport());
   if (platform != BuildPlatform::Android) {
     LOG_W(
         Quarrow::Utils::Format("Unsupported targetted platform for asset bundles '{0}'. Defaulting to '{1}'.",

@@ -1,5 +1,6 @@
 #include "game/tracking/Translations.h"
 
+#include "engine/core/Text.h"
 #include "framework/attributes/MakeDic.h"
 #include "framework/tracking/IEventTracker.h"
 #include "game/events/AchievementEvents.h"
@@ -166,11 +167,9 @@ void Track(IEventTracker& tracker, const ShopOpenedEvent& e) {
   tracker.TrackSystemEvent("game.open_shop", AboutShopOrigin(e));
 }
 void Track(IEventTracker& tracker, const ShopCardOpenedEvent& e) {
-  std::string category = e.Category;
-  for (char& letter : category) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
   const auto data = AboutShopOrigin(e);
   SetAll(*data, {{"card", MakeDic({{"id", e.CardId}, {"rarity_name", e.RarityName}})},
-                 {"operation", MakeDic({{"amount", e.Amount}, {"category", category}})}});
+                 {"operation", MakeDic({{"amount", e.Amount}, {"category", Engine::ToLower(e.Category)}})}});
   tracker.TrackSystemEvent("game.open_shop_card_detail", data);
 }
 

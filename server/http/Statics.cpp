@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/core/Files.h"
+#include "engine/core/Text.h"
 #include "server/base/Basics.h"
 #include "server/base/Secrets.h"
 
@@ -11,18 +12,6 @@ namespace Server::Statics {
 namespace {
 
 constexpr std::size_t kEtagLength = 16;
-
-std::vector<std::string> Split(const std::string& text, char separator) {
-  std::vector<std::string> parts(1);
-  for (const char letter : text) {
-    if (letter == separator) {
-      parts.emplace_back();
-    } else {
-      parts.back() += letter;
-    }
-  }
-  return parts;
-}
 
 /// The name of one file or folder, which leads nowhere else.
 const std::string& CheckName(const std::string& name) {
@@ -41,7 +30,7 @@ std::string MakeEtag(const std::string& content) {
 /// The shipped texts as they are now.
 WebResponse GetTranslation(const std::filesystem::path& assets, const WebRequest& request) {
   // project_platform_language_environment_key.json
-  const std::vector<std::string> words = Split(Split(request.Path, '/').back(), '_');
+  const std::vector<std::string> words = Engine::Split(Engine::Split(request.Path, '/').back(), '_');
   Demand(words.size() >= 5, Refusal::kUnknown, "There is no such file.");
   auto texts = Engine::ReadFile(assets / "texts" / (CheckName(words[2]) + ".json"));
   Demand(texts.has_value(), Refusal::kUnknown, "There are no texts in this language.");
@@ -69,7 +58,7 @@ void AnswerRange(const WebRequest& request, WebResponse& response) {
 /// There is one version of each bundle: the one that the configuration names.
 WebResponse GetBundle(const std::filesystem::path& assets, const WebRequest& request) {
   // /platform/client/version/name.assetBundle
-  const std::vector<std::string> parts = Split(request.Path, '/');
+  const std::vector<std::string> parts = Engine::Split(request.Path, '/');
   Demand(parts.size() == 5, Refusal::kUnknown, "There is no such file.");
   auto bundle = Engine::ReadFile(assets / CheckName(parts[1]) / CheckName(parts[4]));
   Demand(bundle.has_value(), Refusal::kUnknown, "There is no such file.");

@@ -1,6 +1,6 @@
 #include "framework/core/platform/DeviceUtils.h"
 
-#include "engine/core/EscapeUrl.h"
+#include "engine/core/Text.h"
 #include "engine/platform/Platform.h"
 #include "engine/render/Screen.h"
 #include "engine/render/Texture.h"

@@ -8,7 +8,7 @@
 #include <cwctype>
 
 #include "engine/core/Errors.h"
-#include "engine/core/EscapeUrl.h"
+#include "engine/core/Text.h"
 #include "framework/core/text/NumberText.h"
 #include "framework/core/text/Utf8.h"
 
@@ -89,16 +89,6 @@ std::string FinishBuilder(std::string builder) {
   builder.clear();
   if (Builders().size() < kMostBuilders) Builders().push_back(std::move(builder));
   return text;
-}
-
-std::vector<std::string> Split(std::string_view text, char separator) {
-  std::vector<std::string> pieces;
-  for (;;) {
-    const std::size_t end = text.find(separator);
-    pieces.emplace_back(text.substr(0, end));
-    if (end == std::string_view::npos) return pieces;
-    text.remove_prefix(end + 1);
-  }
 }
 
 std::string DictionaryToQuery(const Dictionary& parameters) {

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/Text.h"
 #include "framework/core/DateTime.h"
 #include "framework/core/collections/OrderedMap.h"
 #include "framework/core/text/Format.h"
@@ -60,8 +61,7 @@ std::string Join(const Items& items, std::string_view separator = DefaultJoinSep
   return text;
 }
 
-/// What stands between the separators, empty pieces included.
-std::vector<std::string> Split(std::string_view text, char separator);
+using Engine::Split;
 
 /// "key=value" joined with "&", as they stand: whoever has values from outside escapes them first.
 std::string DictionaryToQuery(const Dictionary& parameters);

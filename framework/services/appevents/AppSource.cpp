@@ -2,7 +2,7 @@
 
 #include <boost/algorithm/string/case_conv.hpp>
 
-#include "engine/core/EscapeUrl.h"
+#include "engine/core/Text.h"
 
 namespace Quarrow::AppEvents {
 namespace {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/core/Text.h"
 #include "framework/core/Log.h"
 #include "game/model/CurrentPlayer.h"
 #include "game/model/base/FindRow.h"
@@ -43,9 +44,7 @@ void LeagueModelList::SetLeaguesRankingDataList(std::vector<LeagueRankingModel> 
   SortBy(_steps, &LeagueRankingModel::Trophies);
   for (std::size_t i = 0; i < _steps.size(); i++) {
     LeagueRankingModel& step = _steps[i];
-    std::string id = step.LeagueID;
-    std::transform(id.begin(), id.end(), id.begin(), [](unsigned char c) { return std::tolower(c); });
-    const LeagueModel* league = FindByNameID(id);
+    const LeagueModel* league = FindByNameID(Engine::ToLower(step.LeagueID));
     step.LeagueIndex = league ? league->LeagueIndex : std::numeric_limits<int>::max();
     step.PreviousLeagueRanking = i == 0 ? nullptr : &_steps[i - 1];
     step.NextLeagueRanking = i + 1 == _steps.size() ? nullptr : &_steps[i + 1];

@@ -1,6 +1,7 @@
 #include "game/model/rewards/RewardModel.h"
 
 #include "engine/core/Enums.h"
+#include "engine/core/Text.h"
 #include "framework/attributes/AttrDic.h"
 #include "game/model/chests/ChestRaritiesConfig.h"
 #include "game/model/dragons/DragonModel.h"
@@ -62,8 +63,7 @@ std::string RewardModel::GetRarityName() const {
 std::string RewardModel::GetInboxThumbnailName() const {
   const Resource* resource = GetFirstResource();
   if (!resource) return {};
-  std::string kind = Engine::GetEnumName(resource->ResourceType);
-  std::transform(kind.begin(), kind.end(), kind.begin(), [](unsigned char c) { return std::tolower(c); });
+  const std::string kind = Engine::ToLower(Engine::GetEnumName(resource->ResourceType));
   return "ic-" + GetRarityName() + "-" + kind + "_thumb";
 }
 

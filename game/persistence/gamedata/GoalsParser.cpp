@@ -1,5 +1,6 @@
 #include "game/persistence/gamedata/GoalsParser.h"
 
+#include "engine/core/Text.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/core/Log.h"
 #include "framework/core/text/NumberText.h"
@@ -133,9 +134,7 @@ bool ReadGoalColumn(GoalModelJsonData& goal, const std::string& name, IStreamRea
   } else if (const std::size_t place = name.find(kMinGoals); place != std::string::npos) {
     std::string giver = name.substr(place + kMinGoals.size());
     giver.resize(std::min(giver.size(), giver.find(kMinGoals)));
-    std::transform(giver.begin(), giver.end(), giver.begin(),
-                   [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
-    goal.MinGoals.Add(std::move(giver), GetIntValue(reader));
+    goal.MinGoals.Add(Engine::ToLower(giver), GetIntValue(reader));
   } else if (name.find("RewardPercent") != std::string::npos && goal.RewardPercent.GetCount() < 2) {
     ReadReward(goal, name, true, reader);
   } else if (name.find("Reward") != std::string::npos && goal.Reward.GetCount() < 2) {
