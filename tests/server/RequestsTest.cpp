@@ -1,6 +1,6 @@
 #include "engine/core/Console.h"
-#include "engine/core/EscapeUrl.h"
 #include "engine/core/Files.h"
+#include "engine/core/Text.h"
 #include "engine/net/Compression.h"
 #include "server/http/Packets.h"
 #include "server/world/Prepared.h"

@@ -1,5 +1,5 @@
-#include "engine/core/EscapeUrl.h"
 #include "engine/core/Files.h"
+#include "engine/core/Text.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModelList.h"

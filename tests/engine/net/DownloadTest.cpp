@@ -1,4 +1,4 @@
-#include "engine/core/EscapeUrl.h"
+#include "engine/core/Text.h"
 #include "engine/net/Download.h"
 
 #include <gtest/gtest.h>

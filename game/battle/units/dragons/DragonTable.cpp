@@ -26,8 +26,13 @@ void AddSpawnOnDeath(const DragonCard& card, int time, bool spawnSameLane) {
 
 void AddNecromancer(const DragonCard& card) {
   const ZIZBehaviorSetModel& row = card.Row;
-  card.Add<NecromancerBehaviourController>(card.FindDragonCard(row.DragonSpawned), row.Amount, row.Distance1,
-                                           row.Time1, row.SpawnTime, row.Time2, row.AdjLane);
+  card.Add<NecromancerBehaviourController>(NecromancerValues{.CardId = card.FindDragonCard(row.DragonSpawned),
+                                                             .Amount = row.Amount,
+                                                             .Distance = row.Distance1,
+                                                             .FirstTime = row.Time1,
+                                                             .LaterTime = row.SpawnTime,
+                                                             .CastingTime = row.Time2,
+                                                             .AdjacentLanes = row.AdjLane});
 }
 
 /// Dragons that leave others behind and have no other ability.
@@ -202,11 +207,8 @@ constexpr Ability kAbilities[] = {
     {"Snowball",
      [](const DragonCard& card) {
        AddCharge(card, false);
-       const ZIZBehaviorSetModel& row = card.Row;
-       const Fix64 damage = card.Grow(row.RollingDamage);
-       const int slow = int(row.FreezeFactor);
-       card.Add<SnowballBehaviourController>(row.ChargeDistance, damage, damage, row.FreezeTime,
-                                             row.CastleTime, slow, slow, int(row.CastleMP1));
+       const Fix64 damage = card.Grow(card.Row.RollingDamage);
+       card.Add<SnowballBehaviourController>(card.Row.ChargeDistance, damage, damage, GetFreeze(card.Row));
      }},
     {"Stalker", [](const DragonCard& card) { card.Add<StalkerBehaviourController>(); }},
 

@@ -9,17 +9,13 @@ namespace Game::DeterministicBattle::Controller {
 SnowballBehaviourController::SnowballBehaviourController(BattleDragonController* dragon,
                                                          std::string_view name, int rollTime,
                                                          Fix64 rollDamage, Fix64 rollDamageCastle,
-                                                         int freezeTime, int freezeCastleTime,
-                                                         int slowSpeedFactor, int slowAttackFactor,
-                                                         int freezeCastleSlowAttackFactor)
+                                                         const FreezeEffect& freeze)
     : DragonBehaviourController(dragon, name),
       _attackedEntities(dragon->GetStorage().GetResource()),
       _rollTime(rollTime),
       _rollDamage(rollDamage),
       _rollDamageCastle(rollDamageCastle),
-      _freeze{name, slowAttackFactor, slowSpeedFactor, freezeTime},
-      _slowCastleTime(freezeCastleTime),
-      _slowCastleSlowAttackFactor(freezeCastleSlowAttackFactor) {}
+      _freeze(freeze) {}
 
 void SnowballBehaviourController::DragonStateWillChangeTo(DragonState newState) {
   switch (newState) {
@@ -68,7 +64,7 @@ void SnowballBehaviourController::HitDragons() {
   ForEachEnemy(*GetDragon(), GetDragon()->GetLane()->GetDragons(), [this](BattleDragonController& enemy) {
     if (!GetModel()->CanTarget(*enemy.GetModel()) || GetDragon()->IsBehindMe(enemy) || !Meets(enemy)) return;
     enemy.Hit(MakeHit(_rollDamage));
-    enemy.Freeze(_freeze);
+    enemy.Freeze({GetBehaviourName(), _freeze.AttackFactor, _freeze.SpeedFactor, _freeze.Time});
   });
 }
 
@@ -85,7 +81,7 @@ void SnowballBehaviourController::HitObstacles() {
 
 void SnowballBehaviourController::HitCastle() {
   TeamController* castle = GetMap().GetEnemyOf(*GetDragon()->GetTeamModel());
-  SlowDefenses(*castle, GetBehaviourName(), _slowCastleTime, _slowCastleSlowAttackFactor);
+  SlowDefenses(*castle, GetBehaviourName(), _freeze.CastleTime, _freeze.CastleAttackFactor);
   castle->Hit(MakeHit(_rollDamageCastle));
 }
 

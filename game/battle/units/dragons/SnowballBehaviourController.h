@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/sim/BattleDragonController.h"
+#include "game/battle/units/dragons/AbilityParts.h"
 
 namespace Game::DeterministicBattle::Controller {
 
@@ -10,8 +11,7 @@ namespace Game::DeterministicBattle::Controller {
 class SnowballBehaviourController final : public DragonBehaviourController {
  public:
   SnowballBehaviourController(BattleDragonController* dragon, std::string_view name, int rollTime,
-                              Fix64 rollDamage, Fix64 rollDamageCastle, int freezeTime, int freezeCastleTime,
-                              int slowSpeedFactor, int slowAttackFactor, int freezeCastleSlowAttackFactor);
+                              Fix64 rollDamage, Fix64 rollDamageCastle, const FreezeEffect& freeze);
 
   void Update(int deltaMillis) override;
   bool IsTargetable() const override { return !_isCharging || GetDragon()->IsStunOrFrozen(); }
@@ -29,9 +29,7 @@ class SnowballBehaviourController final : public DragonBehaviourController {
   int _rollTime;
   Fix64 _rollDamage;
   Fix64 _rollDamageCastle;
-  FreezeInfo _freeze;
-  int _slowCastleTime;
-  int _slowCastleSlowAttackFactor;
+  FreezeEffect _freeze;
   bool _isCharging = false;
   bool _firstCharge = true;
 };

@@ -42,9 +42,8 @@ void CocktailBehaviourController::Shoot() {
   BattleEntityController* target = GetDragon()->GetAttackTarget();
   const HitInfo hit{GetDragon()->GetDamage(), GetModel()->GetInstanceID(), target->GetPosition()};
   if (GetModel()->ThrowsProjectile()) {
-    GetMap().Launch<CocktailProjectileController>(
-        GetDragon(), target, hit, _projectileSpeed, _freeze.SpeedFactor, _freeze.AttackFactor, _freeze.Time,
-        _freeze.CastleTime, _radius, _adjacentLanes, GetBehaviourName());
+    GetMap().Launch<CocktailProjectileController>(GetDragon(), target, hit, _projectileSpeed, _freeze,
+                                                  _radius, _adjacentLanes, GetBehaviourName());
     return;
   }
   GetMap().Strike(GetDragon(), target, hit);

@@ -26,16 +26,11 @@ bool IsWalkingOrFighting(DragonState state) {
 }  // namespace
 
 NecromancerBehaviourController::NecromancerBehaviourController(BattleDragonController* dragon,
-                                                               std::string_view name, int spawnedId,
-                                                               int spawnedAmount, Fix64 spawnedDistance,
-                                                               int firstSpawnMillis, int secondSpawnMillis,
-                                                               int spawnMillis, bool adjLane)
+                                                               std::string_view name,
+                                                               const NecromancerValues& values)
     : DragonBehaviourController(dragon, name),
-      _summons{spawnedId, GetModel()->GetLevel(), spawnedAmount, adjLane},
-      _spawnedDistance(spawnedDistance),
-      _firstSpawnMillis(firstSpawnMillis),
-      _secondSpawnMillis(secondSpawnMillis),
-      _spawnMillis(spawnMillis),
+      _values(values),
+      _summons{values.CardId, GetModel()->GetLevel(), values.Amount, values.AdjacentLanes},
       _minionSpawnPosition(dragon->GetStorage().GetResource()) {}
 
 void NecromancerBehaviourController::Update(int deltaMillis) {
@@ -44,14 +39,14 @@ void NecromancerBehaviourController::Update(int deltaMillis) {
   switch (_necromancerState) {
     case NecromancerState::WALKING:
       _millisFromLastSpawn += step;
-      if (_millisFromLastSpawn < (_spawnCount > 0 ? _secondSpawnMillis : _firstSpawnMillis)) return;
+      if (_millisFromLastSpawn < (_spawnCount > 0 ? _values.LaterTime : _values.FirstTime)) return;
       OnSpawnStarts();
       AddProperty(BehaviourProperty::Movement);
       _necromancerState = NecromancerState::WAITING_COOLDOWN;
       return;
     case NecromancerState::WAITING_COOLDOWN:
       _millisSpawning += step;
-      if (_millisSpawning >= _spawnMillis) _necromancerState = NecromancerState::DEPLOYING_DRAGONS;
+      if (_millisSpawning >= _values.CastingTime) _necromancerState = NecromancerState::DEPLOYING_DRAGONS;
       return;
     case NecromancerState::DEPLOYING_DRAGONS:
       ++_spawnCount;
@@ -65,7 +60,7 @@ void NecromancerBehaviourController::Update(int deltaMillis) {
 
 void NecromancerBehaviourController::SpawnDragons() {
   const TeamModel& side = *GetDragon()->GetTeamModel();
-  const Fix64 ahead = side.IsLeftsidePlayer() ? _spawnedDistance : -_spawnedDistance;
+  const Fix64 ahead = side.IsLeftsidePlayer() ? _values.Distance : -_values.Distance;
   _summons.Release(GetMap(), side, GetDragon()->GetLane()->GetID(), GetDragon()->GetPosition().x + ahead,
                    _minionSpawnPosition);
   OnSpawnEnds(_minionSpawnPosition);

@@ -11,13 +11,23 @@ namespace Game::DeterministicBattle::Controller {
 
 enum class NecromancerState : int { WALKING = 0, WAITING_COOLDOWN = 1, DEPLOYING_DRAGONS = 2 };
 
+struct NecromancerValues {
+  int CardId = 0;
+  int Amount = 0;
+  /// How far ahead of the dragon they come.
+  Fix64 Distance;
+  // In milliseconds: before the first summons, before each later one, and of the casting.
+  int FirstTime = 0;
+  int LaterTime = 0;
+  int CastingTime = 0;
+  bool AdjacentLanes = false;
+};
+
 /// Stops at intervals and summons dragons ahead of itself. It still fights while it casts.
 class NecromancerBehaviourController final : public DragonBehaviourController {
  public:
-  /// The times are those before the first summons, before each later one, and of the casting.
-  NecromancerBehaviourController(BattleDragonController* dragon, std::string_view name, int spawnedId,
-                                 int spawnedAmount, Fix64 spawnedDistance, int firstSpawnMillis,
-                                 int secondSpawnMillis, int spawnMillis, bool adjLane);
+  NecromancerBehaviourController(BattleDragonController* dragon, std::string_view name,
+                                 const NecromancerValues& values);
 
   int GetSpawnedId() const { return _summons.CardID; }
   Engine::Event<> OnSpawnStarts;
@@ -29,11 +39,8 @@ class NecromancerBehaviourController final : public DragonBehaviourController {
  private:
   void SpawnDragons();
 
+  NecromancerValues _values;
   Summons _summons;
-  Fix64 _spawnedDistance;
-  int _firstSpawnMillis;
-  int _secondSpawnMillis;
-  int _spawnMillis;
   int _spawnCount = 0;
   int _millisFromLastSpawn = 0;
   int _millisSpawning = 0;

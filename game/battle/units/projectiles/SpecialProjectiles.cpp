@@ -98,15 +98,11 @@ TripleArcherParabollicProjectileController::TripleArcherParabollicProjectileCont
 CocktailProjectileController::CocktailProjectileController(MapController& map, BattleEntityController* sender,
                                                            BattleEntityController* target,
                                                            const HitInfo& hitInfo, int speed,
-                                                           int slowSpeedFactor, int slowAttackFactor,
-                                                           int slowTime, int slowCastleTime, int radius,
+                                                           const FreezeEffect& freeze, int radius,
                                                            bool adjacentLanes, std::string_view name)
     : ProjectileController(map, sender, target, hitInfo, speed, false, nullptr, false),
       _behaviourName(name),
-      _slowSpeedFactor(slowSpeedFactor),
-      _slowAttackFactor(slowAttackFactor),
-      _slowTime(slowTime),
-      _slowCastleTime(slowCastleTime),
+      _freeze(freeze),
       _slowsAdjacentLanes(adjacentLanes),
       _radius(radius) {}
 
@@ -124,8 +120,8 @@ void CocktailProjectileController::DoDamage(const Fix64Vector& targetPos) {
   auto* obstacle = As<ObstacleController>(_target);
   if (!obstacle) return;
   if (obstacle->Is(EntityKind::AttackPoint)) {
-    SlowDefenses(*GetMap().GetTeam(*obstacle->GetTeamModel()), _behaviourName, _slowCastleTime,
-                 _slowSpeedFactor);
+    SlowDefenses(*GetMap().GetTeam(*obstacle->GetTeamModel()), _behaviourName, _freeze.CastleTime,
+                 _freeze.SpeedFactor);
     obstacle->Hit(_hitInfo);
   } else if (obstacle->CanBeSecondaryAttacked()) {
     obstacle->Hit(_hitInfo);
@@ -133,7 +129,7 @@ void CocktailProjectileController::DoDamage(const Fix64Vector& targetPos) {
 }
 
 void CocktailProjectileController::FreezeAndHit(BattleDragonController& dragon) const {
-  dragon.Freeze({_behaviourName, _slowAttackFactor, _slowSpeedFactor, _slowTime});
+  dragon.Freeze({_behaviourName, _freeze.AttackFactor, _freeze.SpeedFactor, _freeze.Time});
   dragon.Hit(_hitInfo);
 }
 

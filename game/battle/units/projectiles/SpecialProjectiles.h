@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/battle/units/dragons/AbilityParts.h"
 #include "game/battle/units/projectiles/ProjectileController.h"
 
 namespace Game::DeterministicBattle::Controller {
@@ -66,8 +67,8 @@ class CocktailProjectileController final : public ProjectileController {
   /// A radius below 1 means the target alone.
   CocktailProjectileController(MapController& map, BattleEntityController* sender,
                                BattleEntityController* target, const HitInfo& hitInfo, int speed,
-                               int slowSpeedFactor, int slowAttackFactor, int slowTime, int slowCastleTime,
-                               int radius, bool adjacentLanes, std::string_view name);
+                               const FreezeEffect& freeze, int radius, bool adjacentLanes,
+                               std::string_view name);
 
  private:
   void DoDamage(const Fix64Vector& targetPos) override;
@@ -75,10 +76,7 @@ class CocktailProjectileController final : public ProjectileController {
   void HitAround(BattleDragonController& target);
 
   std::string_view _behaviourName;
-  int _slowSpeedFactor;
-  int _slowAttackFactor;
-  int _slowTime;
-  int _slowCastleTime;
+  FreezeEffect _freeze;
   bool _slowsAdjacentLanes;
   int _radius;
 };

@@ -74,10 +74,13 @@ constexpr Effect kEffects[] = {
     {"Stone",
      [](const SpellCard& card) {
        if (card.Level.SpellDuration <= 0) return;
-       card.Add<StoneSpellBehaviourController>(GetRange(card, card.Constants.SpellStoneOffset),
-                                               GetRangeY(card), int(card.Spell->GetModel()->GetSpeed()),
-                                               card.Row.Time1, card.Row.Distance, card.Level.HP,
-                                               card.Level.SpellDuration);
+       card.Add<StoneSpellBehaviourController>(
+           GetRange(card, card.Constants.SpellStoneOffset), GetRangeY(card),
+           StoneSpellBehaviourController::Stone{.Speed = int(card.Spell->GetModel()->GetSpeed()),
+                                                .PushTime = card.Row.Time1,
+                                                .PushDistance = card.Row.Distance,
+                                                .Health = card.Level.HP,
+                                                .Duration = card.Level.SpellDuration});
      }},
 
     // ---- on the board for a while ----

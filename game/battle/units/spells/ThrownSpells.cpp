@@ -247,15 +247,12 @@ constexpr Fix64Vector kStoneHeight{0, 0, 500};
 
 StoneSpellBehaviourController::StoneSpellBehaviourController(BattleSpellController* spell,
                                                              std::string_view name, int range, int rangeY,
-                                                             int speed, int pushTime, int distancePushed,
-                                                             int stoneHP, int stoneHPTime)
-    : FireballSpellBehaviourController(
-          spell, name, 0, range, rangeY,
-          {.Start = spell->GetModel()->GetTargetPosition() + kStoneHeight, .Speed = speed, .IsLinear = true}),
-      _pushTime(pushTime),
-      _distancePushed(distancePushed),
-      _stoneHP(stoneHP),
-      _stoneHPTime(stoneHPTime) {
+                                                             const Stone& stone)
+    : FireballSpellBehaviourController(spell, name, 0, range, rangeY,
+                                       {.Start = spell->GetModel()->GetTargetPosition() + kStoneHeight,
+                                        .Speed = stone.Speed,
+                                        .IsLinear = true}),
+      _stone(stone) {
   GetModel()->SetPosition(_flight.Start);
 }
 
@@ -265,11 +262,11 @@ void StoneSpellBehaviourController::FireProjectile() {
 
 void StoneSpellBehaviourController::OnExplode(const Fix64Vector& /*explosionPosition*/) {
   DropStone();
-  PushBackBehaviour(true, false, _pushTime, _distancePushed);
+  PushBackBehaviour(true, false, _stone.PushTime, _stone.PushDistance);
 }
 
 void StoneSpellBehaviourController::DropStone() {
-  _stoneController = GetMap().Make<StoneController>(this, _stoneHP, _stoneHPTime, _range,
+  _stoneController = GetMap().Make<StoneController>(this, _stone.Health, _stone.Duration, _range,
                                                     GetModel()->GetLevel(), GetModel()->GetTeam());
   _stoneController->GetModel()->SetPosition(GetModel()->GetTargetPosition());
   // Above the top lane there is no other.

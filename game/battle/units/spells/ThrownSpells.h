@@ -100,9 +100,18 @@ class FreeSpawnSpellBehaviourController final : public FireballSpellBehaviourCon
 /// lanes; the spell lasts as long as the wall.
 class StoneSpellBehaviourController final : public FireballSpellBehaviourController {
  public:
-  /// The wall crumbles within `stoneHPTime`.
+  struct Stone {
+    int Speed = 0;
+    // Dragons that it lands on are pushed back so far, in so many milliseconds.
+    int PushTime = 0;
+    int PushDistance = 0;
+    int Health = 0;
+    /// It crumbles within so many milliseconds.
+    int Duration = 0;
+  };
+
   StoneSpellBehaviourController(BattleSpellController* spell, std::string_view name, int range, int rangeY,
-                                int speed, int pushTime, int distancePushed, int stoneHP, int stoneHPTime);
+                                const Stone& stone);
   void Update(int deltaMillis) override;
 
  private:
@@ -110,10 +119,7 @@ class StoneSpellBehaviourController final : public FireballSpellBehaviourControl
   void OnExplode(const Fix64Vector& explosionPosition) override;
   void DropStone();
 
-  int _pushTime;
-  int _distancePushed;
-  int _stoneHP;
-  int _stoneHPTime;
+  Stone _stone;
   StoneController* _stoneController = nullptr;
 };
 

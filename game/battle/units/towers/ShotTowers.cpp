@@ -209,8 +209,11 @@ void MojitoDefenseController::DoDamage() {
   if (!CheckTargetToFire()) return;
   const DefenseModel& model = *GetModel();
   const HitInfo hit = MakeHit(GetDamage());
-  GetMap().Launch<CocktailProjectileController>(this, _target, hit, model.GetProjectileSpeed(), _speedFactor,
-                                                _attackSpeedFactor, _duration, _duration,
+  const FreezeEffect freeze{.Time = _duration,
+                            .CastleTime = _duration,
+                            .SpeedFactor = _speedFactor,
+                            .AttackFactor = _attackSpeedFactor};
+  GetMap().Launch<CocktailProjectileController>(this, _target, hit, model.GetProjectileSpeed(), freeze,
                                                 model.GetAttackRadius(), model.AdjacentLanes(), "");
   OnDoDamage();
   RetargetAfterLethalShot(hit.Damage);

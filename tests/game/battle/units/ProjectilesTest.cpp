@@ -125,8 +125,8 @@ TEST_F(Projectiles, ACocktailSlowsDragonsAroundAndTowersBehindTheCastle) {
   BattleDragonController* neighbour = Place(1, 1, 250, {.Range = 1});
   BattleDragonController* distant = Place(1, 1, 300, {.Range = 1});
   const auto launch = [&](BattleEntityController* aim) {
-    Map().Launch<CocktailProjectileController>(sender, aim, HitOf(10), 5000, 30, 40, 1000, 2000, 100, true,
-                                               "Cocktail");
+    Map().Launch<CocktailProjectileController>(sender, aim, HitOf(10), 5000, FreezeEffect{1000, 2000, 30, 40},
+                                               100, true, "Cocktail");
     Step(10);
   };
   launch(target);

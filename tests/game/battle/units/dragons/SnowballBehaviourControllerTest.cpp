@@ -18,7 +18,7 @@ class Snowball : public BattleFixture {
   BattleDragonController* Roll(Fix64 x) {
     BattleDragonController* dragon = Place(0, 0, x);
     Attach<Blind>(dragon, "");
-    Attach<SnowballBehaviourController>(dragon, "Snowball", 330, 70, 80, 660, 990, 20, 30, 40);
+    Attach<SnowballBehaviourController>(dragon, "Snowball", 330, 70, 80, FreezeEffect{660, 990, 20, 30, 40});
     return dragon;
   }
 };
