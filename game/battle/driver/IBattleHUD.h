@@ -63,6 +63,8 @@ class IBattleHand {
   /// Every card that was dropped or picked up is back in its slot, without animation, and isn't selected.
   virtual void RestoreCards() = 0;
 
+  /// A card lies in the slot, counted from 0, and can be picked up.
+  virtual bool IsCardReady(int slot) const = 0;
   virtual bool IsCardDragging() const = 0;
   /// The active card follows the finger, which is given in pixels of the screen.
   virtual void OnForceDraggingIn(Engine::Vector2 inputPos) = 0;

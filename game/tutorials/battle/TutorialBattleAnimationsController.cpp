@@ -1,8 +1,8 @@
 #include "game/battle/driver/BattleController.h"
+#include "game/battle/driver/IBattleHUD.h"
 #include "game/events/BattleEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/tutorials/battle/DeployCardCoreographer.h"
-#include "game/ui/battle/hand/PVZHUDPlayerPresenter.h"
 
 namespace KT {
 namespace {
@@ -53,10 +53,8 @@ class TutorialBattleAnimationsController final : public Component {
   }
 
   static bool IsCardReady(int slot) {
-    const auto* hand =
-        static_cast<BuildMap::UI::ZIZ::PVZHUDPlayerPresenter*>(BattleController::GetPlayerHand());
-    const auto* card = hand ? hand->GetDragonCardPositionFromList(slot) : nullptr;
-    return card && card->CanBeClicked();
+    const IBattleHand* hand = BattleController::GetPlayerHand();
+    return hand && hand->IsCardReady(slot);
   }
 
   static Routine AnnounceDeploy() {

@@ -118,6 +118,11 @@ Card* PVZHUDPlayerPresenter::GetDragonCardPositionFromList(int index) const {
 
 // ---- playing a card ----
 
+bool PVZHUDPlayerPresenter::IsCardReady(int slot) const {
+  const Card* card = GetDragonCardPositionFromList(slot);
+  return card && card->CanBeClicked();
+}
+
 void PVZHUDPlayerPresenter::OnCardTouched(Card& card) {
   if (_isDeployEnabled) SelectCard(card);
 }

@@ -61,6 +61,7 @@ class PVZHUDPlayerPresenter final : public BaseViewPresenter, public IBattleHand
   void UpdateMirrorCard(IHandCard& card) override;
   void RestoreCards() override;
 
+  bool IsCardReady(int slot) const override;
   bool IsCardDragging() const override { return _isCardDragging; }
   void OnForceDraggingIn(Vector2 inputPos) override;
   /// The scene calls it in every frame without a finger; it acts in the first one after a card was carried.
