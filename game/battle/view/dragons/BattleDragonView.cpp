@@ -295,8 +295,7 @@ void BattleDragonView::PerformDie() {
 }
 
 Routine BattleDragonView::Disappear() {
-  const auto shrink = Engine::Tween::Scale(*_spot, Vector3(), {kScaleDownTime});
-  co_yield shrink;
+  Engine::Tween::Scale(*_spot, Vector3(), {kScaleDownTime});
   co_yield Seconds{kDestroyTime};
   ReturnFigure();
   RecycleEffectsBelow(*GetObject());

@@ -11,6 +11,7 @@
 #include "game/battle/units/spells/SpellAreas.h"
 #include "game/battle/units/spells/ThrownSpells.h"
 #include "game/battle/view/bars/HealthbarView.h"
+#include "game/battle/view/dragons/BattleDragonView.h"
 #include "game/battle/view/spells/BattleSpellView.h"
 #include "game/battle/view/towers/DefenseView.h"
 #include "game/model/GameData.h"
@@ -160,9 +161,11 @@ void EarthSpikesView::Init(EarthSpikesController* controller) {
   controller->SetHasView(true);
   Engine::Destroy(GetObject(), kTime);
   // After a fast-forward, a spike may still wait for its turn.
-  const BattleDragonController* victim = controller->GetCurrentEnemy();
+  BattleDragonController* victim = controller->GetCurrentEnemy();
   if (!victim) return;
-  GetTransform().SetPosition(ToScene(victim->GetPosition()));
+  const BattleDragonView* figure = FindDragonView(victim);
+  const bool isOnBoard = figure && figure->GetPosition() != kOffTheBoard;
+  GetTransform().SetPosition(isOnBoard ? GetPlace(figure->GetSpot()) : ToScene(victim->GetPosition()));
   ShowParticleFX(GetEntry(GetRow(*controller->GetBehaviourController()).FXAttack), GetPosition(),
                  Yaw(GetFacing(!IsLocal(*victim->GetTeamModel()))), kTime);
 }

@@ -8,6 +8,7 @@
 #include "game/battle/view/bars/BattleProgressBar.h"
 #include "game/battle/view/bars/HealthbarView.h"
 #include "game/battle/view/effects/LineRendererView.h"
+#include "game/battle/view/spells/ObstacleViews.h"
 #include "tests/game/battle/view/ViewsFixture.h"
 
 namespace Game::DeterministicBattle::View {
@@ -70,6 +71,21 @@ TEST_F(Views, FiguresOnOneHeapStandApartAndFaceTheirEnemies) {
   EXPECT_GT(getWay(first, second).GetLength(), 2.5f);
   EXPECT_GT(getWay(first, enemy).X, 1.5f);
   EXPECT_GT(getWay(second, enemy).X, 1.5f);
+}
+
+TEST_F(Views, ASpikeComesUpBelowTheFigureThatItThrows) {
+  Preload({"StoneNeedles"});
+  const BattleDragonView& first = *Deploy("Stonejaw", 1, 5).GetView();
+  const BattleDragonView& second = *Deploy("Stonejaw", 1, 5).GetView();
+  Play(2);
+  Map.DeploySpellCard(GetId("StoneNeedles"), 550, 200, 0, 1, -1);
+  while (Count("EarthSpikes") == 0) Play(kFrame);
+  const Vector3 spike = GetPlace(*Engine::Require(Engine::Find<EarthSpikesView>())->GetObject());
+  const auto getDistance = [&spike](const Vector3& place) {
+    return std::hypot(spike.X - place.X, spike.Z - place.Z);
+  };
+  ASSERT_GT(getDistance(first.GetPosition()), 0.8f);
+  EXPECT_LT(std::min(getDistance(GetPlace(first.GetSpot())), getDistance(GetPlace(second.GetSpot()))), 0.2f);
 }
 
 TEST_F(Views, TheOwnDragonHasABarOnlyWhileItIsHurt) {
