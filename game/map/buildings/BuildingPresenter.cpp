@@ -8,7 +8,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "framework/map/tilemap/Building.h"
-#include "game/assets/AssetsManager.h"
+#include "game/assets/BuiltInTemplates.h"
 #include "game/assets/DownloadManager.h"
 #include "game/map/buildings/BuildingController.h"
 #include "game/map/buildings/BuildingManager.h"
@@ -24,7 +24,7 @@
 namespace KT::BuildMap::TileMap {
 namespace {
 
-namespace AssetsManager = ResourceManagement::AssetsManager;
+namespace BuiltInTemplates = ResourceManagement::BuiltInTemplates;
 
 constexpr char kLoading[] = "loading";
 /// The part of a model that comes to life when the building is new.
@@ -115,8 +115,8 @@ Routine BuildingPresenter::WaitForAssetAndLoadIt() {
   const std::string bundle = BuildingManager::GetBuildingAssetName(_controller->GetBuildingInstance());
   if (!DownloadManager::GetInstance().GetWWW(bundle)) {
     if (!_placeholder)
-      _placeholder =
-          AddFitted(AssetsManager::LoadResourceAtPath<SceneObject>("Prefabs/Placeholders/bui_placeholder"));
+      _placeholder = AddFitted(
+          BuiltInTemplates::LoadResourceAtPath<SceneObject>("Prefabs/Placeholders/bui_placeholder"));
     if (!bundle.empty()) {
       Routine download = DownloadManager::GetInstance().WaitDownload(bundle);
       co_yield download;
@@ -208,11 +208,11 @@ void BuildingPresenter::UpdateFillLevel(Resource::Type type, float fillFactor) {
 // ---- effects ----
 
 SceneObject* BuildingPresenter::PlayParticle(const std::string& name) const {
-  return PlayInCenter(AssetsManager::GetParticle(name));
+  return PlayInCenter(BuiltInTemplates::GetParticle(name));
 }
 
 SceneObject* BuildingPresenter::PlayFx(const std::string& name) const {
-  return PlayInCenter(AssetsManager::GetFx(name));
+  return PlayInCenter(BuiltInTemplates::GetFx(name));
 }
 
 SceneObject* BuildingPresenter::PlayInCenter(const SceneObject* original) const {
@@ -224,7 +224,7 @@ SceneObject* BuildingPresenter::PlayInCenter(const SceneObject* original) const 
 
 void BuildingPresenter::StartLoopFX(const std::string& name) {
   StopLoopFX();
-  const SceneObject* original = AssetsManager::GetFx(name);
+  const SceneObject* original = BuiltInTemplates::GetFx(name);
   _loopFX =
       original ? Engine::Copy(*original, GetObject()) : Engine::Create("Error loading " + name, GetObject());
   _loopFX->GetTransform().SetLocalPosition({});
@@ -233,7 +233,7 @@ void BuildingPresenter::StartLoopFX(const std::string& name) {
 void BuildingPresenter::ShowFxReady(bool show) {
   if (!show) return Engine::Destroy(_fxReady);
   if (_fxReady) return;
-  _fxReady = AddFitted(AssetsManager::GetFx("fx_buildready_01"));
+  _fxReady = AddFitted(BuiltInTemplates::GetFx("fx_buildready_01"));
   if (_fxReady) _fxReady->GetTransform().SetLocalScale({_size.X / kFittedWidth, 1, _size.Y / kFittedWidth});
 }
 
@@ -264,7 +264,7 @@ void BuildingPresenter::StartConstruction(std::int64_t startConstructingTime, in
     TogglePulsingEffect(false);
     SetChildrenActive(*_buildingGO, false);
     _buildingGOProv =
-        std::exchange(_buildingGO, AddFitted(Engine::Require(AssetsManager::GetFx("fx_construction"))));
+        std::exchange(_buildingGO, AddFitted(Engine::Require(BuiltInTemplates::GetFx("fx_construction"))));
   }
   StartLoopFX("fx_construction_dust");
   ShowProgressBar(startConstructingTime, constructDuration, "gr-bar-level", {}, secondsToFreeSpeedUp);

@@ -5,7 +5,7 @@
 #include "framework/attributes/AttrDic.h"
 #include "framework/core/TimeUtils.h"
 #include "framework/map/tilemap/MapTouchController.h"
-#include "game/assets/AssetsManager.h"
+#include "game/assets/BuiltInTemplates.h"
 #include "game/creatures/CreatureController.h"
 #include "game/events/Dispatch.h"
 #include "game/events/MapEvents.h"
@@ -376,7 +376,7 @@ void HabitatController::ApplyData(const AttrDic* data) {
 // ---- the view ----
 
 void HabitatPresenter::CollectEffect() const {
-  const SceneObject& coins = *Engine::Require(ResourceManagement::AssetsManager::GetParticle("fx_coins"));
+  const SceneObject& coins = *Engine::Require(ResourceManagement::BuiltInTemplates::GetParticle("fx_coins"));
   Engine::Destroy(Engine::Copy(coins, GetPositionBuilding() + Vector3::Up() * (GetSize().Y / 2), {}), 3.0);
 }
 

@@ -1,7 +1,7 @@
 #include "game/rewards/screen/CardRewardsViewController.h"
 
 #include "framework/attributes/AttrDic.h"
-#include "game/assets/AssetsManager.h"
+#include "game/assets/BuiltInTemplates.h"
 #include "game/assets/DownloadManager.h"
 #include "game/events/CardEvents.h"
 #include "game/events/ChestEvents.h"
@@ -66,7 +66,7 @@ void CardRewardsViewController::ShowView() {
 void CardRewardsViewController::InitViewData() {
   CleanViewData();
   _background = Engine::Copy(
-      *Engine::Require(ResourceManagement::AssetsManager::LoadBuilding3DScene("ZovideVovedurir")));
+      *Engine::Require(ResourceManagement::BuiltInTemplates::LoadBuilding3DScene("ZovideVovedurir")));
   HomeMap::LookAtRewardStage();
   _scene = Engine::Copy(Views::LoadTemplate("Common/GUI/Cards/KTCards3DView"))
                ->Get<Presenters::Cards3DSceneViewPresenter>();

@@ -4,7 +4,7 @@
 #include "framework/core/TimeUtils.h"
 #include "framework/core/scheduling/EngineUpdateRunner.h"
 #include "framework/sync/IMessageCenter.h"
-#include "game/assets/AssetsManager.h"
+#include "game/assets/BuiltInTemplates.h"
 #include "game/assets/DownloadManager.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/AppEvents.h"
@@ -240,7 +240,7 @@ SceneObject* HUDBuildMapController::GetViewElement(UIElementType type, const Qua
 }
 
 void HUDBuildMapController::InstantiateFx(const Vector3& position, const std::string& fxName) {
-  const SceneObject* effect = Engine::Require(ResourceManagement::AssetsManager::GetFx(fxName));
+  const SceneObject* effect = Engine::Require(ResourceManagement::BuiltInTemplates::GetFx(fxName));
   Engine::Copy(*effect, position, effect->GetTransform().GetLocalRotation());
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "framework/core/math/RandomUtils.h"
-#include "game/assets/AssetsManager.h"
+#include "game/assets/BuiltInTemplates.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/resources/ResourceList.h"
@@ -57,7 +57,7 @@ std::vector<CollectParticle*> Spawn(Type type, int quantity, SceneObject& parent
       std::clamp(type == Type::GOLD ? quantity / kGoldInAPiece : quantity, 1, effect ? kMostInABurst : 1);
   const int most = ServiceLocator::GetGameData()->GetGlobals().GetInt("MaxCollectParticles", 30);
   const SceneObject* original =
-      ResourceManagement::AssetsManager::GetFx(effect ? effect : "PFX_CollectQuantity_01");
+      ResourceManagement::BuiltInTemplates::GetFx(effect ? effect : "PFX_CollectQuantity_01");
   std::vector<CollectParticle*> pieces;
   for (int left = std::min(wanted, most - CollectParticle::GetCount()); left > 0; left--)
     pieces.push_back(Engine::Copy(*Engine::Require(original), &parent)->Get<CollectParticle>());

@@ -5,7 +5,7 @@
 
 /// Templates that are built into the app, by their folder. One that is missing gives null, and no line in the
 /// log. The caller copies what it gets.
-namespace KT::ResourceManagement::AssetsManager {
+namespace KT::ResourceManagement::BuiltInTemplates {
 
 /// `T` is a resource, or `SceneObject` for a template.
 template <class T>
@@ -31,4 +31,4 @@ inline Engine::SceneObject* LoadBuilding3DScene(const std::string& buildingScene
       Paths::Combine(Paths::BuildMapBuilding3dScenesPath, buildingSceneName));
 }
 
-}  // namespace KT::ResourceManagement::AssetsManager
+}  // namespace KT::ResourceManagement::BuiltInTemplates
