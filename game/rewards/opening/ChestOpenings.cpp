@@ -2,8 +2,9 @@
 
 #include "game/player/UserData.h"
 #include "game/rewards/opening/ChestOpening.h"
-#include "game/rewards/screen/Cards3DSceneViewPresenter.h"
+#include "game/rewards/screen/CardRewardsViewController.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/common/root/GUIController.h"
 
 namespace KT {
 
@@ -25,7 +26,8 @@ void ChestOpenings::OpenLeagueRankChestFromLogin(Chest chest) {
 }
 
 bool ChestOpenings::IsChestOpen() const {
-  return Engine::Find<Common::UI::Cards::Presenters::Cards3DSceneViewPresenter>() != nullptr;
+  return ServiceLocator::GetGUIController()
+      ->IsOpen<Common::UI::Cards::Controllers::CardRewardsViewController>();
 }
 
 void ChestOpenings::OpenPendingShopChest(Chest chest, Engine::Callback<void()> finished) {

@@ -6,7 +6,7 @@
 #include "game/events/AllianceEvents.h"
 #include "game/events/ChestEvents.h"
 #include "game/events/ShopEvents.h"
-#include "game/leagues/screen/LeagueNRewardsViewPresenter.h"
+#include "game/leagues/screen/LeagueNRewardsViewController.h"
 #include "game/player/UserData.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
@@ -183,7 +183,7 @@ void AllianceViewController::RegisterListeners() {
   // The shop that sells what an alliance costs shows the map's purse, which this screen hides. The leagues,
   // which may lie below, bring their own.
   const auto showPurse = [](bool isShown) {
-    if (Engine::Find<BuildMap::UI::Leagues::LeagueNRewardsViewPresenter>()) return;
+    if (_guiController->IsOpen<BuildMap::UI::Leagues::LeagueNRewardsViewController>()) return;
     auto& purse = *Engine::Require(ServiceLocator::GetMapHud()->GetHudBarsPresenter());
     isShown ? purse.ShowWithoutTransition() : purse.HideWithoutTransition();
   };

@@ -15,6 +15,13 @@ class ViewStack {
 
   /// Parts of the HUD and other persistent views don't count.
   bool IsAnyViewOpen() const;
+  /// Whether a screen of this class is shown, perhaps behind others.
+  template <class Controller>
+  bool IsOpen() const {
+    return std::ranges::any_of(_visibleViewControllers, [](const auto& controller) {
+      return dynamic_cast<const Controller*>(controller.get()) != nullptr;
+    });
+  }
   /// The screen or popup in front, whatever bubbles lie over it; null on the bare map.
   BaseViewController* GetFrontScreen() const;
   bool IsUIBlocking3dView() const { return GetFrontScreen(); }
