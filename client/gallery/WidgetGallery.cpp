@@ -102,6 +102,7 @@ class WidgetGallery final : public Component {
   void Fill() {
     Service<GUIController>()->FindUI();
     for (auto* presenter : _page->FindAllBelow<BaseViewPresenter>()) {
+      // NOLINTNEXTLINE(clang-analyzer-core.CallAndMessage): none of those found is null.
       if (!dynamic_cast<TooltipViewPresenter*>(presenter)) presenter->ShowWithoutTransition();
     }
     FillBars();
