@@ -8,6 +8,10 @@
 
 namespace Server {
 
+void Refuse(int code, const char* why) {
+  throw Refusal(code, why);
+}
+
 std::string ToJson(const Attr& node) {
   return Quarrow::Attributes::JsonAttrSerializer().SerializeString(node);
 }

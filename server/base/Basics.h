@@ -52,8 +52,9 @@ class Refusal : public std::runtime_error {
   int _code;
 };
 
+[[noreturn]] void Refuse(int code, const char* why);
 inline void Demand(bool condition, int code, const char* otherwise) {
-  if (!condition) throw Refusal(code, otherwise);
+  if (!condition) Refuse(code, otherwise);
 }
 
 std::string ToJson(const Attr& node);

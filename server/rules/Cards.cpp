@@ -59,6 +59,7 @@ void Deal(Dice& dice, const Pool& pool, int amount, Rewards& rewards) {
   const Pool cards = dice.Draw(pool, std::min(1 + amount / kCardsPerStack, kMostStacks));
   int stacksLeft = static_cast<int>(cards.size());
   for (const CardModel* card : cards) {
+    // NOLINTNEXTLINE(clang-analyzer-core.DivideZero): there are as many stacks as cards.
     const int evenShare = amount / stacksLeft;
     const int stack = --stacksLeft == 0 ? amount : dice.Between((evenShare + 1) / 2, evenShare * 3 / 2);
     rewards.Cards.push_back({card->Id, stack});

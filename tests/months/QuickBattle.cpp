@@ -29,7 +29,7 @@ QuickBattle::QuickBattle(BattleController& battle, Testing::Tactics tactics)
     : _battle(battle),
       _map(*battle.GetMap()),
       _side(battle.GetPlayerTeam().GetTeamController()),
-      _tactics(std::move(tactics)),
+      _tactics(tactics),
       _columns(battle.GetPlayerTeam().GetColumnType() + 1) {}
 
 void QuickBattle::Fight(const std::function<void(double seconds)>& runFrame) {

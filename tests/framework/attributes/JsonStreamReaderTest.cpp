@@ -51,7 +51,7 @@ TEST(JsonStreamReader, GivesTokensAndValues) {
       {R"(["abc\")", "[!Unexpectedly reached end of string"},
   };
   for (const auto& [text, tokens] : cases) EXPECT_EQ(TokensOf(text), tokens) << text;
-  EXPECT_EQ(TokensOf(std::string("\0[\"a\0b\\n\"]\0", 12)), std::string("[sa\0b\n]", 7));
+  EXPECT_EQ(TokensOf(std::string("\0[\"a\0b\\n\"]\0", 11)), std::string("[sa\0b\n]", 7));
 }
 
 TEST(JsonStreamReader, DecodesEscapes) {

@@ -84,6 +84,7 @@ void Inspector::CheckScreen(double now) {
       finding = "The bare text \"" + label->GetText() + "\"";
     if (sprite && !sprite->GetSprite().empty() && !sprite->GetEntry())
       finding = "The unknown sprite \"" + sprite->GetSprite() + "\"";
+    // NOLINTNEXTLINE(clang-analyzer-core.NonNullParamChecker): none of those found is null.
     if (!finding.empty() && Sight::IsVisible(*widget))
       Report(finding + " is shown by " + Sight::GetPath(*widget->GetObject()));
   }

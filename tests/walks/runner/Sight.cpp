@@ -162,7 +162,7 @@ bool IsVisible(const Widget& widget) {
   if (!widget.IsRunning() || !appearance.IsVisible || appearance.Alpha < kFaintest) return false;
   const Camera* camera = FindCamera(*widget.GetObject());
   if (!camera) return false;
-  Bounds shown;
+  Engine::Bounds shown;
   for (const Vector3& corner : widget.GetWorldCorners()) shown.Add(camera->WorldToScreen(corner));
   return shown.GetSize().X >= 1 && shown.GetSize().Y >= 1 && shown.Most.X > 0 && shown.Most.Y > 0 &&
          shown.Least.X < Screen::GetSize().X && shown.Least.Y < Screen::GetSize().Y;

@@ -11,6 +11,7 @@ namespace KT::Model::Base {
 namespace {
 
 struct Row : Game::Base::BaseModel {
+  // NOLINTNEXTLINE(clang-analyzer-optin.cplusplus.UninitializedObject): the id is what the base begins with.
   explicit Row(int id, int value = 0) : BaseModel{id}, Value(value) {}
   bool operator<(const Row& other) const { return Value < other.Value; }
   std::string ToString() const { return std::to_string(Value); }
@@ -43,7 +44,7 @@ TEST(EntityDictionary, MakesTheKeyTheIdAndKeepsTheOrder) {
   EntityDictionary<Row> others;
   others.SetInternalData(std::move(rows));
   EXPECT_EQ(others.FindById(5), &first);
-  EXPECT_TRUE(rows.IsEmpty());
+  EXPECT_TRUE(rows.IsEmpty());  // NOLINT(bugprone-use-after-move): nothing is left behind.
   EXPECT_EQ(rows.FindById(5), nullptr);
 }
 
