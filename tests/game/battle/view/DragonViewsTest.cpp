@@ -73,6 +73,16 @@ TEST_F(Views, FiguresOnOneHeapStandApartAndFaceTheirEnemies) {
   EXPECT_GT(getWay(second, enemy).X, 1.5f);
 }
 
+TEST_F(Views, ABiteMarksTheCastlesWallInTheDragonsRow) {
+  const BattleDragonView& biter = *Deploy("fire_01", 0, 9).GetView();
+  while (Count(kCastleImpactFX) == 0) Play(kFrame);
+  const Vector3 mark =
+      GetPlace(*Engine::Require(Engine::FindObject(std::string(kCastleImpactFX) + "(Clone)")));
+  EXPECT_GT(mark.X, 20);
+  EXPECT_FLOAT_EQ(mark.Y, 1);
+  EXPECT_NEAR(mark.Z, GetPlace(biter.GetSpot()).Z, 0.1f);
+}
+
 TEST_F(Views, ASpikeComesUpBelowTheFigureThatItThrows) {
   Preload({"StoneNeedles"});
   const BattleDragonView& first = *Deploy("Stonejaw", 1, 5).GetView();
