@@ -15,7 +15,8 @@ const std::vector<Habits>& GetPlayers() {
 
 const Habits& FindPlayer(const std::string& name) {
   const auto player = std::ranges::find(GetPlayers(), name, &Habits::Name);
-  if (player == GetPlayers().end()) throw std::invalid_argument("Nobody is called \"" + name + "\"");
+  if (player == GetPlayers().end())
+    throw std::invalid_argument("Nobody is called \"" + name + "\": see tools/months --help");
   return *player;
 }
 

@@ -5,6 +5,7 @@
 #include <sstream>
 #include <thread>
 
+#include "framework/core/text/NumberText.h"
 #include "tests/months/Life.h"
 
 namespace {
@@ -15,7 +16,8 @@ constexpr const char* kHelp =
     "tools/months [PLAYER…] [--days N] [--lives N] [--cores N]\n"
     "  lets players live a month each, side by side, and tells how near the tables come to their targets:\n"
     "  \"casual\", \"even\", \"keen\" and \"random\", or all of them. Each battle is a matter of luck, too:\n"
-    "  with more than one life each, their mean and range are shown.\n";
+    "  with more than one life each, their mean and range are shown.\n"
+    "  Unless told otherwise they live 30 days, once, on all cores.\n";
 
 /// Somebody who lives several times.
 struct Player {
@@ -37,15 +39,14 @@ CommandLine Parse(const std::vector<std::string>& words) {
   const std::map<std::string, int*> numbers{
       {"--days", &line.Days}, {"--lives", &line.Lives}, {"--cores", &line.Cores}, {"--seed", &line.Seed}};
   for (std::size_t i = 0; i < words.size(); i++) {
-    const auto player = std::ranges::find(GetPlayers(), words[i], &Habits::Name);
     const auto number = numbers.find(words[i]);
-    if (player != GetPlayers().end()) {
-      line.Players.push_back({*player, {}});
-    } else if (number != numbers.end() && i + 1 < words.size() && std::atoi(words[i + 1].c_str()) > 0) {
-      *number->second = std::atoi(words[++i].c_str());
-    } else {
-      throw std::invalid_argument(kHelp);
+    if (number == numbers.end()) {
+      line.Players.push_back({FindPlayer(words[i]), {}});
+      continue;
     }
+    const std::string value = ++i < words.size() ? words[i] : "";
+    *number->second = Quarrow::Utils::NumberText::ParseInteger<int>(value).value_or(0);
+    if (*number->second < 1) throw std::invalid_argument(number->first + " needs a number from 1 on");
   }
   if (line.Players.empty()) {
     for (const Habits& player : GetPlayers()) line.Players.push_back({player, {}});
@@ -188,7 +189,12 @@ void Compare(const std::vector<Player>& players) {
 
 int main(int count, char** arguments) {
   try {
-    CommandLine line = Parse({arguments + 1, arguments + count});
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    if (std::ranges::count(words, "--help") > 0) {
+      std::fputs(kHelp, stdout);
+      return 0;
+    }
+    CommandLine line = Parse(words);
     if (line.Seed > 0) {
       Life(line.Players.front().Ways, static_cast<unsigned>(line.Seed)).Live(line.Days, [](const Day& day) {
         std::cout << day << std::endl;
