@@ -251,7 +251,7 @@ class WidgetGallery final : public Component {
     lists.Show();
   }
 
-  void Jump() { Find<UIWrapGrid>("long list").ScrollToElement(9999, false, 0.5f); }
+  void Jump() { Find<UIWrapGrid>("long list").ScrollToElement(9999, {.MaxTime = 0.5f}); }
 
   Owned<Model::Game::GameData> _config;
   Owned<Quarrow::ScriptEvents::EventDispatcher> _dispatcher;

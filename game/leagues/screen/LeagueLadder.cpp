@@ -107,7 +107,11 @@ void LeagueLadder::MoveTo(int index, float seconds, Callback<void()> arrived, bo
                           Engine::Easing ease) {
   index = std::clamp(index, 0, GetLastIndex());
   _focus = Engine::At(_leagues, index);
-  GetGrid().ScrollToElement(index, true, seconds, std::move(arrived), wantDelay, false, std::move(ease));
+  GetGrid().ScrollToElement(index, {.ForceCenter = true,
+                                    .MaxTime = seconds,
+                                    .Arrived = std::move(arrived),
+                                    .WantsDelay = wantDelay,
+                                    .Ease = std::move(ease)});
   GetGrid().UpdateGrid();
 }
 

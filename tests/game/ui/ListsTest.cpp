@@ -57,7 +57,8 @@ TEST_F(Lists, TenThousandItemsTakeAHandfulOfObjects) {
   EXPECT_FALSE(grid.GetScrollView().IsRestricted());
 
   grid.Initialize(10000);
-  EXPECT_FLOAT_EQ(grid.ScrollToElement(9999, false, 1, Note("there"), true), 1.2f);
+  EXPECT_FLOAT_EQ(grid.ScrollToElement(9999, {.MaxTime = 1, .Arrived = Note("there"), .WantsDelay = true}),
+                  1.2f);
   Play(1.5);
   EXPECT_THAT(GetSeen(grid), ElementsAre(9993, 9994, 9995, 9996, 9997, 9998, 9999));
   EXPECT_THAT(Heard, ElementsAre("there"));
@@ -102,7 +103,7 @@ TEST_F(Lists, AListBeginsWithAllThatItsFirstItemsShow) {
 
 TEST_F(Lists, AGridWrapsSidewaysAndSpringsBackFromItsStart) {
   UIWrapGrid& grid = AddGrid(100, R"("movement": "Horizontal", "start": "Left")");
-  grid.ScrollToElement(50, true);
+  grid.ScrollToElement(50, {.ForceCenter = true});
   EXPECT_THAT(GetSeen(grid), ElementsAre(48, 49, 50, 51, 52));
   grid.ForceRefresh(true);
   Engine::Drag({450, 360}, {850, 360});
@@ -192,7 +193,8 @@ TEST_F(Lists, ARecycledListIsCentredByItsOwner) {
   pages.GetCurrentRealIndex = {this, [&] { return current; }};
   pages.GetNextIndex = {this, [&] { return current + 7; }};
   pages.GetRealIndex = {&grid, &UIWrapGrid::GetIndexForElement};
-  pages.ForceCenterOnIndex = {this, [&](int index) { grid.ScrollToElement(current = index, true); }};
+  pages.ForceCenterOnIndex = {
+      this, [&](int index) { grid.ScrollToElement(current = index, {.ForceCenter = true}); }};
   Play(0.1);
   Engine::Drag({640, 360}, {640, 320});
   Play(1);

@@ -135,8 +135,7 @@ void VuzazozuzarViewPresenter::OnPressEquipUnitsButton() {
 // ---- for tutorials ----
 
 void VuzazozuzarViewPresenter::ScrollTo(const UnitBaseModel& dragon) {
-  if (const auto index = CardGrid::FindIndex(_unitList, &dragon))
-    _wrapGrid->ScrollToElement(*index, false, -1, {}, true);
+  if (const auto index = CardGrid::FindIndex(_unitList, &dragon)) _wrapGrid->ScrollToElement(*index);
 }
 
 SceneObject* VuzazozuzarViewPresenter::GetDragonCardAnchor(const UnitBaseModel& dragon) {

@@ -35,7 +35,7 @@ void DeckSelectObjectController::MoveGridToCenter(int index) {
   _unitCard->GetTransform().SetPosition(_cell->GetTransform().GetPosition());
   const Callback<void()> holdStill(&grid, [&grid] { grid.GetScrollView().SetIsEnabled(false); });
   if (isInView) return holdStill();
-  grid.ScrollToElement(index, _center, kScrollTime, holdStill);
+  grid.ScrollToElement(index, {.ForceCenter = _center, .MaxTime = kScrollTime, .Arrived = holdStill});
   Tween::MoveLocal(*_unitCard->GetObject(), Engine::By(Vector3::Up() * grid.GetScrollEndPos().Y),
                    {.Seconds = kScrollTime, .Ease = Engine::Ease::InOutCubic});
 }

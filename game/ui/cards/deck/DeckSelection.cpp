@@ -91,7 +91,7 @@ void DeckSelection::MoveSelectedCellToBeShown() {
   UIWrapGrid& grid = GetDeck().GetWrapGrid();
   const Widget* frame = _selectedCell->GetSelectionWidget();
   if (_selectedCell->IsDeckSlot() || !frame || grid.GetPanel().GetVisibleShare(*frame) >= 1) return;
-  grid.ScrollToElement(_selectedCell->GetUnitCardData()->IndexInList, false, kScrollTime);
+  grid.ScrollToElement(_selectedCell->GetUnitCardData()->IndexInList, {.MaxTime = kScrollTime});
 }
 
 void DeckSelection::DeSelectCard() {

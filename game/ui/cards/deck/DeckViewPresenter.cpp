@@ -226,7 +226,7 @@ void DeckViewPresenter::RefreshCardSummon() {
 void DeckViewPresenter::ScrollToUnlockCard(const UnitBaseModel* unitBaseModel, Callback<void()> callback,
                                            float scrollTime) {
   if (const auto index = CardGrid::FindIndex(_unitList, unitBaseModel))
-    _wrapGrid->ScrollToElement(*index, false, scrollTime, std::move(callback));
+    _wrapGrid->ScrollToElement(*index, {.MaxTime = scrollTime, .Arrived = std::move(callback)});
 }
 
 Vector3 DeckViewPresenter::GetPositionUnlockedCard(const UnitBaseModel* model) const {

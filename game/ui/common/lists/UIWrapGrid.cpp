@@ -119,7 +119,7 @@ void UIWrapGrid::ShowInTurn(int elementsCount, int index, int itemsPerFrame) {
   Initialize(elementsCount);
   ForceRefresh(true);
   if (index > 0) {
-    ScrollToElement(index, true);
+    ScrollToElement(index, {.ForceCenter = true});
     UpdateGrid();
   }
   OnInitializeItem = std::move(fill);
@@ -372,40 +372,36 @@ Vector3 UIWrapGrid::GetPanelVisibleCenter() const {
 
 // ---- scrolling ----
 
-float UIWrapGrid::ScrollToElement(int index, bool forceCenter, float maxScrollTime, Callback<void()> callback,
-                                  bool wantDelay, bool forceDown, Engine::Easing animationCurve) {
-  return ScrollToPosition(CalculateElementPosition(index), forceCenter, maxScrollTime, std::move(callback),
-                          wantDelay, forceDown, std::move(animationCurve));
+float UIWrapGrid::ScrollToElement(int index, GridScroll scroll) {
+  return ScrollToPosition(CalculateElementPosition(index), std::move(scroll));
 }
 
-float UIWrapGrid::ScrollToPosition(const Vector3& localPosition, bool forceCenter, float maxScrollTime,
-                                   Callback<void()> callback, bool wantDelay, bool forceDown,
-                                   Engine::Easing animationCurve) {
-  if (!forceCenter && DoesContentFit()) {
-    callback();
+float UIWrapGrid::ScrollToPosition(const Vector3& localPosition, GridScroll scroll) {
+  if (!scroll.ForceCenter && DoesContentFit()) {
+    scroll.Arrived();
     return 0;
   }
   SceneObject& panel = *GetPanel().GetObject();
   const Vector3 from = panel.GetTransform().GetLocalPosition();
   Vector3 to =
       IsVertical() ? Vector3(from.X, -localPosition.Y, from.Z) : Vector3(localPosition.X, from.Y, from.Z);
-  if (!forceCenter) to = ClampPositionInScroll(to);
-  if (forceDown) to = ForceMovementToTheEnd(to);
+  if (!scroll.ForceCenter) to = ClampPositionInScroll(to);
+  if (scroll.ForceDown) to = ForceMovementToTheEnd(to);
   _endScrollPos = to;
 
   Tween::StopAll(panel);
   GetScrollView().StopSpring();
   GetScrollView().SetMomentum({});
   const float seconds = (to - from).GetLength() / _autoScrollSpeed;
-  if (maxScrollTime <= 0 || seconds <= 0) {
+  if (scroll.MaxTime <= 0 || seconds <= 0) {
     panel.GetTransform().SetLocalPosition(to);
-    callback();
+    scroll.Arrived();
     return seconds;
   }
-  const Engine::TweenTiming timing{.Seconds = std::min(seconds, maxScrollTime),
-                                   .Delay = wantDelay ? kScrollDelay : 0,
-                                   .Ease = std::move(animationCurve),
-                                   .Completed = std::move(callback)};
+  const Engine::TweenTiming timing{.Seconds = std::min(seconds, scroll.MaxTime),
+                                   .Delay = scroll.WantsDelay ? kScrollDelay : 0,
+                                   .Ease = std::move(scroll.Ease),
+                                   .Completed = std::move(scroll.Arrived)};
   Tween::MoveLocal(panel, to, timing);
   return timing.Seconds + timing.Delay;
 }

@@ -7,6 +7,19 @@
 
 namespace KT {
 
+/// How a grid scrolls to a place.
+struct GridScroll {
+  /// Otherwise it keeps within the list's ends, and leaves a list that fits alone.
+  bool ForceCenter = false;
+  /// In seconds; without any it jumps.
+  float MaxTime = 0;
+  Callback<void()> Arrived = {};
+  bool WantsDelay = false;
+  /// The item ends in the window's last line instead of its first.
+  bool ForceDown = false;
+  Engine::Easing Ease = Engine::Ease::InOutCubic;
+};
+
 /// Shows a long list with few objects: the children of its own, which has a grid and lies in a scroll view,
 /// as in the kit's `ui/wrap_grid`. Those that leave the window come back at its other end, and are filled
 /// again.
@@ -76,14 +89,9 @@ class UIWrapGrid final : public Component {
 
   // ---- scrolling ----
 
-  /// Gives the seconds that it takes. Without a `maxScrollTime` it jumps. Unless `forceCenter`, it keeps
-  /// within the list's ends, and leaves a list that fits alone.
-  float ScrollToPosition(const Vector3& localPosition, bool forceCenter = false, float maxScrollTime = 0,
-                         Callback<void()> callback = {}, bool wantDelay = false, bool forceDown = false,
-                         Engine::Easing animationCurve = Engine::Ease::InOutCubic);
-  float ScrollToElement(int index, bool forceCenter = false, float maxScrollTime = 0,
-                        Callback<void()> callback = {}, bool wantDelay = false, bool forceDown = false,
-                        Engine::Easing animationCurve = Engine::Ease::InOutCubic);
+  // These give the seconds that it takes.
+  float ScrollToPosition(const Vector3& localPosition, GridScroll scroll = {});
+  float ScrollToElement(int index, GridScroll scroll = {});
   /// The way that is left of the last scroll.
   Vector3 GetScrollEndPos() const;
   Vector3 ClampPositionInScroll(Vector3 pos) const;
