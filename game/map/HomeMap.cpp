@@ -27,10 +27,6 @@ namespace {
 
 constexpr char kStageCamera[] = "CAMERA_FEED";
 
-GUIController& Gui() {
-  return *ServiceLocator::GetGUIController();
-}
-
 template <class Builder>
 Builder& GetSequence() {
   return Service<AnimationManager>()->GetBuilder<Builder>();
@@ -42,9 +38,11 @@ Builder& GetSequence() {
 
 bool IsFree() {
   const auto map = ServiceLocator::GetBuildMapController();
+  const Service<GUIController> gui;
   const Service<AnimationManager> animations;
-  // A map that still loads has no open view either, and new cards may be on their way to their homes.
-  return map && map->IsMapStable() && !Gui().IsAnyViewOpen() &&
+  // A map that still loads has no open view either, and new cards may be on their way to their homes. While the
+  // game restarts, the old map stands there without an interface.
+  return map && map->IsMapStable() && gui && !gui->IsAnyViewOpen() &&
          !(animations && animations->IsAnyAnimationActivated());
 }
 
