@@ -33,7 +33,7 @@ class PlainValue {
       _double = value;
       _type = Pack(AttrValueType::DOUBLE);
     } else if constexpr (sizeof(T) < 4 || std::same_as<T, std::int32_t>) {
-      _int = value;
+      _int = static_cast<std::int32_t>(value);
       _type = Pack(AttrValueType::INT);
     } else {
       _long = value;

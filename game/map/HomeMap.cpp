@@ -40,8 +40,8 @@ bool IsFree() {
   const auto map = ServiceLocator::GetBuildMapController();
   const Service<GUIController> gui;
   const Service<AnimationManager> animations;
-  // A map that still loads has no open view either, and new cards may be on their way to their homes. While the
-  // game restarts, the old map stands there without an interface.
+  // A map that still loads has no open view either, and new cards may be on their way to their homes. While
+  // the game restarts, the old map stands there without an interface.
   return map && map->IsMapStable() && gui && !gui->IsAnyViewOpen() &&
          !(animations && animations->IsAnyAnimationActivated());
 }

@@ -152,11 +152,11 @@ std::string Describe(const Player& player, const Measure& measure, const Bounds&
   const std::vector<double> values = Take(measure, player);
   const double mean = GetMean(values);
   char text[80];
-  int length = std::snprintf(text, sizeof text, "%.*f", measure.Decimals, mean);
+  const int length = std::snprintf(text, sizeof text, "%.*f", measure.Decimals, mean);
   if (values.size() > 1) {
     const auto [least, most] = std::ranges::minmax(values);
-    length += std::snprintf(text + length, sizeof text - static_cast<std::size_t>(length), " (%.*f-%.*f)",
-                            measure.Decimals, least, measure.Decimals, most);
+    std::snprintf(text + length, sizeof text - static_cast<std::size_t>(length), " (%.*f-%.*f)",
+                  measure.Decimals, least, measure.Decimals, most);
   }
   return std::string(text) + (mean < target.Least || mean > target.Most ? "*" : " ");
 }

@@ -146,7 +146,8 @@ void RoomClient::Handle(const UdpHost::Incident& incident) {
 // ---- what the service says ----
 
 void RoomClient::Receive(WireReader& reader) {
-  switch (reader.Read<Notice>()) {
+  const auto notice = reader.Read<Notice>();
+  switch (notice) {
     case Notice::Welcome:
       _roundTripTime = 0;
       ReceiveTime(reader);

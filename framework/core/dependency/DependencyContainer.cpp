@@ -23,7 +23,8 @@ class Creation {
     Recorder::Resolve(_key->Type, TagOf(*_key));
     Recorder::StartCreation(_key->Type, TagOf(*_key));
   }
-  ~Creation() {
+  // The graph refuses only an end of what it never saw begin.
+  ~Creation() {  // NOLINT(bugprone-exception-escape)
     if (!_key) return;
     Recorder::Finalize(_key->Type, _made.GetIdentity());
     Recorder::Finalize(_key->Type);

@@ -52,6 +52,12 @@ void Shorten(Value& value) {
   }
 }
 
+Value Parse(const char* json, Document::AllocatorType& allocator) {
+  Document document(&allocator);
+  document.Parse(json);
+  return std::move(static_cast<Value&>(document));
+}
+
 std::string Write(const Document& document) {
   rapidjson::StringBuffer text;
   rapidjson::Writer writer(text);
@@ -81,9 +87,7 @@ class HostileDocument : public testing::Test {
     Value original;
     original.Swap(value);
     for (const char* kind : kKinds) {
-      Document replacement(&document.GetAllocator());
-      replacement.Parse(kind);
-      value.Swap(replacement);
+      value = Parse(kind, document.GetAllocator());
       TryLoad(Write(document));
     }
     value.Swap(original);
