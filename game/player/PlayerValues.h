@@ -56,6 +56,9 @@ struct SavedPlayerValues {
   std::int64_t TimestampLastMessageRead = -1;
 
   std::vector<std::string> ReadServerMessages;
+  /// The alliance's gifts that were paid out since the login. The backend gives the others again at the next
+  /// one, so what a gift brings and its id are always saved together.
+  std::vector<std::string> ReceivedGifts;
   // How often the player was asked to rate the game, and to allow notifications.
   int RateAppCounter = 0;
   int PushNotificationCounter = 0;

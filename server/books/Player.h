@@ -205,7 +205,7 @@ struct Player {
   int AllianceTier = 1;
   Server::Giving Giving;
   std::vector<Gift> Gifts;
-  /// Those that were claimed or removed since the client last saved the game, as they were before.
+  /// Those that were claimed or removed, as they were before, until a saved game holds what they brought.
   std::vector<Gift> TakenGifts;
   std::vector<Letter> Letters;
   /// Notifications that are repeated until the client confirms them.

@@ -65,7 +65,7 @@ Node Save(Realm& realm, const Player& caller, const AttrDic& arguments) {
   const Dic game = GetDic(arguments, "value");
   Demand(game->GetCount() > 0, Refusal::kMalformed, "This is no saved game.");
   realm.Books.SetSaved(caller.Id, SavedGames::kKey, ToJson(*game));
-  Gifts::Confirm(realm, caller);
+  Gifts::Confirm(realm, caller, *game);
   return nullptr;
 }
 

@@ -88,7 +88,7 @@ Node Remove(Realm& realm, const Player& caller, const AttrDic& arguments) {
   const auto id = arguments.Get<std::string>("gift_id");
   Player& player = realm.Edit(caller);
   const Gift* gift = FindBy(player.Gifts, &Gift::GiftId, id);
-  if (gift && !gift->IsClaimed) player.TakenGifts.push_back(*gift);
+  if (gift && !gift->IsClaimed && !HasExpired(realm, *gift)) player.TakenGifts.push_back(*gift);
   EraseBy(player.Gifts, &Gift::GiftId, id);
   return nullptr;
 }
@@ -146,8 +146,13 @@ void Award(Realm& realm, const Player& player, std::string_view type, const Dic&
        {.GiftId = realm.DrawName("gift"), .CreatedAt = realm.GetNow(), .Decays = false, .Params = params}, 0);
 }
 
-void Confirm(Realm& realm, const Player& player) {
-  if (!player.TakenGifts.empty()) realm.Edit(player).TakenGifts.clear();
+void Confirm(Realm& realm, const Player& player, const AttrDic& game) {
+  constexpr char kReceived[] = "ReceivedGifts";
+  if (player.TakenGifts.empty()) return;
+  auto& taken = realm.Edit(player).TakenGifts;
+  if (!game.ContainsKey(kReceived)) return taken.clear();
+  for (const std::string& id : GetList(game, kReceived)->ToList<std::string>())
+    EraseBy(taken, &Gift::GiftId, id);
 }
 
 void PutBackUnconfirmed(Realm& realm, const Player& player) {

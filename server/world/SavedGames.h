@@ -3,8 +3,8 @@
 #include "server/books/Player.h"
 #include "server/rules/Cards.h"
 
-/// The document in which the client saves a game. The backend keeps it without looking inside, and writes
-/// only the one that a player starts with.
+/// The document in which the client saves a game. The backend looks only for the gifts in it,
+/// and writes only the one that a player starts with.
 namespace Server::SavedGames {
 
 inline constexpr char kKey[] = "data";

@@ -8,6 +8,7 @@
 #include "game/player/UserData.h"
 #include "game/player/chests/ChestInstance.h"
 #include "game/player/progress/MissionsManager.h"
+#include "game/rewards/bar/IAllianceChests.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
 #include "game/services/scenes/SceneManager.h"
@@ -117,6 +118,27 @@ TEST_F(Restarts, BringBackTheChestOfTheStarterMissions) {
   See("colliderButton", 60);
   while (Sees("colliderButton")) Press("colliderButton");
   EXPECT_TRUE(ServiceLocator::GetUserData()->GetChestsPendingShop().empty());
+}
+
+TEST_F(Restarts, BringBackAnAllianceChestWhoseRemovalWasAnsweredTooLate) {
+  const auto countChests = [] {
+    const Service<IAllianceChests> alliance;
+    return alliance ? alliance->CountChestsToOpen() : 0;
+  };
+  Start(Server::Progress::Veteran);
+  AwaitMap();
+  ASSERT_EQ(countChests(), 1);
+  Hold("AllianceChest");
+  IsBackendStalled = true;
+  Release();
+  Play(0.2);
+  ASSERT_EQ(countChests(), 0);
+  IsBackendStalled = false;
+  // The backend removes the gift, but the answer finds a client that restarts and saves what it has.
+  for (int i = 0; i < 5; i++) Backend->Poll();
+  ServiceLocator::GetUserData()->SetDeckFilter(1);
+  Restart();
+  PlayUntil([&] { return countChests() == 1; });
 }
 
 }  // namespace

@@ -267,7 +267,11 @@ TEST_F(Alliances, ProgressGivesTheOthersAGiftThatIsClaimedOnce) {
   EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 409);
   Member.LogIn();
   EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 0) << "the client ended before it saved what it got";
-  Member.Command("sync", "{'key': 'data', 'value': {'City': {'Gold': 15}}}");
+  Member.Command("sync", "{'key': 'data', 'value': {'ReceivedGifts': []}}");
+  Member.LogIn();
+  EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 0) << "it saved before it had the answer";
+  const std::string ids = "['" + Text(gift, "gift_id") + "']";
+  Member.Command("sync", "{'key': 'data', 'value': {'ReceivedGifts': " + ids + "}}");
   Member.LogIn();
   EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 409);
   Leader.Command("castle.upgrade", "{'level': 2}");

@@ -202,6 +202,7 @@ Record UserDataAttrConverter::ToAttr(User::UserData& userData) {
       {"ClaimedGoals", ListValues(player.ClaimedGoals)},
       {"CompletedGoals", ListValues(player.CompletedGoals)},
       {"ReadServerMessages", ListValues(player.ReadServerMessages)},
+      {"ReceivedGifts", ListValues(player.ReceivedGifts)},
       {"AchievementStates", ListRecords(player.GetAchievementStates(), AchievementToAttr)},
       {"Vuzazozuzar", AlbumToAttr(player.GetVuzazozuzar())},
       {"Name", player.GetName()},

@@ -196,6 +196,7 @@ std::shared_ptr<AttrDic> RewardsToAttr(const Game::GameData& gameData, const Rew
 Rewards BookAllianceChest(User::UserData& player, const Chest& chest, const AttrDic& contents) {
   Rewards rewards = ParseRewards(player.GetGameDataRef(), contents);
   player.ConsumeChest(chest, "BuyChest");
+  player.ReceivedGifts.push_back(chest->Id);
   SaveRewards(rewards, chest, true);
   return rewards;
 }

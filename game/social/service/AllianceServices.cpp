@@ -14,6 +14,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/donations/DonationsController.h"
+#include "game/social/gifts/AlliancesMessageCenter.h"
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/model/KTAllianceDataFactory.h"
 #include "game/social/model/KTAllianceMember.h"
@@ -92,6 +93,8 @@ void AllianceServices::Update() {
 
 void AllianceServices::Dispose() {
   _service->Uninitialize();
+  // A gift that is still on its way would be paid to a player who is no longer saved.
+  _service->GetAllianceMessageCenter().MarkGone();
   _chat.UnregisterAll();
 }
 

@@ -82,6 +82,7 @@ void AllianceGiftsController::OnClaimGift(const GiftPtr& gift) {
   const Ref<AllianceGiftsController> tab(this);
   const auto pay = [tab, gift](const ClaimAllianceMessageOK&) {
     auto& player = *ServiceLocator::GetUserData();
+    player.ReceivedGifts.push_back(gift->GetId());
     if (auto* row = tab ? tab->_gifts.FindRow(gift) : nullptr) {
       row->ReloadPresenter(gift, true);
     } else {
@@ -123,8 +124,10 @@ void AllianceGiftsController::OnClaimPrize(const GiftPtr& gift) {
                                                   tab->_gifts.GetObject()->GetLayer());
       }
     }
-    // A chest saves the player with its contents, not before: the backend then takes the gift for received.
-    chest.empty() ? player.SaveState() : OpenGiftChest(screen, gift, allowNext);
+    // A chest notes the gift together with its contents, and saves the player.
+    if (!chest.empty()) return OpenGiftChest(screen, gift, allowNext);
+    player.ReceivedGifts.push_back(gift->GetId());
+    player.SaveState();
   };
   Await(GetInbox().DeleteAllianceMessages, gift, pay);
   const bool isMilestone = gift->GetMessageGift() == AllianceMessage::MessageGift::MilestoneReward;

@@ -37,7 +37,10 @@ ChestUtils::Chest MakeChest(const AllianceMessage& gift) {
   const auto chest = Make<Model::User::Chests::ChestInstance>(model);
   chest->Id = gift.GetId();
   chest->Level = gift.Level;
-  if (gift.GetMessageGift() != Kind::Chest) ChestUtils::KeepUntilOpened(chest);
+  if (gift.GetMessageGift() != Kind::Chest) {
+    ServiceLocator::GetUserData()->ReceivedGifts.push_back(gift.GetId());
+    ChestUtils::KeepUntilOpened(chest);
+  }
   return chest;
 }
 
