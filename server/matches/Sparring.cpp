@@ -29,7 +29,9 @@ std::shared_ptr<const ILockstepCommand> Decide(const MapController& map, std::ui
   const int mana = team.GetModel()->GetMana();
   if (team.IsDefenseAvailable()) {
     const auto slot = static_cast<std::uint8_t>(team.GetActiveDefensesCount());
-    return mana >= kManaForTower ? std::make_shared<ActivateDefenseCommand>(side, slot, slot) : nullptr;
+    return mana >= kManaForTower
+               ? std::make_shared<ActivateDefenseCommand>(ActivateDefenseInfo{side, slot, slot})
+               : nullptr;
   }
 
   const auto& card = dice.Pick(team.GetHand());
@@ -37,8 +39,12 @@ std::shared_ptr<const ILockstepCommand> Decide(const MapController& map, std::ui
   if (!dragon || dragon->ManaCost > mana) return nullptr;
   const int depth = dice.Between(0, kDeployColumns - 1);
   const int column = side == 0 ? depth : BattleLaneController::kNumColumns - 1 - depth;
-  return std::make_shared<AddCardToMapCommand>(side, card.ID, dice.Between(0, MapController::kNumLanes - 1),
-                                               column, card.Level, -1);
+  return std::make_shared<AddCardToMapCommand>(
+      DroppedCard{.UnitModelID = card.ID,
+                  .LaneID = dice.Between(0, MapController::kNumLanes - 1),
+                  .Column = column,
+                  .TeamIdx = side,
+                  .UnitLevel = card.Level});
 }
 
 }  // namespace

@@ -33,7 +33,11 @@ Outcome Fight(const GameData& data, const std::array<int, 2>& cards) {
       const auto place = static_cast<std::size_t>(side);
       const auto& card = *data.GetDragons().FindById(cards[place]);
       if (map.GetTeams()[place]->GetModel()->GetMana() < card.ManaCost) continue;
-      map.DeployCard(card.Id, turns[place]++ % MapController::kNumLanes, side == 0 ? 1 : 8, side, 1, -1);
+      map.DeployCard({.UnitModelID = card.Id,
+                      .LaneID = turns[place]++ % MapController::kNumLanes,
+                      .Column = side == 0 ? 1 : 8,
+                      .TeamIdx = side,
+                      .UnitLevel = 1});
     }
     map.Update(kStep);
   }

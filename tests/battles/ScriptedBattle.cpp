@@ -73,7 +73,12 @@ void ScriptedBattle::PlayCard(TeamController& team) {
     ThrowSpell(team, id, turn, mirror);
   } else {
     const int lane = (turn + turn / 4) % MapController::kNumLanes;
-    _map.DeployCard(id, lane, side == 0 ? turn % 3 : 9 - turn % 3, side, kLevel, mirror);
+    _map.DeployCard({.UnitModelID = id,
+                     .LaneID = lane,
+                     .Column = side == 0 ? turn % 3 : 9 - turn % 3,
+                     .TeamIdx = side,
+                     .UnitLevel = kLevel,
+                     .MirrorModelID = mirror});
   }
 }
 
@@ -84,9 +89,13 @@ void ScriptedBattle::ThrowSpell(TeamController& team, int id, int turn, int mirr
   // Each second time at a castle, where the spell allows it.
   if (castle != CastleTargetingingType::None && turn / 8 % 2 == 1) {
     const bool isLeft = (side == 0) == isForOwnSide;
-    _map.DeploySpellCard(
-        id, 0, isLeft ? DeterministicBattleUtils::kLeftCastleIdx : DeterministicBattleUtils::kRightCastleIdx,
-        side, kLevel, mirrorCardId);
+    _map.DeploySpellCard({.UnitModelID = id,
+                          .PosX = 0,
+                          .PosY = isLeft ? DeterministicBattleUtils::kLeftCastleIdx
+                                         : DeterministicBattleUtils::kRightCastleIdx,
+                          .TeamIdx = side,
+                          .UnitLevel = kLevel,
+                          .MirrorModelID = mirrorCardId});
     return;
   }
   Fix64Vector target(450, 150, 0);
@@ -100,8 +109,12 @@ void ScriptedBattle::ThrowSpell(TeamController& team, int id, int turn, int mirr
     target = (*found)->GetPosition();
     break;
   }
-  _map.DeploySpellCard(id, std::clamp(int(target.x), 1, 999), std::clamp(int(target.y), 1, 399), side, kLevel,
-                       mirrorCardId);
+  _map.DeploySpellCard({.UnitModelID = id,
+                        .PosX = std::clamp(int(target.x), 1, 999),
+                        .PosY = std::clamp(int(target.y), 1, 399),
+                        .TeamIdx = side,
+                        .UnitLevel = kLevel,
+                        .MirrorModelID = mirrorCardId});
 }
 
 }  // namespace Game::DeterministicBattle::Scripted

@@ -90,12 +90,21 @@ void QuickBattle::PlayCard() {
   const int lastColumn = dragon ? _columns + _side.GetObtainedBanners() : BoardGeometry::kColumns;
   const Fix64Vector place = BoardGeometry::ToGame(_tactics.ChoosePlace(lastColumn));
   const int side = _battle.GetPlayerTeamIdx();
-  if (!dragon) return _map.DeploySpellCard(card.ID, int(place.x), int(place.y), side, card.Level, -1);
+  if (!dragon)
+    return _map.DeploySpellCard({.UnitModelID = card.ID,
+                                 .PosX = int(place.x),
+                                 .PosY = int(place.y),
+                                 .TeamIdx = side,
+                                 .UnitLevel = card.Level});
   // A dragon may be pushed to the very edge of the board.
   const int lane = std::clamp(BattleUtils::PosToLane(place), 0, BoardGeometry::kLanes - 1) + 1;
   const auto lanes =
       BoardGeometry::GetLanesOfVerticalGroup(dragon->GetBehaviorSetModel().VerticalGroup, lane);
-  _map.DeployCard(card.ID, Engine::At(lanes, 0) - 1, BattleUtils::PosToColumn(place), side, card.Level, -1);
+  _map.DeployCard({.UnitModelID = card.ID,
+                   .LaneID = Engine::At(lanes, 0) - 1,
+                   .Column = BattleUtils::PosToColumn(place),
+                   .TeamIdx = side,
+                   .UnitLevel = card.Level});
 }
 
 }  // namespace Months

@@ -148,7 +148,13 @@ void BattleController::AnimateCameraOut() {
 
 void BattleController::DropDelayedEnemyUnitAt(int modelId, int level, int lane, int column, float delay) {
   // With 0 for the mirror it counts as a mirror's drop, which takes no card from the computer's hand.
-  Run(InstantiateTutorialDragonDelayed({modelId, lane, column, _enemyTeamIdx, level, 0}, delay));
+  Run(InstantiateTutorialDragonDelayed({.UnitModelID = modelId,
+                                        .LaneID = lane,
+                                        .Column = column,
+                                        .TeamIdx = _enemyTeamIdx,
+                                        .UnitLevel = level,
+                                        .MirrorModelID = 0},
+                                       delay));
 }
 
 void BattleController::ActivateNextAIDefenseDelayed(float delay) {

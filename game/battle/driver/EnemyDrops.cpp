@@ -75,7 +75,12 @@ void EnemyDrops::Send(const AIUnitToSpawn& order) const {
     if (unit.MirrorAsDragon) LOG_D("ES MIRROR " + std::to_string(mirrorId));
     const int lane = Engine::At(
         BoardGeometry::GetLanesOfVerticalGroup(dragon->GetBehaviorSetModel().VerticalGroup, order.Lane), 0);
-    Raise(SendDroppedCardEvent({id, lane - 1, GetColumn(order.Column), team, level, mirrorId}));
+    Raise(SendDroppedCardEvent({.UnitModelID = id,
+                                .LaneID = lane - 1,
+                                .Column = GetColumn(order.Column),
+                                .TeamIdx = team,
+                                .UnitLevel = level,
+                                .MirrorModelID = mirrorId}));
   } else {
     Raise(SendDroppedSpellCardEvent({.UnitModelID = id,
                                      .PosX = int(order.PosX),

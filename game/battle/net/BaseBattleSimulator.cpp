@@ -72,13 +72,11 @@ std::shared_ptr<BaseBattleSimulator::LockstepClient> BaseBattleSimulator::Create
 }
 
 void BaseBattleSimulator::PlayCard(const Network::Commands::AddCardToMapCommand& command) {
-  _mapController->DeployCard(command.CardID, command.Lane, command.Column, command.TeamIdx, command.Level,
-                             command.MirrorCardID);
+  _mapController->DeployCard(command.GetCard());
 }
 
 void BaseBattleSimulator::PlaySpell(const Network::Commands::AddSpellCardToMapCommand& command) {
-  _mapController->DeploySpellCard(command.CardID, command.PosX, command.PosY, command.TeamIdx, command.Level,
-                                  command.MirrorCardID);
+  _mapController->DeploySpellCard(command.GetCard());
 }
 
 void BaseBattleSimulator::ActivateDefense(const Network::Commands::ActivateDefenseCommand& command) {

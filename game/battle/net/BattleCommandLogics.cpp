@@ -23,13 +23,13 @@ void ChangeMap(IBattleCommandTarget& target, int teamIdx, Act&& act) {
   }
 }
 
-template <class Command>
-void ChargeCard(IBattleCommandTarget& target, const Command& command) {
+template <class Card>
+void ChargeCard(IBattleCommandTarget& target, const Card& card) {
   const MapController* map = target.GetMap();
   if (!map || !target.IsReconnectingFromLogin()) return;
   const int cost = DeterministicBattle::DeterministicBattleUtils::GetManaCost(
-      map->GetGameData(), command.CardID, command.MirrorCardID);
-  target.ChargeDeployment(command.TeamIdx, cost, true);
+      map->GetGameData(), card.UnitModelID, card.MirrorModelID);
+  target.ChargeDeployment(card.TeamIdx, cost, true);
 }
 
 void ChargeDefense(IBattleCommandTarget& target, const ActivateDefenseCommand& command) {
@@ -46,34 +46,18 @@ void ChargeDefense(IBattleCommandTarget& target, const ActivateDefenseCommand& c
 
 template <>
 void AddCardToMapCommandLogic::Apply(const AddCardToMapCommand& command, std::uint8_t) {
-  ChangeMap(_target, command.TeamIdx, [&command](MapController& map) {
-    map.DeployCard(command.CardID, command.Lane, command.Column, command.TeamIdx, command.Level,
-                   command.MirrorCardID);
-  });
-  ChargeCard(_target, command);
-  _target.GetEventDispatcher().Raise(
-      Events::DroppedCardReceivedEvent({.UnitModelID = command.CardID,
-                                        .LaneID = command.Lane,
-                                        .Column = command.Column,
-                                        .TeamIdx = command.TeamIdx,
-                                        .UnitLevel = command.Level,
-                                        .MirrorModelID = command.MirrorCardID}));
+  const DroppedCard card = command.GetCard();
+  ChangeMap(_target, card.TeamIdx, [&card](MapController& map) { map.DeployCard(card); });
+  ChargeCard(_target, card);
+  _target.GetEventDispatcher().Raise(Events::DroppedCardReceivedEvent(card));
 }
 
 template <>
 void AddSpellCardToMapCommandLogic::Apply(const AddSpellCardToMapCommand& command, std::uint8_t) {
-  ChangeMap(_target, command.TeamIdx, [&command](MapController& map) {
-    map.DeploySpellCard(command.CardID, command.PosX, command.PosY, command.TeamIdx, command.Level,
-                        command.MirrorCardID);
-  });
-  ChargeCard(_target, command);
-  _target.GetEventDispatcher().Raise(
-      Events::DroppedSpellCardReceivedEvent({.UnitModelID = command.CardID,
-                                             .PosX = command.PosX,
-                                             .PosY = command.PosY,
-                                             .TeamIdx = command.TeamIdx,
-                                             .UnitLevel = command.Level,
-                                             .MirrorModelID = command.MirrorCardID}));
+  const DroppedSpellCard card = command.GetCard();
+  ChangeMap(_target, card.TeamIdx, [&card](MapController& map) { map.DeploySpellCard(card); });
+  ChargeCard(_target, card);
+  _target.GetEventDispatcher().Raise(Events::DroppedSpellCardReceivedEvent(card));
 }
 
 template <>
@@ -81,14 +65,12 @@ void ActivateDefenseCommandLogic::Apply(const ActivateDefenseCommand& command, s
   ChangeMap(_target, command.TeamIdx,
             [&command](MapController& map) { map.ActivateDefense(command.TeamIdx, command.DefenseSlot); });
   ChargeDefense(_target, command);
-  _target.GetEventDispatcher().Raise(Events::ActivateDefenseReceivedEvent(
-      {.TeamIdx = command.TeamIdx, .DefenseIdx = command.DefenseIdx, .DefenseSlot = command.DefenseSlot}));
+  _target.GetEventDispatcher().Raise(Events::ActivateDefenseReceivedEvent(command.GetDefense()));
 }
 
 template <>
 void AddEmoteCommandLogic::Apply(const AddEmoteCommand& command, std::uint8_t) {
-  _target.GetEventDispatcher().Raise(
-      Events::EmoteReceivedEvent({.TeamIdx = command.TeamIdx, .EmoteID = command.EmoteID}));
+  _target.GetEventDispatcher().Raise(Events::EmoteReceivedEvent(command.GetEmote()));
 }
 
 }  // namespace Game::Network::Commands

@@ -1,6 +1,30 @@
 #include "game/battle/net/BattleCommands.h"
 
 namespace Game::Network::Commands {
+namespace {
+
+std::uint8_t ToByte(int value) {
+  return static_cast<std::uint8_t>(value);
+}
+
+}  // namespace
+
+AddCardToMapCommand::AddCardToMapCommand(const DroppedCard& card)
+    : TeamIdx(ToByte(card.TeamIdx)),
+      Lane(ToByte(card.LaneID)),
+      Column(ToByte(card.Column)),
+      Level(ToByte(card.UnitLevel)),
+      CardID(card.UnitModelID),
+      MirrorCardID(card.MirrorModelID) {}
+
+DroppedCard AddCardToMapCommand::GetCard() const {
+  return {.UnitModelID = CardID,
+          .LaneID = Lane,
+          .Column = Column,
+          .TeamIdx = TeamIdx,
+          .UnitLevel = Level,
+          .MirrorModelID = MirrorCardID};
+}
 
 void AddCardToMapCommand::Deserialize(IReader& reader) {
   TeamIdx = reader.ReadByte();
@@ -18,6 +42,23 @@ void AddCardToMapCommand::Serialize(IWriter& writer) const {
   writer.Write(Level);
   writer.Write(MirrorCardID);
   writer.Write(CardID);
+}
+
+AddSpellCardToMapCommand::AddSpellCardToMapCommand(const DroppedSpellCard& card)
+    : TeamIdx(ToByte(card.TeamIdx)),
+      PosX(card.PosX),
+      PosY(card.PosY),
+      Level(ToByte(card.UnitLevel)),
+      CardID(card.UnitModelID),
+      MirrorCardID(card.MirrorModelID) {}
+
+DroppedSpellCard AddSpellCardToMapCommand::GetCard() const {
+  return {.UnitModelID = CardID,
+          .PosX = PosX,
+          .PosY = PosY,
+          .TeamIdx = TeamIdx,
+          .UnitLevel = Level,
+          .MirrorModelID = MirrorCardID};
 }
 
 void AddSpellCardToMapCommand::Deserialize(IReader& reader) {
@@ -38,6 +79,11 @@ void AddSpellCardToMapCommand::Serialize(IWriter& writer) const {
   writer.Write(MirrorCardID);
 }
 
+ActivateDefenseCommand::ActivateDefenseCommand(const ActivateDefenseInfo& defense)
+    : TeamIdx(ToByte(defense.TeamIdx)),
+      DefenseIdx(ToByte(defense.DefenseIdx)),
+      DefenseSlot(ToByte(defense.DefenseSlot)) {}
+
 void ActivateDefenseCommand::Deserialize(IReader& reader) {
   TeamIdx = reader.ReadByte();
   DefenseIdx = reader.ReadByte();
@@ -49,6 +95,9 @@ void ActivateDefenseCommand::Serialize(IWriter& writer) const {
   writer.Write(DefenseIdx);
   writer.Write(DefenseSlot);
 }
+
+AddEmoteCommand::AddEmoteCommand(const EmoteInfo& emote)
+    : TeamIdx(ToByte(emote.TeamIdx)), EmoteID(ToByte(emote.EmoteID)) {}
 
 void AddEmoteCommand::Deserialize(IReader& reader) {
   TeamIdx = reader.ReadByte();

@@ -1,10 +1,15 @@
 #pragma once
 
 #include "framework/realtime/lockstep/LockstepCommandFactory.h"
+#include "game/model/battle/Actions.h"
 
-/// Everything that a player can do to a battle.
+/// Everything that a player can do to a battle. What is small travels in one byte, and comes back from it.
 namespace Game::Network::Commands {
 
+using DeterministicBattle::Info::ActivateDefenseInfo;
+using DeterministicBattle::Info::DroppedCard;
+using DeterministicBattle::Info::DroppedSpellCard;
+using DeterministicBattle::Info::EmoteInfo;
 using Quarrow::IO::IReader;
 using Quarrow::IO::IWriter;
 using Quarrow::Lockstep::LockstepCommand;
@@ -14,14 +19,8 @@ struct AddCardToMapCommand final : LockstepCommand<AddCardToMapCommand> {
   static constexpr std::uint8_t Code = 1;
 
   AddCardToMapCommand() = default;
-  AddCardToMapCommand(std::uint8_t teamIdx, int cardID, std::uint8_t lane, std::uint8_t column,
-                      std::uint8_t level, int mirrorCardID)
-      : TeamIdx(teamIdx),
-        Lane(lane),
-        Column(column),
-        Level(level),
-        CardID(cardID),
-        MirrorCardID(mirrorCardID) {}
+  explicit AddCardToMapCommand(const DroppedCard& card);
+  DroppedCard GetCard() const;
   void Deserialize(IReader& reader) override;
   void Serialize(IWriter& writer) const override;
 
@@ -38,9 +37,8 @@ struct AddSpellCardToMapCommand final : LockstepCommand<AddSpellCardToMapCommand
   static constexpr std::uint8_t Code = 2;
 
   AddSpellCardToMapCommand() = default;
-  AddSpellCardToMapCommand(std::uint8_t teamIdx, int cardID, int posX, int posY, std::uint8_t level,
-                           int mirrorCardID)
-      : TeamIdx(teamIdx), PosX(posX), PosY(posY), Level(level), CardID(cardID), MirrorCardID(mirrorCardID) {}
+  explicit AddSpellCardToMapCommand(const DroppedSpellCard& card);
+  DroppedSpellCard GetCard() const;
   void Deserialize(IReader& reader) override;
   void Serialize(IWriter& writer) const override;
 
@@ -58,8 +56,8 @@ struct ActivateDefenseCommand final : LockstepCommand<ActivateDefenseCommand> {
   static constexpr std::uint8_t Code = 3;
 
   ActivateDefenseCommand() = default;
-  ActivateDefenseCommand(std::uint8_t teamIdx, std::uint8_t defenseIdx, std::uint8_t defenseSlot)
-      : TeamIdx(teamIdx), DefenseIdx(defenseIdx), DefenseSlot(defenseSlot) {}
+  explicit ActivateDefenseCommand(const ActivateDefenseInfo& defense);
+  ActivateDefenseInfo GetDefense() const { return {TeamIdx, DefenseIdx, DefenseSlot}; }
   void Deserialize(IReader& reader) override;
   void Serialize(IWriter& writer) const override;
 
@@ -74,7 +72,8 @@ struct AddEmoteCommand final : LockstepCommand<AddEmoteCommand> {
   static constexpr std::uint8_t Code = 4;
 
   AddEmoteCommand() = default;
-  AddEmoteCommand(std::uint8_t teamIdx, std::uint8_t emoteID) : TeamIdx(teamIdx), EmoteID(emoteID) {}
+  explicit AddEmoteCommand(const EmoteInfo& emote);
+  EmoteInfo GetEmote() const { return {TeamIdx, EmoteID}; }
   void Deserialize(IReader& reader) override;
   void Serialize(IWriter& writer) const override;
 

@@ -97,19 +97,13 @@ Model::TurnsData BattleDataModel::GetTurnsData(const Drops& cardsDrops, const De
 
 std::shared_ptr<const Quarrow::Lockstep::ILockstepCommand> BattleDataModel::CreateCardDropCommand(
     const Test::DropInfo& drop) {
-  if (drop.IsSpell) {
-    return std::make_shared<AddSpellCardToMapCommand>(drop.Team, drop.CardID, drop.Column, drop.Lane,
-                                                      drop.UnitLevel, drop.MirrorCardID);
-  }
-  return std::make_shared<AddCardToMapCommand>(drop.Team, drop.CardID, static_cast<std::uint8_t>(drop.Lane),
-                                               static_cast<std::uint8_t>(drop.Column), drop.UnitLevel,
-                                               drop.MirrorCardID);
+  if (drop.IsSpell) return std::make_shared<AddSpellCardToMapCommand>(drop.GetSpell());
+  return std::make_shared<AddCardToMapCommand>(drop.GetCard());
 }
 
 std::shared_ptr<const Quarrow::Lockstep::ILockstepCommand> BattleDataModel::CreateActivateDefenseCommand(
     const Test::ActivatedDefenseInfo& drop) {
-  return std::make_shared<ActivateDefenseCommand>(drop.TeamIdx, static_cast<std::uint8_t>(drop.DefenseIdx),
-                                                  drop.DefenseSlot);
+  return std::make_shared<ActivateDefenseCommand>(drop.GetDefense());
 }
 
 }  // namespace Game::DeterministicBattle::Model

@@ -7,6 +7,7 @@
 #include "engine/core/Callback.h"
 #include "framework/realtime/lockstep/ClientTurnData.h"
 #include "game/battle/sim/BattleContext.h"
+#include "game/model/battle/Actions.h"
 #include "game/model/battle/PlayerInfo.h"
 
 namespace Quarrow::Attributes {

@@ -1,46 +1,17 @@
 #pragma once
 
 #include "framework/attributes/AttrDic.h"
+#include "game/model/battle/Actions.h"
 #include "game/model/battle/PlayerInfo.h"
 
 /// What the parts of a battle tell each other about its players. A "Send" event asks for an action, which
 /// takes effect when its turn comes; the matching "Received" event follows then, on every device.
 namespace Game::Network::Events {
 
-struct DroppedCard {
-  int UnitModelID = 0;
-  int LaneID = 0;
-  int Column = 0;
-  int TeamIdx = 0;
-  int UnitLevel = 0;
-  /// -1 unless it is played through a mirror card.
-  int MirrorModelID = -1;
-};
-
-struct DroppedSpellCard {
-  int UnitModelID = 0;
-  int PosX = 0;
-  /// May be a castle's index.
-  int PosY = 0;
-  int TeamIdx = 0;
-  int NetworkInstanceID = 0;
-  int UnitLevel = 0;
-  int MirrorModelID = -1;
-  bool HasParent = false;
-  bool TargetingCastle = false;
-};
-
-struct ActivateDefenseInfo {
-  int TeamIdx = 0;
-  /// Among the towers that the player brought.
-  int DefenseIdx = 0;
-  int DefenseSlot = 0;
-};
-
-struct EmoteInfo {
-  int TeamIdx = 0;
-  int EmoteID = 0;
-};
+using DeterministicBattle::Info::ActivateDefenseInfo;
+using DeterministicBattle::Info::DroppedCard;
+using DeterministicBattle::Info::DroppedSpellCard;
+using DeterministicBattle::Info::EmoteInfo;
 
 struct EBLNetworkEvent {};
 

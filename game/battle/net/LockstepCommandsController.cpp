@@ -7,11 +7,6 @@ using namespace Network::Events;
 
 namespace {
 
-/// Events count in 32 bits, commands in 8.
-std::uint8_t ToByte(int value) {
-  return static_cast<std::uint8_t>(value);
-}
-
 template <class Command>
 void Register(Quarrow::Lockstep::LockstepClient& client, IBattleCommandTarget& target) {
   client.RegisterCommandLogic<Command>(std::make_shared<BattleCommandLogic<Command>>(target));
@@ -62,27 +57,19 @@ void LockstepCommandsController::StopLockstepClient() {
 }
 
 void LockstepCommandsController::OnSendDeployCard(const SendDroppedCardEvent& event) {
-  const DroppedCard& card = event.droppedCard;
-  _lockstep->AddPendingCommand(
-      std::make_shared<AddCardToMapCommand>(ToByte(card.TeamIdx), card.UnitModelID, ToByte(card.LaneID),
-                                            ToByte(card.Column), ToByte(card.UnitLevel), card.MirrorModelID));
+  _lockstep->AddPendingCommand(std::make_shared<AddCardToMapCommand>(event.droppedCard));
 }
 
 void LockstepCommandsController::OnSendDeploySpellCard(const SendDroppedSpellCardEvent& event) {
-  const DroppedSpellCard& card = event.droppedCard;
-  _lockstep->AddPendingCommand(
-      std::make_shared<AddSpellCardToMapCommand>(ToByte(card.TeamIdx), card.UnitModelID, card.PosX, card.PosY,
-                                                 ToByte(card.UnitLevel), card.MirrorModelID));
+  _lockstep->AddPendingCommand(std::make_shared<AddSpellCardToMapCommand>(event.droppedCard));
 }
 
 void LockstepCommandsController::OnSendActivateDefense(const SendActivateDefenseEvent& event) {
-  _lockstep->AddPendingCommand(std::make_shared<ActivateDefenseCommand>(
-      ToByte(event.Info.TeamIdx), ToByte(event.Info.DefenseIdx), ToByte(event.Info.DefenseSlot)));
+  _lockstep->AddPendingCommand(std::make_shared<ActivateDefenseCommand>(event.Info));
 }
 
 void LockstepCommandsController::OnSendEmote(const SendEmoteEvent& event) {
-  _lockstep->AddPendingCommand(
-      std::make_shared<AddEmoteCommand>(ToByte(event.Info.TeamIdx), ToByte(event.Info.EmoteID)));
+  _lockstep->AddPendingCommand(std::make_shared<AddEmoteCommand>(event.Info));
 }
 
 }  // namespace Game::DeterministicBattle::Commands

@@ -114,43 +114,46 @@ BattleLaneController* MapController::GetDeployLane(const BattleDragonModel& mode
   return Engine::At(_lanes, model.GetDeployLane() >= 0 ? model.GetDeployLane() : laneId);
 }
 
-void MapController::DeployCard(int id, int laneId, int column, int teamId, int level, int mirrorCardId) {
-  if (!_battleInProgress) return;
-  const auto models =
-      DeterministicBattleDataHelper::GetDragonModelsForCard(*this, id, laneId, level, false, 0);
-  if (IsDeployingCards()) {
-    for (BattleDragonModel* model : models)
-      GetDeployLane(*model, laneId)->Add(CreateDragon(model, teamId), column);
-  }
-  PayCard(id, teamId, mirrorCardId);
+template <class Card>
+void MapController::Pay(const Card& card) {
+  const int cost = DeterministicBattleUtils::GetManaCost(GetGameData(), card.UnitModelID, card.MirrorModelID);
+  const bool isMirrored = card.MirrorModelID != -1;
+  Engine::At(_teams, card.TeamIdx)->DeployCard(isMirrored ? card.MirrorModelID : card.UnitModelID, cost);
 }
 
-void MapController::DeploySpellCard(int id, int posX, int posY, int teamId, int level, int mirrorCardId) {
+void MapController::DeployCard(const Info::DroppedCard& card) {
   if (!_battleInProgress) return;
-  if (BattleSpellModel* model = DeterministicBattleDataHelper::GetSpellModelForCard(*this, id, level)) {
-    Fix64Vector target(posX, posY, 0);
+  const auto models = DeterministicBattleDataHelper::GetDragonModelsForCard(
+      *this, card.UnitModelID, card.LaneID, card.UnitLevel, false, 0);
+  if (IsDeployingCards()) {
+    for (BattleDragonModel* model : models)
+      GetDeployLane(*model, card.LaneID)->Add(CreateDragon(model, card.TeamIdx), card.Column);
+  }
+  Pay(card);
+}
+
+void MapController::DeploySpellCard(const Info::DroppedSpellCard& card) {
+  if (!_battleInProgress) return;
+  if (BattleSpellModel* model =
+          DeterministicBattleDataHelper::GetSpellModelForCard(*this, card.UnitModelID, card.UnitLevel)) {
+    Fix64Vector target(card.PosX, card.PosY, 0);
     int laneId = 0;
-    if (posY == DeterministicBattleUtils::kLeftCastleIdx ||
-        posY == DeterministicBattleUtils::kRightCastleIdx) {
+    if (card.PosY == DeterministicBattleUtils::kLeftCastleIdx ||
+        card.PosY == DeterministicBattleUtils::kRightCastleIdx) {
       model->SetIsTargetingCastle(true);
-      target = DeterministicBattleUtils::GetSpellCastlePosition(posY);
+      target = DeterministicBattleUtils::GetSpellCastlePosition(card.PosY);
     } else {
       // A point between two lanes belongs to the lower one.
       laneId = DeterministicBattleUtils::PosToLane(target - Fix64Vector(1, 1, 0));
     }
     if (IsDeployingCards()) {
       BattleLaneController* lane = Engine::At(_lanes, laneId);
-      auto* spell = Make<BattleSpellController>(model, Engine::At(_teams, teamId), lane, target);
+      auto* spell = Make<BattleSpellController>(model, Engine::At(_teams, card.TeamIdx), lane, target);
       DeterministicBattleDataHelper::AddBehavioursToSpell(spell);
       lane->AddSpell(spell);
     }
   }
-  PayCard(id, teamId, mirrorCardId);
-}
-
-void MapController::PayCard(int id, int teamId, int mirrorCardId) {
-  const int cost = DeterministicBattleUtils::GetManaCost(GetGameData(), id, mirrorCardId);
-  Engine::At(_teams, teamId)->DeployCard(mirrorCardId != -1 ? mirrorCardId : id, cost);
+  Pay(card);
 }
 
 void MapController::ActivateDefense(int teamIdx, int slotIdx) {

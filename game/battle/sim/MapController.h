@@ -12,6 +12,7 @@
 #include "game/battle/sim/DeterministicRandomController.h"
 #include "game/battle/sim/IDeterministicBattleViewCreator.h"
 #include "game/battle/sim/TeamController.h"
+#include "game/model/battle/Actions.h"
 
 namespace Game::DeterministicBattle::Controller {
 
@@ -47,10 +48,9 @@ class MapController {
   void Update(int deltaMillis);
   void FinishBattle() { OnEnd(); }
 
-  // Commands. `mirrorCardId` is -1 unless the card is played through a mirror card.
-  void DeployCard(int id, int laneId, int column, int teamId, int level, int mirrorCardId);
-  /// At a point of the board, or with a castle's index for `posY`.
-  void DeploySpellCard(int id, int posX, int posY, int teamId, int level, int mirrorCardId);
+  // Commands.
+  void DeployCard(const Info::DroppedCard& card);
+  void DeploySpellCard(const Info::DroppedSpellCard& card);
   /// Works after the end too.
   void ActivateDefense(int teamIdx, int slotIdx);
   void SetDefenses(std::vector<Info::Defense> defenses, int playerIdx);
@@ -142,7 +142,8 @@ class MapController {
   void OnEnd();
   void UpdateProjectiles(int deltaMillis);
   /// Whether units were created or not.
-  void PayCard(int id, int teamId, int mirrorCardId);
+  template <class Card>
+  void Pay(const Card& card);
   bool IsTimeOver() const;
   BattleDragonController* CreateDragon(BattleDragonModel* model, int teamId);
   BattleLaneController* GetDeployLane(const BattleDragonModel& model, int laneId) const;

@@ -73,12 +73,15 @@ GameStatus BattleDeterminismTest::RunBattle(std::vector<DropInfo> pending, const
   GameStatus game;
   while (!map.IsBattleEnded()) {
     for (const DropInfo& drop : std::exchange(pending, {})) {
-      const auto deploy =
-          drop.IsSpell ? &Controller::MapController::DeploySpellCard : &Controller::MapController::DeployCard;
       if (drop.DeployTurn > map.GetElapsedTime()) {
         pending.push_back(drop);
+      } else if (drop.IsSpell) {
+        // Here the lane is the x of its target, and the column the y.
+        Info::DroppedSpellCard spell = drop.GetSpell();
+        std::swap(spell.PosX, spell.PosY);
+        map.DeploySpellCard(spell);
       } else {
-        (map.*deploy)(drop.CardID, drop.Lane, drop.Column, drop.Team, drop.UnitLevel, drop.MirrorCardID);
+        map.DeployCard(drop.GetCard());
       }
     }
     PreUpdateCallback();

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "game/battle/sim/BattleContext.h"
+#include "game/model/battle/Actions.h"
 #include "game/model/battle/PlayerInfo.h"
 
 namespace Game::DeterministicBattle::Test {

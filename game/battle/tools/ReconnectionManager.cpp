@@ -90,14 +90,11 @@ void Repeat(const DropInfo& drop) {
       DeterministicBattleUtils::GetManaCost(GetMap().GetGameData(), drop.CardID, drop.MirrorCardID);
   kScene->ChargeDeployment(drop.Team, cost, !drop.IsSpell);
   if (drop.IsSpell) {
-    GetMap().DeploySpellCard(drop.CardID, drop.Column, drop.Lane, drop.Team, drop.UnitLevel,
-                             drop.MirrorCardID);
-    KT::Raise(DroppedSpellCardReceivedEvent(
-        {drop.CardID, drop.Column, drop.Lane, drop.Team, 0, drop.UnitLevel, drop.MirrorCardID}));
+    GetMap().DeploySpellCard(drop.GetSpell());
+    KT::Raise(DroppedSpellCardReceivedEvent(drop.GetSpell()));
   } else {
-    GetMap().DeployCard(drop.CardID, drop.Lane, drop.Column, drop.Team, drop.UnitLevel, drop.MirrorCardID);
-    KT::Raise(DroppedCardReceivedEvent(
-        {drop.CardID, drop.Lane, drop.Column, drop.Team, drop.UnitLevel, drop.MirrorCardID}));
+    GetMap().DeployCard(drop.GetCard());
+    KT::Raise(DroppedCardReceivedEvent(drop.GetCard()));
   }
 }
 
@@ -105,7 +102,7 @@ void Repeat(const ActivatedDefenseInfo& defense) {
   GetMap().ActivateDefense(defense.TeamIdx, defense.DefenseSlot);
   const auto* tower = GetMap().GetTeams()[defense.TeamIdx]->GetDefenses()[defense.DefenseSlot];
   kScene->ChargeDeployment(defense.TeamIdx, tower->GetModel()->GetManaCost(), true);
-  KT::Raise(ActivateDefenseReceivedEvent({defense.TeamIdx, defense.DefenseIdx, defense.DefenseSlot}));
+  KT::Raise(ActivateDefenseReceivedEvent(defense.GetDefense()));
 }
 
 template <class Action>

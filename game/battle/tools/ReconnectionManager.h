@@ -5,6 +5,7 @@
 
 #include "framework/core/DateTime.h"
 #include "game/battle/sim/Forward.h"
+#include "game/model/battle/Actions.h"
 #include "game/model/battle/PlayerInfo.h"
 #include "game/player/Forward.h"
 

@@ -9,7 +9,7 @@ class IReader;
 class IWriter;
 }  // namespace Quarrow::IO
 
-/// What describes a player of a battle, and recorded deploys. A list travels with its count in one byte.
+/// What describes a player of a battle. A list travels with its count in one byte.
 namespace Game::DeterministicBattle::Info {
 
 using Quarrow::IO::IReader;
@@ -66,28 +66,3 @@ struct PlayerInfo {
 };
 
 }  // namespace Game::DeterministicBattle::Info
-
-namespace Game::DeterministicBattle::Test {
-
-struct DropInfo {
-  int DeployTurn = 0;
-  int CardID = 0;
-  /// For a spell the y of its target, or a castle's index.
-  int Lane = 0;
-  /// For a spell the x of its target.
-  int Column = 0;
-  std::uint8_t Team = 0;
-  std::uint8_t UnitLevel = 0;
-  /// -1 when the card is not played through a mirror card.
-  int MirrorCardID = -1;
-  bool IsSpell = false;
-};
-
-struct ActivatedDefenseInfo {
-  int DeployTurn = 0;
-  std::uint8_t TeamIdx = 0;
-  int DefenseIdx = 0;
-  std::uint8_t DefenseSlot = 0;
-};
-
-}  // namespace Game::DeterministicBattle::Test

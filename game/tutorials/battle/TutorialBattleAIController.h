@@ -2,7 +2,7 @@
 
 #include "game/tutorials/Forward.h"
 
-namespace Game::Network::Events {
+namespace Game::DeterministicBattle::Info {
 struct DroppedCard;
 }
 
@@ -19,8 +19,8 @@ class TutorialBattleAIController final : public Watched {
   void ActivateDefense(float delay);
 
  private:
-  void OnCardDropped(const ::Game::Network::Events::DroppedCard& card);
-  void AnswerPlayer(const ::Game::Network::Events::DroppedCard& card);
+  void OnCardDropped(const ::Game::DeterministicBattle::Info::DroppedCard& card);
+  void AnswerPlayer(const ::Game::DeterministicBattle::Info::DroppedCard& card);
   /// Thinks by itself, unless it has enough dragons out.
   void Think();
   int CountDragons() const;

@@ -260,12 +260,16 @@ TEST_F(Driver, SteadyWeaponsAreHeardForAsLongAsTheyFire) {
                                                     {"MachineGun", "SteadyShots"},
                                                     {"Inferno", "SteadyRay"}}) {
     if (const auto* dragon = map.GetGameData().GetDragons().FindByCreatureType(weapon)) {
-      map.DeployCard(dragon->Id, 1, 2, 0, 1, -1);
+      map.DeployCard({.UnitModelID = dragon->Id, .LaneID = 1, .Column = 2, .UnitLevel = 1});
     } else {
       side.ActivateDefense(Helper::GetControllerForDefense(weapon, 1, slot, &side), slot);
       slot++;
     }
-    map.DeployCard(BattleCards::FindModel("Stonejaw")->Id, 1, 3, 1, 1, -1);
+    map.DeployCard({.UnitModelID = BattleCards::FindModel("Stonejaw")->Id,
+                    .LaneID = 1,
+                    .Column = 3,
+                    .TeamIdx = 1,
+                    .UnitLevel = 1});
     PlayUntil([&] { return !find(sound).empty(); }, 20);
     const auto first = find(sound);
     Play(1.5);

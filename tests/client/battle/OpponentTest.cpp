@@ -56,7 +56,7 @@ class Opponent : public RunningBattle {
     const int id = BattleCards::FindModel(type)->Id;
     auto& team = GetBattle().GetPlayerTeam().GetTeamController();
     team.SetTrainingData(std::vector<BattleCards::Card>(8, {id, 1}), {}, 3000, 10, 100);
-    GetBattle().GetMap()->DeployCard(id, lane, column, 0, 1, -1);
+    GetBattle().GetMap()->DeployCard({.UnitModelID = id, .LaneID = lane, .Column = column, .UnitLevel = 1});
   }
 
   /// The computer holds the first card, and otherwise only the second one.
@@ -67,7 +67,11 @@ class Opponent : public RunningBattle {
     GetBattle().GetAITeam().RefreshHand();
   }
   static void PlaceForComputer(const std::string& type, int lane, int column) {
-    GetBattle().GetMap()->DeployCard(BattleCards::FindModel(type)->Id, lane, column, 1, 1, -1);
+    GetBattle().GetMap()->DeployCard({.UnitModelID = BattleCards::FindModel(type)->Id,
+                                      .LaneID = lane,
+                                      .Column = column,
+                                      .TeamIdx = 1,
+                                      .UnitLevel = 1});
   }
   /// Where the computer throws the only spell that it has.
   ::Game::Network::Events::DroppedSpellCard AwaitSpell(const std::string& type) {

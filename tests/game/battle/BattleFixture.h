@@ -160,7 +160,8 @@ class BattleFixture : public testing::Test {
 
   /// The last dragon of a card that is played.
   BattleDragonController* Deploy(int card, int team, int lane, int column, int level = 1) {
-    Map().DeployCard(card, lane, column, team, level, -1);
+    Map().DeployCard(
+        {.UnitModelID = card, .LaneID = lane, .Column = column, .TeamIdx = team, .UnitLevel = level});
     return Lane(lane).GetDragons().back();
   }
   /// The tower of a card, which stands in the side's first slot.

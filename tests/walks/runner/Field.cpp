@@ -134,7 +134,8 @@ void Put(const Act& act) {
     PutDragon(map, act, dragon->Id, x, team);
   } else if (const auto* spell = FindCard(map.GetGameData().GetSpells(), act[1])) {
     const int y = static_cast<int>((act.GetNumber(3) - 0.5) * BattleLaneController::kTileSize);
-    map.DeploySpellCard(spell->Id, x, y, team, kLevel, -1);
+    map.DeploySpellCard(
+        {.UnitModelID = spell->Id, .PosX = x, .PosY = y, .TeamIdx = team, .UnitLevel = kLevel});
   } else {
     throw Failure("No card has this name");
   }

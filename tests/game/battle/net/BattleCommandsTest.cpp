@@ -17,12 +17,14 @@ TEST(BattleCommands, HaveTheirFormOnTheWire) {
   Quarrow::Lockstep::LockstepCommandFactory factory;
   RegisterBattleCommands(factory);
   const std::pair<std::shared_ptr<const Quarrow::Lockstep::ILockstepCommand>, Bytes> cases[] = {
-      {std::make_shared<AddCardToMapCommand>(1, 1203, 2, 7, 9, -1),
+      {std::make_shared<AddCardToMapCommand>(
+           DroppedCard{.UnitModelID = 1203, .LaneID = 2, .Column = 7, .TeamIdx = 1, .UnitLevel = 9}),
        {1, 1, 2, 7, 9, 0xFF, 0xFF, 0xFF, 0xFF, 0xB3, 4, 0, 0}},
-      {std::make_shared<AddSpellCardToMapCommand>(0, 7, 5, 6, 3, 8),
+      {std::make_shared<AddSpellCardToMapCommand>(
+           DroppedSpellCard{.UnitModelID = 7, .PosX = 5, .PosY = 6, .UnitLevel = 3, .MirrorModelID = 8}),
        {2, 0, 5, 0, 0, 0, 6, 0, 0, 0, 3, 7, 0, 0, 0, 8, 0, 0, 0}},
-      {std::make_shared<ActivateDefenseCommand>(1, 2, 0), {3, 1, 2, 0}},
-      {std::make_shared<AddEmoteCommand>(1, 12), {4, 1, 12}}};
+      {std::make_shared<ActivateDefenseCommand>(ActivateDefenseInfo{1, 2, 0}), {3, 1, 2, 0}},
+      {std::make_shared<AddEmoteCommand>(EmoteInfo{1, 12}), {4, 1, 12}}};
   for (const auto& [command, bytes] : cases) {
     Quarrow::IO::SystemBinaryWriter writer;
     factory.Write(writer, *command);
@@ -69,11 +71,15 @@ TEST_F(CommandLogic, TellsOfACommandEvenIfTheBattleRefusesIt) {
       this, [&log](const Engine::LogLine& line) { log = line.Text; });
   Engine::Console::OnLine().Add(listen);
   Engine::Console::SetIsPrinting(false);
-  Apply(AddCardToMapCommand(1, Battle.Players[1].Deck.Cards[0].ID, 77, 1, 1, -1));
+  Apply(AddCardToMapCommand({.UnitModelID = Battle.Players[1].Deck.Cards[0].ID,
+                             .LaneID = 77,
+                             .Column = 1,
+                             .TeamIdx = 1,
+                             .UnitLevel = 1}));
   Engine::Console::SetIsPrinting(true);
   Engine::Console::OnLine().Remove(listen);
   EXPECT_TRUE(log.starts_with("Exception in battle for team 1: ")) << log;
-  Apply(AddEmoteCommand(0, 1));
+  Apply(AddEmoteCommand({0, 1}));
   EXPECT_EQ(Heard, 2);
 }
 
@@ -81,13 +87,14 @@ TEST_F(CommandLogic, TellsTheScreenOfCostsItMissed) {
   const auto& data = GetPracticeData();
   const auto& card = Battle.Players[0].Deck.Cards[0];
   const auto* tower = data.GetBattleTowers().FindByTowerID(Battle.Players[0].Defenses[1].ID);
-  Apply(AddCardToMapCommand(0, card.ID, 1, 1, 1, -1));
+  Apply(AddCardToMapCommand({.UnitModelID = card.ID, .LaneID = 1, .Column = 1, .UnitLevel = 1}));
   EXPECT_EQ(Target.Charged, "");
   Target.IsReconnecting = true;
-  Apply(AddCardToMapCommand(0, card.ID, 1, 1, 1, 5));
-  Apply(ActivateDefenseCommand(0, 1, 0));
+  Apply(AddCardToMapCommand(
+      {.UnitModelID = card.ID, .LaneID = 1, .Column = 1, .UnitLevel = 1, .MirrorModelID = 5}));
+  Apply(ActivateDefenseCommand({0, 1, 0}));
   // Another player may send any index.
-  Apply(ActivateDefenseCommand(0, 200, 1));
+  Apply(ActivateDefenseCommand({0, 200, 1}));
   const int cost = data.GetDragons().FindById(card.ID)->ManaCost;
   EXPECT_EQ(Target.Charged, "0:" + std::to_string(cost + 1) + "+ 0:" + std::to_string(tower->ManaCost) + " ");
 }
@@ -103,10 +110,12 @@ TEST(LockstepCommandsController, MakesCommandsOfWhatPlayersDo) {
   };
   for (int i = 0; i < 2; ++i) controller.InitializeLockstepClient(nullptr, true);
   device.Events.Raise(Events::SendDroppedCardEvent({1, 2, 3, 1, 300, -1}));
-  EXPECT_EQ(Write(take()), Write(AddCardToMapCommand(1, 1, 2, 3, 44, -1)));
+  EXPECT_EQ(Write(take()), Write(AddCardToMapCommand(
+                               {.UnitModelID = 1, .LaneID = 2, .Column = 3, .TeamIdx = 1, .UnitLevel = 44})));
   controller.InitializeLockstepClient(nullptr, true);
   device.Events.Raise(Events::SendDroppedSpellCardEvent({.UnitModelID = 7, .PosX = 5, .PosY = -999}));
-  EXPECT_EQ(Write(take()), Write(AddSpellCardToMapCommand(0, 7, 5, -999, 0, -1)));
+  EXPECT_EQ(Write(take()),
+            Write(AddSpellCardToMapCommand({.UnitModelID = 7, .PosX = 5, .PosY = -999, .UnitLevel = 0})));
   controller.StopLockstepClient();
   device.Events.Raise(Events::SendEmoteEvent({0, 1}));
   EXPECT_FALSE(controller.GetLockstepClient());

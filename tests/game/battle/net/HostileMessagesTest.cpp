@@ -27,12 +27,15 @@ std::vector<std::pair<std::uint8_t, Bytes>> MakeMessages(const Device& device) {
   const int card = device.Battle->GetTeams()[0]->GetHand()[0].ID;
   ClientTurnData turn;
   for (const std::shared_ptr<const ILockstepCommand>& command :
-       {std::shared_ptr<const ILockstepCommand>(
-            std::make_shared<Commands::AddCardToMapCommand>(0, card, 1, 2, 1, -1)),
+       {std::shared_ptr<const ILockstepCommand>(std::make_shared<Commands::AddCardToMapCommand>(
+            Commands::DroppedCard{.UnitModelID = card, .LaneID = 1, .Column = 2, .UnitLevel = 1})),
         std::shared_ptr<const ILockstepCommand>(
-            std::make_shared<Commands::AddSpellCardToMapCommand>(1, 301, 500, 150, 1, -1)),
-        std::shared_ptr<const ILockstepCommand>(std::make_shared<Commands::ActivateDefenseCommand>(0, 1, 1)),
-        std::shared_ptr<const ILockstepCommand>(std::make_shared<Commands::AddEmoteCommand>(0, 1))}) {
+            std::make_shared<Commands::AddSpellCardToMapCommand>(Commands::DroppedSpellCard{
+                .UnitModelID = 301, .PosX = 500, .PosY = 150, .TeamIdx = 1, .UnitLevel = 1})),
+        std::shared_ptr<const ILockstepCommand>(
+            std::make_shared<Commands::ActivateDefenseCommand>(Commands::ActivateDefenseInfo{0, 1, 1})),
+        std::shared_ptr<const ILockstepCommand>(
+            std::make_shared<Commands::AddEmoteCommand>(Commands::EmoteInfo{0, 1}))}) {
     turn.AddCommand(std::make_shared<ClientCommandData>(command, nullptr, 0));
     add(Type::Command, turn.GetCommands().back()->ToServer(device.Factory));
   }

@@ -67,7 +67,7 @@ TEST_F(Battle, PutsDragonsWhereTheirCardSays) {
     // Two levels of a tenth more, each a product of its own.
     EXPECT_EQ(models[0]->GetMaxHealth(), Fix64(1000) * (Fix64(110) / 100) * (Fix64(110) / 100));
   }
-  Map().DeployCard(9, 2, 4, 0, 1, -1);
+  Map().DeployCard({.UnitModelID = 9, .LaneID = 2, .Column = 4, .UnitLevel = 1});
   std::vector<Fix64Vector> places;
   for (const BattleDragonController* dragon : Lane(2).GetDragons()) places.push_back(dragon->GetPosition());
   EXPECT_EQ(places, (std::vector<Fix64Vector>{{380, 230, 0}, {420, 250, 0}, {380, 270, 0}}));
@@ -95,21 +95,25 @@ TEST_F(Battle, DeploysThePartyOfACard) {
 TEST_F(Battle, CommandsFromOutsideDontLeaveTheBoard) {
   AddDragonCard(1, "A", [](auto&) {});
   AddSpellCard(2, "S", [](auto&, auto&) {});
-  EXPECT_THROW(Map().DeployCard(1, 4, 0, 0, 1, -1), std::exception);
-  EXPECT_THROW(Map().DeployCard(1, -1, 0, 0, 1, -1), std::exception);
-  EXPECT_THROW(Map().DeployCard(1, 0, 0, 2, 1, -1), std::exception);
-  EXPECT_THROW(Map().DeploySpellCard(2, 100, 900, 0, 1, -1), std::exception);
+  EXPECT_THROW(Map().DeployCard({.UnitModelID = 1, .LaneID = 4, .Column = 0, .UnitLevel = 1}),
+               std::exception);
+  EXPECT_THROW(Map().DeployCard({.UnitModelID = 1, .LaneID = -1, .Column = 0, .UnitLevel = 1}),
+               std::exception);
+  EXPECT_THROW(Map().DeployCard({.UnitModelID = 1, .LaneID = 0, .Column = 0, .TeamIdx = 2, .UnitLevel = 1}),
+               std::exception);
+  EXPECT_THROW(Map().DeploySpellCard({.UnitModelID = 2, .PosX = 100, .PosY = 900, .UnitLevel = 1}),
+               std::exception);
   EXPECT_THROW(Map().SetDeck({}, -1), std::exception);
   // Through a mirror card it costs one more, also when the card is unknown.
-  Map().DeployCard(77, 0, 0, 0, 1, 5);
+  Map().DeployCard({.UnitModelID = 77, .LaneID = 0, .Column = 0, .UnitLevel = 1, .MirrorModelID = 5});
   EXPECT_EQ(Team(0).GetModel()->GetMana(), 4);
 }
 
 TEST_F(Battle, CastsSpellsIntoTheLowerLaneOfTwoAndOnCastles) {
   AddSpellCard(2, "S", [](auto&, auto&) {});
-  Map().DeploySpellCard(2, 250, 100, 0, 1, -1);
-  Map().DeploySpellCard(2, 250, 101, 1, 1, -1);
-  Map().DeploySpellCard(2, 250, -999, 0, 1, -1);
+  Map().DeploySpellCard({.UnitModelID = 2, .PosX = 250, .PosY = 100, .UnitLevel = 1});
+  Map().DeploySpellCard({.UnitModelID = 2, .PosX = 250, .PosY = 101, .TeamIdx = 1, .UnitLevel = 1});
+  Map().DeploySpellCard({.UnitModelID = 2, .PosX = 250, .PosY = -999, .UnitLevel = 1});
   ASSERT_EQ(Lane(0).GetSpells().size(), 2);
   ASSERT_EQ(Lane(1).GetSpells().size(), 1);
   const BattleSpellModel& onCastle = *Lane(0).GetSpells()[1]->GetModel();
@@ -143,7 +147,12 @@ std::vector<std::int32_t> Fight(const KT::Model::Game::GameData& data) {
   std::vector<std::int32_t> states;
   for (int step = 0; step < 1800; ++step) {
     if (step % 60 == 0) {
-      for (const int team : {0, 1}) map.DeployCard(1 + step / 60 % 2, step / 60 % 4, 9 * team, team, 1, -1);
+      for (const int team : {0, 1})
+        map.DeployCard({.UnitModelID = 1 + step / 60 % 2,
+                        .LaneID = step / 60 % 4,
+                        .Column = 9 * team,
+                        .TeamIdx = team,
+                        .UnitLevel = 1});
     }
     map.Update(33);
     states.push_back(map.GetHashCode());

@@ -27,7 +27,8 @@ class Views : public ViewsFixture {
   }
   BattleDragonController& Deploy(const std::string& type, int team = 0, int column = 2) {
     Preload({type});
-    Map.DeployCard(GetId(type), 1, column, team, 1, -1);
+    Map.DeployCard(
+        {.UnitModelID = GetId(type), .LaneID = 1, .Column = column, .TeamIdx = team, .UnitLevel = 1});
     return *Map.GetLanes()[1]->GetDragons().back();
   }
   void Play(double seconds) {
@@ -88,7 +89,7 @@ TEST_F(Views, ASpikeComesUpBelowTheFigureThatItThrows) {
   const BattleDragonView& first = *Deploy("Stonejaw", 1, 5).GetView();
   const BattleDragonView& second = *Deploy("Stonejaw", 1, 5).GetView();
   Play(2);
-  Map.DeploySpellCard(GetId("StoneNeedles"), 550, 200, 0, 1, -1);
+  Map.DeploySpellCard({.UnitModelID = GetId("StoneNeedles"), .PosX = 550, .PosY = 200, .UnitLevel = 1});
   while (Count("EarthSpikes") == 0) Play(kFrame);
   const Vector3 spike = GetPlace(*Engine::Require(Engine::Find<EarthSpikesView>())->GetObject());
   const auto getDistance = [&spike](const Vector3& place) {
@@ -321,7 +322,7 @@ TEST_F(Views, AFailingViewDoesNotCutTheStepShort) {
 
 TEST_F(Views, AStoneThatFallsPastBothCracksShowsItsLastWall) {
   Preload({"FallingMenhir"});
-  Map.DeploySpellCard(GetId("FallingMenhir"), 450, 200, 0, 1, -1);
+  Map.DeploySpellCard({.UnitModelID = GetId("FallingMenhir"), .PosX = 450, .PosY = 200, .UnitLevel = 1});
   while (Count("Stone") == 0) Play(0.1);
   Play(1.1);
   EXPECT_EQ(Count("PRP_SPL_Wall"), 1);

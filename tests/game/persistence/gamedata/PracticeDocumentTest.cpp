@@ -168,14 +168,18 @@ TEST_F(PracticeDocument, HasStatsToShowForEachCard) {
 
 TEST_F(PracticeDocument, HasCardsThatActInBattle) {
   for (const auto& dragon : Data().GetDragons()) {
-    const auto map = PlayAlone([&](MapController& battle) { battle.DeployCard(dragon.Id, 1, 0, 0, 1, -1); });
+    const auto map = PlayAlone([&](MapController& battle) {
+      battle.DeployCard({.UnitModelID = dragon.Id, .LaneID = 1, .Column = 0, .UnitLevel = 1});
+    });
     const auto& castle = *map->GetTeams()[1]->GetModel();
     // One waits for enemies, and one only heals.
     const bool isPeaceful = dragon.BehaviorSet == "Ninja" || dragon.BehaviorSet == "Healer";
     EXPECT_EQ(castle.GetCurrentHealth() == castle.GetMaxHealth(), isPeaceful) << dragon.Type;
   }
   for (const auto& spell : Data().GetSpells())
-    PlayAlone([&](MapController& battle) { battle.DeploySpellCard(spell.Id, 500, 150, 0, 1, -1); });
+    PlayAlone([&](MapController& battle) {
+      battle.DeploySpellCard({.UnitModelID = spell.Id, .PosX = 500, .PosY = 150, .UnitLevel = 1});
+    });
   for (const auto& tower : Data().GetBattleTowers()) {
     PlayAlone([&](MapController& battle) {
       battle.SetDefenses({{tower.Type, 1}}, 0);

@@ -10,7 +10,7 @@ using DragonEffects = BattleFixture;
 
 TEST_F(DragonEffects, AMeltingDragonLosesAllItsHealthInTime) {
   AddDragonCard(1, "MeltOverTime", [](auto& row) { row.Time1 = 20000; });
-  Map().DeployCard(1, 0, 5, 0, 1, -1);
+  Map().DeployCard({.UnitModelID = 1, .LaneID = 0, .Column = 5, .UnitLevel = 1});
   const BattleDragonController* dragon = Lane(0).GetDragons()[0];
   Step();
   EXPECT_NEAR(double(Health(dragon)), 998.35, 0.01);

@@ -32,7 +32,9 @@ class SpellAreas : public BattleFixture {
   }
   enum Spell { kRage = 1, kVenom, kTornado, kZap, kRejuvenation };
 
-  void Cast(Spell spell, int x, int y) { Map().DeploySpellCard(spell, x, y, 0, 1, -1); }
+  void Cast(Spell spell, int x, int y) {
+    Map().DeploySpellCard({.UnitModelID = spell, .PosX = x, .PosY = y, .UnitLevel = 1});
+  }
   /// Plain towers for the enemy.
   void BuildTowers(int count) {
     Map().SetDefenses({{"a", 1}, {"b", 1}, {"c", 1}}, 1);
@@ -188,7 +190,7 @@ TEST_F(SpellAreas, SpikesThrowTheStrongestEnemiesOneAfterAnother) {
   BattleDragonController* weak = Place(1, 0, 500, {.Health = 400, .Range = 1});
   BattleDragonController* strong = Place(1, 3, 599, {.Health = 500, .Range = 1});
   const BattleDragonController* outside = Place(1, 3, 600, {.Range = 1});
-  Map().DeploySpellCard(9, 500, 50, 0, 1, -1);
+  Map().DeploySpellCard({.UnitModelID = 9, .PosX = 500, .PosY = 50, .UnitLevel = 1});
   std::vector<int> thrown;
   std::vector<int> hits;
   for (int step = 1; !Lane(0).GetSpells().empty(); ++step) {

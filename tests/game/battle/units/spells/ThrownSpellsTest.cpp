@@ -22,7 +22,7 @@ class ThrownSpells : public BattleFixture {
     });
   }
   BattleSpellController* Cast(int id, int x, int y) {
-    Map().DeploySpellCard(id, x, y, 0, 1, -1);
+    Map().DeploySpellCard({.UnitModelID = id, .PosX = x, .PosY = y, .UnitLevel = 1});
     for (BattleLaneController* lane : Map().GetLanes()) {
       if (!lane->GetSpells().empty()) return lane->GetSpells().back();
     }
