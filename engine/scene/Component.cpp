@@ -63,6 +63,11 @@ std::shared_ptr<RunningRoutine> Component::Run(Routine routine, std::string name
   return running;
 }
 
+bool Component::RunsRoutine(std::string_view name) const {
+  return std::ranges::any_of(
+      _routines, [name](const auto& running) { return running->GetName() == name && !running->IsDone(); });
+}
+
 void Component::StopRoutines() {
   const auto routines = std::exchange(_routines, {});
   for (const auto& running : routines) running->Stop();

@@ -41,6 +41,7 @@ class Component : public Watched {
   void StopRoutines();
   /// Those that were started under this name.
   void StopRoutines(std::string_view name);
+  bool RunsRoutine(std::string_view name) const;
 
   // Components on the same object, as `SceneObject` finds them.
   template <class T>

@@ -115,13 +115,11 @@ struct BattleReconnectionEvent : GameEvent {
 };
 
 struct BattleFinishedEvent : GameEvent {
-  explicit BattleFinishedEvent(bool rtmp = false, bool ai = false, bool training = false, bool replay = false)
-      : RTMPMatch(rtmp), AIMatch(ai), TrainingCampMatch(training), ReplayMatch(replay) {}
   bool IsRTMPorAImatch() const { return !TrainingCampMatch && !ReplayMatch && (RTMPMatch || AIMatch); }
-  bool RTMPMatch;
-  bool AIMatch;
-  bool TrainingCampMatch;
-  bool ReplayMatch;
+  bool RTMPMatch = false;
+  bool AIMatch = false;
+  bool TrainingCampMatch = false;
+  bool ReplayMatch = false;
 };
 struct BattlePerformanceEvent : GameEvent {
   using BattlePerformanceReport = ::Game::ZIZ::BattlePerformanceReport;

@@ -58,9 +58,9 @@ class BattleController final : public Component, public Common::Services::IScene
   bool IsSinglePlayerMode() const;
   bool IsMultiplayerMode() const { return !IsSinglePlayerMode(); }
   static bool IsRecoveringMatch();
-  static bool IsReplayMatch() { return s_isReplayMatch; }
+  static bool IsReplayMatch();
   /// For whoever plays a recording: from before the scene is loaded until it is left.
-  static void SetIsReplayMatch(bool value) { s_isReplayMatch = value; }
+  static void SetIsReplayMatch(bool value);
   bool IsMainTutorialActive() const { return _isMainTutorialActive; }
   bool HasUserReconnectedToBattle() const { return _hasUserReconnectedToBattle; }
   /// The alliance's bonus mana went into this battle.
@@ -203,8 +203,6 @@ class BattleController final : public Component, public Common::Services::IScene
   Routine EndWithHost();
   void OnSimulationEnded(const Common::Events::SimulationEndedEvent& e);
   void UpdateBattleResultsScreen(int playerDragonPoints, int enemyDragonPoints) const;
-
-  static inline bool s_isReplayMatch = false;
 
   // From the scene.
   Ref<BattleBoard> _board;

@@ -69,9 +69,12 @@ void BattleController::OnDeterministicBattleEnds() {
     Raise(Events::MatckmakerStateChangedEvent(Steps::PhotonEndRequest));
   }
   BattleFinished();
-  Raise(Events::BattleFinishedEvent(!isSinglePlayer, isSinglePlayer,
-                                    ServiceLocator::GetUserData()->IsBattleInTrainingCamp(),
-                                    IsReplayMatch()));
+  Events::BattleFinishedEvent finished;
+  finished.RTMPMatch = !isSinglePlayer;
+  finished.AIMatch = isSinglePlayer;
+  finished.TrainingCampMatch = ServiceLocator::GetUserData()->IsBattleInTrainingCamp();
+  finished.ReplayMatch = IsReplayMatch();
+  Raise(finished);
 }
 
 void BattleController::BattleFinished() {

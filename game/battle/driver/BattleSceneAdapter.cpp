@@ -3,6 +3,7 @@
 #include "game/battle/ai/AIBattleTeamController.h"
 #include "game/battle/driver/BattleBoard.h"
 #include "game/battle/driver/BattleCamera.h"
+#include "game/battle/driver/BattleServices.h"
 #include "game/battle/driver/BoardTouch.h"
 #include "game/battle/driver/CardDeployment.h"
 #include "game/battle/driver/DefenseActivation.h"
@@ -49,6 +50,15 @@ Engine::Quaternion BattleController::SceneAdapter::GetLaneRotation(int laneId) c
 }
 
 // ---- the kind of battle ----
+
+bool BattleController::IsReplayMatch() {
+  const Service<BattleServices> services;
+  return services && services->IsReplayMatch;
+}
+
+void BattleController::SetIsReplayMatch(bool value) {
+  if (const Service<BattleServices> services; services) services->IsReplayMatch = value;
+}
 
 bool BattleController::IsSinglePlayerMode() const {
   // A battle against the computer that couldn't be prepared leaves the network's switch set.

@@ -5,7 +5,6 @@
 #include "framework/core/scheduling/EngineUpdateRunner.h"
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
-#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/battle/tools/BattleLogger.h"
 #include "game/battle/view/BattleViewsHelper.h"
 #include "game/events/AudioEvents.h"

@@ -2,6 +2,7 @@
 
 #include "game/battle/net/BattleSimulator.h"
 #include "game/battle/net/live/LiveBattleInterfaces.h"
+#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/utils/Service.h"
 
 namespace KT {
@@ -31,11 +32,16 @@ class BattleServices final : public ::Game::DeterministicBattle::Battle::IReplay
   void SetDisableViewCreation(bool value) override;
   void SetReconnectionHasHappened(bool value) override;
 
+  bool IsReplayMatch = false;
+
  private:
   /// Its scene couldn't be loaded, and the next battle may be of another kind.
   void GiveBattleUp();
   void EndReplay();
 
+  ::Game::DeterministicBattle::View::ViewSwitches _switches;
+  Provided<::Game::DeterministicBattle::View::ViewSwitches> _providedSwitches{&_switches};
+  Provided<BattleServices> _itself{this};
   Provided<ISimulatorHost> _host{this};
   Provided<IBattleLoggers> _loggers{this};
   Provided<IBattleViews> _views{this};

@@ -17,8 +17,7 @@ class BareStage final : public IBattleStage {
   }
 };
 
-bool s_isViewCreationDisabled = false;
-bool s_hasReconnectionHappened = false;
+constexpr KT::Service<ViewSwitches> kSwitches;
 
 }  // namespace
 
@@ -29,19 +28,19 @@ const IBattleStage& GetStage() {
 }
 
 bool DeterministicBattleViewsManager::IsViewCreationDisabled() {
-  return s_isViewCreationDisabled;
+  return kSwitches && kSwitches->IsViewCreationDisabled;
 }
 
 void DeterministicBattleViewsManager::SetDisableViewCreation(bool value) {
-  s_isViewCreationDisabled = value;
+  if (kSwitches) kSwitches->IsViewCreationDisabled = value;
 }
 
 bool DeterministicBattleViewsManager::HasReconnectionHappened() {
-  return s_hasReconnectionHappened;
+  return kSwitches && kSwitches->HasReconnectionHappened;
 }
 
 void DeterministicBattleViewsManager::SetReconnectionHasHappened(bool value) {
-  s_hasReconnectionHappened = value;
+  if (kSwitches) kSwitches->HasReconnectionHappened = value;
 }
 
 }  // namespace Game::DeterministicBattle::View

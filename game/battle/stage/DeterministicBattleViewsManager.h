@@ -1,6 +1,16 @@
 #pragma once
 
-/// Two switches for all views. They belong to the process and outlast a battle.
+namespace Game::DeterministicBattle::View {
+
+/// Two switches for all views. They outlast a battle, and belong to whoever provides this.
+struct ViewSwitches {
+  bool IsViewCreationDisabled = false;
+  bool HasReconnectionHappened = false;
+};
+
+}  // namespace Game::DeterministicBattle::View
+
+/// Without anybody who provides the switches, both are off.
 namespace Game::DeterministicBattle::View::DeterministicBattleViewsManager {
 
 /// Set while a battle is fast-forwarded. No view is made then; those that exist follow the battle, but start

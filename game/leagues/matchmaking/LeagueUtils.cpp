@@ -37,11 +37,15 @@ using Quarrow::Attributes::AttrDic;
 
 constexpr float kTimeoutSeconds = 5;
 
-std::weak_ptr<RunningRoutine> timeout;
+constexpr char kTimeout[] = "MatchmakingTimeout";
 
 bool IsTimeoutArmed() {
-  const auto running = timeout.lock();
-  return running && !running->IsDone();
+  return ServiceLocator::GetInstance()->RunsRoutine(kTimeout);
+}
+
+Routine WaitForTimeout() {
+  co_yield Seconds{kTimeoutSeconds};
+  ShowErrorPopup();
 }
 
 int GetInitialMana(const UserData& player) {
@@ -217,11 +221,11 @@ void ShowErrorPopup() {
 
 void ArmTimeout() {
   CancelTimeout();
-  timeout = ExecuteAfterDelay(*ServiceLocator::GetInstance(), kTimeoutSeconds, [] { ShowErrorPopup(); });
+  ServiceLocator::GetInstance()->Run(WaitForTimeout(), kTimeout);
 }
 
 void CancelTimeout() {
-  if (const auto running = std::exchange(timeout, {}).lock()) running->Stop();
+  ServiceLocator::GetInstance()->StopRoutines(kTimeout);
 }
 
 }  // namespace KT::Model::Game::Leagues::LeagueUtils

@@ -17,8 +17,6 @@ using ChestType = ChestModel::ChestModelType;
 
 namespace {
 
-int requiredDragonPoints = 0;
-
 bool IsWonInBattle(const std::shared_ptr<ChestInstance>& chest) {
   return chest->GetChestModelRef()->ChestType == ChestType::Treasure &&
          chest->SlotId != ChestInstance::kSlotForShop;
@@ -95,16 +93,8 @@ void ChestInstance::ReadUnlockReply(const AttrDic& reply) {
   if (reply.ContainsKey("open_time")) _openTime = reply.Get<int>("open_time");
 }
 
-int ChestInstance::GetRequiredDragonPoints() {
-  return requiredDragonPoints;
-}
-
-void ChestInstance::SetRequiredDragonPoints(int points) {
-  requiredDragonPoints = points;
-}
-
 void ChestInstance::SetDragonPoints(int points) {
-  if (GetSecondsUntilUnlockChest() <= 0) _dragonPoints = std::min(std::max(requiredDragonPoints, 0), points);
+  if (GetSecondsUntilUnlockChest() <= 0) _dragonPoints = std::min(std::max(RequiredDragonPoints, 0), points);
 }
 
 std::shared_ptr<AttrDic> ChestInstance::ToAttr() const {

@@ -36,6 +36,8 @@ class ChestInstance : public Engine::Watched, public std::enable_shared_from_thi
   /// The training battle that it was won in; -1 for any other chest.
   int TutorialChestId = -1;
   int Level = 0;
+  /// Those that fill a dragon chest.
+  int RequiredDragonPoints = 0;
 
   std::string AnalyticsName;
   // The store's order and the money paid, for a chest that was bought with it.
@@ -63,13 +65,10 @@ class ChestInstance : public Engine::Watched, public std::enable_shared_from_thi
   /// it never says of a tutorial's chest.
   void UnlockChest(Engine::Callback<void(const std::shared_ptr<ChestInstance>&)> callback = {});
 
-  /// The points that fill a dragon chest: one value for all chests.
-  static int GetRequiredDragonPoints();
-  static void SetRequiredDragonPoints(int points);
   int GetDragonPoints() const { return _dragonPoints; }
   /// Takes no more than fills it, and nothing during a countdown.
   void SetDragonPoints(int points);
-  int GetRemainingDragonPoints() const { return GetRequiredDragonPoints() - _dragonPoints; }
+  int GetRemainingDragonPoints() const { return RequiredDragonPoints - _dragonPoints; }
 
   /// The form in which a bought chest is saved.
   std::shared_ptr<AttrDic> ToAttr() const;

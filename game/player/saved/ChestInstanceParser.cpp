@@ -37,7 +37,7 @@ void Parse(ChestInstances& chestsInstances, const ChestModelList& chests, const 
   chest->SetOpenTime(sent.Get<int>("open_time"));
   // After the times, since a chest that counts down takes no points.
   if (sent.HasValue("amount") && model->ChestType == Chests::ChestModel::ChestModelType::Dragon) {
-    ChestInstance::SetRequiredDragonPoints(sent.Get<int>("required_amount"));
+    chest->RequiredDragonPoints = sent.Get<int>("required_amount");
     chest->SetDragonPoints(sent.Get<int>("amount"));
   }
   chestsInstances.push_back(chest);

@@ -202,7 +202,6 @@ Record UserDataAttrConverter::ToAttr(User::UserData& userData) {
       {"ClaimedGoals", ListValues(player.ClaimedGoals)},
       {"CompletedGoals", ListValues(player.CompletedGoals)},
       {"ReadServerMessages", ListValues(player.ReadServerMessages)},
-      {"ReceivedGifts", ListValues(player.ReceivedGifts)},
       {"AchievementStates", ListRecords(player.GetAchievementStates(), AchievementToAttr)},
       {"Vuzazozuzar", AlbumToAttr(player.GetVuzazozuzar())},
       {"Name", player.GetName()},
@@ -255,6 +254,7 @@ Record UserDataAttrConverter::ToAttr(User::UserData& userData) {
                    {"AllianceMilestoneSeasonID", player.AllianceMilestoneSeasonID},
                    {"ShopPendingID", shop.GetShopPendingItemId()},
                    {"Missions", MissionsToAttr(player.Missions)},
+                   {"ReceivedGifts", ListValues(player.ReceivedGifts)},
                });
   if (!shop.PendingItem.OfferId.empty()) dic->SetValue("ShopPendingOffer", shop.PendingItem.OfferId);
   if (!shop.OpenOrders.empty()) dic->Set("ShopOpenOrders", OrdersToAttr(shop.OpenOrders));

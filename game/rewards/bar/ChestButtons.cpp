@@ -212,14 +212,14 @@ void MysteryBattleChestButtonPresenter::OnFrame() {
 void SpecialBattleChestButtonViewPresenter::SetChest(Chest chest) {
   _chestInstance = std::move(chest);
   ShowPicture(_chestInstance->GetChestModelRef()->ThumbName);
-  ShowState(_chestInstance->GetSecondsUntilUnlockChest() > 0               ? WaitingNextChest
-            : GetLandedPoints() < ChestInstance::GetRequiredDragonPoints() ? InProgress
-                                                                           : ReadyToBeOpen);
+  ShowState(_chestInstance->GetSecondsUntilUnlockChest() > 0           ? WaitingNextChest
+            : GetLandedPoints() < _chestInstance->RequiredDragonPoints ? InProgress
+                                                                       : ReadyToBeOpen);
   ShowPoints();
 }
 
 void SpecialBattleChestButtonViewPresenter::ShowPoints() {
-  const int required = ChestInstance::GetRequiredDragonPoints();
+  const int required = _chestInstance->RequiredDragonPoints;
   const int points = required > 0 ? std::min(GetLandedPoints(), required) : GetLandedPoints();
   Engine::Require(_pointsBar->Get<SimpleProgressBar>())
       ->SetBar(static_cast<float>(required > 0 ? points : 0), static_cast<float>(std::max(required, 1)),
@@ -252,7 +252,7 @@ void SpecialBattleChestButtonViewPresenter::OnFlagLanded() {
   int& pending = ServiceLocator::GetUserData()->PendingDragonPoints;
   pending = std::max(0, pending - 1);
   ShowPoints();
-  if (GetLandedPoints() < ChestInstance::GetRequiredDragonPoints()) return;
+  if (GetLandedPoints() < _chestInstance->RequiredDragonPoints) return;
   StopRoutines("fill");
   Run(Fill(), "fill");
 }

@@ -11,6 +11,7 @@
 #include "game/player/UserData.h"
 #include "game/player/chests/ChestInstance.h"
 #include "game/rewards/opening/ChestOpener.h"
+#include "game/rewards/opening/ChestOpenings.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/BackendQuery.h"
 
@@ -44,7 +45,7 @@ void Query(std::string_view path, void (*read)(UserData&, const AttrDic&)) {
 }  // namespace
 
 void OpenChest(const Chest& chest, OpenedFrom openedFrom, int withGems, Action callback) {
-  static std::vector<std::weak_ptr<ChestOpener>> openers;
+  auto& openers = Service<ChestOpenings>()->Openers;
   std::erase_if(openers, [](const auto& opener) { return opener.expired(); });
   if (std::ranges::any_of(openers, [&](const auto& opener) { return opener.lock()->IsOpening(*chest); }))
     return;
@@ -117,6 +118,7 @@ Chest PrepareNewSpecialChest(const Chest& chest, UserData& userData) {
   const std::int64_t coolDown = chest->GetChestModelRef()->CoolDown;
   const auto next = Engine::Make<ChestInstance>(chest->GetChestModelRef(),
                                                 Engine::Require(userData.GetCurrentLeague())->LeagueID);
+  next->RequiredDragonPoints = chest->RequiredDragonPoints;
   const auto set = [&next](std::int64_t opensAt, std::int64_t lastOpened, std::int64_t openTime) {
     next->OpensAtTS = opensAt;
     next->LastChestOpenedTS = lastOpened;
@@ -139,9 +141,10 @@ Chest PrepareNewSpecialChest(const Chest& chest, UserData& userData) {
 }
 
 void RequestNewDragonFlags() {
-  Query("query/chest.get_flag_chest_amount", [](UserData&, const AttrDic& answer) {
-    if (const int amount = answer.Get<int>("amount"); amount > 0)
-      ChestInstance::SetRequiredDragonPoints(amount);
+  Query("query/chest.get_flag_chest_amount", [](UserData& player, const AttrDic& answer) {
+    const int amount = answer.Get<int>("amount");
+    const Chest chest = player.GetChests().GetDragonChest();
+    if (chest && amount > 0) chest->RequiredDragonPoints = amount;
   });
 }
 

@@ -4,6 +4,10 @@
 #include "game/ui/hud/HudServices.h"
 #include "game/utils/Service.h"
 
+namespace KT::Model::Chests {
+class ChestOpener;
+}
+
 namespace KT {
 
 /// Opens chests for the player's state and the HUD, which know no reward screen.
@@ -16,7 +20,11 @@ class ChestOpenings final : public Model::User::IChestOpenings, public HUD::IHud
   bool IsChestOpen() const override;
   void OpenPendingShopChest(Chest chest, Engine::Callback<void()> finished) override;
 
+  /// Of the player's own chests. Each lives for as long as it has something to wait for.
+  std::vector<std::weak_ptr<Model::Chests::ChestOpener>> Openers;
+
  private:
+  Provided<ChestOpenings> _itself{this};
   Provided<IChestOpenings> _forTheState{this};
   Provided<IHudChests> _forTheHud{this};
 };

@@ -78,8 +78,6 @@ TEST(GameEvent, IsSharedWhereItSaysSo) {
 }
 
 TEST(GameEvent, KeepsWhatItWasMadeWith) {
-  EXPECT_FALSE(BattleFinishedEvent(true, false, true, false).IsRTMPorAImatch());
-  EXPECT_TRUE(BattleFinishedEvent(true, false, false, false).IsRTMPorAImatch());
   const ShopCardOpenedEvent opened(ShopOpenedEvent::OpenSource::PlusCards, 5,
                                    Model::Game::Dragons::DragonTypes::Rarity::Epic, 1, "cards");
   EXPECT_EQ(opened.RarityName, "Epic");

@@ -185,16 +185,23 @@ class StarterMissions : public PracticePlayer {
     Dispatcher.Raise(MainTutorialFinishedEvent());
   }
 
+  void Fight(bool isForTraining = false) {
+    BattleFinishedEvent battle;
+    battle.RTMPMatch = true;
+    battle.TrainingCampMatch = isForTraining;
+    Dispatcher.Raise(battle);
+  }
+
   Game::Missions::MissionsManager Manager{Dispatcher};
 };
 
 TEST_F(StarterMissions, CountWhatIsDoneInEarnestAfterTheTutorial) {
   const auto& completed = Record<MissionCompletedEvent>();
-  Dispatcher.Raise(BattleFinishedEvent(true));
+  Fight();
   FinishTutorial();
   FinishTutorial();
-  Dispatcher.Raise(BattleFinishedEvent(true, false, true));
-  Dispatcher.Raise(BattleFinishedEvent(true));
+  Fight(true);
+  Fight();
   EXPECT_EQ(Player->Missions.NumPlayedBattles, 1);
 
   BuildingUpgradeEvent building;
@@ -213,7 +220,7 @@ TEST_F(StarterMissions, CountWhatIsDoneInEarnestAfterTheTutorial) {
 
   Hear<StarterMissionsCompletedEvent>();
   Manager.CompleteAllStarterMissions();
-  Dispatcher.Raise(BattleFinishedEvent(true));
+  Fight();
   ASSERT_EQ(completed.size(), 4u);
   EXPECT_EQ(std::tuple(completed[2].Name, completed[2].AllCompleted, completed[3].AllCompleted, Heard.size()),
             std::tuple("UpgradeDragon", false, true, 1u));
@@ -232,7 +239,7 @@ TEST_F(StarterMissions, TheirButtonShakesWhileNothingHappens) {
   EXPECT_EQ(shakes.size(), 2u);
 
   Manager.Dispose();
-  Dispatcher.Raise(BattleFinishedEvent(true));
+  Fight();
   EXPECT_EQ(Player->Missions.NumPlayedBattles, 0);
 }
 

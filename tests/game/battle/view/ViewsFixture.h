@@ -32,8 +32,6 @@ class ViewsFixture : public KT::FiguresFixture, private IBattleStage {
     eye->GetTransform().SetEuler({55, 0, 0});
     eye->Add<Engine::Camera>();
   }
-  ~ViewsFixture() override { DeterministicBattleViewsManager::SetDisableViewCreation(false); }
-
   static IDeterministicBattleViewCreator* GetCreator() {
     return &BattleViewsHelper::GetDeterministicBattleViewCreator();
   }
@@ -88,6 +86,8 @@ class ViewsFixture : public KT::FiguresFixture, private IBattleStage {
   KT::Common::Services::EBLObjectPool _pool;
   KT::Provided<KT::GUIController> _gui;
   KT::Provided<IBattleStage> _stage{this};
+  ViewSwitches _switches;
+  KT::Provided<ViewSwitches> _providedSwitches{&_switches};
 };
 
 }  // namespace Game::DeterministicBattle::View

@@ -26,7 +26,7 @@ using testing::ThrowsMessage;
 
 using SavedPlayer = PracticePlayer;
 
-/// Every key, in the order of writing, and none with the value that it has when it is missing.
+/// Every key, in the order of writing. Those that are read back have no value that they have when missing.
 constexpr char kVeteran[] = R"({
   "RateAppCounter": 1, "PushNotificationCounter": 2, "CompletedTutorialObjectives": [1, 1100],
   "LeaguesViewed": [1, 2], "ClaimedGoals": [3], "CompletedGoals": [3, 4], "ReadServerMessages": ["m"],
@@ -68,7 +68,7 @@ constexpr char kVeteran[] = R"({
   "CurrentAllianceChestContributions": 42, "CurrentAllianceChestId": "a", "AllianceMilestoneTrophiesWon": 43,
   "AllianceMilestoneSeasonID": "s", "ShopPendingID": 44,
   "Missions": {"FinishedStarterMissions": false, "NumPlayedBattles": 45, "NumChestsOpened": 46,
-    "NumCardsUpgraded": 47, "NumHabitatUpgraded": 48}})";
+    "NumCardsUpgraded": 47, "NumHabitatUpgraded": 48}, "ReceivedGifts": []})";
 
 std::string Json(const std::shared_ptr<Attr>& node) {
   return JsonAttrSerializer().SerializeString(*node);
@@ -94,7 +94,7 @@ TEST_F(SavedPlayer, IsWrittenAsItWasRead) {
   KeepFirst(*written->Get("AchievementStates")->AsList(), 1);
   KeepFirst(*written->Get("City")->AsDic()->Get("Buildings")->AsList(), 3);
   EXPECT_EQ(Json(written), Json(Parse(kVeteran)));
-  EXPECT_EQ(written->GetCount(), 55);
+  EXPECT_EQ(written->GetCount(), 56);
 
   const auto city = written->Get("City")->AsDic();
   for (const auto& time : {written->GetValue("TimeStampLastMessage"), city->GetValue("LastObstacleRespawnTS"),
