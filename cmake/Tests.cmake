@@ -32,18 +32,26 @@ add_program(battles EXCLUDE_FROM_ALL DIRECTORIES tests/battles USES battle)
 
 add_test_program(lockstep DIRECTORIES tests/game/battle/net EXCEPT tests/game/battle/net/live USES battle_net)
 
-set(service_tests tests/game/assets tests/game/battle/net/live tests/game/creatures tests/game/services tests/game/tracking)
-add_test_program(services DIRECTORIES ${service_tests} USES battle_live framework game_creatures server test_support)
+add_test_program(services DIRECTORIES tests/game/assets tests/game/services tests/game/tracking
+  USES game_services framework server test_support)
+add_test_program(live DIRECTORIES tests/game/battle/net/live USES battle_live server test_support)
+add_test_program(creatures DIRECTORIES tests/game/creatures USES game_creatures test_support)
 
-# The home map, and what its screens are made of.
-set(map_tests tests/game/map tests/game/ui)
-add_test_program(map DIRECTORIES ${map_tests} EXCEPT tests/game/ui/cards USES game_map test_support)
+# What all screens are made of, the home map, and the battle's scene.
+add_test_program(interface DIRECTORIES tests/game/ui EXCEPT tests/game/ui/cards tests/game/ui/hud tests/game/ui/popups
+  USES game_interface test_support)
+add_test_program(map DIRECTORIES tests/game/map tests/game/ui/hud tests/game/ui/popups USES game_map test_support)
+add_test_program(scene DIRECTORIES tests/game/battle/ai tests/game/battle/driver tests/game/battle/view
+  SOURCES ${golden_battles}
+  USES battle_scene test_support)
 
-find_sources(card_tests tests/game/ui/cards "")
-add_test_program(game DIRECTORIES tests/game SOURCES ${card_tests} ${golden_battles}
-  EXCEPT ${gamedata_tests} ${player_tests} ${service_tests} ${map_tests}
-         tests/game/battle/sim tests/game/battle/units tests/game/battle/net
-  USES game server test_support)
+# The screens over the map.
+add_test_program(rewards DIRECTORIES tests/game/rewards USES game_rewards test_support)
+add_test_program(leagues DIRECTORIES tests/game/leagues USES game_leagues test_support)
+add_test_program(cards DIRECTORIES tests/game/ui/cards USES game_cards test_support)
+add_test_program(tutorials DIRECTORIES tests/game/tutorials USES game_tutorials test_support)
+add_test_program(social DIRECTORIES tests/game/social USES game_social test_support)
+add_test_program(goals DIRECTORIES tests/game/goals USES game_goals test_support)
 
 # The templates name components of every module.
 add_test_program(assets DIRECTORIES tests/assets USES client_app)

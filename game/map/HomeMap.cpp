@@ -12,7 +12,7 @@
 #include "game/player/city/City.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/cards/UnitCardViewPresenter.h"
-#include "game/ui/common/popups/PopupViewPresenter.h"
+#include "game/ui/common/popups/PopupViewController.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
@@ -47,7 +47,7 @@ bool IsFree() {
 }
 
 bool IsPopupOpen() {
-  return Engine::Find<PopupViewPresenter>() != nullptr;
+  return ServiceLocator::GetGUIController()->IsOpen<PopupViewController>();
 }
 
 void LookAtRewardStage() {

@@ -16,12 +16,10 @@ using Model::Shop::ShopItemList;
 using Model::Shop::TypeShop;
 using Model::Shop::Persistence::ShopItemJsonModel;
 using Model::Shop::ShopItems::ChestItem;
-using Model::Shop::ShopItems::GemsPackResourceShopItem;
-using Model::Shop::ShopItems::GoldPackResourceShopItem;
 using Model::Shop::ShopItems::OfferPackShopItem;
-using Model::Shop::ShopItems::ResourceFillShopItem;
 using Model::Shop::ShopItems::ResourceShopItem;
 using Model::Shop::ShopItems::ShopItem;
+using Model::Shop::ShopItems::ShopItemKind;
 using Model::Shop::ShopItems::UnitCardShopItem;
 
 /// What the shop's screen, its cells and its popups have in common.

@@ -8,7 +8,6 @@
 #include "engine/scene/World.h"
 #include "framework/events/EventDispatcher.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapHud.h"
 #include "game/utils/Service.h"
 
 namespace KT {
@@ -22,7 +21,6 @@ class GameInterface {
     Engine::Copy(Views::LoadTemplate("BuildMap/GUI/UIRoot"));
     Gui = Engine::Create("services")->Add<GUIController>();
     _gui.Reset(Gui);
-    _hud.Make();
   }
 
   void Pass(double seconds) {
@@ -39,7 +37,6 @@ class GameInterface {
 
  private:
   Provided<GUIController> _gui;
-  Owned<MapHud> _hud;
 };
 
 }  // namespace KT

@@ -21,12 +21,16 @@ using Persistence::ShopItemJsonModel;
 using Quarrow::Purchase::Receipt;
 using User::UserData;
 
+/// What an item is, which decides its class too.
+enum class ShopItemKind : int { Refill, Gold, Gems, Chest, Card, Offer };
+
 /// A row of the catalogue as it is on sale to one player. The shop makes its items anew whenever prices
 /// change: keep an id to find an item again, and a shared pointer for the length of a purchase.
 class ShopItem {
  public:
   virtual ~ShopItem() = default;
 
+  virtual ShopItemKind GetKind() const = 0;
   /// That of the catalogue's row.
   int GetId() const { return _id; }
   // Localisation keys.

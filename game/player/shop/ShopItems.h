@@ -32,6 +32,7 @@ class GoldPackResourceShopItem final : public ResourceShopItem {
  public:
   GoldPackResourceShopItem(const ShopItemJsonModel& row, UserData& userData);
 
+  ShopItemKind GetKind() const override { return ShopItemKind::Gold; }
   bool Consume(const Receipt& receipt) override;
   int CompareTo(const ShopItem* other) const override;
 };
@@ -41,6 +42,7 @@ class GemsPackResourceShopItem final : public ResourceShopItem {
  public:
   GemsPackResourceShopItem(const ShopItemJsonModel& row, UserData& userData);
 
+  ShopItemKind GetKind() const override { return ShopItemKind::Gems; }
   bool Consume(const Receipt& receipt) override;
   int CompareTo(const ShopItem* other) const override;
 };
@@ -50,6 +52,7 @@ class ResourceFillShopItem final : public ResourceShopItem {
  public:
   ResourceFillShopItem(const ShopItemJsonModel& row, UserData& userData);
 
+  ShopItemKind GetKind() const override { return ShopItemKind::Refill; }
   int GetGrantedAmount() const override;
   int GetPrice() const override;
   bool IsUnlocked() const override { return GetCapacity() > 0; }
@@ -65,6 +68,8 @@ class ResourceFillShopItem final : public ResourceShopItem {
 class ChestItem final : public ShopItem {
  public:
   ChestItem(const ShopItemJsonModel& row, const Chests::ChestModel& chest, UserData& userData);
+
+  ShopItemKind GetKind() const override { return ShopItemKind::Chest; }
 
   /// Never null.
   const Chests::ChestModel* GetChestModelRef() const { return _chest; }
@@ -84,6 +89,7 @@ class OfferPackShopItem final : public ShopItem {
  public:
   OfferPackShopItem(const ShopItemJsonModel& row, UserData& userData);
 
+  ShopItemKind GetKind() const override { return ShopItemKind::Offer; }
   int GetPrice() const override { return -1; }
   int CompareTo(const ShopItem* other) const override;
 
@@ -139,6 +145,8 @@ class GameEntityShopItem : public ShopItem {
 class UnitCardShopItem final : public GameEntityShopItem {
  public:
   UnitCardShopItem(const ShopItemJsonModel& row, UserData& userData);
+
+  ShopItemKind GetKind() const override { return ShopItemKind::Card; }
 
   const std::string& GetEntityID() const { return _entityId; }
   /// The card on sale; 0 for none.

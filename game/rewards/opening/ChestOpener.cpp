@@ -16,8 +16,8 @@
 #include "game/rewards/screen/CardRewardsViewController.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/errors/PopupErrorViewController.h"
-#include "game/ui/common/errors/PopupErrorViewPresenter.h"
 #include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapCover.h"
 #include "game/utils/texts/Localize.h"
 
@@ -166,7 +166,7 @@ void ChestOpener::ShowError(bool isLate) const {
   if (!_player) return;
   // A command that is refused brings a popup by itself.
   const auto show = [isLate] {
-    if (Engine::Find<Common::UI::Popups::Presenters::PopupErrorViewPresenter>()) return;
+    if (ServiceLocator::GetGUIController()->IsOpen<PopupErrorViewController>()) return;
     const auto popup =
         isLate ? MakeNoAnswerPopup("CHEST_NO_ANSWER_TEXT_KEY") : Make<PopupSyncErrorViewController>();
     popup->ShowView();

@@ -42,11 +42,14 @@ constexpr char kCardItemPath[] = "BuildMap/GUI/Shop/KTDragonCardShopItemView";
 constexpr char kOfferItemPath[] = "BuildMap/GUI/Shop/KTOfferShopItemView";
 
 const char* GetCellPath(const ShopItem& item) {
-  if (dynamic_cast<const OfferPackShopItem*>(&item)) return kOfferItemPath;
-  if (dynamic_cast<const UnitCardShopItem*>(&item)) return kCardItemPath;
-  const bool isSpecial =
-      dynamic_cast<const ResourceShopItem*>(&item) || dynamic_cast<const ChestItem*>(&item);
-  return isSpecial ? kSpecialItemPath : kDefaultItemPath;
+  switch (item.GetKind()) {
+    case ShopItemKind::Offer:
+      return kOfferItemPath;
+    case ShopItemKind::Card:
+      return kCardItemPath;
+    default:
+      return kSpecialItemPath;
+  }
 }
 
 Model::Shop::Rarity GetRarity(const std::shared_ptr<ShopItem>& slot) {
@@ -286,23 +289,31 @@ void ShopViewController::AddCell(const std::shared_ptr<ShopItem>& item) {
 
 void ShopViewController::SetViewPresenterValues(const std::shared_ptr<ShopItem>& item,
                                                 ShopItemViewPresenter& cell) {
-  if (auto slot = std::dynamic_pointer_cast<UnitCardShopItem>(item))
-    dynamic_cast<ShopDragonCardViewPresenter&>(cell).SetInfo(std::move(slot));
-  if (const auto* offer = dynamic_cast<OfferPackShopItem*>(item.get()))
-    dynamic_cast<ShopOfferViewPresenter&>(cell).SetInfo(
-        *offer, *Engine::Require(GetShop().FindOfferByOfferId(offer->GetOfferId())), true);
-  if (const auto* fill = dynamic_cast<ResourceFillShopItem*>(item.get())) cell.ShowAsRefill(*fill);
-  if (const auto* gold = dynamic_cast<GoldPackResourceShopItem*>(item.get())) cell.ShowAsCoins(*gold);
-  if (const auto* gems = dynamic_cast<GemsPackResourceShopItem*>(item.get())) cell.ShowAsGems(*gems);
-  if (const auto* chest = dynamic_cast<ChestItem*>(item.get())) cell.ShowAsChest(*chest);
+  switch (item->GetKind()) {
+    case ShopItemKind::Refill:
+      return cell.ShowAsRefill(static_cast<const ResourceShopItem&>(*item));
+    case ShopItemKind::Gold:
+      return cell.ShowAsCoins(static_cast<const ResourceShopItem&>(*item));
+    case ShopItemKind::Gems:
+      return cell.ShowAsGems(static_cast<const ResourceShopItem&>(*item));
+    case ShopItemKind::Chest:
+      return cell.ShowAsChest(static_cast<const ChestItem&>(*item));
+    case ShopItemKind::Card:
+      return dynamic_cast<ShopDragonCardViewPresenter&>(cell).SetInfo(
+          std::static_pointer_cast<UnitCardShopItem>(item));
+    case ShopItemKind::Offer:
+      const auto& offer = static_cast<const OfferPackShopItem&>(*item);
+      return dynamic_cast<ShopOfferViewPresenter&>(cell).SetInfo(
+          offer, *Engine::Require(GetShop().FindOfferByOfferId(offer.GetOfferId())), true);
+  }
 }
 
 /// Gem packs stay off until the phone's store has told its prices.
 void ShopViewController::EnableShopButtons(bool isActive) {
   for (auto* cell : _presenter->GetCells()) {
-    const auto gems =
-        std::dynamic_pointer_cast<GemsPackResourceShopItem>(GetShop().FindItemById(cell->GetId()));
-    cell->EnableBuyButton(isActive && (!gems || AreProductsLoaded()));
+    const auto item = GetShop().FindItemById(cell->GetId());
+    const bool isForMoney = item && item->GetKind() == ShopItemKind::Gems;
+    cell->EnableBuyButton(isActive && (!isForMoney || AreProductsLoaded()));
   }
 }
 

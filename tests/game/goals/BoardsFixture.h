@@ -6,6 +6,7 @@
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/text/Label.h"
 #include "game/services/GameFunctionalityConfiguration.h"
+#include "game/ui/hud/MapHud.h"
 #include "tests/support/FakeHttpClient.h"
 #include "tests/support/FakeLoginService.h"
 #include "tests/support/GameInterface.h"
@@ -23,6 +24,7 @@ class BoardsFixture : public Model::User::PracticePlayer, public GameInterface {
     Graduate(2);
     Player->SetLevel(5);
     _features.Make();
+    _hud.Make();
   }
   ~BoardsFixture() override { Engine::Console::SetIsPrinting(true); }
 
@@ -54,6 +56,7 @@ class BoardsFixture : public Model::User::PracticePlayer, public GameInterface {
   Provided<Quarrow::Network::IHttpClient> _http{&Http};
   Provided<Common::Services::ILoginService> _login{&Login};
   Owned<Common::Services::GameFunctionalityConfiguration> _features;
+  Owned<MapHud> _hud;
 };
 
 }  // namespace KT

@@ -6,7 +6,6 @@
 #include "game/ui/common/cards/CardProgressBar.h"
 #include "game/ui/common/motion/Flights.h"
 #include "game/ui/common/motion/Movement.h"
-#include "game/ui/popups/widgets/PopupWidgets.h"
 #include "tests/game/ui/WidgetFixture.h"
 
 namespace KT {
@@ -185,23 +184,6 @@ TEST_F(Bars, ACardsBarShowsItsStateAndLeadsToTheShop) {
   } shop;
   bar.OpenCardShop();
   EXPECT_THAT(shop.Centered, ElementsAre(Shop::kNoItem));
-}
-
-TEST_F(Bars, APopupsRowsStandBelowEachOtherAndItsButtonsFollowThePrice) {
-  auto& bars = Add<PopupWidgetBars>(R"({"template": "Common/Popups/PopupWidgetBars"})");
-  bars.AddProgressBar();
-  const float first = bars.GetLastProgressBar().GetTransform().GetLocalPosition().Y;
-  bars.AddProgressBar();
-  bars.AddProgressBar();
-  EXPECT_EQ(bars.GetLastProgressBar().GetTransform().GetLocalPosition().Y, first - 200);
-  EXPECT_EQ(bars.GetLastProgressBar().GetBarFillSprite()->GetWidth(), 420);
-
-  auto& buttons =
-      Add<PopupWidgetButtonsUpgrade>(R"({"template": "Common/Popups/PopupWidgetButtonsUpgrade"})");
-  buttons.SetUpgradeWithResourcesButtonData(Model::Game::Resource::Type::GEMS, 40, 60)
-      .SetUpgradeWithGemsButtonData(40);
-  EXPECT_FALSE(buttons.GetUpgradeButton().GetObject()->IsActive());
-  EXPECT_EQ(buttons.GetUpgradeGemsButton().GetTransform().GetLocalPosition().X, 200);
 }
 
 }  // namespace

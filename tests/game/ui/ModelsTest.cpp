@@ -12,7 +12,6 @@
 #include "game/ui/common/models/DragonUIUtils.h"
 #include "game/ui/common/models/Egg3DView.h"
 #include "game/ui/common/models/UnitController.h"
-#include "game/ui/popups/hints/PopupInfoViewPresenter.h"
 #include "tests/game/assets/BundlesFixture.h"
 
 namespace KT {
@@ -92,25 +91,6 @@ TEST_F(Models, AnEggGetsItsModelAndGoesWhenItFades) {
   EXPECT_FALSE(view->IsLoading());
   EXPECT_THAT(journal, testing::ElementsAre("there"));
   view->SetState(Egg3DView::EggState::fade_out);
-  EXPECT_FALSE(view);
-}
-
-TEST_F(Models, HintsGoRoundAndThePopupDestroysItself) {
-  using Common::UI::Popups::Presenters::PopupInfoViewPresenter;
-  Ship("picture", Pack("picture", "picture.png", Engine::Texture(2, 2).EncodePng()));
-  Start();
-  const Ref<SceneObject> view = Engine::AddChild(
-      *root->GetObject(), *Engine::Assets::Get().LoadTemplate("Common/Popups/PopupInfoView"));
-  auto& popup = *view->Get<PopupInfoViewPresenter>();
-  popup.Show("Hints", {{"a", "picture"}, {"b", "picture"}, {"c", "picture"}});
-  popup.OnLeftButtonTouched();
-  RunFrames(10);
-  EXPECT_EQ(view->FindBelow("paginationLbl")->Get<Label>()->GetText(), "3/3");
-  EXPECT_TRUE(view->FindBelow<Picture>()->GetTexture());
-  popup.OnRightButtonTouched();
-  EXPECT_EQ(view->FindBelow("hintLbl")->Get<Label>()->GetText(), "a");
-  popup.OnExitButtonClicked();
-  RunFrames(10);
   EXPECT_FALSE(view);
 }
 

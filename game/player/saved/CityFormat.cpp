@@ -1,7 +1,9 @@
-#include "game/player/saved/CityParser.h"
+#include "game/player/saved/CityFormat.h"
 
 #include <unordered_set>
 
+#include "engine/core/Enums.h"
+#include "framework/attributes/MakeDic.h"
 #include "framework/core/Log.h"
 #include "game/model/GameData.h"
 #include "game/persistence/common/CommonParsers.h"
@@ -12,10 +14,17 @@
 #include "game/player/city/Stats.h"
 #include "game/player/inbox/InboxItemCollection.h"
 #include "game/player/inbox/InboxItemFactory.h"
+#include "game/player/saved/SavedFormat.h"
 #include "game/utils/EnumParser.h"
 
-namespace KT::Model::Persistence::Parsers::UserDataParsers {
+namespace KT::Model::Persistence {
 
+using Parsers::CommonParsers::RewardParser::ParseRewardModel;
+using Quarrow::Attributes::AttrDic;
+using Quarrow::Attributes::MakeDic;
+using Quarrow::Attributes::SetAll;
+using User::City;
+using User::Stats;
 using User::Buildings::BreedingBuildingInstance;
 using User::Buildings::BuildingInstance;
 using User::Dragons::DragonInstance;
@@ -23,19 +32,7 @@ using User::Inbox::InboxItemJsonModel;
 
 namespace {
 
-std::unique_ptr<User::Stats> ParseStats(const User::City& city, const SavedRecord& saved) {
-  auto stats = std::make_unique<User::Stats>(city.GetUserDataRef(), city.GetEventDispatcherRef());
-  saved.Read("BuildingsBuilt", stats->BuildingsBuilt);
-  saved.Read("BuildingsUpgraded", stats->BuildingsUpgraded);
-  saved.Read("CollectedGold", stats->CollectedGold);
-  saved.Read("EarnedGems", stats->EarnedGems);
-  saved.Read("SpentGems", stats->SpentGems);
-  saved.Read("EarnedHammers", stats->EarnedHammers);
-  for (const auto& [chest, count] : saved.GetRecord("CollectedChests").GetDic()->ToDictionary<int>()) {
-    stats->CollectedChests[chest] = count;
-  }
-  return stats;
-}
+// ---- Buildings
 
 std::shared_ptr<DragonInstance> ParseBredDragon(const Game::GameData& gameData, const SavedRecord& saved,
                                                 const std::string& keyPrefix) {
@@ -98,10 +95,24 @@ std::vector<std::shared_ptr<BuildingInstance>> ParseBuildings(const User::City& 
   return buildings;
 }
 
+std::shared_ptr<AttrDic> WriteBuilding(const BuildingInstance& building) {
+  const auto dic = MakeDic({{"ModelRef", building.ModelRef->Id}});
+  if (building.IsUpgrading()) dic->SetValue("UpgradeTS", building.UpgradeStartTS);
+  dic->SetValue("Id", building.Id);
+  if (building.ModelRef->IsHeadquarter()) dic->SetValue("CurrentGold", building.GetCurrentGold());
+  if (building.ModelRef->IsHabitat()) {
+    SetAll(*dic, {{"StartProducingTS", building.StartProducingTS},
+                  {"StartProducingAmount", building.StartProducingAmount}});
+  }
+  return dic;
+}
+
+// ---- The inbox
+
 /// A reward that can't be read costs the player one item of the inbox, not the login.
 std::optional<User::RewardModel> ParseReward(const SavedRecord& saved) {
   try {
-    auto reward = CommonParsers::RewardParser::ParseRewardModel(*saved.GetDic());
+    auto reward = ParseRewardModel(*saved.GetDic());
     if (reward) saved.Read("Rarity", reward->Rarity);
     return reward;
   } catch (const Engine::FormatError& failure) {
@@ -132,18 +143,81 @@ std::vector<InboxItemJsonModel> ParseInboxItems(const std::vector<SavedRecord>& 
   return items;
 }
 
-}  // namespace
-
-void CityParser::Parse(User::City& city, const SavedRecord& saved) {
-  city.InitResources(saved.Get<int>("Gold"), saved.Get<int>("Gems"), saved.Get<int>("Hammers"));
-  saved.Read("LastObstacleRespawnTS", city.LastObstacleRespawnTS);
-  if (saved.Has("Works")) city.Works = saved.GetList("Works")->ToList<int>();
-  if (saved.Has("Stats")) city.SetStats(ParseStats(city, saved.GetRecord("Stats")));
-  if (saved.Has("Buildings")) {
-    city.GetBuildings().SetInternalData(ParseBuildings(city, saved.GetRecords("Buildings")));
-  }
-  city.GetInboxItems().SetInternalData(
-      User::Inbox::InboxItemFactory::CreateFromJsonModel(ParseInboxItems(saved.GetRecords("InboxItems"))));
+std::shared_ptr<AttrDic> WriteInboxItem(const User::Inbox::InboxItem& item) {
+  using namespace User::Inbox;
+  const auto dic = MakeDic({{"Title", item.Title},
+                            {"IsRead", item.IsRead},
+                            {"Description", item.Description},
+                            {"ImageName", item.ImageName},
+                            {"Category", item.Category},
+                            {"Subcategory", item.Subcategory}});
+  if (item.Reward) dic->Set("Reward", item.Reward->ToAttr());
+  if (const auto* link = dynamic_cast<const LinkInboxItem*>(&item)) dic->SetValue("Url", link->LinkUrl);
+  dic->SetValue("Type", Engine::GetEnumName(InboxItemFactory::ToJsonModel(item).Type));
+  if (const auto* link = dynamic_cast<const UrlLinkInboxItem*>(&item))
+    dic->SetValue("ExpirationTS", link->ExpirationTS);
+  return dic;
 }
 
-}  // namespace KT::Model::Persistence::Parsers::UserDataParsers
+// ---- The formats
+
+const SavedFormat<Stats> kStatsFormat = {
+    {"BuildingsBuilt", Saved::Field<&Stats::BuildingsBuilt>},
+    {"BuildingsUpgraded", Saved::Field<&Stats::BuildingsUpgraded>},
+    {"CollectedGold", Saved::Field<&Stats::CollectedGold>},
+    {"IsPaidUser", Saved::kNotReadHere, [](const Stats& stats) { return stats.IsPaidUser(); }},
+    {"CollectedChests",
+     [](Stats& stats, const SavedRecord& saved, std::string_view key) {
+       for (const auto& [chest, count] : saved.GetRecord(key).GetDic()->ToDictionary<int>())
+         stats.CollectedChests[chest] = count;
+     },
+     [](const Stats& stats) { return Saved::WriteCounts(stats.CollectedChests); }},
+    {"EarnedGems", Saved::Field<&Stats::EarnedGems>},
+    {"SpentGems", Saved::Field<&Stats::SpentGems>},
+    {"EarnedHammers", Saved::Field<&Stats::EarnedHammers>},
+};
+
+const SavedFormat<City> kCityFormat = {
+    {"Gold", Saved::kNotReadHere, [](const City& city) { return city.GetGold(); }},
+    {"Gems", Saved::kNotReadHere, [](const City& city) { return city.GetGems(); }},
+    {"Hammers", Saved::kNotReadHere, [](const City& city) { return city.GetHammer(); }},
+    {"THLevel", Saved::kNotReadHere,
+     [](const City& city) { return city.GetBuildings().GetHeadquarterLevel(); }},
+    {"LastObstacleRespawnTS", Saved::Field<&City::LastObstacleRespawnTS>},
+    {"Works",
+     [](City& city, const SavedRecord& saved, std::string_view key) {
+       city.Works = saved.GetList(key)->ToList<int>();
+     },
+     [](const City& city) { return city.Works; }},
+    {"Stats",
+     [](City& city, const SavedRecord& saved, std::string_view key) {
+       auto stats = std::make_unique<Stats>(city.GetUserDataRef(), city.GetEventDispatcherRef());
+       kStatsFormat.Read(*stats, saved.GetRecord(key));
+       city.SetStats(std::move(stats));
+     },
+     [](const City& city) { return kStatsFormat.Write(city.GetStats()); }},
+    {"Buildings",
+     [](City& city, const SavedRecord& saved, std::string_view key) {
+       city.GetBuildings().SetInternalData(ParseBuildings(city, saved.GetRecords(key)));
+     },
+     [](const City& city) { return Saved::WriteList(city.GetBuildings(), WriteBuilding); }},
+    {"InboxItems",
+     [](City& city, const SavedRecord& saved, std::string_view key) {
+       city.GetInboxItems().SetInternalData(
+           User::Inbox::InboxItemFactory::CreateFromJsonModel(ParseInboxItems(saved.GetRecords(key))));
+     },
+     [](const City& city) { return Saved::WriteList(city.GetInboxItems(), WriteInboxItem); }},
+};
+
+}  // namespace
+
+void ReadCity(City& city, const SavedRecord& saved) {
+  city.InitResources(saved.Get<int>("Gold"), saved.Get<int>("Gems"), saved.Get<int>("Hammers"));
+  kCityFormat.Read(city, saved);
+}
+
+std::shared_ptr<AttrDic> WriteCity(const City& city) {
+  return kCityFormat.Write(city);
+}
+
+}  // namespace KT::Model::Persistence
