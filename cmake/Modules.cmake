@@ -110,7 +110,7 @@ add_module(game_map DIRECTORIES game/map USES game_popups)
 
 add_module(battle_scene DIRECTORIES game/battle
   EXCEPT game/battle/net game/battle/sim game/battle/stage game/battle/units
-  USES battle_live game_popups)
+  USES battle_live game_interface)
 add_module(battle_interface DIRECTORIES game/ui/battle USES battle_scene)
 
 # ---- game: the screens over the map

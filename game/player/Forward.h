@@ -63,6 +63,7 @@ class Stats;
 class UnitBaseInstance;
 class UserData;
 class Vuzazozuzar;
+struct Reason;
 namespace Achievements {
 class AchievementStateModel;
 class AchievementStatesCollection;

@@ -25,8 +25,8 @@ namespace KT::Model::User {
 /// Everything that one player owns, and the rules by which it changes. There is one for the local player, and
 /// another one while somebody else's island is visited.
 ///
-/// The texts `category`, `subcategory` and `itemId` say why something changed; they travel in the events
-/// that analytics listen to. This header names the parts of the state only: whoever uses one includes it.
+/// A `Reason` says why something changes, and travels in the events that analytics listen to. This header
+/// names the parts of the state only: whoever uses one includes it.
 class UserData final : public SavedPlayerValues,
                        public SessionPlayerValues,
                        public Quarrow::Social::IPlayerData,

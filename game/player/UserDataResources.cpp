@@ -187,7 +187,7 @@ void UserData::ClaimRewards(std::string_view globalKeyRewards, const std::string
       RewardModel reward;
       reward.RewardType = RewardType::Resource;
       reward.Resources = ResourceList({resource});
-      _city->GetInboxItems().AddEntryToInbox(reward, category, {});
+      _city->GetInboxItems().AddEntryToInbox(reward, {category});
     } else if (IsGranted(resource)) {
       Notify(_dispatcher, "NOT_RESOURCE_ADDED", resource);
       AddResource(resource, {category});
@@ -200,7 +200,7 @@ void UserData::ConsumeReward(const RewardModel& reward, const Reason& reason) {
   if (gems > 0) {
     _city->AddResources(Type::GEMS, gems, reason);
   } else {
-    _city->GetInboxItems().AddEntryToInbox(reward, reason.Category, reason.Subcategory);
+    _city->GetInboxItems().AddEntryToInbox(reward, reason);
   }
 }
 
@@ -215,7 +215,7 @@ void UserData::RecoverLostDragon(const std::string& dragonType) {
   RewardModel reward;
   reward.RewardType = RewardType::Dragon;
   reward.EntityId = dragonType;
-  _city->GetInboxItems().AddEntryToInbox(reward, "Lost_dragon", {});
+  _city->GetInboxItems().AddEntryToInbox(reward, {"Lost_dragon"});
 }
 
 void UserData::BuyOfferPack(const std::string& uidPackModel) {

@@ -1,7 +1,5 @@
 #include "framework/services/appevents/AppSource.h"
 
-#include <boost/algorithm/string/case_conv.hpp>
-
 #include "engine/core/Text.h"
 
 namespace Quarrow::AppEvents {
@@ -62,7 +60,7 @@ AppSource::AppSource(std::string_view sourceString) {
     return;
   }
   _text = sourceString;
-  _scheme = boost::algorithm::to_lower_copy(std::string(scheme));
+  _scheme = Engine::ToLower(scheme);
   std::string_view rest = sourceString.substr(scheme.size() + 1);
   rest = rest.substr(0, rest.find('#'));
   if (const std::size_t mark = rest.find('?'); mark != std::string_view::npos) {
@@ -71,7 +69,7 @@ AppSource::AppSource(std::string_view sourceString) {
   }
   if (rest.starts_with("//")) {
     rest.remove_prefix(2);
-    _host = boost::algorithm::to_lower_copy(std::string(rest.substr(0, rest.find('/'))));
+    _host = Engine::ToLower(rest.substr(0, rest.find('/')));
   }
   _path = rest.substr(_host.size());
 }

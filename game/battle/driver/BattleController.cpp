@@ -17,6 +17,7 @@
 #include "game/battle/driver/DefenseActivation.h"
 #include "game/battle/net/BattleSimulator.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
+#include "game/battle/popups/PopupBattleIntroController.h"
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/battle/tools/BattlePerformanceReporter.h"
 #include "game/commands/BattleCommands.h"
@@ -34,7 +35,6 @@
 #include "game/services/scenes/IGameFlow.h"
 #include "game/ui/common/loading/SceneTransitionManager.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/popups/battle/PopupBattleIntroController.h"
 #include "game/utils/texts/Localize.h"
 
 // From the load of the scene to the start of the battle.

@@ -42,7 +42,6 @@ class BattleController final : public Component, public Common::Services::IScene
  public:
   /// Before both sides and the views.
   static constexpr int kFrameOrder = -30;
-  /// A preference.
 
   enum class ESpecialUnits : int { SPELL, EGGSPROUTS, WALL, PARTY, MIRROR, TORNADO };
 

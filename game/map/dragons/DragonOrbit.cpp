@@ -1,8 +1,7 @@
 #include "game/map/dragons/DragonOrbit.h"
 
-#include <boost/algorithm/string/case_conv.hpp>
-
 #include "engine/animation/Animator.h"
+#include "engine/core/Text.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/widgets/Picture.h"
 #include "framework/core/math/RandomUtils.h"
@@ -66,7 +65,7 @@ void DragonOrbit::Show(std::shared_ptr<Model::User::Dragons::DragonInstance> dra
   Present(0);
   AssetManager::GetInstance().DownloadThumbnail(_dragonThumb.Get(), model.GetThumbnailName());
   AssetManager::GetInstance().DownloadThumbnail(_eggThumb.Get(), model.GetEggThumbnailName());
-  Run(LoadEgg(boost::to_lower_copy(model.GetEggPrefabName())));
+  Run(LoadEgg(Engine::ToLower(model.GetEggPrefabName())));
 }
 
 Routine DragonOrbit::LoadEgg(std::string bundle) {

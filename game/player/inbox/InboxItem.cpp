@@ -10,20 +10,18 @@ int nextItemId = 1;
 }  // namespace
 
 InboxItem::InboxItem(std::string title, std::string description, std::string imageName,
-                     std::optional<RewardModel> reward, std::string category, std::string subcategory)
+                     std::optional<RewardModel> reward, Reason reason)
     : Id(nextItemId++),
       Title(std::move(title)),
       Description(std::move(description)),
       ImageName(std::move(imageName)),
       Reward(std::move(reward)),
-      Category(std::move(category)),
-      Subcategory(std::move(subcategory)) {}
+      Category(std::move(reason.Category)),
+      Subcategory(std::move(reason.Subcategory)) {}
 
 LinkInboxItem::LinkInboxItem(std::string title, std::string description, std::string imageName,
-                             std::string url, std::optional<RewardModel> reward, std::string category,
-                             std::string subcategory)
-    : InboxItem(std::move(title), std::move(description), std::move(imageName), std::move(reward),
-                std::move(category), std::move(subcategory)),
+                             std::string url, std::optional<RewardModel> reward)
+    : InboxItem(std::move(title), std::move(description), std::move(imageName), std::move(reward)),
       LinkUrl(std::move(url)) {
   if (LinkUrl.empty()) throw Engine::ArgumentError("url");
 }

@@ -8,6 +8,7 @@
 
 #include "game/model/rewards/RewardModel.h"
 #include "game/player/Forward.h"
+#include "game/player/Reason.h"
 
 /// The part of the inbox that is saved with the player; the server's messages are the message center's.
 namespace KT::Model::User::Inbox {
@@ -20,7 +21,7 @@ BOOST_DESCRIBE_ENUM(EInboxElementType, None, Resource, Update, Link)
 class InboxItem : public std::enable_shared_from_this<InboxItem> {
  public:
   InboxItem(std::string title, std::string description, std::string imageName,
-            std::optional<RewardModel> reward, std::string category, std::string subcategory);
+            std::optional<RewardModel> reward, Reason reason = {});
   virtual ~InboxItem() = default;
 
   virtual bool HasExpired() const { return false; }
@@ -54,7 +55,7 @@ class LinkInboxItem : public InboxItem {
  public:
   /// An empty address throws.
   LinkInboxItem(std::string title, std::string description, std::string imageName, std::string url,
-                std::optional<RewardModel> reward, std::string category = {}, std::string subcategory = {});
+                std::optional<RewardModel> reward);
 
   std::string LinkUrl;
 };

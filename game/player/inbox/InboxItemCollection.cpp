@@ -44,15 +44,13 @@ void InboxItemCollection::ClampItemsQuantity() {
   while (GetCount() > limit) RemoveAt(0);
 }
 
-void InboxItemCollection::AddEntryToInbox(const RewardModel& reward, const std::string& category,
-                                          const std::string& subcategory) {
+void InboxItemCollection::AddEntryToInbox(const RewardModel& reward, const Reason& reason) {
   if (reward.RewardType == Game::Rewards::RewardType::Resource) {
-    AddResourceInboxItems(reward, category, subcategory);
+    AddResourceInboxItems(reward, reason);
   }
 }
 
-void InboxItemCollection::AddResourceInboxItems(const RewardModel& reward, const std::string& category,
-                                                const std::string& subcategory) {
+void InboxItemCollection::AddResourceInboxItems(const RewardModel& reward, const Reason& reason) {
   if (!reward.Resources) return;
   for (const Resource& resource : *reward.Resources) {
     // Claiming pays the first resource of an item's reward, so each item gets a reward of its own.
@@ -62,7 +60,7 @@ void InboxItemCollection::AddResourceInboxItems(const RewardModel& reward, const
         GetLocalizationWithParams("HUD_INBOX_RESOURCE_TITLE_2ARGS_KEY",
                                   {std::to_string(resource.Amount), resource.GetLocalizedResourceType()});
     Add(Engine::Make<ResourceRewardItem>(title, GetLocalizedString("HUD_INBOX_RESOURCE_DESCRIPTION_KEY"),
-                                         share.GetInboxThumbnailName(), share, category, subcategory));
+                                         share.GetInboxThumbnailName(), share, reason));
   }
 }
 

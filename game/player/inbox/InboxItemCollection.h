@@ -25,11 +25,9 @@ class InboxItemCollection : public Model::Base::EntityCollection<InboxItem> {
   void ClampItemsQuantity();
 
   /// Only rewards of resources are taken.
-  void AddEntryToInbox(const RewardModel& reward, const std::string& category,
-                       const std::string& subcategory);
+  void AddEntryToInbox(const RewardModel& reward, const Reason& reason);
   /// Adds one item for each of the reward's resources.
-  void AddResourceInboxItems(const RewardModel& reward, const std::string& category,
-                             const std::string& subcategory);
+  void AddResourceInboxItems(const RewardModel& reward, const Reason& reason);
   /// A link that expires in a minute, to try the inbox with.
   void AddFakeUrlInboxItems();
 

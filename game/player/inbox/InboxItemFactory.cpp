@@ -8,7 +8,7 @@ namespace {
 std::shared_ptr<InboxItem> CreateItem(const InboxItemJsonModel& saved) {
   if (saved.Type == EInboxElementType::Resource) {
     return Engine::Make<ResourceRewardItem>(saved.Title, saved.Description, saved.ImageName, saved.Reward,
-                                            saved.Category, saved.Subcategory);
+                                            Reason{saved.Category, saved.Subcategory});
   }
   if (saved.Url.empty()) return nullptr;
   if (saved.Type == EInboxElementType::Update) {

@@ -144,10 +144,9 @@ int OfferPackShopItem::CompareTo(const ShopItem* other) const {
   return Is<OfferPackShopItem>(other) ? Amounts::Subtract(GetId(), other->GetId()) : 1;
 }
 
-void OfferPackShopItem::AddResourcesToBuy(std::vector<Resource> resourcesBought, std::string category,
-                                          std::string subcategory, std::string itemID, std::string offerUID) {
-  _goods = {std::move(resourcesBought), std::move(category), std::move(subcategory), std::move(itemID),
-            std::move(offerUID)};
+void OfferPackShopItem::AddResourcesToBuy(std::vector<Resource> resourcesBought, User::Reason reason,
+                                          std::string offerUID) {
+  _goods = {std::move(resourcesBought), std::move(reason), std::move(offerUID)};
 }
 
 void OfferPackShopItem::NoteCurrentOffer() {
@@ -155,8 +154,8 @@ void OfferPackShopItem::NoteCurrentOffer() {
   const auto offer = player.GetShopDataModel().FindOfferByShopId(GetId());
   const ShopItemJsonModel* row = player.GetGameDataRef().GetShopData().GetShopItemById(GetId());
   if (!offer || !row) return;
-  AddResourcesToBuy(offer->GetResourcesToBuy(), row->AnalyticsCategory, row->AnalyticsSubCategory,
-                    GetShopId(), offer->IdOffer);
+  AddResourcesToBuy(offer->GetResourcesToBuy(),
+                    {row->AnalyticsCategory, row->AnalyticsSubCategory, GetShopId()}, offer->IdOffer);
 }
 
 bool OfferPackShopItem::AddResourcesOffer() {
@@ -186,14 +185,12 @@ void OfferPackShopItem::Grant(const Resource& resource, const Goods& goods) {
     // Saved with the purchase: the map opens it if no screen gets to.
     player.GetChestsPendingShop().push_back(_chestInstance);
   } else if (resource.ResourceType != Type::CARD) {
-    player.GetCity().AddResources(resource.ResourceType, resource.Amount,
-                                  {goods.Category, goods.Subcategory, goods.ItemId});
+    player.GetCity().AddResources(resource.ResourceType, resource.Amount, goods.Why);
   } else if (const auto* card = gameData.FindUnitById(resource.CardId)) {
     if (player.IsUnitOwned(*card)) {
-      player.BuyCardByOffer(*card, resource.Amount, {goods.Category, goods.Subcategory, goods.ItemId});
+      player.BuyCardByOffer(*card, resource.Amount, goods.Why);
     } else {
-      player.DiscoverUnit(card->Id, resource.Amount, {goods.Category, goods.Subcategory, goods.ItemId}, false,
-                          true);
+      player.DiscoverUnit(card->Id, resource.Amount, goods.Why, false, true);
     }
   }
 }

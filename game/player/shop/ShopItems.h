@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "game/player/Reason.h"
 #include "game/player/shop/ShopItem.h"
 
 /// The kinds of things that the shop sells.
@@ -95,8 +96,7 @@ class OfferPackShopItem final : public ShopItem {
 
   /// Notes what the player is shown. That is what a purchase grants, even if the offer has expired or been
   /// replaced by the time the store has the money.
-  void AddResourcesToBuy(std::vector<Resource> resourcesBought, std::string category, std::string subcategory,
-                         std::string itemID, std::string offerUID);
+  void AddResourcesToBuy(std::vector<Resource> resourcesBought, User::Reason reason, std::string offerUID);
   const std::vector<Resource>& GetResourcesBought() const { return _goods.Resources; }
   /// Empty until something is noted.
   std::string GetOfferId() const { return _goods.OfferId.value_or(""); }
@@ -113,9 +113,7 @@ class OfferPackShopItem final : public ShopItem {
  private:
   struct Goods {
     std::vector<Resource> Resources;
-    std::string Category;
-    std::string Subcategory;
-    std::string ItemId;
+    User::Reason Why;
     /// Absent until something is noted.
     std::optional<std::string> OfferId;
   };

@@ -258,8 +258,8 @@ std::shared_ptr<OfferPackShopItem> ShopModel::PrepareOfferItem(const OfferPackMo
   if (!row || !std::dynamic_pointer_cast<OfferPackShopItem>(FindItemById(row->Id))) return nullptr;
   std::shared_ptr<OfferPackShopItem>& item = _offerItems[offer.IdOffer];
   if (!item) item = Engine::Make<OfferPackShopItem>(*row, _userData);
-  item->AddResourcesToBuy(offer.GetResourcesToBuy(), row->AnalyticsCategory, row->AnalyticsSubCategory,
-                          row->ShopId, offer.IdOffer);
+  item->AddResourcesToBuy(offer.GetResourcesToBuy(),
+                          {row->AnalyticsCategory, row->AnalyticsSubCategory, row->ShopId}, offer.IdOffer);
   return item;
 }
 

@@ -356,8 +356,8 @@ bool HUDBuildMapController::IsAchievementButtonAvailable() {
 // ---- the inbox ----
 
 void HUDBuildMapController::AddEntryToInbox(const Model::User::RewardModel& reward,
-                                            const std::string& category, const std::string& subcategory) {
-  _userData.GetCity().GetInboxItems().AddEntryToInbox(reward, category, subcategory);
+                                            const Model::User::Reason& reason) {
+  _userData.GetCity().GetInboxItems().AddEntryToInbox(reward, reason);
   RefreshLeftButtonsBadgeNumber();
 }
 

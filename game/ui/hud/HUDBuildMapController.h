@@ -69,8 +69,7 @@ class HUDBuildMapController final : public BaseViewController, public Quarrow::U
 
   // ---- the inbox ----
 
-  void AddEntryToInbox(const Model::User::RewardModel& reward, const std::string& category,
-                       const std::string& subcategory);
+  void AddEntryToInbox(const Model::User::RewardModel& reward, const Model::User::Reason& reason);
   /// Pays out the item's resource, which flies from the button to its bar. False where there is no room for
   /// it.
   bool TryClaimResource(const Model::User::Inbox::InboxItem& item, const SceneObject& button);

@@ -180,7 +180,7 @@ class RandomLife : public PracticePlayer, public testing::WithParamInterface<uns
       reward.RewardType = Game::Rewards::RewardType::Resource;
       reward.Resources =
           ResourceList({Resource(Type::GOLD, 1 + Draw(99)), Resource(Type::GEMS, 1 + Draw(9))});
-      inbox.AddEntryToInbox(reward, "Test", "");
+      inbox.AddEntryToInbox(reward, {"Test"});
       _waiting.insert(_waiting.end(), reward.Resources->begin(), reward.Resources->end());
       return;
     }

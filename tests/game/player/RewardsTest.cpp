@@ -41,7 +41,7 @@ TEST_F(PlayerRewards, EachItemOfTheInboxPaysItsOwnResourceAndTheOldestMakeRoom) 
   reward.RewardType = Game::Rewards::RewardType::Resource;
   reward.Resources =
       ResourceList({Resource(Type::HAMMER, 1), Resource(Type::GOLD, 40), Resource(Type::GEMS, 5)});
-  Items.AddEntryToInbox(reward, "", "");
+  Items.AddEntryToInbox(reward, {});
   Player->RecoverLostDragon("Quillers");
 
   ASSERT_EQ(Items.GetCount(), 2);

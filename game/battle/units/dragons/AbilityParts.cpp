@@ -8,7 +8,7 @@ namespace Game::DeterministicBattle::Controller {
 void FreezeEffect::Apply(const BattleDragonController& dealer, BattleEntityController* victim,
                          std::string_view name, const HitInfo& hit) const {
   if (auto* dragon = As<BattleDragonController>(victim)) {
-    dragon->Freeze({name, AttackFactor, SpeedFactor, Time});
+    dragon->Freeze(GetInfo(name));
     return;
   }
   auto* obstacle = As<ObstacleController>(victim);

@@ -43,6 +43,8 @@ struct FreezeEffect {
   int AttackFactor = 0;
   int CastleAttackFactor = 0;
 
+  /// For dragons. The slows that result carry the name.
+  FreezeInfo GetInfo(std::string_view name) const { return {name, AttackFactor, SpeedFactor, Time}; }
   /// Slows a dragon. An obstacle takes the hit at once instead, and a castle's towers are slowed before it.
   void Apply(const BattleDragonController& dealer, BattleEntityController* victim, std::string_view name,
              const HitInfo& hit) const;

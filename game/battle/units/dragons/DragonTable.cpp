@@ -41,7 +41,11 @@ void AddBrood(const DragonCard& card) {
 }
 
 FreezeEffect GetFreeze(const ZIZBehaviorSetModel& row) {
-  return {row.FreezeTime, row.CastleTime, int(row.FreezeFactor), int(row.FreezeFactor), int(row.CastleMP1)};
+  return {.Time = row.FreezeTime,
+          .CastleTime = row.CastleTime,
+          .SpeedFactor = int(row.FreezeFactor),
+          .AttackFactor = int(row.FreezeFactor),
+          .CastleAttackFactor = int(row.CastleMP1)};
 }
 
 void AddBomb(const DragonCard& card) {

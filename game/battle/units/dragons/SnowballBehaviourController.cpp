@@ -64,7 +64,7 @@ void SnowballBehaviourController::HitDragons() {
   ForEachEnemy(*GetDragon(), GetDragon()->GetLane()->GetDragons(), [this](BattleDragonController& enemy) {
     if (!GetModel()->CanTarget(*enemy.GetModel()) || GetDragon()->IsBehindMe(enemy) || !Meets(enemy)) return;
     enemy.Hit(MakeHit(_rollDamage));
-    enemy.Freeze({GetBehaviourName(), _freeze.AttackFactor, _freeze.SpeedFactor, _freeze.Time});
+    enemy.Freeze(_freeze.GetInfo(GetBehaviourName()));
   });
 }
 

@@ -120,6 +120,7 @@ void CocktailProjectileController::DoDamage(const Fix64Vector& targetPos) {
   auto* obstacle = As<ObstacleController>(_target);
   if (!obstacle) return;
   if (obstacle->Is(EntityKind::AttackPoint)) {
+    // By as much as it slows a dragon's walk, whatever the castle's own factor is.
     SlowDefenses(*GetMap().GetTeam(*obstacle->GetTeamModel()), _behaviourName, _freeze.CastleTime,
                  _freeze.SpeedFactor);
     obstacle->Hit(_hitInfo);
@@ -129,7 +130,7 @@ void CocktailProjectileController::DoDamage(const Fix64Vector& targetPos) {
 }
 
 void CocktailProjectileController::FreezeAndHit(BattleDragonController& dragon) const {
-  dragon.Freeze({_behaviourName, _freeze.AttackFactor, _freeze.SpeedFactor, _freeze.Time});
+  dragon.Freeze(_freeze.GetInfo(_behaviourName));
   dragon.Hit(_hitInfo);
 }
 

@@ -9,6 +9,7 @@
 #include "game/battle/net/BattleNetworkEvents.h"
 #include "game/battle/net/BattleSimulator.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
+#include "game/battle/popups/PopupQuestPauseViewController.h"
 #include "game/battle/sim/BattlePositionsConverter.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
@@ -30,7 +31,6 @@
 #include "game/ui/battle/result/ZIZVictoryDefeatController.h"
 #include "game/ui/common/cards/BattleLooks.h"
 #include "game/ui/common/loading/SceneTransitionManager.h"
-#include "game/ui/popups/battle/PopupQuestPauseViewController.h"
 
 namespace KT::BuildMap::UI::ZIZ {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/ui/popups/battle/PopupBattleIntroPresenter.h"
+#include "game/battle/popups/PopupBattleIntroPresenter.h"
 
 #include "engine/platform/Device.h"
 #include "engine/ui/widgets/Picture.h"

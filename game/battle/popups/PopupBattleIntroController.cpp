@@ -1,8 +1,8 @@
-#include "game/ui/popups/battle/PopupBattleIntroController.h"
+#include "game/battle/popups/PopupBattleIntroController.h"
 
+#include "game/battle/popups/PopupBattleIntroPresenter.h"
 #include "game/events/AppEvents.h"
 #include "game/events/Dispatch.h"
-#include "game/ui/popups/battle/PopupBattleIntroPresenter.h"
 
 namespace KT::Common::UI::Popups::Controllers {
 

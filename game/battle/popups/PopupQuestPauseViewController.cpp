@@ -1,4 +1,4 @@
-#include "game/ui/popups/battle/PopupQuestPauseViewController.h"
+#include "game/battle/popups/PopupQuestPauseViewController.h"
 
 #include "game/ui/common/root/GUIController.h"
 
