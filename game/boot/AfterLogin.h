@@ -5,7 +5,7 @@ namespace KT::Common::Services::AfterLogin {
 
 /// The leagues, the inbox, the store's products, how often the game saves, and where bundles come from.
 void CatchUp();
-/// A battle against the computer that the last run never finished counts as given up.
+/// One of the training camp that the last run never finished counts as given up.
 void SurrenderInterruptedTrainingBattle();
 void StartPreloading();
 

@@ -2,12 +2,12 @@
 
 #include <string>
 
-/// The device remembers the battle that the player is in. A game that is closed meanwhile finds it at the
-/// next login.
+/// The battle that the player is in, as the device remembers it. One of the training camp that a closed game
+/// has interrupted is found at the next login.
 namespace KT::InterruptedBattle {
 
 void Remember(const std::string& battleId);
-/// It is one of the training camp, which the next login gives up.
+/// It is one of the training camp. The next login gives it up, unless it has ended.
 void RememberTrainingCamp();
 
 /// Empty for none.
