@@ -115,7 +115,11 @@ Battle PlayBattle(const Configuration& configuration) {
     for (Controller::TeamController* team : map.GetTeams()) {
       if (team->GetModel()->GetMana() < 3) continue;
       const int idx = team->GetModel()->GetIdx();
-      map.DeployCard(team->GetHand()[0].ID, steps / 7 % 4, idx == 0 ? 1 : 8, idx, 1, -1);
+      map.DeployCard({.UnitModelID = team->GetHand()[0].ID,
+                      .LaneID = steps / 7 % 4,
+                      .Column = idx == 0 ? 1 : 8,
+                      .TeamIdx = idx,
+                      .UnitLevel = 1});
     }
     map.Update(33);
     for (Controller::BattleLaneController* lane : map.GetLanes())

@@ -33,7 +33,8 @@ class PlainValue {
       _double = value;
       _type = Pack(AttrValueType::DOUBLE);
     } else if constexpr (sizeof(T) < 4 || std::same_as<T, std::int32_t>) {
-      _int = static_cast<std::int32_t>(value);
+      // NOLINTNEXTLINE(bugprone-signed-char-misuse): a small number, not a letter.
+      _int = value;
       _type = Pack(AttrValueType::INT);
     } else {
       _long = value;
