@@ -85,11 +85,28 @@ void UserData::CompleteLoad() {
 }
 
 void UserData::SaveState(Action callback) const {
+  if (_awaitingSave) return _awaitingSave->push_back(std::move(callback));
   if (const Service<IUserDataSaver> saver; saver) {
     saver->ForceSaveUserData(std::move(callback));
   } else {
     callback();
   }
+}
+
+void UserData::ChangeAtOnce(const std::function<void()>& change) {
+  if (_awaitingSave) return change();
+  _awaitingSave.emplace();
+  try {
+    change();
+  } catch (...) {
+    _awaitingSave.reset();
+    throw;
+  }
+  const std::vector<Action> awaiting = *std::exchange(_awaitingSave, std::nullopt);
+  if (awaiting.empty()) return;
+  SaveState({this, [awaiting] {
+               for (const Action& callback : awaiting) callback();
+             }});
 }
 
 void UserData::SetupForVisiting() {

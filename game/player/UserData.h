@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -65,6 +66,11 @@ class UserData final : public SavedPlayerValues,
   std::string ToJson();
   /// Saves the local player's state, whichever instance is asked. The callback runs once it is on its way.
   void SaveState(Action callback = {}) const;
+  /// Makes a change of several steps, none of which is saved without the others: what asks for a save on the
+  /// way gets one at the end.
+  void ChangeAtOnce(const std::function<void()>& change);
+  /// Half of such a change is done.
+  bool IsChanging() const { return _awaitingSave.has_value(); }
   /// Turns a state that was just loaded into that of a visited island.
   void SetupForVisiting();
 
@@ -402,6 +408,8 @@ class UserData final : public SavedPlayerValues,
   int _currentLeagueRankingId = 0;
   int _trainingBattlesPlayed = 0;
   int _lastDragonSequentialId = 0;
+  /// Those who asked for a save during `ChangeAtOnce`.
+  mutable std::optional<std::vector<Action>> _awaitingSave;
   /// The next card id of the process, as it was before this state was loaded.
   std::optional<int> _nextCardIdBeforeLoad;
   int _victoriesAfterRatePopup = 0;

@@ -135,10 +135,12 @@ void UserData::GiveLeagueRankingReward() {
   if (!step || !step->IsChestReward() || ExpectedLeagueRankWinRewards.empty()) return;
   const Service<IChestOpenings> openings;
   if (const auto chest = MakeChest(_gameData, step); chest && openings) {
-    openings->SaveRewards(ExpectedLeagueRankWinRewards, chest, false);
-    // Saved with the last of the contents, so that the next login doesn't ask for them.
-    LastHighestLeagueRankingSeenId = _currentLeagueRankingId;
-    SaveState();
+    // Saved with the contents, so that the next login doesn't ask for them.
+    ChangeAtOnce([&] {
+      openings->SaveRewards(ExpectedLeagueRankWinRewards, chest, false);
+      LastHighestLeagueRankingSeenId = _currentLeagueRankingId;
+      SaveState();
+    });
   }
 }
 

@@ -64,8 +64,8 @@ Node Save(Realm& realm, const Player& caller, const AttrDic& arguments) {
   if (arguments.Get<std::string>("key") != SavedGames::kKey) return nullptr;
   const Dic game = GetDic(arguments, "value");
   Demand(game->GetCount() > 0, Refusal::kMalformed, "This is no saved game.");
-  realm.Books.SetSaved(caller.Id, SavedGames::kKey, ToJson(*game));
   Gifts::Confirm(realm, caller, *game);
+  realm.Books.SetSaved(caller.Id, SavedGames::kKey, ToJson(*game));
   return nullptr;
 }
 

@@ -146,13 +146,15 @@ void Award(Realm& realm, const Player& player, std::string_view type, const Dic&
        {.GiftId = realm.DrawName("gift"), .CreatedAt = realm.GetNow(), .Decays = false, .Params = params}, 0);
 }
 
-void Confirm(Realm& realm, const Player& player, const AttrDic& game) {
+void Confirm(Realm& realm, const Player& player, AttrDic& game) {
   constexpr char kReceived[] = "ReceivedGifts";
+  const bool knowsGifts = game.ContainsKey(kReceived);
+  const auto received = GetList(game, kReceived)->ToList<std::string>();
+  game.Remove(kReceived);
   if (player.TakenGifts.empty()) return;
   auto& taken = realm.Edit(player).TakenGifts;
-  if (!game.ContainsKey(kReceived)) return taken.clear();
-  for (const std::string& id : GetList(game, kReceived)->ToList<std::string>())
-    EraseBy(taken, &Gift::GiftId, id);
+  if (!knowsGifts) return taken.clear();
+  for (const std::string& id : received) EraseBy(taken, &Gift::GiftId, id);
 }
 
 void PutBackUnconfirmed(Realm& realm, const Player& player) {
@@ -160,6 +162,8 @@ void PutBackUnconfirmed(Realm& realm, const Player& player) {
   Player& taker = realm.Edit(player);
   for (Gift& taken : std::exchange(taker.TakenGifts, {})) {
     EraseBy(taker.Gifts, &Gift::GiftId, taken.GiftId);
+    // It was claimed in time.
+    if (HasExpired(realm, taken)) taken.CreatedAt = realm.GetNow();
     taker.Gifts.push_back(std::move(taken));
   }
 }

@@ -265,14 +265,15 @@ TEST_F(Alliances, ProgressGivesTheOthersAGiftThatIsClaimedOnce) {
   const std::string claim = "{'gift_id': '" + Text(gift, "gift_id") + "'}";
   EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 0);
   EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 409);
+  Wait(3 * kDay);
   Member.LogIn();
   EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 0) << "the client ended before it saved what it got";
   Member.Command("sync", "{'key': 'data', 'value': {'ReceivedGifts': []}}");
   Member.LogIn();
   EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 0) << "it saved before it had the answer";
   const std::string ids = "['" + Text(gift, "gift_id") + "']";
-  Member.Command("sync", "{'key': 'data', 'value': {'ReceivedGifts': " + ids + "}}");
-  Member.LogIn();
+  Member.Command("sync", "{'key': 'data', 'value': {'City': {}, 'ReceivedGifts': " + ids + "}}");
+  EXPECT_EQ(Count(Member.LogIn(), "user/ReceivedGifts"), 0) << "an older client would save it again";
   EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 409);
   Leader.Command("castle.upgrade", "{'level': 2}");
   Member.Call("gift.remove_all");

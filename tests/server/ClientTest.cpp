@@ -28,8 +28,10 @@ TEST_F(Client, ANewPlayerHasAHomeAndGetsBackWhatWasSaved) {
 
   using KT::Model::Persistence::AttrConverters::UserDataAttrConverter::ToAttr;
   Player->SetDeckFilter(2);
-  const Node saved = ToAttr(*Player);
+  const Dic saved = ToAttr(*Player);
   Send(SyncCommand(saved));
+  // That list is for the backend.
+  saved->Remove("ReceivedGifts");
   EXPECT_EQ(Inbox.GetMessages().size(), 1u) << "the welcome came with the answer";
   Enter();
   EXPECT_EQ(ToJson(*GameData->Get("user")), ToJson(*saved));

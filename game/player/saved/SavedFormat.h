@@ -97,9 +97,7 @@ namespace Saved {
 template <auto Member>
 inline constexpr Access Field{
     [](auto& owner, const SavedRecord& saved, std::string_view key) { saved.Read(key, owner.*Member); },
-    [](const auto& owner) -> const auto& {return owner.*Member;
-}  // namespace Saved
-};  // namespace KT::Model::Persistence
+    [](const auto& owner) -> decltype(auto) { return (owner.*Member); }};
 
 /// A moment that can't lie in the future.
 template <auto Member>

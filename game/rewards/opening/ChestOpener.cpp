@@ -190,7 +190,7 @@ void ChestOpener::OnReply(const AttrDic& reply) {
   if (_order.Source == Source::LeagueRanking)
     _player->LastHighestLeagueRankingSeenId = _player->GetCurrentLeagueRankingId();
   if (_rewardsView) _player->ConsumeChest(_chest, "BuyChest");
-  ChestUtils::SaveRewards(rewards, _chest, true);
+  ChestUtils::SaveRewards(*_player, rewards, _chest, true);
   if (_state == State::TimedOut) {
     _state = State::Over;
   } else {
@@ -231,7 +231,7 @@ void ChestOpener::OpenTrainingChest(ChestUtils::Rewards rewards) {
     Commands::SendNow(Commands::OpenTrainingChestCommand(battle));
   }
   _player->ConsumeChest(_chest, "BuyChest");
-  ChestUtils::SaveRewards(rewards, _chest, !waitsForTutorial);
+  ChestUtils::SaveRewards(*_player, rewards, _chest, !waitsForTutorial);
   ShowCollection(std::move(rewards));
 }
 

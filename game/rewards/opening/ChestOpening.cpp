@@ -69,8 +69,7 @@ std::shared_ptr<ChestOpener> OpenShopChest(const Chest& chest, Shop::Price cost,
   return Start(chest, {Source::Shop, openedFrom, std::move(callback), cost});
 }
 
-void KeepUntilOpened(const Chest& chest) {
-  UserData& player = *ServiceLocator::GetUserData();
+void KeepUntilOpened(UserData& player, const Chest& chest) {
   chest->SlotId = ChestInstance::kSlotForShop;
   chest->TryingOpenShopChest = true;
   player.GetChestsPendingShop().push_back(chest);
@@ -196,27 +195,30 @@ std::shared_ptr<AttrDic> RewardsToAttr(const Game::GameData& gameData, const Rew
   return attr;
 }
 
-Rewards BookAllianceChest(User::UserData& player, const Chest& chest, const AttrDic& contents) {
+Rewards BookAllianceChest(UserData& player, const Chest& chest, const AttrDic& contents) {
   Rewards rewards = ParseRewards(player.GetGameDataRef(), contents);
   player.ConsumeChest(chest, "BuyChest");
-  player.ReceivedGifts.push_back(chest->Id);
-  SaveRewards(rewards, chest, true);
+  player.ChangeAtOnce([&] {
+    player.ReceivedGifts.push_back(chest->Id);
+    SaveRewards(player, rewards, chest, true);
+  });
   return rewards;
 }
 
-void SaveRewards(Rewards& rewards, const Chest& chest, bool sync) {
-  UserData& player = *ServiceLocator::GetUserData();
+void SaveRewards(UserData& player, Rewards& rewards, const Chest& chest, bool sync) {
   const std::string id = chest ? chest->Id : "";
-  for (auto& reward : rewards) {
-    if (Game::Rewards::RewardUtils::IsUnitReward(reward.RewardType)) {
-      reward.IsDiscovered = player.AddUnitCards(reward.EntityId, reward.CardsAmount,
-                                                {"Chest", chest ? chest->AnalyticsName : "Training", id});
-      if (reward.IsDiscovered) player.DiscoveredUnitsInLeagueChestReward++;
-    } else if (const Resource* resource = reward.GetFirstResource()) {
-      player.AddResource(*resource, {"Chest", chest ? chest->AnalyticsName : "", id});
+  player.ChangeAtOnce([&] {
+    for (auto& reward : rewards) {
+      if (Game::Rewards::RewardUtils::IsUnitReward(reward.RewardType)) {
+        reward.IsDiscovered = player.AddUnitCards(reward.EntityId, reward.CardsAmount,
+                                                  {"Chest", chest ? chest->AnalyticsName : "Training", id});
+        if (reward.IsDiscovered) player.DiscoveredUnitsInLeagueChestReward++;
+      } else if (const Resource* resource = reward.GetFirstResource()) {
+        player.AddResource(*resource, {"Chest", chest ? chest->AnalyticsName : "", id});
+      }
     }
-  }
-  if (sync) player.SaveState();
+    if (sync) player.SaveState();
+  });
 }
 
 void CheckChestStatus() {

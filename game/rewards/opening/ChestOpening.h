@@ -29,7 +29,7 @@ std::shared_ptr<ChestOpener> OpenShopChest(const Chest& chest, Shop::Price cost,
                                            Action callback = {});
 /// For a chest that has just been earned and that nothing else remembers: if the game dies before the reply,
 /// the map opens it at the next start, as one from the shop. Saves the player.
-void KeepUntilOpened(const Chest& chest);
+void KeepUntilOpened(Model::User::UserData& player, const Chest& chest);
 std::shared_ptr<ChestOpener> OpenMilestoneChest(const Chest& chest, OpenedFrom openedFrom,
                                                 Action callback = {});
 std::shared_ptr<ChestOpener> OpenMissionChest(const Chest& chest, OpenedFrom openedFrom,
@@ -64,7 +64,7 @@ Contents GetContents(const Model::User::Chests::ChestInstance& chest, const std:
 std::shared_ptr<Quarrow::Attributes::AttrDic> RewardsToAttr(const Game::GameData& gameData,
                                                             const Rewards& rewards);
 /// Gives them to the player, and marks the cards that are new. The chest may be null.
-void SaveRewards(Rewards& rewards, const Chest& chest, bool sync);
+void SaveRewards(User::UserData& player, Rewards& rewards, const Chest& chest, bool sync);
 /// Gives the player an alliance chest's contents, which an opening may show.
 Rewards BookAllianceChest(User::UserData& player, const Chest& chest,
                           const Quarrow::Attributes::AttrDic& contents);

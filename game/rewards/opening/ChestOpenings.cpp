@@ -18,7 +18,7 @@ void ChestOpenings::CheckChestStatus() {
 }
 
 void ChestOpenings::SaveRewards(std::vector<Model::User::RewardModel>& rewards, Chest chest, bool sync) {
-  ChestUtils::SaveRewards(rewards, chest, sync);
+  ChestUtils::SaveRewards(*ServiceLocator::GetUserData(), rewards, chest, sync);
 }
 
 void ChestOpenings::OpenLeagueRankChestFromLogin(Chest chest) {

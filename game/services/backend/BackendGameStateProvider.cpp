@@ -265,7 +265,7 @@ std::string BackendGameStateProvider::GetShortVersion() const {
 // ---- saving ----
 
 std::shared_ptr<Quarrow::Attributes::Attr> BackendGameStateProvider::GetSerializedUserData() const {
-  if (!HasLoadedPlayer()) return nullptr;
+  if (!HasLoadedPlayer() || GetUserData().IsChanging()) return nullptr;
   const auto saved = Model::Persistence::AttrConverters::UserDataAttrConverter::ToAttr(GetUserData());
   _state->Unknown->AddTo(*saved);
   return saved;

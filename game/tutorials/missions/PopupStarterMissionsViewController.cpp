@@ -57,7 +57,7 @@ void PopupStarterMissionsViewController::OnCollectRewardButtonClicked() {
   const auto chest = Make<Model::User::Chests::ChestInstance>(
       model, Engine::Require(_userData->GetLastLeagueSeen())->LeagueID);
   _userData->Missions.FinishedStarterMissions = true;
-  ChestUtils::KeepUntilOpened(chest);
+  ChestUtils::KeepUntilOpened(*_userData, chest);
   ChestUtils::OpenMissionChest(chest, ChestUtils::OpenedFrom::BUILDMAP);
 }
 

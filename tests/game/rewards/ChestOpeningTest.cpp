@@ -82,9 +82,9 @@ TEST_F(ChestOpening, OnlyTheFirstCopiesOfACardAreADiscovery) {
 
   auto first = Read(contents), second = Read(contents);
   Saves = 0;
-  ChestUtils::SaveRewards(first, nullptr, true);
-  EXPECT_GT(Saves, 0);
-  ChestUtils::SaveRewards(second, nullptr, false);
+  ChestUtils::SaveRewards(*Player, first, nullptr, true);
+  EXPECT_EQ(Saves, 1) << "half a chest must not be saved";
+  ChestUtils::SaveRewards(*Player, second, nullptr, false);
   EXPECT_EQ(std::tuple(first.back().IsDiscovered, second.back().IsDiscovered, Home().GetGold()),
             std::tuple(true, false, gold + 80));
 }

@@ -26,6 +26,10 @@ AlliancesMessageCenter& GetInbox() {
   return ServiceLocator::GetSocialService()->GetAllianceMessageCenter();
 }
 
+Ref<Model::User::UserData> GetPlayer() {
+  return Ref(ServiceLocator::GetUserData().Get());
+}
+
 /// Runs the action once the inbox has answered for the gift. The event keeps it until then, so that a gift is
 /// paid out whatever becomes of the tab. Marking the result as gone gives it up.
 template <class Answer, class Action>
@@ -80,15 +84,16 @@ void AllianceGiftsController::UnregisterListeners() {
 
 void AllianceGiftsController::OnClaimGift(const GiftPtr& gift) {
   const Ref<AllianceGiftsController> tab(this);
-  const auto pay = [tab, gift](const ClaimAllianceMessageOK&) {
-    auto& player = *ServiceLocator::GetUserData();
-    player.ReceivedGifts.push_back(gift->GetId());
+  // Another island may be visited by the time of the answer.
+  const auto pay = [tab, gift, player = GetPlayer()](const ClaimAllianceMessageOK&) {
+    if (!player) return;
+    player->ReceivedGifts.push_back(gift->GetId());
     if (auto* row = tab ? tab->_gifts.FindRow(gift) : nullptr) {
       row->ReloadPresenter(gift, true);
     } else {
-      player.AddResources(*gift->GetResources().Resources, {"gift", gift->GetId()});
+      player->AddResources(*gift->GetResources().Resources, {"gift", gift->GetId()});
     }
-    player.SaveState();
+    player->SaveState();
   };
   const auto awaiting = Await(GetInbox().ClaimAllianceMessages, gift, pay);
   const auto giveUp = [tab, gift, awaiting](const Quarrow::Base::Error&) {
@@ -109,15 +114,16 @@ void AllianceGiftsController::OnClaimPrize(const GiftPtr& gift) {
   const auto* row = _gifts.FindRow(gift);
   const Vector3 place = row ? row->GetTransform().GetPosition() : Vector3();
   const Callback<void()> allowNext{this, [this] { _canOpenChest = true; }};
-  const auto pay = [tab, screen, gift, chest, place, allowNext](const DeleteAllianceMessageOK& answer) {
+  const auto pay = [tab, screen, gift, chest, place, allowNext,
+                    player = GetPlayer()](const DeleteAllianceMessageOK& answer) {
     if (answer.error.HasError()) {
       AllianceUtils::ThrowGenericErrorMessage();
       return allowNext();
     }
-    auto& player = *ServiceLocator::GetUserData();
+    if (!player) return;
     for (const auto& reward : gift->MilestonesRewards) {
       if (!reward.Resource) continue;
-      player.AddResource(*reward.Resource, {gift->GetType(), std::to_string(gift->Level)});
+      player->AddResource(*reward.Resource, {gift->GetType(), std::to_string(gift->Level)});
       if (tab && tab->_listening) {
         ResourceParticles::CollectParticlesFromUI(reward.Resource->ResourceType, place,
                                                   reward.Resource->Amount / kAmountOfPiece,
@@ -125,9 +131,9 @@ void AllianceGiftsController::OnClaimPrize(const GiftPtr& gift) {
       }
     }
     // A chest notes the gift together with its contents, and saves the player.
-    if (!chest.empty()) return OpenGiftChest(screen, gift, allowNext);
-    player.ReceivedGifts.push_back(gift->GetId());
-    player.SaveState();
+    if (!chest.empty()) return OpenGiftChest(*player, screen, gift, allowNext);
+    player->ReceivedGifts.push_back(gift->GetId());
+    player->SaveState();
   };
   Await(GetInbox().DeleteAllianceMessages, gift, pay);
   const bool isMilestone = gift->GetMessageGift() == AllianceMessage::MessageGift::MilestoneReward;

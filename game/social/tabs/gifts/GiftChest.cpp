@@ -18,6 +18,7 @@ namespace {
 
 using Kind = AllianceMessage::MessageGift;
 using ChestUtils::OpenedFrom;
+using Model::User::UserData;
 
 /// The resources that come with a chest are seen first.
 constexpr float kTimeForResources = 1.5f;
@@ -28,18 +29,20 @@ void SetIsLocked(bool isLocked) {
   Raise(lock);
 }
 
-bool CanOpen(const Ref<AllianceViewController>& screen) {
+/// Not during a visit to another island.
+bool CanOpen(const UserData& player, const Ref<AllianceViewController>& screen) {
+  if (ServiceLocator::GetUserData().Get() != &player) return false;
   return (screen && screen->IsShown() && !HomeMap::IsPopupOpen()) || HomeMap::IsFree();
 }
 
-ChestUtils::Chest MakeChest(const AllianceMessage& gift) {
-  const auto* model = ServiceLocator::GetGameData()->GetChests().FindByNameId(GetChestName(gift));
+ChestUtils::Chest MakeChest(UserData& player, const AllianceMessage& gift) {
+  const auto* model = player.GetGameDataRef().GetChests().FindByNameId(GetChestName(gift));
   const auto chest = Make<Model::User::Chests::ChestInstance>(model);
   chest->Id = gift.GetId();
   chest->Level = gift.Level;
   if (gift.GetMessageGift() != Kind::Chest) {
-    ServiceLocator::GetUserData()->ReceivedGifts.push_back(gift.GetId());
-    ChestUtils::KeepUntilOpened(chest);
+    player.ReceivedGifts.push_back(gift.GetId());
+    ChestUtils::KeepUntilOpened(player, chest);
   }
   return chest;
 }
@@ -64,20 +67,20 @@ void Open(const Ref<AllianceViewController>& screen, const AllianceMessage& gift
   RaiseCollectChest(ChestScreens::StepAside);
 }
 
-Routine OpenWhenPossible(Ref<AllianceViewController> screen, GiftPtr gift, Callback<void()> finished) {
-  const auto chest = MakeChest(*gift);
-  // A restart takes away what the chest points to. The map opens one that was kept by itself.
-  const Ref player(ServiceLocator::GetUserData().Get());
+/// A restart takes the player away, and what the chest points to. The map opens one that was kept by itself.
+Routine OpenWhenPossible(Ref<UserData> player, Ref<AllianceViewController> screen, GiftPtr gift,
+                         Callback<void()> finished) {
+  const auto chest = MakeChest(*player, *gift);
   const Seconds pause{gift->MilestonesRewards.size() > 1 ? kTimeForResources : 0};
   co_yield pause;
-  if (player && gift->GetMessageGift() == Kind::Chest && !CanOpen(screen)) {
+  if (player && gift->GetMessageGift() == Kind::Chest && !CanOpen(*player, screen)) {
     // Nobody else remembers its contents, so the player gets them without seeing them.
     ChestUtils::BookAllianceChest(*player, chest, *gift->GetParams());
     SetIsLocked(false);
     finished();
     co_return;
   }
-  while (player && !CanOpen(screen)) co_yield Seconds{1};
+  while (player && !CanOpen(*player, screen)) co_yield Seconds{1};
   if (player) Open(screen, *gift, chest, finished);
 }
 
@@ -91,10 +94,10 @@ std::string GetChestName(const AllianceMessage& gift) {
   return {};
 }
 
-void OpenGiftChest(const Ref<AllianceViewController>& screen, const GiftPtr& gift,
+void OpenGiftChest(UserData& player, const Ref<AllianceViewController>& screen, const GiftPtr& gift,
                    Callback<void()> finished) {
   SetIsLocked(true);
-  ServiceLocator::GetInstance()->Run(OpenWhenPossible(screen, gift, std::move(finished)));
+  ServiceLocator::GetInstance()->Run(OpenWhenPossible(Ref(&player), screen, gift, std::move(finished)));
 }
 
 }  // namespace KT

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/player/Forward.h"
 #include "game/social/screen/Forward.h"
 #include "game/utils/EngineNames.h"
 
@@ -10,6 +11,7 @@ std::string GetChestName(const AllianceMessage& gift);
 
 /// Opens that chest in the place of the alliances' screen, which comes back afterwards, or on the map as soon
 /// as nothing lies over that. `finished` runs unless a new card is shown on the map then.
-void OpenGiftChest(const Ref<AllianceViewController>& screen, const GiftPtr& gift, Callback<void()> finished);
+void OpenGiftChest(Model::User::UserData& player, const Ref<AllianceViewController>& screen,
+                   const GiftPtr& gift, Callback<void()> finished);
 
 }  // namespace KT
