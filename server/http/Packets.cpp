@@ -63,8 +63,8 @@ Node Save(Realm& realm, const Player& caller, const AttrDic& arguments) {
   // The login hands back nothing else.
   if (arguments.Get<std::string>("key") != SavedGames::kKey) return nullptr;
   const Dic game = GetDic(arguments, "value");
-  Demand(game->GetCount() > 0, Refusal::kMalformed, "This is no saved game.");
   Gifts::Confirm(realm, caller, *game);
+  Demand(game->GetCount() > 0, Refusal::kMalformed, "This is no saved game.");
   realm.Books.SetSaved(caller.Id, SavedGames::kKey, ToJson(*game));
   return nullptr;
 }

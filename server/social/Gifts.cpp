@@ -162,8 +162,8 @@ void PutBackUnconfirmed(Realm& realm, const Player& player) {
   Player& taker = realm.Edit(player);
   for (Gift& taken : std::exchange(taker.TakenGifts, {})) {
     EraseBy(taker.Gifts, &Gift::GiftId, taken.GiftId);
-    // It was claimed in time.
-    if (HasExpired(realm, taken)) taken.CreatedAt = realm.GetNow();
+    // It was claimed in time, which may have run out since.
+    taken.CreatedAt = realm.GetNow();
     taker.Gifts.push_back(std::move(taken));
   }
 }

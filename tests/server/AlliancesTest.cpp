@@ -268,7 +268,7 @@ TEST_F(Alliances, ProgressGivesTheOthersAGiftThatIsClaimedOnce) {
   Wait(3 * kDay);
   Member.LogIn();
   EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 0) << "the client ended before it saved what it got";
-  Member.Command("sync", "{'key': 'data', 'value': {'ReceivedGifts': []}}");
+  Member.Command("sync", "{'key': 'data', 'value': {'City': {}, 'ReceivedGifts': []}}");
   Member.LogIn();
   EXPECT_EQ(ErrorOf(Member.Call("gift.claim", claim)), 0) << "it saved before it had the answer";
   const std::string ids = "['" + Text(gift, "gift_id") + "']";

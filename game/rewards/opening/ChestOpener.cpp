@@ -179,10 +179,10 @@ void ChestOpener::OnReply(const AttrDic& reply) {
     _chest->Id = reply.Get<std::string>("chest_id");
   std::erase(_player->GetChestsPendingShop(), _chest);
   if (_order.Source == Source::Shop) {
-    Pay(_order.Price, *_chest, "Chest");
+    Pay(*_player, _order.Price, *_chest, "Chest");
   } else if (_order.Price.Amount >= 2) {
     // The last gem of a countdown is a gift.
-    Pay(_order.Price, *_chest, "SpeedUpChest");
+    Pay(*_player, _order.Price, *_chest, "SpeedUpChest");
   }
   const auto contents = reply.Get("rewards");
   auto rewards = contents ? ChestUtils::ParseRewards(_player->GetGameDataRef(), *contents->AsDic())
@@ -198,12 +198,13 @@ void ChestOpener::OnReply(const AttrDic& reply) {
   }
 }
 
-void ChestOpener::Pay(Shop::Price price, const ChestInstance& chest, const std::string& category) {
+void ChestOpener::Pay(Model::User::UserData& player, Shop::Price price, const ChestInstance& chest,
+                      const std::string& category) {
   if (price.Amount <= 0) return;
   const auto type =
       price.ResourceType == Shop::EShopResourceType::Gold ? Resource::Type::GOLD : Resource::Type::GEMS;
-  ServiceLocator::GetUserData()->GetCity().PayEconomicResource(
-      type, price.Amount, {category, chest.GetChestModelRef()->NameId, chest.Id});
+  player.GetCity().PayEconomicResource(type, price.Amount,
+                                       {category, chest.GetChestModelRef()->NameId, chest.Id});
 }
 
 // ---- chests whose contents are known ----

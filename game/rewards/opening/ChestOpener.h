@@ -46,8 +46,8 @@ class ChestOpener final : public Watched, public std::enable_shared_from_this<Ch
   /// Whether a card that is drawn as it opens is added to those.
   static bool HoldsEggCard(const Model::User::Chests::ChestInstance& chest);
 
-  static void Pay(Shop::Price price, const Model::User::Chests::ChestInstance& chest,
-                  const std::string& category);
+  static void Pay(Model::User::UserData& player, Shop::Price price,
+                  const Model::User::Chests::ChestInstance& chest, const std::string& category);
 
  private:
   using AttrDic = Quarrow::Attributes::AttrDic;

@@ -63,7 +63,7 @@ std::shared_ptr<ChestOpener> OpenShopChest(const Chest& chest, Shop::Price cost,
   if (chest->SlotId == ChestInstance::kSlotForShop && std::ranges::find(pending, chest) == pending.end() &&
       player.GetGameDataRef().GetShopData().ShopGlobalsModel.GetBool("RecoverPendingChestShop", true)) {
     pending.push_back(chest);
-    ChestOpener::Pay(std::exchange(cost, {}), *chest, "Chest");
+    ChestOpener::Pay(player, std::exchange(cost, {}), *chest, "Chest");
     player.SaveState();
   }
   return Start(chest, {Source::Shop, openedFrom, std::move(callback), cost});

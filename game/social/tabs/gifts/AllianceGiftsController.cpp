@@ -88,7 +88,9 @@ void AllianceGiftsController::OnClaimGift(const GiftPtr& gift) {
   const auto pay = [tab, gift, player = GetPlayer()](const ClaimAllianceMessageOK&) {
     if (!player) return;
     player->ReceivedGifts.push_back(gift->GetId());
-    if (auto* row = tab ? tab->_gifts.FindRow(gift) : nullptr) {
+    // A row pays whoever's island is shown.
+    const bool isAtHome = ServiceLocator::GetUserData().Get() == player.Get();
+    if (auto* row = isAtHome && tab ? tab->_gifts.FindRow(gift) : nullptr) {
       row->ReloadPresenter(gift, true);
     } else {
       player->AddResources(*gift->GetResources().Resources, {"gift", gift->GetId()});
