@@ -5,6 +5,7 @@
 
 #include "framework/core/Log.h"
 #include "game/model/GameData.h"
+#include "game/model/cards/StatSource.h"
 #include "game/model/combat/ZIZCombatModel.h"
 
 namespace KT::Model::Game::Dragons {
@@ -23,15 +24,51 @@ T ElementAt(const std::vector<T>& list, int index, T neutral, const DragonModel&
   return neutral;
 }
 
-Fix64 ShownValue(const std::vector<int>& values, std::size_t index) {
-  return index < values.size() ? values[index] : -1;
-}
+using E = DragonStatPoints::EUnitStatType;
+using Row = ZIZCombat::ZIZBehaviorSetModel;
+
+constexpr StatSource<Row> kStats[] = {
+    {E::Group, Stats::Value<&Row::Group>},
+    {E::PartyGroup, Stats::Element<&Row::PartyGroup, 0>},
+    {E::Speed, Stats::Value<&Row::GetEngineSpeed>},
+    {E::ChargeDistance, Stats::Value<&Row::ChargeDistance>},
+    {E::Pushback, Stats::Value<&Row::Pushback>},
+    {E::PullRange, Stats::Value<&Row::PullRange>},
+    {E::Amount, Stats::Value<&Row::Amount>},
+    {E::RollingDistance, Stats::Value<&Row::RollingDistance>},
+    {E::Distance1, Stats::Value<&Row::Distance1>},
+    {E::Distance2, Stats::Value<&Row::Distance2>},
+    {E::HP, Stats::Value<&Row::HP>},
+    {E::HP2, Stats::Value<&Row::HP2>},
+    {E::AttackCastle, Stats::Value<&Row::AttackCastle>},
+    {E::Damage, Stats::Value<&Row::Damage>},
+    {E::DamageCap, Stats::Value<&Row::DamageCap>},
+    {E::ExplosionDamage, Stats::Value<&Row::ExplosionDamage>},
+    {E::DeathDamage, Stats::Value<&Row::DeathDamage>},
+    {E::RollingDamage, Stats::Value<&Row::RollingDamage>},
+    {E::HealAmount, Stats::Value<&Row::HealAmount>},
+    {E::FreezeFactor, Stats::Value<&Row::FreezeFactor>},
+    {E::CastleDamage, Stats::Value<&Row::CastleDamage>},
+    {E::Attack, Stats::Value<&Row::Attack>},
+    {E::AreaDamage, Stats::Value<&Row::Attack>},
+    {E::AttackSpeed, Stats::Value<&Row::GetEngineAttackSpeed>},
+    {E::DPS, Stats::Element<&Row::DPS, 0>},
+    {E::DPSMax, Stats::Element<&Row::DPS, 1>},
+    {E::ChargeDamageMP, [](const Row& row) -> Fix64 { return row.ChargeDamageMP * row.Attack; }},
+    {E::MP1, [](const Row& row) -> Fix64 { return row.MP1 * row.Attack; }},
+    {E::HealTime, Stats::Seconds<&Row::HealTime>},
+    {E::ChargeTime, Stats::Seconds<&Row::ChargeTime>},
+    {E::FreezeTime, Stats::Seconds<&Row::FreezeTime>},
+    {E::SpawnTime, Stats::Seconds<&Row::SpawnTime>},
+    {E::StunTime, Stats::Seconds<&Row::StunTime>},
+    {E::LifeCycle, Stats::Seconds<&Row::LifeCycle>},
+    {E::DeployTime, Stats::Seconds<&Row::DeployTime>},
+};
 
 /// How a stat gets its value at a card's level.
 enum class Growth : int { Fixed, ByRarity, ByOwnFactor };
 
 Growth GetGrowth(DragonStatPoints::EUnitStatType statType) {
-  using E = DragonStatPoints::EUnitStatType;
   switch (statType) {
     case E::HP:
     case E::Attack:
@@ -144,85 +181,10 @@ const DragonModel* DragonModel::GetDragonModelFromParty(const std::vector<std::s
 }
 
 Fix64 DragonModel::GetBaseStat(EUnitStatType statType) const {
-  using E = EUnitStatType;
-  const ZIZCombat::ZIZBehaviorSetModel& set = *_behaviorSetModel;
-  switch (statType) {
-    case E::Group:
-      return set.Group;
-    case E::PartyGroup:
-      return ShownValue(set.PartyGroup, 0);
-    case E::Speed:
-      return set.GetEngineSpeed();
-    case E::ChargeDistance:
-      return set.ChargeDistance;
-    case E::Pushback:
-      return set.Pushback;
-    case E::PullRange:
-      return set.PullRange;
-    case E::Amount:
-      return set.Amount;
-    case E::RollingDistance:
-      return set.RollingDistance;
-    case E::Distance1:
-      return set.Distance1;
-    case E::Distance2:
-      return set.Distance2;
-    case E::HP:
-      return set.HP;
-    case E::HP2:
-      return set.HP2;
-    case E::AttackCastle:
-      return set.AttackCastle;
-    case E::Damage:
-      return set.Damage;
-    case E::DamageCap:
-      return set.DamageCap;
-    case E::ExplosionDamage:
-      return set.ExplosionDamage;
-    case E::DeathDamage:
-      return set.DeathDamage;
-    case E::RollingDamage:
-      return set.RollingDamage;
-    case E::HealAmount:
-      return set.HealAmount;
-    case E::FreezeFactor:
-      return set.FreezeFactor;
-    case E::CastleDamage:
-      return set.CastleDamage;
-    case E::Attack:
-    case E::AreaDamage:
-      return set.Attack;
-    case E::AttackSpeed:
-      return set.GetEngineAttackSpeed();
-    case E::DPS:
-      return ShownValue(set.DPS, 0);
-    case E::DPSMax:
-      return ShownValue(set.DPS, 1);
-    case E::ChargeDamageMP:
-      return set.ChargeDamageMP * set.Attack;
-    case E::MP1:
-      return set.MP1 * set.Attack;
-    case E::HealTime:
-      return set.EngineTime(set.HealTime);
-    case E::ChargeTime:
-      return set.EngineTime(set.ChargeTime);
-    case E::FreezeTime:
-      return set.EngineTime(set.FreezeTime);
-    case E::SpawnTime:
-      return set.EngineTime(set.SpawnTime);
-    case E::StunTime:
-      return set.EngineTime(set.StunTime);
-    case E::LifeCycle:
-      return set.EngineTime(set.LifeCycle);
-    case E::DeployTime:
-      return set.EngineTime(set.DeployTime);
-    default:
-      return -1;
-  }
+  return ReadStat(kStats, statType, *_behaviorSetModel).value_or(-1);
 }
 
 Fix64 DragonModel::GetBaseStat(EUnitStatType statType, int level) const {
-  using E = EUnitStatType;
   if (statType == E::StartLevel || statType == E::PartyDragonSpawned || statType == E::DragonSpawned)
     return level;
   const Growth growth = GetGrowth(statType);

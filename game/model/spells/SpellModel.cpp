@@ -5,12 +5,41 @@
 #include "framework/core/Log.h"
 #include "game/model/GameData.h"
 #include "game/model/battle/DeterministicBattleUtils.h"
+#include "game/model/cards/StatSource.h"
 
 namespace KT::Model::Game::Spells {
 
 namespace Utils = ::Game::DeterministicBattle::DeterministicBattleUtils;
 
 namespace {
+
+using E = DragonStatPoints::EUnitStatType;
+using Row = SpellBehaviorSetModel;
+using Level = SpellLevelsModel;
+
+constexpr StatSource<Level> kLevelStats[] = {
+    {E::HP, Stats::Value<&Level::HP>},
+    {E::DPS, Stats::Element<&Level::DPS, 0>},
+    {E::DPSMax, Stats::Element<&Level::DPS, 1>},
+    {E::StartLevel, Stats::Value<&Level::StartLevel>},
+    {E::SpellAttack, Stats::Value<&Level::SpellAttack>},
+    {E::SpellAttackCastle, Stats::Value<&Level::SpellAttackCastle>},
+    {E::SpellDuration, Stats::Seconds<&Level::SpellDuration>},
+    {E::SpellDurationCastle, Stats::Seconds<&Level::SpellDurationCastle>},
+};
+
+constexpr StatSource<Row> kStats[] = {
+    {E::BoostFactor, Stats::Value<&Row::BoostFactor>},
+    {E::ExitTime, Stats::Seconds<&Row::ExitTime>},
+    {E::Time1, Stats::Seconds<&Row::Time1>},
+};
+
+/// A mirror card copies a card of each rarity at another level.
+constexpr std::pair<E, DragonTypes::Rarity> kMirroredLevels[] = {
+    {E::Common, DragonTypes::Rarity::Common},
+    {E::Rare, DragonTypes::Rarity::Rare},
+    {E::Epic, DragonTypes::Rarity::Epic},
+    {E::Legendary, DragonTypes::Rarity::Legendary}};
 
 float ToScene(int distance) {
   return static_cast<float>(int(distance * Utils::kGameToEngineWidth));
@@ -55,47 +84,14 @@ std::string SpellModel::GetPictureName(const char* suffix) const {
 }
 
 Fix64 SpellModel::GetBaseStat(DragonStatPoints::EUnitStatType statType, int level) const {
-  using E = DragonStatPoints::EUnitStatType;
   if (statType == E::DragonSpawned) return level;
   const SpellLevelsModel* row = GetGameData().GetSpells().SpellLevels.FindByBehaviorLevel(BehaviorSet, level);
   if (!row) return 0;
-  const auto mirrored = [&](DragonTypes::Rarity rarity) {
-    return Utils::GetMirrorCardLevel(GetGameData(), level, rarity);
-  };
-  switch (statType) {
-    case E::HP:
-      return row->HP;
-    case E::DPS:
-      return row->DPS.empty() ? -1 : row->DPS[0];
-    case E::DPSMax:
-      return row->DPS.size() < 2 ? -1 : row->DPS[1];
-    case E::StartLevel:
-      return row->StartLevel;
-    case E::BoostFactor:
-      return _behaviorSetModel->BoostFactor;
-    case E::ExitTime:
-      return SpellBehaviorSetModel::EngineTime(_behaviorSetModel->ExitTime);
-    case E::Time1:
-      return SpellBehaviorSetModel::EngineTime(_behaviorSetModel->Time1);
-    case E::SpellAttack:
-      return row->SpellAttack;
-    case E::SpellAttackCastle:
-      return row->SpellAttackCastle;
-    case E::SpellDuration:
-      return SpellBehaviorSetModel::EngineTime(row->SpellDuration);
-    case E::SpellDurationCastle:
-      return SpellBehaviorSetModel::EngineTime(row->SpellDurationCastle);
-    case E::Common:
-      return mirrored(DragonTypes::Rarity::Common);
-    case E::Rare:
-      return mirrored(DragonTypes::Rarity::Rare);
-    case E::Epic:
-      return mirrored(DragonTypes::Rarity::Epic);
-    case E::Legendary:
-      return mirrored(DragonTypes::Rarity::Legendary);
-    default:
-      return -1;
+  if (const auto value = ReadStat(kLevelStats, statType, *row)) return *value;
+  for (const auto& [stat, rarity] : kMirroredLevels) {
+    if (stat == statType) return Utils::GetMirrorCardLevel(GetGameData(), level, rarity);
   }
+  return ReadStat(kStats, statType, *_behaviorSetModel).value_or(-1);
 }
 
 const SpellModel* SpellModelDictionary::FindBySpellType(std::string_view spellType) const {

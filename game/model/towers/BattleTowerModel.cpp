@@ -4,8 +4,45 @@
 
 #include "framework/core/Log.h"
 #include "game/model/GameData.h"
+#include "game/model/cards/StatSource.h"
 
 namespace KT::Model::Game::BattleTowers {
+namespace {
+
+using E = Dragons::DragonStatPoints::EUnitStatType;
+using Row = ZIZCombat::ZIZBehaviorSetModel;
+using Level = BattleTowerSpecialDefensesModel;
+
+constexpr StatSource<Level> kLevelStats[] = {
+    {E::Attack, [](const Level& row) -> Fix64 { return row.Attack / 100; }},
+    {E::AreaDamage, [](const Level& row) -> Fix64 { return row.Attack / 100; }},
+    {E::DPS, Stats::Element<&Level::DPS, 0>},
+    {E::DPSMax, Stats::Element<&Level::DPS, 1>},
+    {E::HealTime, Stats::Seconds<&Level::HealTime>},
+    {E::ProductionTime, Stats::Seconds<&Level::ProductionTime>},
+    {E::RechargeTime, Stats::Seconds<&Level::RechargeTime>},
+    {E::HealAmount, Stats::Value<&Level::HealAmount>},
+    {E::ProductionAmount, Stats::Value<&Level::ProductionAmount>},
+    {E::RechargeAmount, Stats::Value<&Level::RechargeAmount>},
+    {E::ShieldHP, Stats::Value<&Level::ShieldHP>},
+};
+
+constexpr StatSource<Row> kStats[] = {
+    {E::ChargeTime, Stats::Seconds<&Row::ChargeTime>},
+    {E::FreezeTime, Stats::Seconds<&Row::FreezeTime>},
+    {E::SpawnTime, Stats::Seconds<&Row::SpawnTime>},
+    {E::StunTime, Stats::Seconds<&Row::StunTime>},
+    {E::Duration, Stats::Seconds<&Row::Duration>},
+    {E::Time1, Stats::Seconds<&Row::Time1>},
+    {E::DeployTime, Stats::Seconds<&Row::DeployTime>},
+    {E::RechargeDelay, Stats::Seconds<&Row::RechargeDelay>},
+    {E::Amount, Stats::Value<&Row::Amount>},
+    {E::RollingDistance, Stats::Value<&Row::RollingDistance>},
+    {E::Distance1, Stats::Value<&Row::Distance1>},
+    {E::FreezeFactor, Stats::Value<&Row::FreezeFactor>},
+};
+
+}  // namespace
 
 void BattleTowerModel::Link(const GameData& gameData) {
   UnitBaseModel::Link(gameData);
@@ -20,61 +57,12 @@ int BattleTowerModel::GetMaxLevel() const {
 }
 
 Fix64 BattleTowerModel::GetBaseStat(DragonStatPoints::EUnitStatType statType, int level) const {
-  using E = DragonStatPoints::EUnitStatType;
   if (statType == E::DragonSpawned) return level;
-  const ZIZCombat::ZIZBehaviorSetModel& set = *_behaviorSetModel;
   const auto* row =
       GetGameData().GetBattleTowers().BattleTowerSpecialDefenses.FindByBehaviorLevel(Type, level);
   if (!row) return 0;
-  switch (statType) {
-    case E::Attack:
-    case E::AreaDamage:
-      return row->Attack / 100;
-    case E::DPS:
-      return row->DPS.empty() ? -1 : row->DPS[0];
-    case E::DPSMax:
-      return row->DPS.size() < 2 ? -1 : row->DPS[1];
-    case E::HealTime:
-      return set.EngineTime(row->HealTime);
-    case E::ProductionTime:
-      return set.EngineTime(row->ProductionTime);
-    case E::RechargeTime:
-      return set.EngineTime(row->RechargeTime);
-    case E::HealAmount:
-      return row->HealAmount;
-    case E::ProductionAmount:
-      return row->ProductionAmount;
-    case E::RechargeAmount:
-      return row->RechargeAmount;
-    case E::ShieldHP:
-      return row->ShieldHP;
-    case E::ChargeTime:
-      return set.EngineTime(set.ChargeTime);
-    case E::FreezeTime:
-      return set.EngineTime(set.FreezeTime);
-    case E::SpawnTime:
-      return set.EngineTime(set.SpawnTime);
-    case E::StunTime:
-      return set.EngineTime(set.StunTime);
-    case E::Duration:
-      return set.EngineTime(set.Duration);
-    case E::Time1:
-      return set.EngineTime(set.Time1);
-    case E::DeployTime:
-      return set.EngineTime(set.DeployTime);
-    case E::RechargeDelay:
-      return set.EngineTime(set.RechargeDelay);
-    case E::Amount:
-      return set.Amount;
-    case E::RollingDistance:
-      return set.RollingDistance;
-    case E::Distance1:
-      return set.Distance1;
-    case E::FreezeFactor:
-      return set.FreezeFactor;
-    default:
-      return 0;
-  }
+  if (const auto value = ReadStat(kLevelStats, statType, *row)) return *value;
+  return ReadStat(kStats, statType, *_behaviorSetModel).value_or(0);
 }
 
 const BattleTowerModel* BattleTowerModelDictionary::FindByTowerID(std::string_view towerId) const {
