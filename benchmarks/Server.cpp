@@ -61,7 +61,8 @@ double MeasurePackets(const std::filesystem::path& folder) {
 /// Whole matches over the room service, in which each side plays a card every five seconds. Only the time
 /// inside the backend counts.
 double MeasureMatches() {
-  constexpr int kPlayers = 200;
+  // The room service takes no more than 85 from one address.
+  constexpr int kPlayers = 80;
   constexpr int kPollMilliseconds = 20;
   constexpr int kPollsToCard = 5000 / kPollMilliseconds;
   std::chrono::milliseconds now = std::chrono::hours(500'000);
