@@ -5,7 +5,6 @@
 
 namespace Quarrow::QualityStats {
 
-class QualityStatsHttpClient;
 class QuarrowQualityStats;
 
 /// Binds the clients that services ask for, so that every request is measured, and the service that tells of

@@ -9,7 +9,6 @@
 namespace Quarrow::TileMap::Camera {
 namespace {
 
-using Engine::Rect;
 using Settings = PanZoomSettings;
 using Utils::Format;
 

@@ -5,9 +5,6 @@
 #include "game/battle/driver/IBattleHUD.h"
 #include "game/utils/EngineNames.h"
 
-namespace Engine {
-class ClipPlayer;
-}
 namespace Game::Network::Events {
 struct ActivateDefenseReceivedEvent;
 }

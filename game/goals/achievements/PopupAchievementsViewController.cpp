@@ -4,7 +4,6 @@
 #include "game/player/UserData.h"
 #include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapCover.h"
 #include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/particles/ResourceParticles.h"

@@ -8,7 +8,6 @@
 #include "game/model/GlobalsModel.h"
 #include "game/player/PlayerServices.h"
 #include "game/player/UserData.h"
-#include "game/player/cards/DragonInstance.h"
 #include "game/player/progress/FacebookIncentive.h"
 #include "game/rewards/CollectChest.h"
 #include "game/services/Notify.h"

@@ -4,10 +4,6 @@
 #include "game/model/base/OrderedMap.h"
 #include "game/utils/EngineNames.h"
 
-namespace KT::Common::Goals {
-class GoalModel;
-}
-
 namespace KT::Common::Services {
 
 class GoalQueueController;

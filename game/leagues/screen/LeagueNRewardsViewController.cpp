@@ -15,7 +15,6 @@
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/player/UserData.h"
 #include "game/player/city/City.h"
-#include "game/player/city/HammerModel.h"
 #include "game/rewards/bar/BattleChestViewController.h"
 #include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"

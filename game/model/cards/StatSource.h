@@ -5,6 +5,7 @@
 
 #include "framework/core/math/Fix64.h"
 #include "game/model/cards/DragonStatPoints.h"
+#include "game/model/combat/ZIZBehaviorSetModel.h"
 
 namespace KT::Model::Game {
 
@@ -35,7 +36,8 @@ template <auto Member>
 inline constexpr auto Value = [](const auto& row) -> Fix64 { return std::invoke(Member, row); };
 /// In seconds, from a field in milliseconds.
 template <auto Member>
-inline constexpr auto Seconds = [](const auto& row) -> Fix64 { return Fix64(row.*Member) / 1000; };
+inline constexpr auto Seconds =
+    [](const auto& row) -> Fix64 { return ZIZCombat::ZIZBehaviorSetModel::EngineTime(row.*Member); };
 /// That number of a list; -1 where it is shorter.
 template <auto Member, std::size_t Index>
 inline constexpr auto Element = [](const auto& row) -> Fix64 {

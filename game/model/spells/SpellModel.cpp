@@ -14,7 +14,7 @@ namespace Utils = ::Game::DeterministicBattle::DeterministicBattleUtils;
 namespace {
 
 using E = DragonStatPoints::EUnitStatType;
-using Row = SpellBehaviorSetModel;
+using Set = SpellBehaviorSetModel;
 using Level = SpellLevelsModel;
 
 constexpr StatSource<Level> kLevelStats[] = {
@@ -28,10 +28,10 @@ constexpr StatSource<Level> kLevelStats[] = {
     {E::SpellDurationCastle, Stats::Seconds<&Level::SpellDurationCastle>},
 };
 
-constexpr StatSource<Row> kStats[] = {
-    {E::BoostFactor, Stats::Value<&Row::BoostFactor>},
-    {E::ExitTime, Stats::Seconds<&Row::ExitTime>},
-    {E::Time1, Stats::Seconds<&Row::Time1>},
+constexpr StatSource<Set> kSetStats[] = {
+    {E::BoostFactor, Stats::Value<&Set::BoostFactor>},
+    {E::ExitTime, Stats::Seconds<&Set::ExitTime>},
+    {E::Time1, Stats::Seconds<&Set::Time1>},
 };
 
 /// A mirror card copies a card of each rarity at another level.
@@ -91,7 +91,7 @@ Fix64 SpellModel::GetBaseStat(DragonStatPoints::EUnitStatType statType, int leve
   for (const auto& [stat, rarity] : kMirroredLevels) {
     if (stat == statType) return Utils::GetMirrorCardLevel(GetGameData(), level, rarity);
   }
-  return ReadStat(kStats, statType, *_behaviorSetModel).value_or(-1);
+  return ReadStat(kSetStats, statType, *_behaviorSetModel).value_or(-1);
 }
 
 const SpellModel* SpellModelDictionary::FindBySpellType(std::string_view spellType) const {

@@ -10,7 +10,7 @@ namespace KT::Model::Game::BattleTowers {
 namespace {
 
 using E = Dragons::DragonStatPoints::EUnitStatType;
-using Row = ZIZCombat::ZIZBehaviorSetModel;
+using Set = ZIZCombat::ZIZBehaviorSetModel;
 using Level = BattleTowerSpecialDefensesModel;
 
 constexpr StatSource<Level> kLevelStats[] = {
@@ -27,19 +27,19 @@ constexpr StatSource<Level> kLevelStats[] = {
     {E::ShieldHP, Stats::Value<&Level::ShieldHP>},
 };
 
-constexpr StatSource<Row> kStats[] = {
-    {E::ChargeTime, Stats::Seconds<&Row::ChargeTime>},
-    {E::FreezeTime, Stats::Seconds<&Row::FreezeTime>},
-    {E::SpawnTime, Stats::Seconds<&Row::SpawnTime>},
-    {E::StunTime, Stats::Seconds<&Row::StunTime>},
-    {E::Duration, Stats::Seconds<&Row::Duration>},
-    {E::Time1, Stats::Seconds<&Row::Time1>},
-    {E::DeployTime, Stats::Seconds<&Row::DeployTime>},
-    {E::RechargeDelay, Stats::Seconds<&Row::RechargeDelay>},
-    {E::Amount, Stats::Value<&Row::Amount>},
-    {E::RollingDistance, Stats::Value<&Row::RollingDistance>},
-    {E::Distance1, Stats::Value<&Row::Distance1>},
-    {E::FreezeFactor, Stats::Value<&Row::FreezeFactor>},
+constexpr StatSource<Set> kSetStats[] = {
+    {E::ChargeTime, Stats::Seconds<&Set::ChargeTime>},
+    {E::FreezeTime, Stats::Seconds<&Set::FreezeTime>},
+    {E::SpawnTime, Stats::Seconds<&Set::SpawnTime>},
+    {E::StunTime, Stats::Seconds<&Set::StunTime>},
+    {E::Duration, Stats::Seconds<&Set::Duration>},
+    {E::Time1, Stats::Seconds<&Set::Time1>},
+    {E::DeployTime, Stats::Seconds<&Set::DeployTime>},
+    {E::RechargeDelay, Stats::Seconds<&Set::RechargeDelay>},
+    {E::Amount, Stats::Value<&Set::Amount>},
+    {E::RollingDistance, Stats::Value<&Set::RollingDistance>},
+    {E::Distance1, Stats::Value<&Set::Distance1>},
+    {E::FreezeFactor, Stats::Value<&Set::FreezeFactor>},
 };
 
 }  // namespace
@@ -62,7 +62,7 @@ Fix64 BattleTowerModel::GetBaseStat(DragonStatPoints::EUnitStatType statType, in
       GetGameData().GetBattleTowers().BattleTowerSpecialDefenses.FindByBehaviorLevel(Type, level);
   if (!row) return 0;
   if (const auto value = ReadStat(kLevelStats, statType, *row)) return *value;
-  return ReadStat(kStats, statType, *_behaviorSetModel).value_or(0);
+  return ReadStat(kSetStats, statType, *_behaviorSetModel).value_or(0);
 }
 
 const BattleTowerModel* BattleTowerModelDictionary::FindByTowerID(std::string_view towerId) const {

@@ -10,7 +10,6 @@ namespace KT::Model::Persistence::Parsers::GameDataParsers::GoalsParser {
 
 using namespace Game::Goals;
 using Game::Resource;
-using Game::ResourceList;
 
 namespace {
 

@@ -34,6 +34,7 @@ namespace {
 
 // ---- Buildings
 
+/// Of a breeding building. Its dragons are only read: nothing saves them any more.
 std::shared_ptr<DragonInstance> ParseBredDragon(const Game::GameData& gameData, const SavedRecord& saved,
                                                 const std::string& keyPrefix) {
   const int id = saved.Get<int>(keyPrefix + "Id");

@@ -300,8 +300,10 @@ const SavedFormat<UserData> kPlayerFormat = {
     {"AllianceMilestoneTrophiesWon", Saved::Field<&UserData::AllianceMilestoneSeasonTrophiesWon>},
     {"AllianceMilestoneSeasonID", Saved::Field<&UserData::AllianceMilestoneSeasonID>},
     {"ShopPendingID",
-     Saved::Of<&UserData::GetShopDataModel,
-               Saved::Property<&ShopModel::GetShopPendingItemId, &ShopModel::SetShopPendingItemId>>},
+     [](UserData& player, const SavedRecord& saved, Key key) {
+       saved.Read(key, player.GetShopDataModel().PendingItem.ItemId);
+     },
+     [](const UserData& player) { return player.GetShopDataModel().PendingItem.ItemId; }},
     {"Missions", Saved::Record<&UserData::Missions, kMissionsFormat>},
     {"ReceivedGifts", Saved::kNotReadHere, [](const UserData& player) { return player.ReceivedGifts; }},
     {"ShopPendingOffer",

@@ -20,8 +20,8 @@ struct Access {
 template <class ReadValue, class WriteValue>
 Access(ReadValue, WriteValue) -> Access<ReadValue, WriteValue>;
 
-/// The keys of one dictionary of the saved player, in the order in which they are written, each with what it
-/// stands for:
+/// The keys of one dictionary of the saved player, in the order in which they are read and written, each with
+/// what it stands for:
 ///
 ///     const SavedFormat<Missions> kFormat = {
 ///         {"NumPlayedBattles", Saved::Field<&Missions::NumPlayedBattles>},
@@ -44,7 +44,9 @@ class SavedFormat {
           }),
           Write([](const Owner& owner, AttrDic& dic, std::string_view name) {
             Store(dic, name, WriteValue()(owner));
-          }) {}
+          }) {
+      static_assert(std::is_empty_v<ReadValue> && std::is_empty_v<WriteValue>, "a lambda, not a function");
+    }
     template <class ReadValue, class WriteValue>
     Entry(std::string_view key, ReadValue read, WriteValue write) : Entry(key, Access{read, write}) {}
 
@@ -111,7 +113,7 @@ inline constexpr Access Property{
     [](auto& owner, const SavedRecord& saved, std::string_view key) { saved.Read(key, owner, Setter); },
     [](const auto& owner) -> decltype(auto) { return std::invoke(Getter, owner); }};
 
-/// What one of these does for a part of the owner.
+/// Another of these, such as a `Property`, applied to a part of the owner.
 template <auto Part, const auto& Inner>
 inline constexpr Access Of{[](auto& owner, const SavedRecord& saved, std::string_view key) {
                              Inner.Read(std::invoke(Part, owner), saved, key);

@@ -27,7 +27,8 @@ std::shared_ptr<Attr> Copy(const std::shared_ptr<Attr>& node) {
 
 /// Whether the value has the same keys for every player, so that a new one comes with a newer client.
 bool IsRecord(std::string_view key) {
-  constexpr std::string_view kRecords[] = {"City", "Stats", "Missions", "Hammers", "ShopCards"};
+  constexpr std::string_view kRecords[] = {"City",    "Stats",     "Missions",
+                                           "Hammers", "ShopCards", "Vuzazozuzar"};
   return std::ranges::find(kRecords, key) != std::end(kRecords);
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/scene/World.h"
 #include "framework/attributes/AttrDic.h"
-#include "framework/core/math/RandomUtils.h"
 #include "game/commands/ChestCommands.h"
 #include "game/commands/SendNow.h"
 #include "game/events/TutorialEvents.h"

@@ -15,7 +15,6 @@
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/helpers/FrameTime.h"
 #include "game/ui/common/views/Views.h"
-#include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Cards::Presenters {
 

@@ -1,7 +1,6 @@
 #include "game/ui/hud/DetailOpener.h"
 
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapHud.h"
 
 namespace KT::BuildMap::UI::Vuzazozuzar::Controllers {

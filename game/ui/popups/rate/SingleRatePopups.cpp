@@ -1,7 +1,6 @@
 #include "game/ui/popups/rate/SingleRatePopups.h"
 
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapHud.h"
 #include "game/ui/popups/rate/RatePopupViews.h"
 
