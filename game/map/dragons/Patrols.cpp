@@ -5,6 +5,7 @@
 
 #include "framework/core/math/RandomUtils.h"
 #include "game/creatures/CreatureController.h"
+#include "game/map/dragons/DragonAtHome.h"
 #include "game/map/dragons/HabitatUnit.h"
 
 namespace KT::BuildMap::TileMap {
@@ -66,6 +67,7 @@ void DragonsPatrolController::AddDragon(CreatureController& dragon, PatrolType t
   object.SetParent(GetObject());
   object.GetTransform().SetPosition(GetPatrolInitialPoint(type));
   object.GetOrAdd<HabitatUnit>()->Join(*Engine::Require(Get<Habitat>()), type);
+  object.GetOrAdd<DragonAtHome>();
 }
 
 void DragonsPatrolController::RemoveDragon(CreatureController& dragon) {

@@ -1,8 +1,12 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/resources/Assets.h"
 #include "framework/map/tilemap/Building.h"
+#include "game/creatures/CreatureController.h"
 #include "game/map/dragons/HabitatUnit.h"
+#include "game/player/cards/DragonInstance.h"
+#include "tests/game/creatures/FiguresFixture.h"
 #include "tests/support/TouchedWorld.h"
 
 namespace KT::BuildMap::TileMap {
@@ -69,6 +73,41 @@ TEST_F(PatrolsTest, TheClosestPointIsNoneThatLiesBehind) {
   EXPECT_EQ(route.GetClosestPatrolPoint({19, 0, 0}), 0);
   route.PingPong = true;
   EXPECT_EQ(route.GetClosestPatrolPoint({19, 0, 0}), 2);
+}
+
+/// Two dragons of one kind, each in a nest of its own.
+class DragonsAtHome : public FiguresFixture {
+ protected:
+  CreatureController& AddDragon() {
+    SceneObject* nest = Engine::Copy(*Engine::Assets::Get().LoadTemplate("models/buildings/habitat"));
+    nest->Add<Quarrow::TileMap::Building>();
+    CreatureController* dragon = CreatureController::LoadCreatureController(Make<DragonInstance>(&Dragon),
+                                                                            CreatureAnimatorType::Map, "", 1);
+    DragonsPatrolController::SetUp(*nest, nest).AddDragon(*dragon);
+    return *dragon;
+  }
+
+  DragonModel Dragon = *GetPractice().GetDragons().FindByCreatureType("fire_01");
+  std::array<CreatureController*, 2> Dragons{&AddDragon(), &AddDragon()};
+};
+
+TEST_F(DragonsAtHome, RestAndWalkEachInItsOwnTimeAndNeverShowTheirBacks) {
+  std::array<std::string, 2> days;
+  for (int frame = 0; frame < 1800; frame++) {
+    RunFrames(1);
+    for (std::size_t i = 0; i < Dragons.size(); i++) {
+      const CreatureController& dragon = *Dragons[i];
+      const HabitatUnit& unit = *dragon.Get<HabitatUnit>();
+      const Vector3 front = unit.GetCurrentPatrolRoute()->GetTransform().GetForward() * -1;
+      ASSERT_GT(Dot(dragon.GetDragonGameObject()->GetTransform().GetForward(), front), 0.5f) << frame;
+      days[i] += unit.MoveSpeed > 0 ? 'w' : 'r';
+    }
+  }
+  for (const std::string& day : days) {
+    EXPECT_GT(std::ranges::count(day, 'w'), 100);
+    EXPECT_GT(std::ranges::count(day, 'r'), 600);
+  }
+  EXPECT_NE(days[0], days[1]);
 }
 
 }  // namespace
