@@ -59,20 +59,26 @@ void Settle(const Tables& tables, Player& player) {
 
 /// Whoever asked for a card that has gone may ask for another one.
 void SettleRequests(Realm& realm, const Alliance& alliance) {
-  std::erase_if(realm.Edit(alliance).Requests, [&](const Request& request) {
+  const auto hasGone = [&](const Request& request) {
     const CardModel* card = realm.Tables.Game.FindUnitById(request.Card);
-    if (request.Card == 0 || (card && card->IsInCollection(false))) return false;
-    realm.Edit(realm.GetPlayer(request.Player)).Giving.NextCardRequest = 0;
-    return true;
-  });
+    return request.Card != 0 && !(card && card->IsInCollection(false));
+  };
+  for (const Request& request : alliance.Requests) {
+    if (hasGone(request)) realm.Edit(realm.GetPlayer(request.Player)).Giving.NextCardRequest = 0;
+  }
+  if (std::ranges::any_of(alliance.Requests, hasGone)) std::erase_if(realm.Edit(alliance).Requests, hasGone);
 }
 
 }  // namespace
 
 void Settle(Realm& realm) {
   const std::string configuration = Secrets::Digest(realm.Tables.GameJson);
-  if (std::exchange(realm.Books.EditCommons().Configuration, configuration) == configuration) return;
+  const bool isNew = std::exchange(realm.Books.EditCommons().Configuration, configuration) != configuration;
   for (const Player& player : realm.Books.Players.GetAll()) {
+    // Somebody may have written a league into the books that there never was.
+    const bool hasPlace = HasLeague(realm.Tables, player.Standing.League) &&
+                          HasLeague(realm.Tables, player.Statistics.HighestLeague);
+    if (!isNew && hasPlace) continue;
     Settle(realm.Tables, realm.Edit(player));
     // Others send their deck again.
     const BattleProfile& profile = player.Profile;
@@ -83,6 +89,7 @@ void Settle(Realm& realm) {
     }
   }
   for (const Alliance& alliance : realm.Books.Alliances.GetAll()) SettleRequests(realm, alliance);
+  if (!isNew) return;
   // Recordings would end otherwise than they are listed.
   std::vector<Id> recordings;
   for (const Replay& replay : realm.Books.Replays.GetAll()) recordings.push_back(replay.Id);

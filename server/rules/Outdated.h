@@ -2,11 +2,10 @@
 
 #include "server/Realm.h"
 
-/// What the books hold from before the tables were changed.
+/// What the books hold and the tables don't know, mostly from before these were changed.
 namespace Server::Outdated {
 
-/// Once for each new configuration: ends what can't go on with it, and lets the rest speak of what there is
-/// now.
+/// Ends what can't go on with the present configuration, and lets the rest speak of what there is now.
 void Settle(Realm& realm);
 
 }  // namespace Server::Outdated

@@ -157,8 +157,13 @@ int CheckOrder(Realm& realm, const Player& player, const std::string& orderData)
   }
   if (order.OrderId.empty() || order.Product.empty() || !realm.Tables.Game.GetIAPDataById(order.Product))
     return kOrderInvalid;
-  if (const Order* known = FindBy(player.Orders, &Order::OrderId, order.OrderId))
-    return known->IsDelivered ? kOrderDelivered : kOrderNotDelivered;
+  for (const Player& payer : realm.Books.Players.GetAll()) {
+    const Order* known = FindBy(payer.Orders, &Order::OrderId, order.OrderId);
+    if (!known) continue;
+    if (known->IsDelivered) return kOrderDelivered;
+    // The phone's store keeps one of another account until that account is back.
+    return &payer == &player ? kOrderNotDelivered : kOrderInvalid;
+  }
   Append(realm.Edit(player).Orders, std::move(order), kMostRemembered);
   return kOrderValid;
 }

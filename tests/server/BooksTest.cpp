@@ -78,6 +78,18 @@ TEST_F(BooksOnDisk, WhatNobodyMissesIsLeftOutWhereItIsDamaged) {
   }
 }
 
+TEST_F(BooksOnDisk, APlayerInALeagueThatThereNeverWasIsPutWhereTheTrophiesLead) {
+  const auto getLeague = [](Backend& backend) { return Text(Call(backend, 1).LogIn(), "league"); };
+  std::string league;
+  {
+    const auto backend = Start();
+    AddVeteran(*backend, 1);
+    league = getLeague(*backend);
+  }
+  Change("UPDATE players SET record = replace(record, '" + league + "', 'league_0x') WHERE id = 1");
+  EXPECT_EQ(getLeague(*Start()), league);
+}
+
 TEST_F(BooksOnDisk, TheRestIsNamedWithWhatHelps) {
   const auto start = [this] { Start(); };
   {

@@ -253,19 +253,22 @@ TEST_F(Rules, TheShopStaysTheSameForItsTimeAndRemembersWhatWasBought) {
   EXPECT_FALSE(At<bool>(later, "offers/0/purchased"));
 }
 
-TEST_F(Rules, AnOrderIsValidUntilItsGoodsAreDelivered) {
+TEST_F(Rules, AnOrderIsValidUntilItsGoodsAreDeliveredAndForOnePlayer) {
   Caller& player = Add(Progress::Trained);
-  const auto check = [&](const char* product) {
+  Caller& thief = Add(Progress::Trained);
+  const auto check = [](Caller& payer, const char* product) {
     const Dic order =
         MakeDic({{"purchaseData", ToJson(*MakeDic({{"orderId", "7"}, {"productId", product}}))}});
-    return player.Post("purchase/google_play", "order_data_base64=" + Engine::EscapeUrl(ToJson(*order)))
+    return payer.Post("purchase/google_play", "order_data_base64=" + Engine::EscapeUrl(ToJson(*order)))
         .Status;
   };
-  EXPECT_EQ(check("no_such_pack"), 480);
-  EXPECT_EQ(check("gems_pack_1"), 200);
-  EXPECT_EQ(check("gems_pack_1"), 264);
+  EXPECT_EQ(check(player, "no_such_pack"), 480);
+  EXPECT_EQ(check(player, "gems_pack_1"), 200);
+  EXPECT_EQ(check(player, "gems_pack_1"), 264);
+  EXPECT_EQ(check(thief, "gems_pack_1"), 480);
   player.Command("purchase", "{'receipt': '7'}");
-  EXPECT_EQ(check("gems_pack_1"), 265);
+  EXPECT_EQ(check(player, "gems_pack_1"), 265);
+  EXPECT_EQ(check(thief, "gems_pack_1"), 265);
 }
 
 TEST_F(Rules, BoardsShowEverybodyAndASeasonEndsByTheClockAlone) {
