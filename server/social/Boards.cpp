@@ -14,6 +14,7 @@ constexpr char kLastSeasonName[] = "SEASON_LAST_NAME_KEY";
 constexpr std::size_t kPodium = 3;
 
 using Rows = std::vector<Dic>;
+using AllianceRanking = std::vector<const Alliance*>;
 
 std::string GetSeasonId(const Realm& realm) {
   return std::to_string(realm.Books.GetCommons().SeasonEnd);
@@ -50,8 +51,7 @@ std::vector<const Player*> RankPlayersOf(const Realm& realm, const std::string& 
                      [&](const Player& player) { return country.empty() || player.Country == country; });
 }
 
-std::vector<const Alliance*> RankAlliancesOf(const Realm& realm, const std::string& country) {
-  std::vector<const Alliance*> alliances = Alliances::Rank(realm);
+AllianceRanking ChooseOf(AllianceRanking alliances, const std::string& country) {
   if (!country.empty())
     std::erase_if(alliances, [&](const Alliance* other) { return other->Country != country; });
   return alliances;
@@ -73,36 +73,40 @@ Dic DescribeRow(const Realm&, const Player& player, int place) {
                   {"country_code", player.Country}});
 }
 
-Dic DescribeRow(const Realm& realm, const Alliance& alliance, int place) {
+/// The prize goes by the place among all, also on a country's board.
+Dic DescribeRow(const Realm& realm, const Alliance& alliance, int place, const AllianceRanking& all) {
   Dic row = Alliances::Summarize(realm, alliance);
-  // The prize goes by the place among all, also on a country's board.
-  const int prize = GetPrize(realm, GetPlaceIn(Alliances::Rank(realm), alliance));
+  const int prize = GetPrize(realm, GetPlaceIn(all, alliance));
   SetAll(*row, {{"position", place}, {"reward", MakeDic({{"gems", prize}})}});
   return row;
 }
 
-template <class Record>
-Rows DescribeTop(const Realm& realm, const std::vector<const Record*>& ranking, std::size_t length) {
+/// Alliances take the ranking of all as well.
+template <class Record, class... All>
+Rows DescribeTop(const Realm& realm, const std::vector<const Record*>& ranking, std::size_t length,
+                 const All&... all) {
   Rows rows;
   for (const Record* record : ranking | std::views::take(length))
-    rows.push_back(DescribeRow(realm, *record, static_cast<int>(rows.size()) + 1));
+    rows.push_back(DescribeRow(realm, *record, static_cast<int>(rows.size()) + 1, all...));
   return rows;
 }
 
-template <class Record>
-Dic DescribeBoard(const Realm& realm, const std::vector<const Record*>& ranking, const Rows& lastSeason) {
+template <class Record, class... All>
+Dic DescribeBoard(const Realm& realm, const std::vector<const Record*>& ranking, const Rows& lastSeason,
+                  const All&... all) {
   const auto length = static_cast<std::size_t>(realm.Tables.Numbers.BoardLength);
   return MakeDic({{"current_season_id", GetSeasonId(realm)},
                   {"name", kSeasonName},
                   {"end", realm.Books.GetCommons().SeasonEnd},
-                  {"top", MakeList(DescribeTop(realm, ranking, length))},
+                  {"top", MakeList(DescribeTop(realm, ranking, length, all...))},
                   {"prev", MakeDic({{"name", kLastSeasonName}, {"top", MakeList(lastSeason)}})}});
 }
 
 void RememberPodium(Realm& realm) {
   Commons& commons = realm.Books.EditCommons();
   commons.LastPlayers = DescribeTop(realm, RankPlayersOf(realm, ""), kPodium);
-  commons.LastAlliances = DescribeTop(realm, Alliances::Rank(realm), kPodium);
+  const AllianceRanking alliances = Alliances::Rank(realm);
+  commons.LastAlliances = DescribeTop(realm, alliances, kPodium, alliances);
 }
 
 void EndSeason(Realm& realm) {
@@ -137,11 +141,12 @@ Node GetPlayers(Realm& realm, const Player& caller, const AttrDic& arguments) {
 }
 
 Node GetAlliances(Realm& realm, const Player& caller, const AttrDic& arguments) {
-  const auto ranking = RankAlliancesOf(realm, arguments.Get<std::string>("country_code"));
-  Dic board = DescribeBoard(realm, ranking, realm.Books.GetCommons().LastAlliances);
+  const AllianceRanking all = Alliances::Rank(realm);
+  const AllianceRanking ranking = ChooseOf(all, arguments.Get<std::string>("country_code"));
+  Dic board = DescribeBoard(realm, ranking, realm.Books.GetCommons().LastAlliances, all);
   const Alliance* own = realm.FindAlliance(caller);
   const bool isListed = own && std::ranges::count(ranking, own) > 0;
-  board->Set("own", isListed ? DescribeRow(realm, *own, GetPlaceIn(ranking, *own)) : MakeDic());
+  board->Set("own", isListed ? DescribeRow(realm, *own, GetPlaceIn(ranking, *own), all) : MakeDic());
   return board;
 }
 
