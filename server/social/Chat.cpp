@@ -1,6 +1,7 @@
 #include "server/social/Chat.h"
 
 #include "game/model/alliances/AllianceGameData.h"
+#include "server/base/Pace.h"
 #include "server/social/Alliances.h"
 
 namespace Server::Chat {
@@ -50,15 +51,10 @@ Dic FindLine(const Realm& realm, const Player& reader, Id author, const AttrDic&
   return nullptr;
 }
 
-/// Nobody types that fast for long.
-bool IsFlooding(const Realm& realm, const Player& player, const std::vector<Dic>& history) {
-  constexpr std::ptrdiff_t kBurst = 10;
-  constexpr Seconds kTime = 20;
-  return std::ranges::count_if(history, [&](const Dic& line) {
-           const Dic info = GetDic(*line, "message_info");
-           return info->Get<Id>("uid") == player.Id && info->Get<Seconds>("ts") > realm.GetNow() - kTime;
-         }) >= kBurst;
-}
+/// Nobody types faster for long.
+constexpr Pace kWriting{.Most = 10, .Time = 20};
+/// Of the lines about one player. Whoever joins and leaves again brings three.
+constexpr Pace kNews{.Most = 10, .Time = 600};
 
 // ---- procedures
 
@@ -135,7 +131,11 @@ void Say(Realm& realm, const Player& player, const std::string& topic, const Att
   if (!lineId.empty() && FindLine(realm, player, player.Id, *claimed)) return;
 
   const std::vector<Dic>& history = isToAlliance ? alliance->History : realm.Books.GetCommons().History;
-  Demand(!IsFlooding(realm, player, history), Refusal::kConflict, "CHAT_REFUSAL_PACE_KEY");
+  const auto whenWritten = [&](const Dic& line) {
+    const Dic info = GetDic(*line, "message_info");
+    return info->Get<Id>("uid") == player.Id ? info->Get<Seconds>("ts") : 0;
+  };
+  Demand(kWriting.Allows(history, whenWritten, realm.GetNow()), Refusal::kConflict, "CHAT_REFUSAL_PACE_KEY");
 
   const Dic info =
       MakeDic({{"id", lineId},
@@ -157,6 +157,14 @@ void Announce(Realm& realm, const Alliance& alliance, const Dic& notification) {
   notification->SetValue("ts", realm.GetNow());
   Remember(realm, realm.Edit(alliance).History, notification);
   realm.Tell(alliance, notification);
+}
+
+void DemandPace(const Realm& realm, const Alliance& alliance, const Player& player) {
+  const auto whenTold = [&](const Dic& line) {
+    return line->Get<Id>("user_id") == player.Id ? line->Get<Seconds>("ts") : 0;
+  };
+  Demand(kNews.Allows(alliance.History, whenTold, realm.GetNow()), Refusal::kConflict,
+         "ALLIANCE_REFUSAL_PACE_KEY");
 }
 
 }  // namespace Server::Chat

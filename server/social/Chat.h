@@ -16,5 +16,7 @@ Dic DescribeServices(const Player& player, const Alliance& alliance);
 void Say(Realm& realm, const Player& player, const std::string& topic, const AttrDic& publication);
 /// Tells all members something that stays in the chat's history.
 void Announce(Realm& realm, const Alliance& alliance, const Dic& notification);
+/// Refuses more news of a player who comes, goes or rises faster than people do. They would fill the history.
+void DemandPace(const Realm& realm, const Alliance& alliance, const Player& player);
 
 }  // namespace Server::Chat

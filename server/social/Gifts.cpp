@@ -1,6 +1,7 @@
 #include "server/social/Gifts.h"
 
 #include "game/model/alliances/AllianceGameData.h"
+#include "server/base/Pace.h"
 #include "server/social/Alliances.h"
 
 namespace Server::Gifts {
@@ -10,6 +11,8 @@ using KT::Model::Game::AllianceData::AllianceGameData;
 
 /// Of those that decay.
 constexpr std::ptrdiff_t kMostGifts = 50;
+/// Of the gifts that the others' progress brings to a player.
+constexpr Pace kEarning{.Most = 5, .Time = 60};
 constexpr std::size_t kLongestName = 64;
 
 Seconds GetLifetime(const Realm& realm) {
@@ -30,12 +33,16 @@ void Label(const Realm& realm, std::string_view type, AttrDic& params) {
   }
 }
 
-void Hand(Realm& realm, const Player& player, const Gift& gift, Id sender) {
-  if (player.IsMadeUp()) return;
-  auto& gifts = realm.Edit(player).Gifts;
-  gifts.push_back(gift);
+/// The oldest one that decays gives way where there are too many.
+void Add(std::vector<Gift>& gifts, Gift gift) {
+  gifts.push_back(std::move(gift));
   if (std::ranges::count(gifts, true, &Gift::Decays) > kMostGifts)
     gifts.erase(std::ranges::find(gifts, true, &Gift::Decays));
+}
+
+void Hand(Realm& realm, const Player& player, const Gift& gift, Id sender) {
+  if (player.IsMadeUp()) return;
+  Add(realm.Edit(player).Gifts, gift);
 
   const auto tell = [&](int type) {
     realm.Post({.Topic = GetAllianceTopic(player.AllianceId),
@@ -79,7 +86,7 @@ Node Claim(Realm& realm, const Player& caller, const AttrDic& arguments) {
   Demand(gift, Refusal::kUnknown, "There is no such gift.");
   Demand(!HasExpired(realm, *gift), Refusal::kConflict, "This gift has expired.");
   Demand(!gift->IsClaimed, Refusal::kConflict, "This gift has been claimed.");
-  realm.Edit(caller).TakenGifts.push_back(*gift);
+  Add(realm.Edit(caller).TakenGifts, *gift);
   gift->IsClaimed = true;
   return nullptr;
 }
@@ -88,7 +95,7 @@ Node Remove(Realm& realm, const Player& caller, const AttrDic& arguments) {
   const auto id = arguments.Get<std::string>("gift_id");
   Player& player = realm.Edit(caller);
   const Gift* gift = FindBy(player.Gifts, &Gift::GiftId, id);
-  if (gift && !gift->IsClaimed && !HasExpired(realm, *gift)) player.TakenGifts.push_back(*gift);
+  if (gift && !gift->IsClaimed && !HasExpired(realm, *gift)) Add(player.TakenGifts, *gift);
   EraseBy(player.Gifts, &Gift::GiftId, id);
   return nullptr;
 }
@@ -131,13 +138,20 @@ void Share(Realm& realm, const Player& player, std::string_view type, const Dic&
   const Alliance* alliance = realm.FindAlliance(player);
   const GiftRow* row = FindBy(realm.Tables.Gifts, &GiftRow::GiftType, type);
   if (!alliance || !row) return;
+  std::vector<const Player*> earners;
+  const auto whenGiven = [](const Gift& gift) { return gift.Decays ? gift.CreatedAt : 0; };
+  for (const Member& member : alliance->Members) {
+    const Player& other = realm.GetPlayer(member.Player);
+    if (&other != &player && kEarning.Allows(other.Gifts, whenGiven, realm.GetNow()))
+      earners.push_back(&other);
+  }
+  if (earners.empty()) return;
+
   Label(realm, type, *details);
   SetAll(*details, {{"from", player.Name},
                     {"rewards", MakeList(std::vector{DescribeReward(row->Resource, row->Amount)})}});
   const Gift gift{.GiftId = realm.DrawName("gift"), .CreatedAt = realm.GetNow(), .Params = details};
-  for (const Member& member : alliance->Members) {
-    if (member.Player != player.Id) Hand(realm, realm.GetPlayer(member.Player), gift, player.Id);
-  }
+  for (const Player* earner : earners) Hand(realm, *earner, gift, player.Id);
 }
 
 void Award(Realm& realm, const Player& player, std::string_view type, const Dic& params) {
@@ -164,7 +178,7 @@ void PutBackUnconfirmed(Realm& realm, const Player& player) {
     EraseBy(taker.Gifts, &Gift::GiftId, taken.GiftId);
     // It was claimed in time, which may have run out since.
     taken.CreatedAt = realm.GetNow();
-    taker.Gifts.push_back(std::move(taken));
+    Add(taker.Gifts, std::move(taken));
   }
 }
 

@@ -5,10 +5,12 @@
 namespace Server::Inbox {
 namespace {
 
-constexpr std::size_t kMostLetters = 100;
-/// The oldest gives way to a new one, so that messages of players never push out a prize.
+/// Besides those with a reward, which wait for ever.
+constexpr std::ptrdiff_t kMostLetters = 100;
+/// The oldest gives way to a new one, so that messages of players don't push out the game's.
 constexpr std::ptrdiff_t kMostPlayerMessages = 50;
 constexpr char kPlayerMessage[] = "message";
+constexpr char kReward[] = "reward";
 constexpr std::size_t kLongestText = 500;
 
 Dic Describe(const Letter& letter) {
@@ -28,8 +30,15 @@ void Send(Realm& realm, const Player& player, const Player* sender, std::string 
   const Dic origin =
       sender ? MakeDic({{"type", "user"}, {"id", std::to_string(sender->Id)}, {"name", sender->Name}})
              : MakeDic({{"type", "system"}});
-  Append(realm.Edit(player).Letters, {realm.DrawName("message"), std::move(type), origin, params},
-         kMostLetters);
+  auto& letters = realm.Edit(player).Letters;
+  letters.push_back({realm.DrawName("message"), std::move(type), origin, params});
+  const auto mayGo = [](const Letter& letter) { return letter.Type != kReward; };
+  if (std::ranges::count_if(letters, mayGo) > kMostLetters)
+    letters.erase(std::ranges::find_if(letters, mayGo));
+}
+
+bool IsInvitationTo(const Letter& letter, const Alliance& alliance) {
+  return letter.Type == kInvitation && letter.Params->Get<Id>("AllianceId") == alliance.Id;
 }
 
 void SendNews(Realm& realm, const Player& player, const char* subject, const char* body) {
@@ -94,7 +103,7 @@ void SendLostBattle(Realm& realm, const Player& player) {
 
 void SendPrize(Realm& realm, const Player& player, int place, int gems) {
   const Dic reward = MakeDic({{"RewardType", "Resource"}, {"Resource", MakeDic({{"gems", gems}})}});
-  Send(realm, player, nullptr, "reward",
+  Send(realm, player, nullptr, kReward,
        MakeDic({{"CategoryId", "REWARDS"},
                 {"Subject_Key", DescribeText("INBOX_SEASON_PRIZE_SUBJECT_KEY")},
                 {"Body_Key", DescribeText("INBOX_SEASON_PRIZE_BODY_KEY", {std::to_string(place)})},
@@ -103,10 +112,9 @@ void SendPrize(Realm& realm, const Player& player, int place, int gems) {
 
 void SendInvitation(Realm& realm, const Player& player, const Player& sender, const Alliance& alliance) {
   // The client may show the first one already, and nothing would take that back.
-  const bool isInvited = std::ranges::any_of(player.Letters, [&](const Letter& letter) {
-    return letter.Type == kInvitation && letter.Params->Get<Id>("AllianceId") == alliance.Id;
-  });
-  if (isInvited) return;
+  if (std::ranges::any_of(player.Letters,
+                          [&](const Letter& letter) { return IsInvitationTo(letter, alliance); }))
+    return;
   Send(realm, player, &sender, kInvitation,
        MakeDic({{"CategoryId", "PERSONAL"},
                 {"Subject_Key", DescribeText("INBOX_INVITATION_SUBJECT_KEY", {alliance.Name})},
@@ -115,6 +123,14 @@ void SendInvitation(Realm& realm, const Player& player, const Player& sender, co
                 {"AllianceIcon", alliance.Avatar},
                 {"AllianceLevel", std::to_string(Alliances::GetTier(realm, alliance))},
                 {"AllianceCountry", alliance.Country}}));
+}
+
+void WithdrawInvitations(Realm& realm, const Alliance& alliance) {
+  const auto isWithdrawn = [&](const Letter& letter) { return IsInvitationTo(letter, alliance); };
+  for (const Player& player : realm.Books.Players.GetAll()) {
+    if (std::ranges::any_of(player.Letters, isWithdrawn))
+      std::erase_if(realm.Edit(player).Letters, isWithdrawn);
+  }
 }
 
 void SendAsIs(Realm& realm, const Player& player, const AttrDic& message) {

@@ -15,6 +15,8 @@ void SendPrize(Realm& realm, const Player& player, int place, int gems);
 void SendLostBattle(Realm& realm, const Player& player);
 /// Nothing while one of the same alliance waits for an answer.
 void SendInvitation(Realm& realm, const Player& player, const Player& sender, const Alliance& alliance);
+/// All of them, from an alliance that ends.
+void WithdrawInvitations(Realm& realm, const Alliance& alliance);
 
 /// With the "type" and the "params" of the record, whatever they hold.
 void SendAsIs(Realm& realm, const Player& player, const AttrDic& message);

@@ -27,6 +27,7 @@ const Alliance& GetWanted(const Realm& realm, const Player& caller, Id id) {
   const Alliance* alliance = realm.Books.Alliances.Find(id);
   Demand(alliance, Refusal::kUnknown, kIsGone);
   Demand(caller.AllianceId == 0, Refusal::kConflict, kIsMember);
+  Chat::DemandPace(realm, *alliance, caller);
   return *alliance;
 }
 
@@ -86,7 +87,10 @@ void Dismiss(Realm& realm, Alliance& alliance, Player& player, const Dic& depart
   EraseBy(alliance.Requests, &Request::Player, player.Id);
   player.AllianceId = 0;
   player.Pending.clear();
-  if (alliance.Members.empty()) return realm.Books.Alliances.Remove(alliance.Id);
+  if (alliance.Members.empty()) {
+    Inbox::WithdrawInvitations(realm, alliance);
+    return realm.Books.Alliances.Remove(alliance.Id);
+  }
 
   Chat::Announce(realm, alliance, departure);
   if (wasLeader) {
@@ -106,7 +110,8 @@ const Player& GetCandidate(const Realm& realm, const Alliance& alliance, Id id) 
 /// Takes the invitation out of the inbox, and gives the id of its alliance.
 Id TakeInvitation(Realm& realm, const Player& caller, const AttrDic& arguments) {
   const Letter* letter = FindBy(caller.Letters, &Letter::LetterId, arguments.Get<std::string>("message_id"));
-  Demand(letter && letter->Type == Inbox::kInvitation, Refusal::kUnknown, "There is no such invitation.");
+  // It has gone with its alliance, and the client shows it still.
+  Demand(letter && letter->Type == Inbox::kInvitation, Refusal::kUnknown, kIsGone);
   const Id alliance = letter->Params->Get<Id>("AllianceId");
   EraseBy(realm.Edit(caller).Letters, &Letter::LetterId, letter->LetterId);
   return alliance;
@@ -187,6 +192,7 @@ Node Promote(Realm& realm, const Player& caller, const AttrDic& arguments) {
              std::ranges::count(alliance.Members, role, &Member::Role) <
                  realm.Tables.GetAllianceSetting(AllianceGameData::kMaxColeaderPerAlliance),
          Refusal::kConflict, "There are enough co-leaders.");
+  Chat::DemandPace(realm, alliance, player);
 
   realm.Edit(player).Pending.clear();
   realm.Tell(player.Id, MakeDic({{"type", Notify::kPromoted}, {"new_role", role}}));
@@ -202,6 +208,7 @@ Node Invite(Realm& realm, const Player& caller, const AttrDic& arguments) {
   if (!player.IsMadeUp()) {
     Inbox::SendInvitation(realm, player, caller, alliance);
   } else if (player.AllianceId == 0) {
+    Chat::DemandPace(realm, alliance, player);
     FollowInvitation(realm, alliance, player);
   }
   return nullptr;

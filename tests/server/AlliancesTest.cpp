@@ -151,6 +151,20 @@ TEST_F(Alliances, APersonsPaceIsAllowedInTheChatAndAFloodIsNot) {
   }
 }
 
+TEST_F(Alliances, WhoComesAndGoesAllTheTimeHasToPause) {
+  Caller& gadfly = Add(Progress::Trained);
+  const auto join = [&] { return ErrorOf(gadfly.Call("alliance.join", Own)); };
+  int visits = 0;
+  for (; visits < 100 && join() == 0; ++visits) EXPECT_EQ(ErrorOf(gadfly.Call("alliance.member.leave")), 0);
+  EXPECT_GE(visits, 3);
+  EXPECT_LE(visits, 10);
+  int lines = 0;
+  while (Leader.Take(102)) ++lines;
+  EXPECT_EQ(lines, visits);
+  Wait(600);
+  EXPECT_EQ(join(), 0);
+}
+
 TEST_F(Alliances, AnApplicantIsAcceptedOrDeclinedAndAKickedMemberHearsNoMore) {
   Leader.Call("alliance.edit", "{'properties': {'type': 1}}");
   EXPECT_EQ(At(Member.Take(105), "properties/type"), 1);
@@ -209,6 +223,21 @@ TEST_F(Alliances, AnInvitationLetsIntoAClosedAllianceOnce) {
   EXPECT_TRUE(guest.Take(1) && Member.Take(102));
   guest.Call("alliance.member.leave");
   EXPECT_EQ(ErrorOf(guest.Call("alliance.invite.accept", invitation)), 404);
+}
+
+TEST_F(Alliances, InvitationsGoWithTheirAllianceAndNoLetterPushesOutAPrize) {
+  Caller& host = Add(Progress::Trained);
+  const auto id = static_cast<std::uint64_t>(Leader.UserId);
+  Server.SendMessages(id, R"([{"type": "reward", "params": {"Subject": "A prize"}}])");
+  const auto getLetters = [&] { return Leader.Command("messages.get"); };
+  host.Call("alliance.create", "{'name': 'Flies'}");
+  host.Call("alliance.invite.send", About("receiver_id", Leader));
+  EXPECT_EQ(Text(getLetters(), "msgs/2/type"), "invitation");
+  host.Call("alliance.member.leave");
+  EXPECT_EQ(Count(getLetters(), "msgs"), 2);
+
+  for (int i = 0; i < 200; ++i) Server.SendMessages(id, R"([{"type": "news", "params": {}}])");
+  EXPECT_EQ(Text(getLetters(), "msgs/0/params/Subject"), "A prize");
 }
 
 TEST_F(Alliances, ThereIsAlwaysOneLeaderUntilTheLastMemberLeaves) {
@@ -278,6 +307,22 @@ TEST_F(Alliances, ProgressGivesTheOthersAGiftThatIsClaimedOnce) {
   Leader.Command("castle.upgrade", "{'level': 2}");
   Member.Call("gift.remove_all");
   EXPECT_EQ(Count(Member.Call("gift.get_inbox"), "result/gifts"), 1);
+}
+
+TEST_F(Alliances, NobodyEarnsMoreThanAFewGiftsAMinuteAlsoOfThoseThatComeBack) {
+  const auto count = [&] { return Count(Member.Call("gift.get_inbox"), "result/gifts"); };
+  for (int level = 0; level < 100; ++level) Leader.Command("castle.upgrade", "{'level': 2}");
+  EXPECT_EQ(count(), 5);
+
+  for (int minute = 0; minute < 40; ++minute) {
+    Wait(60);
+    for (int level = 0; level < 5; ++level) Leader.Command("castle.upgrade", "{'level': 2}");
+    for (const Node& gift : Find(Member.Call("gift.get_inbox"), "result/gifts")->AsList()->GetElements())
+      Member.Call("gift.remove", "{'gift_id': '" + Text(gift, "id") + "'}");
+  }
+  EXPECT_EQ(count(), 0);
+  Member.LogIn();
+  EXPECT_EQ(count(), 50) << "the client never saved what they brought";
 }
 
 TEST_F(BackendTest, MadeUpPlayersAcceptAskGiveAndFillTheChest) {
