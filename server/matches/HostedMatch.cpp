@@ -1,6 +1,7 @@
 #include "server/matches/HostedMatch.h"
 
 #include "engine/net/rooms/Room.h"
+#include "engine/net/udp/UdpHost.h"
 #include "framework/core/io/SystemBinaryReader.h"
 #include "framework/core/io/SystemBinaryWriter.h"
 #include "framework/realtime/lockstep/LockstepClient.h"
@@ -14,6 +15,7 @@ namespace {
 namespace Lockstep = Quarrow::Lockstep;
 using namespace Game::Network::Commands;
 using Game::Network::Messages::EndBattleMessage;
+using Game::Network::Messages::PlayerTokenMessage;
 using Quarrow::IO::SystemBinaryReader;
 using Quarrow::Network::NetworkMessageData;
 
@@ -24,22 +26,18 @@ constexpr int kLongestAbsence = 25'000;
 constexpr int kLongestEnding = 5'000;
 /// For as long do clients try to come back.
 constexpr int kLingering = 80'000;
-
-/// No value for a command that is none of these.
-template <class... Commands>
-std::optional<std::size_t> FindActingTeam(const Lockstep::ILockstepCommand* command) {
-  std::optional<std::size_t> team;
-  const auto look = [&](const auto* known) {
-    if (known) team = known->TeamIdx;
-  };
-  (look(dynamic_cast<const Commands*>(command)), ...);
-  return team;
-}
+/// After which a stranger has to go. A connection that was lost has ended by then, also that of a player who
+/// comes back, and one that lives has brought the player's token, however bad the line.
+constexpr int kPatience = Engine::UdpHost::kTimeoutMillis + 2000;
+/// A player says less, since a card costs mana. What a bad line holds back arrives at once.
+constexpr int kMessageInterval = 250;
+constexpr int kMostMessagesAtOnce = 20;
 
 }  // namespace
 
 HostedMatch::HostedMatch(const GameData& game, Engine::Room& room, ByTeam<Seat> seats, Judge judge)
     : _seats(std::move(seats)),
+      _room(&room),
       _judge(std::move(judge)),
       _referee(game, room.GetName(), {_seats[0].Fighter, _seats[1].Fighter}),
       _transport(room),
@@ -49,6 +47,8 @@ HostedMatch::HostedMatch(const GameData& game, Engine::Room& room, ByTeam<Seat> 
   _host.RegisterLocalClient(_referee.GetClient(), _commands);
   _host.SetHasBattleEnded({this, [this] { return _referee.HasEnded(); }});
   _host.MatchFinished.Add({this, &HostedMatch::OnFinished});
+  _host.OnClientConnectedEvent.Add({this, &HostedMatch::OnVisitorCame});
+  _host.OnClientDisconnectedEvent.Add({this, &HostedMatch::OnVisitorLeft});
   // A command that fails here fails for both players alike, and the battle goes on.
   _host.CommandFailed.Add({this, [](const Quarrow::Base::Error&, std::uint8_t) {}});
   // Messages reach the host through this object.
@@ -65,11 +65,12 @@ void HostedMatch::Update(std::int64_t milliseconds) {
 
 void HostedMatch::Step(int milliseconds) {
   _millisecondsInState += milliseconds;
+  ShowOutStrangers(milliseconds);
   _host.Update(milliseconds);
   switch (_state) {
     case State::Gathering:
       if (_host.GetPhase() == Host::Phase::Running) return Enter(State::Playing);
-      _millisecondsIncomplete = _host.IsFull() ? 0 : _millisecondsIncomplete + milliseconds;
+      _millisecondsIncomplete = FindPlayer(0) && FindPlayer(1) ? 0 : _millisecondsIncomplete + milliseconds;
       if (_millisecondsIncomplete >= kLongestAbsence || _millisecondsInState >= kLongestGathering)
         Enter(State::Gone);
       return;
@@ -93,56 +94,107 @@ void HostedMatch::Enter(State state) {
   _millisecondsInState = 0;
 }
 
+// ---- who is there ----
+
+void HostedMatch::OnVisitorLeft(std::uint8_t clientId) {
+  EraseBy(_visitors, &Visitor::ClientId, clientId);
+  FillSeats();
+}
+
+void HostedMatch::ShowOutStrangers(int milliseconds) {
+  std::vector<std::uint8_t> strangers;
+  for (Visitor& visitor : _visitors) {
+    visitor.MillisecondsSpoken = std::max(visitor.MillisecondsSpoken - milliseconds, 0);
+    if (visitor.IsSeated) continue;
+    visitor.MillisecondsStanding += milliseconds;
+    if (visitor.MillisecondsStanding >= kPatience) strangers.push_back(visitor.ClientId);
+  }
+  for (const std::uint8_t clientId : strangers) _room->Dismiss(clientId);
+}
+
+void HostedMatch::FillSeats() {
+  for (Visitor& visitor : _visitors) {
+    if (visitor.Team && !FindPlayer(*visitor.Team)) visitor.IsSeated = true;
+  }
+}
+
+const HostedMatch::Visitor* HostedMatch::FindPlayer(std::size_t team) const {
+  const auto player = std::ranges::find_if(
+      _visitors, [team](const Visitor& visitor) { return visitor.IsSeated && visitor.Team == team; });
+  return player == _visitors.end() ? nullptr : &*player;
+}
+
+// ---- what they say ----
+
 void HostedMatch::OnMessageReceived(const NetworkMessageData& data, Quarrow::IO::IReader& reader) {
-  const std::vector<std::uint8_t> body = reader.ReadBytes(data.MessageLength);
-  if (!IsAllowed(data, body)) return;
-  if (data.MessageType == EndBattleMessage::MessageType) return TellOpponent(data, body);
-  // Whoever comes back repeats it every second, until the result is there.
-  if (data.MessageType == Lockstep::LockstepMsgType::PlayerReady &&
-      (_state == State::Ending || TellResult(data.ClientId, body)))
+  Visitor* visitor = FindBy(_visitors, &Visitor::ClientId, data.ClientId);
+  if (!visitor || visitor->MillisecondsSpoken >= kMostMessagesAtOnce * kMessageInterval) return;
+  visitor->MillisecondsSpoken += kMessageInterval;
+  const Bytes body = reader.ReadBytes(data.MessageLength);
+  try {
+    ReadToken(*visitor, data.MessageType, body);
+    if (!visitor->Team) return;
+    // Whoever comes back repeats it every second, until the result is there.
+    if (data.MessageType == Lockstep::LockstepMsgType::PlayerReady &&
+        (_state == State::Ending || TellResult(*visitor, body)))
+      return;
+    if (!visitor->IsSeated) return;
+    if (data.MessageType == EndBattleMessage::MessageType) return TellOpponent(*visitor, body);
+    if (data.MessageType == Lockstep::LockstepMsgType::Command && !Charge(*visitor, body)) return;
+  } catch (const std::exception&) {
+    // No player's client sends what can't be read.
     return;
+  }
   SystemBinaryReader again(body);
   _host.OnMessageReceived(data, again);
 }
 
-std::optional<std::size_t> HostedMatch::FindTeam(std::uint8_t clientId) const {
-  const Host::ClientData* client = _host.FindClientByClientId(clientId);
-  if (!client) return std::nullopt;
-  return client->PlayerToken == _seats[0].Token ? 0 : 1;
-}
-
-bool HostedMatch::IsAllowed(const NetworkMessageData& data, const std::vector<std::uint8_t>& body) const {
-  const auto team = FindTeam(data.ClientId);
+void HostedMatch::ReadToken(Visitor& visitor, std::uint8_t messageType, const Bytes& body) {
   SystemBinaryReader reader(body);
-  try {
-    if (data.MessageType == Lockstep::LockstepMsgType::PlayerReady)
-      return FindBy(_seats, &Seat::Token, Quarrow::IO::Read<Lockstep::PlayerReadyMessage>(reader).PlayerId);
-    if (!team || data.MessageType != Lockstep::LockstepMsgType::Command) return team.has_value();
-    const auto command =
-        Quarrow::IO::Read<Lockstep::ServerCommandData>(reader).ToClient(_commands).GetCommand();
-    return team == FindActingTeam<AddCardToMapCommand, AddSpellCardToMapCommand, ActivateDefenseCommand,
-                                  AddEmoteCommand>(command.get());
-  } catch (const std::exception&) {
-    return false;
+  std::string token;
+  if (messageType == PlayerTokenMessage::MessageType) {
+    token = Quarrow::IO::Read<PlayerTokenMessage>(reader).Token;
+  } else if (messageType == Lockstep::LockstepMsgType::PlayerReady) {
+    token = Quarrow::IO::Read<Lockstep::PlayerReadyMessage>(reader).PlayerId;
   }
+  const Seat* seat = FindBy(_seats, &Seat::Token, token);
+  if (!seat || visitor.Team) return;
+  visitor.Team = static_cast<std::size_t>(seat - _seats.data());
+  FillSeats();
 }
 
-void HostedMatch::TellOpponent(const NetworkMessageData& data, const std::vector<std::uint8_t>& body) {
-  const Host::ClientData* opponent = _host.FindClientByPlayerId(_seats[1 - *FindTeam(data.ClientId)].Token);
-  if (opponent && opponent->IsConnected)
-    Quarrow::Network::SendMessage(_transport,
-                                  {.MessageType = data.MessageType, .ClientId = opponent->ClientId}, body);
+bool HostedMatch::Charge(const Visitor& player, const Bytes& command) {
+  SystemBinaryReader reader(command);
+  const auto read = Quarrow::IO::Read<Lockstep::ServerCommandData>(reader).ToClient(_commands).GetCommand();
+  const auto order = _referee.Describe(read.get());
+  if (_state != State::Playing || !order || order->Team != player.Team) return false;
+
+  const int playedTurns = _referee.GetClient().GetCurrentTurnNumber();
+  std::erase_if(_expenses, [playedTurns](const Expense& expense) { return expense.Turn < playedTurns; });
+  // The players come to the command's turn so much later, and it has to be paid only then.
+  int mana = _referee.GetMana(order->Team, _host.GetServerConfig().ClientSimulationDelay);
+  for (const Expense& expense : _expenses) mana -= expense.Team == order->Team ? expense.Cost : 0;
+  if (mana < order->Cost) return false;
+  _expenses.push_back({order->Team, _host.GetCurrentTurnNumber(), order->Cost});
+  return true;
 }
 
-bool HostedMatch::TellResult(std::uint8_t clientId, const std::vector<std::uint8_t>& body) {
+void HostedMatch::TellOpponent(const Visitor& player, const Bytes& body) {
   SystemBinaryReader reader(body);
-  const auto ready = Quarrow::IO::Read<Lockstep::PlayerReadyMessage>(reader);
-  const Dic& result = _results[ready.PlayerId == _seats[0].Token ? 0 : 1];
+  const auto end = Quarrow::IO::Read<EndBattleMessage>(reader);
+  if (const Visitor* opponent = FindPlayer(1 - *player.Team))
+    Quarrow::Network::SendMessage(
+        _transport, {.MessageType = EndBattleMessage::MessageType, .ClientId = opponent->ClientId}, end);
+}
+
+bool HostedMatch::TellResult(const Visitor& player, const Bytes& body) {
+  SystemBinaryReader reader(body);
+  const Dic& result = _results[*player.Team];
   // A game that was started anew hasn't seen a turn, and learns of the result from its login.
-  if (!result || ready.CurrentTurn == 0) return false;
-  Quarrow::Network::SendMessage(_transport,
-                                {.MessageType = Lockstep::LockstepMsgType::ClientEnd, .ClientId = clientId},
-                                Lockstep::AttrMessage(result));
+  if (!result || Quarrow::IO::Read<Lockstep::PlayerReadyMessage>(reader).CurrentTurn == 0) return false;
+  Quarrow::Network::SendMessage(
+      _transport, {.MessageType = Lockstep::LockstepMsgType::ClientEnd, .ClientId = player.ClientId},
+      Lockstep::AttrMessage(result));
   return true;
 }
 

@@ -10,8 +10,11 @@
 
 namespace Server {
 
-/// A match between two players in its room. It lets in nobody but them, relays their turns, plays the battle
-/// along, and ends it by what it saw itself: what the players report counts for nothing.
+/// A match between two players in its room. It relays their turns, plays the battle along, and ends it by
+/// what it saw itself: what the players report counts for nothing.
+///
+/// Both players know the room's name, so anybody may stand in it. Only the token gives a player's place, and
+/// to one connection at a time; whoever has none is shown out.
 class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, public Engine::Watched {
  public:
   struct Seat {
@@ -55,19 +58,50 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
 
  private:
   using Host = Quarrow::Lockstep::LockstepNetworkServer;
+  using Bytes = std::vector<std::uint8_t>;
+
+  /// A connection to the room.
+  struct Visitor {
+    std::uint8_t ClientId = 0;
+    /// Whose token it has shown.
+    std::optional<std::size_t> Team;
+    /// False while an earlier connection of that player stands.
+    bool IsSeated = false;
+    int MillisecondsStanding = 0;
+    /// The time for which it has used up what it may say.
+    int MillisecondsSpoken = 0;
+  };
+  /// Mana for a command that the simulation hasn't come to yet.
+  struct Expense {
+    std::size_t Team;
+    int Turn;
+    int Cost;
+  };
 
   void Step(int milliseconds);
   void Enter(State state);
-  /// No value for a connection that hasn't shown a token.
-  std::optional<std::size_t> FindTeam(std::uint8_t clientId) const;
-  bool IsAllowed(const Quarrow::Network::NetworkMessageData& data,
-                 const std::vector<std::uint8_t>& body) const;
-  void TellOpponent(const Quarrow::Network::NetworkMessageData& data, const std::vector<std::uint8_t>& body);
+
+  void OnVisitorCame(std::uint8_t clientId) { _visitors.push_back({clientId}); }
+  void OnVisitorLeft(std::uint8_t clientId);
+  void ShowOutStrangers(int milliseconds);
+  /// Gives each free place to the first who has shown its token.
+  void FillSeats();
+  /// Null while the player isn't there.
+  const Visitor* FindPlayer(std::size_t team) const;
+
+  /// Keeps the token that the message shows, if it shows one. Throws where the message can't be read.
+  void ReadToken(Visitor& visitor, std::uint8_t messageType, const Bytes& body);
+  /// Whether the command is the player's own and its side can pay for it, which it then has.
+  bool Charge(const Visitor& player, const Bytes& command);
+  void TellOpponent(const Visitor& player, const Bytes& body);
   /// To a player whose connection was lost when the battle ended. False while there is none to tell.
-  bool TellResult(std::uint8_t clientId, const std::vector<std::uint8_t>& body);
+  bool TellResult(const Visitor& player, const Bytes& body);
   void OnFinished(Host::Results& results, AttrDic& customData);
 
   ByTeam<Seat> _seats;
+  Engine::Ref<Engine::Room> _room;
+  std::vector<Visitor> _visitors;
+  std::vector<Expense> _expenses;
   Judge _judge;
   Quarrow::Lockstep::LockstepCommandFactory _commands;
   Referee _referee;

@@ -151,9 +151,10 @@ void Matchmaker::Open(const Search& first, const Search& second) {
   ByTeam<HostedMatch::Seat> seats{seat(first), seat(second)};
   std::ranges::sort(seats, std::greater(), &HostedMatch::Seat::Player);
 
-  // The match goes on while both players are away, and closes the room itself.
-  Engine::Room& room = _rooms->OpenRoom(
-      MakeMatchId(), {.IsVisible = false, .MaxPlayers = 2, .EmptyRoomTtl = std::numeric_limits<int>::max()});
+  // The match goes on while both players are away, and closes the room itself. It knows by their tokens who
+  // plays: with two places in the room, one player could take both.
+  Engine::Room& room =
+      _rooms->OpenRoom(MakeMatchId(), {.IsVisible = false, .EmptyRoomTtl = std::numeric_limits<int>::max()});
   _matches.push_back(std::make_unique<HostedMatch>(_realm.Tables.Game, room, std::move(seats),
                                                    std::bind_front(Book, std::ref(_realm))));
   Remind(_realm.GetPlayer(first.Player));

@@ -1,12 +1,17 @@
 #include "server/matches/Referee.h"
 
 #include "framework/realtime/lockstep/LockstepClient.h"
+#include "game/battle/net/BattleCommands.h"
 #include "game/battle/net/NetworkUtils.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/sim/TeamController.h"
+#include "game/model/battle/DeterministicBattleUtils.h"
+#include "game/model/towers/BattleTowerModel.h"
 
 namespace Server {
 
+using namespace Game::Network::Commands;
+using Game::DeterministicBattle::Controller::TeamController;
 using Game::DeterministicBattle::Model::BattleDataModel;
 using Game::Network::NetworkUtils::ParsePlayerInfo;
 
@@ -28,6 +33,29 @@ bool Referee::HasEnded() const {
 ByTeam<int> Referee::GetFlags() const {
   const auto& teams = GetMap()->GetTeams();
   return {teams[0]->GetObtainedBanners(), teams[1]->GetObtainedBanners()};
+}
+
+std::optional<Referee::Order> Referee::Describe(const Quarrow::Lockstep::ILockstepCommand* command) const {
+  const auto describeCard = [this](const auto& card) {
+    return Order{card.TeamIdx, Game::DeterministicBattle::DeterministicBattleUtils::GetManaCost(
+                                   _game, card.CardID, card.MirrorCardID)};
+  };
+  if (const auto* dragon = dynamic_cast<const AddCardToMapCommand*>(command)) return describeCard(*dragon);
+  if (const auto* spell = dynamic_cast<const AddSpellCardToMapCommand*>(command)) return describeCard(*spell);
+  if (const auto* emote = dynamic_cast<const Game::Network::Commands::AddEmoteCommand*>(command))
+    return Order{emote->TeamIdx};
+  const auto* defense = dynamic_cast<const ActivateDefenseCommand*>(command);
+  if (!defense) return std::nullopt;
+  const TeamController& side = *Engine::At(GetMap()->GetTeams(), defense->TeamIdx);
+  const std::string& tower = Engine::At(side.GetRegisteredDefenses(), defense->DefenseSlot).ID;
+  return Order{defense->TeamIdx, Engine::Require(_game.GetBattleTowers().FindByTowerID(tower))->ManaCost};
+}
+
+int Referee::GetMana(std::size_t team, int milliseconds) const {
+  const TeamController& side = *GetMap()->GetTeams()[team];
+  const int mana = side.GetModel()->GetMana();
+  const bool isNextPointDue = side.GetMillisSinceLastMana() + milliseconds >= side.GetMillisToMana();
+  return mana < side.GetModel()->GetMaxMana() && isNextPointDue ? mana + 1 : mana;
 }
 
 }  // namespace Server

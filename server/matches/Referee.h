@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 
 #include "framework/events/EventDispatcher.h"
@@ -29,6 +30,17 @@ class Referee final : private Game::DeterministicBattle::Battle::ISimulatorHost,
   Quarrow::Lockstep::LockstepClient& GetClient() const { return *_client; }
   bool HasEnded() const;
   ByTeam<int> GetFlags() const;
+
+  struct Order {
+    std::size_t Team = 0;
+    int Cost = 0;
+  };
+  /// Who gives such a command, and the mana that it costs. No value for one that isn't of a battle. Throws
+  /// for a tower that the side hasn't brought.
+  std::optional<Order> Describe(const Quarrow::Lockstep::ILockstepCommand* command) const;
+  /// What the side will have in so many milliseconds, a point of mana at most, if it plays nothing until
+  /// then.
+  int GetMana(std::size_t team, int milliseconds) const;
 
  private:
   Game::DeterministicBattle::BattleContext GetBattleContext() override { return {.GameData = &_game}; }

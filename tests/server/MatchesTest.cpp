@@ -43,9 +43,12 @@ class Matches : public BackendTest {
     }
   }
 
-  /// Bob has the larger id, and so is team 0.
-  static void Storm(Fighter& bob) {
-    for (int i = 0; i < 12; ++i) bob.Deploy(0, 1104, i % 4);
+  /// Bob has the larger id, and so is team 0. He plays a dragon whenever he has the mana for one.
+  void Storm(Fighter& bob, int seconds) {
+    for (int second = 0; second < seconds && !bob.Result; ++second) {
+      bob.Deploy(0, 1104, second % 4);
+      Play(1);
+    }
   }
 
   Engine::ManualClock _clock;
@@ -88,12 +91,11 @@ TEST_F(Matches, TheHostKnowsWhoWonWhateverThePlayersReport) {
   Play(1);
   EXPECT_EQ(bob.Heard[Message::Turn], 0) << "nobody plays for the other side";
   ann.Report(0, 3);
-  Storm(bob);
   Play(1);
   EXPECT_EQ(bob.Heard[kEndOfBattle], 1);
   EXPECT_FALSE(ann.Result);
 
-  for (int second = 0; second < 250 && !bob.Result; ++second) Play(1);
+  Storm(bob, 250);
   EXPECT_EQ(At(bob.Result, "2/flags"), 3);
   EXPECT_EQ(At(bob.Result, "2/trophies"), 30);
   EXPECT_EQ(At(bob.Result, "2/chest/slot"), 1);
@@ -121,8 +123,7 @@ TEST_F(Matches, ASeatNeedsItsTokenAndCanBeTakenAgainUntilTheEnd) {
 
   Fighter ann(World, forAnn);
   Play(5);
-  Storm(bob);
-  Play(1);
+  Storm(bob, 30);
   ann.Leave();
   bob.Leave();
   Play(1);
@@ -145,6 +146,41 @@ TEST_F(Matches, ASeatNeedsItsTokenAndCanBeTakenAgainUntilTheEnd) {
   Bob.LogIn();
   EXPECT_GT(At(Bob.Command("open_league_ranking_chest"), "rewards/gold"), 0) << "he didn't confirm it";
   EXPECT_EQ(At(Bob.Command("open_league_ranking_chest"), "rewards/gold"), 0);
+}
+
+TEST_F(Matches, ACheatKeepsNobodyOut) {
+  const auto [forAnn, forBob] = Pair();
+  Fighter ann(World, forAnn);
+  Fighter bob(World, forBob);
+  Play(5);
+  bob.Leave();
+  std::deque<Fighter> doubles;
+  for (int i = 0; i < 5; ++i) doubles.emplace_back(World, forAnn);
+  Play(1);
+  Fighter back(World, forBob);
+  Play(1);
+  EXPECT_EQ(back.Heard[Message::ClientStart], 1);
+
+  Play(10);
+  for (const Fighter& one : doubles) EXPECT_FALSE(one.IsInRoom());
+  EXPECT_TRUE(ann.IsInRoom());
+  EXPECT_TRUE(back.IsInRoom());
+}
+
+TEST_F(Matches, ACheatPlaysOnlyWhatTheSideCanPay) {
+  const auto [forAnn, forBob] = Pair();
+  Fighter ann(World, forAnn);
+  Fighter bob(World, forBob);
+  Play(5);
+  for (int i = 0; i < 100; ++i) {
+    for (int lane = 0; lane < 4; ++lane) {
+      bob.Deploy(0, 1104, lane);
+      ann.Report(0, 3);
+    }
+    Play(0.1);
+  }
+  EXPECT_EQ(ann.Heard[Message::Turn], 2);
+  EXPECT_LT(bob.Heard[kEndOfBattle], 50) << "she can't keep his line busy either";
 }
 
 TEST_F(Matches, OneThatNeverBeginsCountsForNothing) {

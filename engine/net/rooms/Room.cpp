@@ -53,7 +53,7 @@ int Room::Enter(int connection) {
 
   WireWriter joined = Begin(Notice::Joined);
   joined.WriteText(_name).Write(static_cast<std::uint8_t>(actor));
-  WriteActors(joined, others);
+  WriteActors(joined, _host.WasSet() ? std::vector<int>() : others);
   joined.Write(static_cast<std::uint8_t>(_properties.size()));
   for (const auto& [key, value] : _properties) WriteProperty(joined, key, value);
   _service._udp.Send(connection, UdpHost::kReliable, joined.GetBytes());
@@ -69,6 +69,11 @@ void Room::Leave(int actor, double now) {
   if (_host) Guarded("A room's host", [&] { _host->OnActorLeft(actor); });
 }
 
+void Room::Dismiss(int actor) {
+  const auto seat = std::ranges::find(_seats, actor, &Seat::Actor);
+  if (seat != _seats.end()) _service.Drop(seat->Connection, kUnavailable);
+}
+
 void Room::RaiseEvent(std::uint8_t code, RoomEventContent content, const RoomEventOptions& options) {
   Relay({code, std::move(content), kHostActor}, options);
 }
@@ -78,17 +83,20 @@ void Room::Relay(const RoomEvent& event, const RoomEventOptions& options) {
     return actor != event.Sender &&
            (options.TargetActors.empty() || std::ranges::count(options.TargetActors, actor) > 0);
   };
+  if (_host.WasSet() && event.Sender != kHostActor) {
+    if (_host && isAddressed(kHostActor)) Guarded("A room's host", [&] { _host->OnEvent(event); });
+    return;
+  }
   WireWriter message = Begin(Notice::Event);
   WriteEvent(message.Write(static_cast<std::uint8_t>(event.Sender)), event.Code, event.Content);
   const int channel = options.IsReliable ? UdpHost::kReliable : UdpHost::kUnreliable;
   for (const Seat& seat : _seats) {
     if (isAddressed(seat.Actor)) _service._udp.Send(seat.Connection, channel, message.GetBytes());
   }
-  if (_host && isAddressed(kHostActor)) Guarded("A room's host", [&] { _host->OnEvent(event); });
 }
 
 bool Room::SetProperty(int actor, const std::string& key, const RoomProperty& value) {
-  if (_host.WasSet() && key == kServerRoomProperty) return false;
+  if (_host.WasSet()) return false;
   WireWriter message = Begin(Notice::Property);
   WriteProperty(message, key, value);
   if (message.GetBytes().size() > kLongestProperty) return false;
@@ -99,6 +107,7 @@ bool Room::SetProperty(int actor, const std::string& key, const RoomProperty& va
 }
 
 void Room::SendToOthers(int actor, const std::vector<std::uint8_t>& message) {
+  if (_host.WasSet()) return;
   for (const Seat& seat : _seats) {
     if (seat.Actor != actor) _service._udp.Send(seat.Connection, UdpHost::kReliable, message);
   }

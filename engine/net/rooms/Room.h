@@ -21,6 +21,9 @@ class IRoomHost {
 };
 
 /// A room as the service keeps it. It belongs to the service; its host holds a `Ref`.
+///
+/// Where there is a host, players speak to it alone and hear nothing of each other, so that none of them can
+/// get between another one and the host.
 class Room final : public Watched {
  public:
   Room(RoomService& service, std::string name, RoomOptions options, std::string gameVersion);
@@ -35,6 +38,8 @@ class Room final : public Watched {
   int GetTimestamp() const;
 
   void SetHost(IRoomHost* host) { _host = host; }
+  /// Ends that player's connection, as a time-out would. Not while the player is entering.
+  void Dismiss(int actor);
   /// Sends an event as actor 0.
   void RaiseEvent(std::uint8_t code, RoomEventContent content, const RoomEventOptions& options = {});
   /// At the service's next poll, those who are still here are sent what was raised and then disconnected.

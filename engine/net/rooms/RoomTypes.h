@@ -16,7 +16,7 @@ inline constexpr int kDefaultRoomPort = 7350;
 inline constexpr std::uint8_t kFirstServiceEvent = 200;
 /// The service tells a player in a text why it refused something.
 inline constexpr std::uint8_t kErrorInfoEvent = 251;
-/// Names the actor who hosts the match. Where the service has a host for the room, nobody can set it.
+/// Names the actor who hosts the match. Where the service has a host for the room, nobody can set a property.
 inline constexpr char kServerRoomProperty[] = "server";
 
 /// Why a player didn't get into a room.
@@ -42,7 +42,8 @@ struct RoomEvent {
 
 struct RoomEventOptions {
   bool IsReliable = true;
-  /// Without any, the event goes to everybody else in the room, the host included.
+  /// Without any, the event goes to everybody else in the room, the host included. In a room of the service's
+  /// own host, a player's events reach only the host.
   std::vector<int> TargetActors;
 };
 

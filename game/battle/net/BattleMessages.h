@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "framework/core/io/INetworkShareable.h"
 
 /// The messages that players exchange beside those of the lockstep protocol.
@@ -70,6 +72,18 @@ class HashBattleMessage final : public INetworkShareable {
  private:
   std::int32_t _turn = 0;
   std::int32_t _hash = 0;
+};
+
+/// Shows the host, as soon as the sender is in the room, whose place it takes. It is ready much later.
+struct PlayerTokenMessage final : INetworkShareable {
+  static constexpr std::uint8_t MessageType = 125;
+
+  PlayerTokenMessage() = default;
+  explicit PlayerTokenMessage(std::string token) : Token(std::move(token)) {}
+  void Deserialize(IReader& reader) override { Token = reader.ReadString(); }
+  void Serialize(IWriter& writer) const override { writer.Write(Token); }
+
+  std::string Token;
 };
 
 class StartBattleMessage final : public INetworkShareable {

@@ -90,17 +90,31 @@ TEST_F(RoomsTest, SeatsTwoPlayersAtAHostAndRefusesTheRest) {
   EXPECT_EQ(A.Ear.Take(), "(482 Changed) disconnected ");
 }
 
-TEST_F(RoomsTest, AnOpponentCanNeitherEndTheMatchNorPassForTheHost) {
-  HostRooms();
+TEST_F(RoomsTest, AnotherActorCannotPassForTheServer) {
   Join(A);
   Join(B);
-  B.Service.SetRoomProperty("server", 2);
   B.Service.RaiseEvent(199, "1: Go away");
   B.Service.RaiseEvent(251, "1: Go away");
   B.Service.RaiseEvent(11, std::vector<std::uint8_t>{1, 'x'});
   Run();
   EXPECT_EQ(A.Ear.Take(), "[11 from 2: x] ");
-  EXPECT_TRUE(A.Service.GetRoomProperties().empty());
+}
+
+TEST_F(RoomsTest, WhereThereIsAHostPlayersHearNothingOfEachOther) {
+  HostRooms();
+  Join(A);
+  std::string heard;
+  A.Service.OnEvent.Add(
+      {&A.Ear, [&](const Engine::RoomEvent& event) { heard += std::to_string(event.Code) + " "; }});
+  Join(B);
+  B.Service.RaiseEvent(199, "1: Go away");
+  B.Service.RaiseEvent(11, std::vector<std::uint8_t>{1, 'x'}, {.TargetActors = {1}});
+  B.Service.RaiseEvent(12, std::vector<std::uint8_t>{1, 'y'});
+  B.Service.SetRoomProperty("key", 2);
+  Run();
+  EXPECT_EQ(heard + A.Ear.Take(), "");
+  EXPECT_TRUE(A.Service.GetRoomProperties().empty() && A.Service.GetOtherActors().empty());
+  EXPECT_EQ(AtHost->Take(), "started +1 +2 [12 from 2: y] -2 ");
 }
 
 TEST_F(RoomsTest, OneAddressHoldsAPartOfThePlacesOnly) {

@@ -222,12 +222,15 @@ void ClientController::OnClientConnected() {
   Cancel(_connectionTimeout);
   Cancel(_answerTimeout);
   _isClientConnected = true;
+  // The host shows out whoever doesn't say soon who it is, and the arena takes its time to load.
+  SendMessage(*_client, {.MessageType = Messages::PlayerTokenMessage::MessageType},
+              Messages::PlayerTokenMessage(_clientLockstep->GetPlayerId()));
   Track(Steps::PhotonConnection);
 }
 
 void ClientController::OnClientDisconnected() {
-  _isClientConnected = false;
-  if (std::exchange(_sentPlayerReady, false)) _isReturning = true;
+  if (std::exchange(_isClientConnected, false)) _isReturning = true;
+  _sentPlayerReady = false;
   Cancel(_answerTimeout);
   Cancel(_playerReadyRepetition);
   // A result that is still to come is told to who returns, but not for ever.

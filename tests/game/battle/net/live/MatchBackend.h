@@ -92,6 +92,7 @@ class MatchBackend final : public Quarrow::Network::INetworkMessageReceiver, pub
   /// Each player's results go on to the other.
   void OnMessageReceived(const Quarrow::Network::NetworkMessageData& data,
                          Quarrow::IO::IReader& reader) override {
+    if (data.MessageType != Messages::EndBattleMessage::MessageType) return;
     const auto results = Quarrow::IO::Read<Messages::EndBattleMessage>(reader);
     for (const int actor : Rooms.FindRoom("duel")->GetActors()) {
       if (actor != data.ClientId)
