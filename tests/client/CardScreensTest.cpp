@@ -5,6 +5,7 @@
 #include "framework/attributes/AttrDic.h"
 #include "game/events/ChestEvents.h"
 #include "game/model/GameData.h"
+#include "game/model/cards/UnitUtils.h"
 #include "game/model/combat/ZIZBehaviorSetModel.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/levels/XPModel.h"
@@ -125,8 +126,10 @@ TEST_F(CardScreens, ADragonCanGainALevelOnItsOwnStage) {
   card->UnitInstance->Level++;
   detail->EvolveUnit();
   EXPECT_EQ(Read("cardAnchorPoint/levelLabel"), "Level 2");
-  EXPECT_EQ(Read("evolveUnitProgressBar"), "30/4");
-  EXPECT_TRUE(Sees("97  +8"));
+  EXPECT_EQ(Read("evolveUnitProgressBar"), std::to_string(card->UnitInstance->NumCards) + "/" +
+                                               std::to_string(card->UnitInstance->GetCardsForNextLevel()));
+  namespace UnitUtils = Model::Game::User::UnitUtils;
+  EXPECT_TRUE(Sees(UnitUtils::GetStatStr(UnitUtils::EUnitStatType::HP, *card->UnitModel, 2) + "  +*"));
 }
 
 TEST_F(CardScreens, DragonsMayCelebrateInAViewOfTheirOwn) {

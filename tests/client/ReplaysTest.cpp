@@ -13,7 +13,7 @@ TEST_F(Replays, EndWithTheRecordedBannersAtEverySpeed) {
   for (const char* speed : {"x1", "x2", "x4"}) {
     Press("buttonWatch");
     See("slot4/Card", 30);
-    while (Read("Speed") != speed) Press("Speed");
+    PressUntil("Speed", [&] { return Read("Speed") == speed; });
     See("BattleResult/OK", 300);
     Press("BattleResult/OK");
     See("labelResult", 30);

@@ -116,7 +116,7 @@ TEST_F(Restarts, BringBackTheChestOfTheStarterMissions) {
   ServiceLocator::GetAppEvents()->TriggerGameWillRestart();
   PlayUntil([] { return !ServiceLocator::GetBuildMapController(); });
   See("colliderButton", 60);
-  while (Sees("colliderButton")) Press("colliderButton");
+  PressUntil("colliderButton", [] { return !Sees("colliderButton"); });
   EXPECT_TRUE(ServiceLocator::GetUserData()->GetChestsPendingShop().empty());
 }
 

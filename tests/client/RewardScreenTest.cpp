@@ -34,7 +34,7 @@ class RewardScreen : public RunningClient {
   /// At full speed: the finger comes down again as soon as it is up.
   void TapThrough() {
     See("colliderButton");
-    while (Sees("colliderButton")) Press("colliderButton");
+    PressUntil("colliderButton", [] { return !Sees("colliderButton"); });
   }
 
   const std::shared_ptr<Quarrow::Attributes::AttrDic> Gold =

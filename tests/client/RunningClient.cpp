@@ -99,7 +99,12 @@ void RunningClient::StayAway(double seconds) {
 }
 
 void RunningClient::PlayUntil(const std::function<bool()>& isDone, double seconds) {
-  for (const double end = s_date + seconds; !isDone(); RunFrame()) {
+  Repeat([this] { RunFrame(); }, isDone, seconds);
+}
+
+void RunningClient::Repeat(const std::function<void()>& act, const std::function<bool()>& isDone,
+                           double seconds) {
+  for (const double end = s_date + seconds; !isDone(); act()) {
     if (s_date > end) throw std::runtime_error("It never happened. On the screen:\n" + Sight::List());
   }
 }
@@ -150,6 +155,10 @@ void RunningClient::Release() {
 void RunningClient::Press(const std::string& target) {
   Hold(target);
   Release();
+}
+
+void RunningClient::PressUntil(const std::string& target, const std::function<bool()>& isDone) {
+  Repeat([&] { Press(target); }, isDone, 60);
 }
 
 }  // namespace KT

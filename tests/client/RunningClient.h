@@ -45,6 +45,8 @@ class RunningClient : public testing::Test, public Engine::Watched {
   void Move(Engine::Vector2 point);
   void Release();
   void Press(const std::string& target);
+  /// Again and again. Throws when it hasn't come true within a minute.
+  void PressUntil(const std::string& target, const std::function<bool()>& isDone);
 
   /// The events of one type from now on.
   template <class Event>
@@ -60,6 +62,8 @@ class RunningClient : public testing::Test, public Engine::Watched {
   bool IsBackendStalled = false;
 
  private:
+  static void Repeat(const std::function<void()>& act, const std::function<bool()>& isDone, double seconds);
+
   std::filesystem::path _storage;
   Engine::ManualClock _clock;
   std::unique_ptr<Client> _client;

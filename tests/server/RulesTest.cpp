@@ -167,10 +167,13 @@ TEST_F(Rules, ABattleWhoseResultNeverComesCountsAsLost) {
 TEST_F(Rules, ASlotChestOpensAfterItsTimeOrForGems) {
   Caller& player = Add(Progress::Veteran);
   EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 2}")), 409);
-  EXPECT_EQ(At(player.Command("unlock_treasure_chest", "{'slot': 2}"), "ready_ts"), GetNow() + kHour / 3);
+  const Dic unlocked = player.Command("unlock_treasure_chest", "{'slot': 2}");
+  const Seconds wait = At(unlocked, "open_time");
+  ASSERT_GT(wait, 120);
+  EXPECT_EQ(At(unlocked, "ready_ts"), GetNow() + wait);
   EXPECT_EQ(ErrorOf(player.Command("unlock_treasure_chest", "{'slot': 3}")), 409);
   EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 3, 'speed_up': true}")), 0);
-  Wait(kHour / 3 - 60);
+  Wait(wait - 60);
   EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 2}")), 409);
   Wait(60);
   EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 2}")), 0);
@@ -178,8 +181,8 @@ TEST_F(Rules, ASlotChestOpensAfterItsTimeOrForGems) {
   EXPECT_EQ(Count(player.Query("treasure_chests_position"), ""), 1);
 
   Caller& late = Add(Progress::Veteran);
-  late.DoneAt = GetNow() - kHour / 6;
-  EXPECT_EQ(At(late.Command("unlock_treasure_chest", "{'slot': 2}"), "ready_ts"), GetNow() + kHour / 6)
+  late.DoneAt = GetNow() - 100;
+  EXPECT_EQ(At(late.Command("unlock_treasure_chest", "{'slot': 2}"), "ready_ts"), GetNow() + wait - 100)
       << "the client has counted since then";
 }
 

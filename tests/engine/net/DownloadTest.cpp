@@ -2,6 +2,7 @@
 #include "engine/net/Download.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "engine/core/Files.h"
 #include "tests/support/LoopbackServer.h"
@@ -10,7 +11,8 @@ namespace Engine {
 namespace {
 
 TEST(Download, GivesTheContentOrAnError) {
-  const std::filesystem::path file = std::filesystem::temp_directory_path() / "engine download.txt";
+  const std::filesystem::path file =
+      std::filesystem::temp_directory_path() / ("engine download " + std::to_string(getpid()) + ".txt");
   ASSERT_TRUE(WriteFile(file, "content"));
   const Download good("file://" + file.parent_path().string() + "/" + EscapeUrl(file.filename().string()));
   while (!good.IsDone()) {

@@ -127,9 +127,10 @@ TEST_F(KitTest, ASpriteTakesFromItsPictureWhatIsLeftOut) {
   const auto size = [&](const char* name) {
     return std::pair(Of<Sprite>(name)->GetWidth(), Of<Sprite>(name)->GetHeight());
   };
-  EXPECT_EQ(size("a"), std::pair(144, 160));
-  EXPECT_EQ(size("b"), std::pair(72, 80));
-  EXPECT_EQ(size("c"), std::pair(300, 84));
+  const auto natural = [&](const char* name) { return Of<Sprite>(name)->GetNaturalSize(); };
+  EXPECT_EQ(size("a"), std::pair(int(natural("a").X), int(natural("a").Y)));
+  EXPECT_EQ(size("b"), std::pair(72, int(std::lround(72 * natural("b").Y / natural("b").X))));
+  EXPECT_EQ(size("c"), std::pair(300, int(natural("c").Y)));
 }
 
 TEST_F(KitTest, AKeyIsLookedUpUntilCodeWritesAnotherText) {

@@ -57,21 +57,29 @@ TEST_F(ChestOpening, RewardsAreWrittenAsTheyAreReadWithEachResourceSummed) {
 
 TEST_F(ChestOpening, AChestOfATrainingBattleAnnouncesWhatThatBattleGives) {
   const auto& training = *Config.GetLeagues().GetTrainingLeagueModel();
-  std::vector<std::array<int, 4>> announced;
   for (const auto& battle : training.Battles) {
+    SCOPED_TRACE(battle.Id);
     const auto* model = Config.GetChests().FindByNameId(battle.ChestType);
     const auto chest = Engine::Make<Chests::ChestInstance>(model, 1, training.LeagueID);
-    const auto announce = [&] {
+    const auto getGoldAndCards = [&] {
       const auto contents = ChestUtils::GetContents(*chest, training.LeagueID);
-      announced.push_back({contents.Gold, contents.Commons, contents.Rares, contents.Epics});
+      return std::array{contents.Gold, contents.Commons, contents.Rares, contents.Epics};
     };
-    if (battle.Id == 1) announce();
+    const std::string& league = training.LeagueID;
+    EXPECT_EQ(getGoldAndCards(), (std::array{model->MinGold(league), model->CommonCardsAmount(league),
+                                             model->RareCardsAmount(league), model->EpicCardsAmount(league)}))
+        << "an ordinary chest";
+
     chest->TutorialChestId = battle.Id;
-    announce();
+    int gold = 0, cards = 0;
+    for (const auto& reward : battle.ForceRewards) {
+      const auto* resource = reward.GetFirstResource();
+      (resource ? gold : cards) +=
+          resource ? resource->GetResourceAmountByType(Resource::Type::GOLD) : reward.CardsAmount;
+    }
+    const bool hasEgg = battle.Id == 3;
+    EXPECT_EQ(getGoldAndCards(), (std::array{gold, cards, 0, int{hasEgg}}));
   }
-  // The first is an ordinary chest, and the last holds an egg besides.
-  EXPECT_THAT(announced, testing::ElementsAre(std::array{180, 5, 0, 0}, std::array{60, 5, 0, 0},
-                                              std::array{80, 5, 0, 0}, std::array{120, 4, 0, 1}));
 }
 
 TEST_F(ChestOpening, OnlyTheFirstCopiesOfACardAreADiscovery) {

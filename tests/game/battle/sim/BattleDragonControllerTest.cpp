@@ -63,16 +63,16 @@ TEST_F(BattleDragon, SlowAndRageAreCutOffOneByOne) {
 
 TEST_F(BattleDragon, PicksTheNearestAndTheEarlierOfEquals) {
   BattleDragonController* dragon = Place(0, 1, 500, {.Range = 200});
-  BattleDragonController* far = Place(1, 1, 650);
+  Place(1, 1, 650);
   BattleDragonController* first = Place(1, 1, 600);
-  Place(1, 1, 600);
+  BattleDragonController* second = Place(1, 1, 600);
   Place(1, 1, 450);
   Place(1, 0, 510);
   EXPECT_EQ(dragon->FindClosestEnemy(true, true), first);
   BattleEntityController* avoided[] = {first};
-  EXPECT_NE(dragon->FindClosestEnemy(true, true, avoided), first);
+  EXPECT_EQ(dragon->FindClosestEnemy(true, true, avoided), second);
   first->Hit(HitOf(2000));
-  EXPECT_NE(dragon->FindClosestEnemy(true, true), far);
+  EXPECT_EQ(dragon->FindClosestEnemy(true, true), second);
   dragon->GetModel()->SetTargets(TargetTypes::Air);
   // Without anyone to fight, out of range too, there is the castle of the lane.
   EXPECT_EQ(dragon->FindClosestEnemy(true, true), nullptr);

@@ -37,6 +37,13 @@ class Views : public ViewsFixture {
       RunFrames(1);
     }
   }
+  /// Throws when it hasn't come true within so many seconds.
+  void PlayUntil(const std::function<bool()>& isDone, double seconds = 30) {
+    for (double left = seconds; !isDone(); left -= kFrame) {
+      if (left < 0) throw std::runtime_error("It never happened. In view are:" + List());
+      Play(kFrame);
+    }
+  }
   static void Hurt(BattleEntityController& victim, Fix64 share) {
     victim.Hit({victim.GetModel()->GetMaxHealth() * share, -1, {}});
   }
@@ -76,7 +83,7 @@ TEST_F(Views, FiguresOnOneHeapStandApartAndFaceTheirEnemies) {
 
 TEST_F(Views, ABiteMarksTheCastlesWallInTheDragonsRow) {
   const BattleDragonView& biter = *Deploy("fire_01", 0, 9).GetView();
-  while (Count(kCastleImpactFX) == 0) Play(kFrame);
+  PlayUntil([] { return Count(kCastleImpactFX) > 0; });
   const Vector3 mark =
       GetPlace(*Engine::Require(Engine::FindObject(std::string(kCastleImpactFX) + "(Clone)")));
   EXPECT_GT(mark.X, 20);
@@ -90,7 +97,7 @@ TEST_F(Views, ASpikeComesUpBelowTheFigureThatItThrows) {
   const BattleDragonView& second = *Deploy("Stonejaw", 1, 5).GetView();
   Play(2);
   Map.DeploySpellCard({.UnitModelID = GetId("StoneNeedles"), .PosX = 550, .PosY = 200, .UnitLevel = 1});
-  while (Count("EarthSpikes") == 0) Play(kFrame);
+  PlayUntil([] { return Count("EarthSpikes") > 0; });
   const Vector3 spike = GetPlace(*Engine::Require(Engine::Find<EarthSpikesView>())->GetObject());
   const auto getDistance = [&spike](const Vector3& place) {
     return std::hypot(spike.X - place.X, spike.Z - place.Z);
@@ -164,7 +171,7 @@ TEST_F(Views, AReaperIsAGhostWhileItLeaps) {
   Deploy("Stonejaw", 1, 9);
   Play(1);
   first.GetModel()->SetCurrentHealth(1);
-  while (first.IsAlive()) Play(kFrame);
+  PlayUntil([&] { return !first.IsAlive(); });
   Play(0.3);
   EXPECT_EQ(reaper.GetSkin().CountCovers(), 1);
   Play(1);
@@ -197,7 +204,7 @@ TEST_F(Views, ALynxGlowsUntilItsFirstBlow) {
 TEST_F(Views, GroundIsSeenToBurnAsLongAsItDoes) {
   Deploy("Lavaspout");
   BattleDragonController& enemy = Deploy("Stonejaw", 1, 4);
-  while (Count("PFX_FireArea_01") == 0) Play(kFrame);
+  PlayUntil([] { return Count("PFX_FireArea_01") > 0; });
   BattleLaneController& lane = *enemy.GetLane();
   const auto isBurning = [&lane] {
     return std::ranges::any_of(lane.GetObstacles(), [](ObstacleController* obstacle) {
@@ -208,7 +215,7 @@ TEST_F(Views, GroundIsSeenToBurnAsLongAsItDoes) {
   Play(3);
   EXPECT_TRUE(isBurning());
   EXPECT_GT(Count("PFX_FireArea_01"), 0);
-  while (isBurning()) Play(kFrame);
+  PlayUntil([&] { return !isBurning(); });
   Play(2.5);
   EXPECT_EQ(Count("PFX_FireArea_01"), 0);
 }
@@ -222,7 +229,7 @@ TEST_F(Views, AGrownDragonHasOnlyItsNewFigure) {
 
 TEST_F(Views, SummonedDragonsHaveTheirFiguresAtOnce) {
   Deploy("Hivemother");
-  while (Count("Dragon") == 1) Play(kFrame);
+  PlayUntil([] { return Count("Dragon") > 1; });
   Play(2 * kFrame);
   EXPECT_EQ(Count("DRG_Stinger"), Count("Dragon") - 1);
 }
@@ -267,7 +274,8 @@ TEST_F(Views, AnAttackThatBeganInTheBackgroundIsSeenAfterwards) {
   const BattleDragonController& ray = Deploy("Sunpiercer");
   const BattleDragonController& flame = Deploy("FurnaceNewt");
   Deploy("Stonejaw", 1, 4);
-  while (ray.GetState() != DragonState::Attacking || flame.GetState() != DragonState::Attacking) Play(0.1);
+  PlayUntil(
+      [&] { return ray.GetState() == DragonState::Attacking && flame.GetState() == DragonState::Attacking; });
   Play(1);
   DeterministicBattleViewsManager::SetDisableViewCreation(false);
   BattleViewsHelper::CreateNotSpawnedViews(Map);
@@ -323,7 +331,7 @@ TEST_F(Views, AFailingViewDoesNotCutTheStepShort) {
 TEST_F(Views, AStoneThatFallsPastBothCracksShowsItsLastWall) {
   Preload({"FallingMenhir"});
   Map.DeploySpellCard({.UnitModelID = GetId("FallingMenhir"), .PosX = 450, .PosY = 200, .UnitLevel = 1});
-  while (Count("Stone") == 0) Play(0.1);
+  PlayUntil([] { return Count("Stone") > 0; });
   Play(1.1);
   EXPECT_EQ(Count("PRP_SPL_Wall"), 1);
   auto& stone = *Map.GetLanes()[1]->GetObstacles().back();

@@ -59,21 +59,36 @@ class ViewsFixture : public KT::FiguresFixture, private IBattleStage {
   /// The objects in view whose names begin so.
   static int Count(std::string_view name) {
     int count = 0;
+    Visit([&](const SceneObject& object) { count += object.GetName().starts_with(name); });
+    return count;
+  }
+  /// Their names, without the bones of the figures.
+  static std::string List() {
+    std::set<std::string> names;
+    Visit([&names](const SceneObject& object) {
+      if (!object.GetParent() || !object.GetParent()->GetParent()) names.insert(object.GetName());
+    });
+    std::string list;
+    for (const std::string& name : names) list += "\n  " + name;
+    return list;
+  }
+
+  bool IsLeft = true;
+
+ private:
+  template <class Visitor>
+  static void Visit(const Visitor& visitor) {
     const auto visit = [&](const auto& self, const SceneObject& object) -> void {
       if (!object.IsActive()) return;
-      count += object.GetName().starts_with(name);
+      visitor(object);
       for (const SceneObject* child = object.GetFirstChild(); child; child = child->GetNextSibling())
         self(self, *child);
     };
     for (const Engine::Scene* scene : Engine::World::Get().GetScenes().GetLoaded()) {
       for (const SceneObject* object : scene->GetObjects()) visit(visit, *object);
     }
-    return count;
   }
 
-  bool IsLeft = true;
-
- private:
   bool IsLeftsidePlayer() const override { return IsLeft; }
   bool IsReplayMatch() const override { return false; }
   bool IsRecoveringMatch() const override { return false; }

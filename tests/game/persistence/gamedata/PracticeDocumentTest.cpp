@@ -51,16 +51,47 @@ class PracticeDocument : public testing::Test {
   }
   static const Game::GameData& Data() { return *s_data; }
 
-  /// A minute on a board that is empty but for what the left side plays first.
-  template <class Play>
-  static std::unique_ptr<MapController> PlayAlone(Play play) {
+  static std::unique_ptr<MapController> MakeBattle() {
     Battle::BattleContext context{&Data()};
     auto map = std::make_unique<MapController>(context, 120000, 0, MapController::KAll, nullptr);
     map->SeedRandom("practice");
     for (int team : {0, 1}) Battle::DeterministicBattleUtils::SetPlayerHealth(*map, team, 1);
-    play(*map);
-    for (int time = 0; time < 60000; time += 33) map->Update(33);
     return map;
+  }
+
+  /// What two small armies go through in a minute near the left castle, whose side plays something into it.
+  template <class Play>
+  static std::vector<Fix64> Fight(Play play) {
+    const auto map = MakeBattle();
+    const int fighter = Engine::Require(Data().GetDragons().FindByCreatureType("Bramblehide"))->Id;
+    for (int lane = 0; lane < MapController::kNumLanes; lane++) {
+      for (int team : {0, 1})
+        map->DeployCard({.UnitModelID = fighter,
+                         .LaneID = lane,
+                         .Column = team == 0 ? 0 : 3 + lane,
+                         .TeamIdx = team,
+                         .UnitLevel = 1 + team});
+    }
+    std::vector<Fix64> course;
+    for (int time = 0; time < 60000; time += 33) {
+      if (time == 33 * 150) {
+        // Nothing is left to pay with, so that the price makes no difference.
+        map->GetTeams()[0]->SpendMana(100);
+        play(*map);
+      }
+      map->Update(33);
+      for (const auto* team : map->GetTeams()) {
+        course.push_back(team->GetModel()->GetCurrentHealth());
+        course.push_back(team->GetModel()->GetMana());
+      }
+      for (auto* lane : map->GetLanes()) {
+        for (const auto* dragon : lane->GetDragons()) {
+          course.push_back(dragon->GetModel()->GetCurrentHealth());
+          course.push_back(dragon->GetPosition().x);
+        }
+      }
+    }
+    return course;
   }
 
   /// A dragon without an ability has its own type in place of one.
@@ -168,23 +199,29 @@ TEST_F(PracticeDocument, HasStatsToShowForEachCard) {
 
 TEST_F(PracticeDocument, HasCardsThatActInBattle) {
   for (const auto& dragon : Data().GetDragons()) {
-    const auto map = PlayAlone([&](MapController& battle) {
-      battle.DeployCard({.UnitModelID = dragon.Id, .LaneID = 1, .Column = 0, .UnitLevel = 1});
-    });
+    const auto map = MakeBattle();
+    map->DeployCard({.UnitModelID = dragon.Id, .LaneID = 1, .Column = 0, .UnitLevel = 1});
+    for (int time = 0; time < 60000; time += 33) map->Update(33);
     const auto& castle = *map->GetTeams()[1]->GetModel();
     // One waits for enemies, and one only heals.
     const bool isPeaceful = dragon.BehaviorSet == "Ninja" || dragon.BehaviorSet == "Healer";
     EXPECT_EQ(castle.GetCurrentHealth() == castle.GetMaxHealth(), isPeaceful) << dragon.Type;
   }
-  for (const auto& spell : Data().GetSpells())
-    PlayAlone([&](MapController& battle) {
-      battle.DeploySpellCard({.UnitModelID = spell.Id, .PosX = 500, .PosY = 150, .UnitLevel = 1});
+  const std::vector<Fix64> undisturbed = Fight([](MapController&) {});
+  for (const auto& spell : Data().GetSpells()) {
+    // This one plays the card before it again.
+    if (spell.BehaviorSet == "Mirror") continue;
+    const auto course = Fight([&](MapController& battle) {
+      battle.DeploySpellCard({.UnitModelID = spell.Id, .PosX = 250, .PosY = 150, .UnitLevel = 1});
     });
+    EXPECT_TRUE(course != undisturbed) << spell.Type;
+  }
   for (const auto& tower : Data().GetBattleTowers()) {
-    PlayAlone([&](MapController& battle) {
+    const auto course = Fight([&](MapController& battle) {
       battle.SetDefenses({{tower.Type, 1}}, 0);
       battle.ActivateDefense(0, 0);
     });
+    EXPECT_TRUE(course != undisturbed) << tower.Type;
   }
 }
 
@@ -243,7 +280,9 @@ TEST_F(PracticeDocument, HasEveryChestThatIsNamed) {
     EXPECT_TRUE(Data().GetChests().FindByNameId(chest)) << chest;
   };
   for (const auto& step : Data().GetLeagues().GetLeaguesRankingDataList()) {
-    if (step.IsChestReward()) expect(step.RewardName);
+    if (step.RewardName.empty()) continue;
+    expect(step.RewardName);
+    EXPECT_TRUE(step.IsChestReward()) << "nobody would get the " << step.RewardName;
   }
   for (const auto& milestone : Data().GetSeasons().Milestones) {
     EXPECT_EQ(milestone.Rewards.size(), static_cast<std::size_t>(milestone.NumRewards)) << milestone.Trophies;

@@ -1,5 +1,6 @@
 #include "engine/core/Console.h"
 #include "framework/attributes/JsonStreamReader.h"
+#include "game/model/levels/XPModel.h"
 #include "game/player/cards/BattleTowerInstance.h"
 #include "game/player/cards/DragonInstance.h"
 #include "game/player/cards/SpellInstance.h"
@@ -24,7 +25,14 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::ThrowsMessage;
 
-using SavedPlayer = PracticePlayer;
+class SavedPlayer : public PracticePlayer {
+ protected:
+  /// The experience that leads from the first level to the second, and from there to the third.
+  std::pair<int, int> GetFirstLevels() const {
+    const auto& levels = Config.GetXPModel().XPLevels;
+    return {levels.GetExperienceToNextLevel(1), levels.GetExperienceToNextLevel(2)};
+  }
+};
 
 /// Every key, in the order of writing. Those that are read back have no value that they have when missing.
 constexpr char kVeteran[] = R"({
@@ -126,14 +134,16 @@ TEST_F(SavedPlayer, ALoadCompletesWhatTheDictionaryLeavesOut) {
 
 TEST_F(SavedPlayer, TotalExperienceDecidesTheLevel) {
   struct Case {
-    const char* Saved;
+    std::string Saved;
     int Level, Experience, Total;
   };
-  for (const Case& c : {Case{R"({"Level": 3, "Experience": 7})", 3, 0, 70},
-                        Case{R"({"Level": 9, "Experience": 5, "TotalExperience": 25})", 2, 5, 25},
-                        Case{R"({"Experience": 999, "TotalExperience": 25})", 2, 50, 25},
+  const auto [second, third] = GetFirstLevels();
+  const std::string total = R"("TotalExperience": )" + std::to_string(second + 5);
+  for (const Case& c : {Case{R"({"Level": 3, "Experience": 7})", 3, 0, second + third},
+                        Case{R"({"Level": 9, "Experience": 5, )" + total + "}", 2, 5, second + 5},
+                        Case{R"({"Experience": 9999, )" + total + "}", 2, third, second + 5},
                         Case{R"({"Experience": -4, "TotalExperience": 1})", 1, 0, 1},
-                        Case{R"({"Level": 3, "TotalExperience": -1})", 3, 0, 70}}) {
+                        Case{R"({"Level": 3, "TotalExperience": -1})", 3, 0, second + third}}) {
     const auto player = Load(*Parse(c.Saved));
     EXPECT_EQ(std::tuple(player->GetLevel(), player->GetExperience(), player->GetTotalExperience()),
               std::tuple(c.Level, c.Experience, c.Total))
@@ -142,12 +152,13 @@ TEST_F(SavedPlayer, TotalExperienceDecidesTheLevel) {
 }
 
 TEST_F(SavedPlayer, ExperienceCountsOnceWhenALevelUpWasStillDue) {
-  Player->AddExp(100, {"Test"}, /*needCheckLevelUp=*/false);
+  const auto [second, third] = GetFirstLevels();
+  Player->AddExp(second + third + 1, {"Test"}, /*needCheckLevelUp=*/false);
   const auto restarted = Load(*ToAttr(*Player));
   while (Player->CheckLevelUp()) {
   }
-  EXPECT_EQ(std::pair(Player->GetLevel(), Player->GetExperience()), std::pair(3, 30));
-  EXPECT_EQ(std::pair(restarted->GetLevel(), restarted->GetExperience()), std::pair(3, 30));
+  EXPECT_EQ(std::pair(Player->GetLevel(), Player->GetExperience()), std::pair(3, 1));
+  EXPECT_EQ(std::pair(restarted->GetLevel(), restarted->GetExperience()), std::pair(3, 1));
 }
 
 TEST_F(SavedPlayer, AMomentThatLiesInTheFutureCountsAsNow) {
