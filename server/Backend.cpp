@@ -39,7 +39,8 @@ Quarrow::Utils::DateTime ReadSystemClock() {
   return std::chrono::floor<Quarrow::Utils::TimeSpan>(std::chrono::system_clock::now());
 }
 
-WebServer Listen(const std::string& address, std::chrono::milliseconds greetingTime) {
+WebServer Listen(const std::string& address, std::chrono::milliseconds greetingTime,
+                 const std::shared_ptr<Engine::PeerAccounts>& accounts) {
   const std::size_t colon = address.find(':');
   std::uint16_t port = 0;
   if (colon != std::string::npos) {
@@ -51,7 +52,7 @@ WebServer Listen(const std::string& address, std::chrono::milliseconds greetingT
     }
   }
   try {
-    return WebServer(address.substr(0, colon), port, greetingTime);
+    return WebServer(address.substr(0, colon), port, greetingTime, accounts);
   } catch (const std::exception& error) {
     throw std::runtime_error("The backend can't listen on " + address + " (" + error.what() + ")");
   }
@@ -85,8 +86,8 @@ struct Backend::Parts {
       : Realm(assets / "practice", options.DataFolder,
               options.Clock ? std::move(options.Clock) : ReadSystemClock,
               options.Seed != 0 ? options.Seed : std::random_device()()),
-        Web(Listen(options.Listen, options.GreetingTime)),
-        Matchmaker(Realm, Web.GetAddress(), Web.GetPort()),
+        Web(Listen(options.Listen, options.GreetingTime, Accounts)),
+        Matchmaker(Realm, Web.GetAddress(), Web.GetPort(), Accounts),
         Routes(CollectRoutes(Matchmaker)),
         Api(Realm, Routes, Matchmaker, assets, Web.GetPort()),
         Router(Realm, Routes, Web),
@@ -98,6 +99,7 @@ struct Backend::Parts {
   }
 
   Server::Realm Realm;
+  const std::shared_ptr<Engine::PeerAccounts> Accounts = std::make_shared<Engine::PeerAccounts>();
   WebServer Web;
   Server::Matchmaker Matchmaker;
   const Server::Routes Routes;

@@ -130,7 +130,9 @@ WebResponse WebApi::Route(const WebRequest& request) {
     if (what == "packet") Packets::Answer(_realm, _routes, *caller, *ReadJson(request));
     return Reply(MakeDic({{"error", sessionLost.ToDic()}}), sessionLost.GetCode());
   }
-  return Serve(*caller, what, *query, request);
+  WebResponse response = Serve(*caller, what, *query, request);
+  response.IsForPlayer = true;
+  return response;
 }
 
 WebResponse WebApi::Serve(const Player& caller, const std::string& what, const AttrDic& query,
@@ -184,7 +186,7 @@ WebResponse WebApi::LogIn(Id id, const WebRequest& request) {
   login->SetValue("session_id", sessionId);
   // The client reads the game's data last.
   const Dic answer = MakeDic({{"login_data", login}, {"generic_data", DescribeGenericData(player)}});
-  return {200, WithMember(ToJson(*answer), "game_data", WriteGameData(player))};
+  return {.Body = WithMember(ToJson(*answer), "game_data", WriteGameData(player)), .IsForPlayer = true};
 }
 
 /// The table of these settings is the first one, and of several rows for one key the first counts.

@@ -18,12 +18,12 @@ using State = HostedMatch::State;
 constexpr char kAppId[] = "practice";
 constexpr std::size_t kLongestName = 64;
 
-std::unique_ptr<Engine::RoomService> Listen(const Engine::Clock& clock, const std::string& address,
-                                            int port) {
+std::unique_ptr<Engine::RoomService> Listen(const Engine::Clock& clock, const std::string& address, int port,
+                                            const std::shared_ptr<Engine::PeerAccounts>& accounts) {
   try {
-    return std::make_unique<Engine::RoomService>(clock, address, port);
+    return std::make_unique<Engine::RoomService>(clock, address, port, accounts);
   } catch (const std::exception&) {
-    return std::make_unique<Engine::RoomService>(clock, address, 0);
+    return std::make_unique<Engine::RoomService>(clock, address, 0, accounts);
   }
 }
 
@@ -70,8 +70,9 @@ ByTeam<Dic> Book(Realm& realm, const HostedMatch& match, const HostedMatch::Repo
 
 }  // namespace
 
-Matchmaker::Matchmaker(Realm& realm, const std::string& address, int port)
-    : _realm(realm), _polledAt(realm.GetMilliseconds()), _rooms(Listen(*this, address, port)) {
+Matchmaker::Matchmaker(Realm& realm, const std::string& address, int port,
+                       const std::shared_ptr<Engine::PeerAccounts>& accounts)
+    : _realm(realm), _polledAt(realm.GetMilliseconds()), _rooms(Listen(*this, address, port, accounts)) {
   _rooms->SetAppId(kAppId);
   _rooms->OnRoomCreated = [](Engine::Room&) { return false; };
 }

@@ -7,8 +7,9 @@
 #include "server/Realm.h"
 
 namespace Engine {
+class PeerAccounts;
 class RoomService;
-}
+}  // namespace Engine
 
 namespace Server {
 
@@ -19,7 +20,8 @@ class HostedMatch;
 class Matchmaker final : private Engine::Clock {
  public:
   /// Takes that UDP port where it is free, and else any. The realm stays the caller's.
-  Matchmaker(Realm& realm, const std::string& address, int port);
+  Matchmaker(Realm& realm, const std::string& address, int port,
+             const std::shared_ptr<Engine::PeerAccounts>& accounts);
   ~Matchmaker() override;
 
   void AddRoutes(Routes& routes);

@@ -23,11 +23,6 @@ using beast::error_code;
 using RealClock = std::chrono::steady_clock;
 using HttpMessage = http::request<http::string_body>;
 
-constexpr std::size_t kMostConnections = 900;
-/// So that one machine can't keep all others out. A household or a whole phone network may share an address.
-constexpr std::ptrdiff_t kMostOfOneAddress = 300;
-/// A peer that lets more than this wait isn't reading.
-constexpr std::size_t kMostUnsentMessages = 2000;
 /// For a request to come and its answer to leave. It guards the machine, so it goes by the machine's clock.
 constexpr auto kPatience = std::chrono::minutes(2);
 /// A WebSocket from which nothing comes for half of this is sent a ping, and cut when it doesn't answer.
@@ -35,17 +30,22 @@ constexpr auto kLongestSilence = std::chrono::minutes(1);
 constexpr auto kTimeBetweenSweeps = std::chrono::seconds(1);
 /// So that a flood of requests doesn't hold up the matches.
 constexpr int kMostEventsInPoll = 1000;
+/// For whoever asks for too much, after all others.
+constexpr auto kLongestOvertime = std::chrono::milliseconds(20);
 constexpr std::uint32_t kLargestHeader = 32 << 10;
 
 class Connection;
 
 /// What the connections share.
 struct Hub {
+  std::shared_ptr<Engine::PeerAccounts> Accounts;
   std::function<WebResponse(const WebRequest&)> Handler;
   ISocketListener* Sockets = nullptr;
   std::string Subprotocol;
   RealClock::duration GreetingTime;
   std::map<int, std::shared_ptr<Connection>> Connections;
+  /// Those whose request or message is there and has yet to be handled, in the order in which it came.
+  std::vector<std::shared_ptr<Connection>> Waiting;
 };
 
 /// The "Host" header without its port; the address that was connected to where the header is of no use.
@@ -60,31 +60,31 @@ std::string GetHostName(const HttpMessage& request, const tcp::socket& socket) {
 }
 
 /// Answers requests one after the other, until the peer leaves or asks for a WebSocket. Every operation under
-/// way holds the connection.
+/// way holds the connection, and so does the hub while it waits for its turn.
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(Hub& hub, int number, tcp::socket socket)
-      : _hub(hub), _number(number), _peer(FindPeer(socket)), _stream(std::move(socket)) {}
-
-  /// No address for one that has left already.
-  static asio::ip::address FindPeer(const tcp::socket& socket) {
-    error_code ignored;
-    return socket.remote_endpoint(ignored).address();
-  }
+      : _hub(hub),
+        _number(number),
+        _account(*hub.Accounts, GetAddress(socket), [this] { End(); }),
+        _stream(std::move(socket)) {}
 
   void ReadRequest() {
     _waitingSince = RealClock::now();
+    // Anybody may send the next one.
+    _account.SetIsPlayer(false);
     _parser.emplace();
     _parser->header_limit(kLargestHeader);
     _parser->body_limit(WebServer::kLargestBody);
-    http::async_read(GetSocket(), _buffer, *_parser, Then(&Connection::OnRequest));
+    _parser->eager(true);
+    ReadPart();
   }
 
   void Send(std::string text) {
     if (_state != State::Socket) return;
+    CountBytes(_bytes + text.size());
     _unsent.push_back(std::move(text));
     if (_unsent.size() == 1) WriteMessage();
-    if (_unsent.size() > kMostUnsentMessages) Cut();
   }
 
   void Close() {
@@ -105,21 +105,29 @@ class Connection : public std::enable_shared_from_this<Connection> {
     return now - _waitingSince > kPatience;
   }
 
-  /// Whether it has yet to ask for something.
-  bool IsIdle() const { return _state == State::Socket ? !_isKept : _state == State::Http && !_isAnswering; }
-  RealClock::time_point GetWaitingSince() const { return _waitingSince; }
-
   void SetIsKept(bool isKept) {
     _isKept = isKept;
+    _account.SetIsPlayer(isKept);
     _waitingSince = RealClock::now();
   }
 
-  const asio::ip::address& GetPeer() const { return _peer; }
+  double GetOverdraft(RealClock::time_point now) const { return _account.GetOverdraft(now); }
+
+  /// Handles what it has been waiting with.
+  void TakeTurn() {
+    if (!GetSocket().is_open()) return End();
+    const auto start = RealClock::now();
+    _state == State::Http ? AnswerRequest() : HandleMessage();
+    _account.Charge(RealClock::now() - start);
+  }
 
   void End() {
     const State before = std::exchange(_state, State::Ended);
     if (before == State::Ended) return;
+    const auto self = shared_from_this();
     Cut();
+    _account.Close();
+    std::erase(_hub.Waiting, self);
     _hub.Connections.erase(_number);
     if (before != State::Http)
       Engine::Guarded("Backend: ending a session", [&] { _hub.Sockets->OnClosed(_number); });
@@ -132,18 +140,41 @@ class Connection : public std::enable_shared_from_this<Connection> {
   struct Continuation {
     std::shared_ptr<Connection> Self;
     void (Connection::*Next)(error_code);
-    void operator()(error_code error, std::size_t = 0) const { ((*Self).*Next)(error); }
+    void operator()(error_code error, std::size_t = 0) const {
+      Self->_account.NoteLife();
+      ((*Self).*Next)(error);
+    }
   };
   Continuation Then(void (Connection::*next)(error_code)) { return {shared_from_this(), next}; }
 
+  /// None for one that has left already.
+  static std::string GetAddress(const tcp::socket& socket) {
+    error_code ignored;
+    return socket.remote_endpoint(ignored).address().to_string();
+  }
+
   tcp::socket& GetSocket() { return _stream.next_layer(); }
 
-  void OnRequest(error_code error) {
+  void CountBytes(std::size_t bytes) {
+    _bytes = bytes;
+    _account.SetBytes(bytes);
+  }
+
+  void WaitForTurn() { _hub.Waiting.push_back(shared_from_this()); }
+
+  /// Part by part, so that a slow line can be told from a silent peer.
+  void ReadPart() { http::async_read_some(GetSocket(), _buffer, *_parser, Then(&Connection::OnPart)); }
+
+  void OnPart(error_code error) {
     if (error == http::error::body_limit) return Respond({.Status = 413}, false);
     const bool hasLeft = error == http::error::end_of_stream || error == http::error::partial_message;
     const bool isMalformed = error.category() == make_error_code(http::error::bad_method).category();
     if (error) return isMalformed && !hasLeft ? Respond({.Status = 400}, false) : End();
+    CountBytes(_parser->get().body().size() + _buffer.size());
+    _parser->is_done() ? WaitForTurn() : ReadPart();
+  }
 
+  void AnswerRequest() {
     HttpMessage& request = _parser->get();
     if (websocket::is_upgrade(request)) return Upgrade(request);
 
@@ -162,6 +193,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
                                .IfRange = std::string(request[http::field::if_range]),
                                .Body = std::move(request.body())});
     });
+    _account.SetIsPlayer(response.IsForPlayer);
     Respond(std::move(response), request.keep_alive());
   }
 
@@ -177,13 +209,23 @@ class Connection : public std::enable_shared_from_this<Connection> {
     }
     _response.body() = std::move(response.Body);
     _response.prepare_payload();
-    _isAnswering = true;
-    http::async_write(GetSocket(), _response, Then(&Connection::OnResponded));
+    _parser.reset();
+    CountBytes(_response.body().size());
+    _serializer.emplace(_response);
+    WritePart();
   }
 
-  void OnResponded(error_code error) {
-    _isAnswering = false;
-    error || !_response.keep_alive() ? End() : ReadRequest();
+  void WritePart() { http::async_write_some(GetSocket(), *_serializer, Then(&Connection::OnPartWritten)); }
+
+  void OnPartWritten(error_code error) {
+    if (error) return End();
+    if (!_serializer->is_done()) return WritePart();
+    const bool keepAlive = _response.keep_alive();
+    _serializer.reset();
+    _response = {};
+    _buffer.shrink_to_fit();
+    CountBytes(0);
+    keepAlive ? ReadRequest() : End();
   }
 
   void Upgrade(const HttpMessage& request) {
@@ -215,6 +257,10 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   void OnMessage(error_code error) {
     if (error) return End();
+    _state == State::Socket ? WaitForTurn() : ReadMessage();
+  }
+
+  void HandleMessage() {
     if (_state == State::Socket) {
       Engine::Guarded("Backend: handling a message",
                       [&] { _hub.Sockets->OnMessage(_number, beast::buffers_to_string(_buffer.data())); });
@@ -232,6 +278,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   void OnWritten(error_code error) {
     if (error) return End();
+    CountBytes(_bytes - _unsent.front().size());
     _unsent.pop_front();
     WriteMessage();
   }
@@ -240,15 +287,17 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   Hub& _hub;
   const int _number;
-  const asio::ip::address _peer;
+  Engine::PeerAccounts::Peer _account;
   websocket::stream<tcp::socket, false> _stream;
   State _state = State::Http;
-  bool _isAnswering = false;
   bool _isKept = false;
   RealClock::time_point _waitingSince;
+  /// That are held for the peer.
+  std::size_t _bytes = 0;
   beast::flat_buffer _buffer;
   std::optional<http::request_parser<http::string_body>> _parser;
   http::response<http::string_body> _response;
+  std::optional<http::response_serializer<http::string_body>> _serializer;
   std::deque<std::string> _unsent;
 };
 
@@ -256,7 +305,9 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
 class WebServer::Listener {
  public:
-  Listener(const std::string& host, int port, std::chrono::milliseconds greetingTime) {
+  Listener(const std::string& host, int port, std::chrono::milliseconds greetingTime,
+           std::shared_ptr<Engine::PeerAccounts> accounts) {
+    _hub.Accounts = std::move(accounts);
     _hub.GreetingTime = greetingTime;
     const auto found = tcp::resolver(_io).resolve(tcp::v4(), host, std::to_string(port));
     Bind(found.begin()->endpoint());
@@ -273,7 +324,12 @@ class WebServer::Listener {
 
   void Poll() {
     Accept();
-    for (int handled = 0; handled < kMostEventsInPoll && _io.poll_one() > 0;) ++handled;
+    RealClock::duration overtime = kLongestOvertime;
+    for (int handled = 0, before = -1; handled != std::exchange(before, handled);) {
+      while (handled < kMostEventsInPoll && _io.poll_one() > 0) ++handled;
+      while (handled < kMostEventsInPoll && ServeNext(overtime)) ++handled;
+    }
+    _hub.Accounts->Balance();
     const auto now = RealClock::now();
     if (now < _nextSweep) return;
     _nextSweep = now + kTimeBetweenSweeps;
@@ -282,7 +338,9 @@ class WebServer::Listener {
     }
   }
 
-  void Wait(std::chrono::milliseconds longest) { _io.run_one_for(longest); }
+  void Wait(std::chrono::milliseconds longest) {
+    if (_hub.Waiting.empty()) _io.run_one_for(longest);
+  }
 
   void SetIsReachable(bool isReachable) {
     if (isReachable == std::exchange(_isReachable, isReachable)) return;
@@ -306,20 +364,20 @@ class WebServer::Listener {
     Accept();
   }
 
-  /// Where there is no place left, the one that has been idle for longest goes. False where all are in use.
-  bool MakePlaceFor(const asio::ip::address& peer) {
-    const auto isNeighbour = [&peer](const auto& entry) { return entry.second->GetPeer() == peer; };
-    const bool isCrowded = std::ranges::count_if(_hub.Connections, isNeighbour) >= kMostOfOneAddress;
-    if (!isCrowded && _hub.Connections.size() < kMostConnections) return true;
-
-    std::shared_ptr<Connection> idlest;
-    for (const auto& entry : _hub.Connections) {
-      const auto& connection = entry.second;
-      if (!connection->IsIdle() || (isCrowded && !isNeighbour(entry))) continue;
-      if (!idlest || connection->GetWaitingSince() < idlest->GetWaitingSince()) idlest = connection;
-    }
-    if (idlest) idlest->End();
-    return idlest != nullptr;
+  /// First come, first served. But whoever has asked for too much lately comes after the others, and in the
+  /// next poll when the overtime is used up. False where nobody is left for now.
+  bool ServeNext(RealClock::duration& overtime) {
+    const auto now = RealClock::now();
+    const auto getOverdraft = [now](const auto& connection) { return connection->GetOverdraft(now); };
+    const auto next = std::ranges::min_element(_hub.Waiting, {}, getOverdraft);
+    if (next == _hub.Waiting.end()) return false;
+    const bool isOvertime = getOverdraft(*next) > 0;
+    if (isOvertime && overtime <= overtime.zero()) return false;
+    const auto connection = *next;
+    _hub.Waiting.erase(next);
+    connection->TakeTurn();
+    if (isOvertime) overtime -= RealClock::now() - now;
+    return true;
   }
 
   /// After a failure, such as a lack of file descriptors, the next poll tries again.
@@ -328,11 +386,12 @@ class WebServer::Listener {
     _acceptor.async_accept([this](error_code error, tcp::socket socket) {
       _isAccepting = false;
       if (error) return;
-      if (_isReachable && MakePlaceFor(Connection::FindPeer(socket))) {
+      if (_isReachable) {
         socket.set_option(tcp::no_delay(true), error);
         const auto connection = std::make_shared<Connection>(_hub, ++_lastNumber, std::move(socket));
         _hub.Connections[_lastNumber] = connection;
         connection->ReadRequest();
+        _hub.Accounts->Balance();
       }
       Accept();
     });
@@ -349,8 +408,9 @@ class WebServer::Listener {
   RealClock::time_point _nextSweep;
 };
 
-WebServer::WebServer(const std::string& host, int port, std::chrono::milliseconds greetingTime) try
-    : _listener(std::make_unique<Listener>(host, port, greetingTime)) {
+WebServer::WebServer(const std::string& host, int port, std::chrono::milliseconds greetingTime,
+                     std::shared_ptr<Engine::PeerAccounts> accounts) try
+    : _listener(std::make_unique<Listener>(host, port, greetingTime, std::move(accounts))) {
 } catch (const boost::system::system_error& error) {
   // Its own text names functions and source files.
   throw std::runtime_error(error.code().message());

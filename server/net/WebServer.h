@@ -6,6 +6,8 @@
 #include <memory>
 #include <string>
 
+#include "engine/net/PeerAccounts.h"
+
 namespace Server {
 
 struct WebRequest {
@@ -30,6 +32,8 @@ struct WebResponse {
   std::string Etag;
   std::string ContentEncoding{};
   std::string ContentRange{};
+  /// Whoever asked has shown to be a player.
+  bool IsForPlayer = false;
 };
 
 /// Hears of the WebSocket connections, each of which has a number that is never used again.
@@ -48,7 +52,8 @@ class WebServer {
 
   /// Listens at once, or throws. Port 0 takes a free one. A WebSocket is cut that its listener hasn't said it
   /// keeps within the greeting's time.
-  WebServer(const std::string& host, int port, std::chrono::milliseconds greetingTime);
+  WebServer(const std::string& host, int port, std::chrono::milliseconds greetingTime,
+            std::shared_ptr<Engine::PeerAccounts> accounts);
   ~WebServer();
 
   /// Both have to be set before the first poll. The listener stays the caller's.

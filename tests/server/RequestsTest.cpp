@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/net/Compression.h"
 #include "server/http/Packets.h"
+#include "server/net/WebServer.h"
 #include "server/world/Prepared.h"
 #include "tests/server/BackendTest.h"
 
@@ -183,7 +184,7 @@ TEST_F(Requests, APacketThatOnlyReadsIsForgottenAndGetsNoMoreThanItCanNeed) {
   EXPECT_EQ(Count(ask().GetJson(), "packets/1/commands/c0/response/msgs"), 0) << "it was read anew";
 }
 
-TEST(SilentSockets, AreCutUnlessTheyLogInAndACrowdOfThemKeepsNobodyOut) {
+TEST(SilentSockets, AreCutUnlessTheyLogIn) {
   Backend server({.GreetingTime = std::chrono::milliseconds(100)});
   const int port = Engine::Uri(server.GetUrl()).GetPort();
   const Pump pump = [&server] { server.Poll(); };
@@ -199,20 +200,40 @@ TEST(SilentSockets, AreCutUnlessTheyLogInAndACrowdOfThemKeepsNobodyOut) {
   silent.ReadThrough("\r\n\r\n");
   EXPECT_THROW(silent.Read(1), std::runtime_error);
   EXPECT_EQ(ErrorOf(player.Call("alliance.id")), 0) << "whoever is logged in may be silent";
+}
 
-  std::deque<Wire> crowd;
-  for (int i = 0; i < 320; ++i) {
-    crowd.emplace_back(port, pump);
-    server.Poll();
+/// Few places, and answers too large for the system's buffers.
+class Crowds : public testing::Test {
+ protected:
+  static constexpr std::size_t kPlaces = 30;
+
+  Crowds() {
+    _web.SetHandler([](const WebRequest&) { return WebResponse{.Body = std::string(8 << 20, 'x')}; });
   }
-  // From the crowd's own address, and from another one.
-  for (const int from : {1, 2}) {
-    Wire late(port, pump, from);
-    late.Write(upgrade);
-    EXPECT_THAT(late.ReadThrough("\r\n"), HasSubstr("101"));
+
+  Wire& Add(int from, const std::string& words) {
+    Wire& wire = _wires.emplace_back(
+        _web.GetPort(), [this] { _web.Poll(); }, from);
+    wire.Write(words);
+    _web.Poll();
+    return wire;
   }
-  EXPECT_EQ(ErrorOf(player.Call("alliance.id")), 0);
-  EXPECT_THROW(crowd.front().Read(1), std::runtime_error) << "it was there first, and has said nothing";
+
+  static constexpr char kRequest[] = "GET / HTTP/1.1\r\n\r\n";
+
+ private:
+  WebServer _web{"127.0.0.1", 0, std::chrono::minutes(1),
+                 std::make_shared<Engine::PeerAccounts>(
+                     Engine::PeerAccounts::Limits{.Connections = kPlaces, .Bytes = 400 << 20})};
+  std::deque<Wire> _wires;
+};
+
+TEST_F(Crowds, ThatSayNothingOrDontReadKeepNobodyOut) {
+  for (const char* words : {"", "GET", kRequest}) {
+    for (std::size_t i = 0; i < kPlaces; ++i) Add(1, words);
+    // From the crowd's own address, and from another one.
+    for (const int from : {1, 2}) EXPECT_THAT(Add(from, kRequest).ReadThrough("\r\n"), HasSubstr("200"));
+  }
 }
 
 TEST_F(Requests, AMessageIsPushedUntilItIsAcknowledged) {

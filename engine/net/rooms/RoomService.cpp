@@ -10,9 +10,8 @@ using namespace RoomProtocol;
 
 namespace {
 
-constexpr int kMostPlayers = 256;
-/// So that one machine can't keep all others out.
-constexpr int kMostOfOneAddress = kMostPlayers / 3;
+/// More than there are places in the accounts, so that newcomers get as far as to take one from the idle.
+constexpr int kMostConnections = 1024;
 constexpr std::size_t kMostRooms = 1024;
 constexpr std::size_t kLongestName = 256;
 constexpr int kLongestEmptyRoomTtl = 10 * 60 * 1000;
@@ -42,8 +41,10 @@ std::string ReadName(WireReader& reader) {
 
 }  // namespace
 
-RoomService::RoomService(const Clock& clock, const std::string& address, int port) : _clock(clock) {
-  if (!_udp.Listen(address, port, kMostPlayers, kMostOfOneAddress))
+RoomService::RoomService(const Clock& clock, const std::string& address, int port,
+                         std::shared_ptr<PeerAccounts> accounts)
+    : _clock(clock), _accounts(std::move(accounts)) {
+  if (!_udp.Listen(address, port, kMostConnections))
     throw InvalidOperationError("The room service can't listen on " + address + ":" + std::to_string(port));
 }
 
@@ -78,6 +79,9 @@ void RoomService::Poll() {
     if (!incident || incident->What == UdpHost::Incident::Kind::SocketFailed) break;
     Handle(*incident);
   }
+  for (const auto& [connection, player] : _players)
+    player.Account->SetBytes(_udp.CountWaitingBytes(connection));
+  _accounts->Balance();
   std::vector<std::string> expired;
   for (const auto& [name, room] : _rooms) {
     if (room->HasExpired(now)) expired.push_back(name);
@@ -90,13 +94,16 @@ void RoomService::Handle(const UdpHost::Incident& incident) {
   using Kind = UdpHost::Incident::Kind;
   const int connection = incident.Connection;
   if (incident.What == Kind::Connected) {
-    _players[connection] = {};
+    _players[connection] = {
+        .Account = std::make_unique<PeerAccounts::Peer>(
+            *_accounts, _udp.GetAddress(connection), [this, connection] { Drop(connection, kUnavailable); })};
     if (!_isReachable) Drop(connection, kUnavailable);
     return;
   }
   const auto player = _players.find(connection);
   if (player == _players.end()) return;
   if (incident.What == Kind::Disconnected) return Drop(connection, kUnavailable);
+  player->second.Account->NoteLife();
   try {
     WireReader reader(incident.Message);
     Receive(connection, player->second, reader);
@@ -182,6 +189,7 @@ void RoomService::Join(int connection, Player& player, WireReader& reader) {
   }
   player.InRoom = room;
   player.Actor = room->Enter(connection);
+  player.Account->SetIsPlayer(true);
 }
 
 Room* RoomService::FindRandomRoom(const Player& player) const {

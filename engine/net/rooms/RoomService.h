@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 
+#include "engine/net/PeerAccounts.h"
 #include "engine/net/rooms/Room.h"
 #include "engine/net/udp/UdpHost.h"
 
@@ -16,7 +17,8 @@ class WireReader;
 class RoomService final {
  public:
   /// Listens at once, and throws where it can't. Port 0 takes a free one. The clock must outlive the service.
-  explicit RoomService(const Clock& clock, const std::string& address = "127.0.0.1", int port = 0);
+  explicit RoomService(const Clock& clock, const std::string& address = "127.0.0.1", int port = 0,
+                       std::shared_ptr<PeerAccounts> accounts = std::make_shared<PeerAccounts>());
   ~RoomService();
 
   /// Is asked when a player creates a room, before that player enters it, and may give the room a host. False
@@ -44,6 +46,7 @@ class RoomService final {
   friend class Room;
 
   struct Player {
+    std::unique_ptr<PeerAccounts::Peer> Account;
     bool IsWelcome = false;
     std::string GameVersion;
     Room* InRoom = nullptr;
@@ -63,6 +66,7 @@ class RoomService final {
 
   const Clock& _clock;
   UdpHost _udp;
+  std::shared_ptr<PeerAccounts> _accounts;
   std::string _appId;
   bool _isReachable = true;
   std::map<int, Player> _players;

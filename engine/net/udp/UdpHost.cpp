@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <map>
 #include <mutex>
 
 #include "engine/net/NameLookup.h"
@@ -16,6 +17,8 @@ constexpr std::size_t kChannels = 2;
 constexpr int kOnlyConnection = 1;
 /// Milliseconds that a connection lasts at least, however few repetitions it is allowed.
 constexpr enet_uint32 kShortestTimeout = 5000;
+/// That are kept free for newcomers while others ask for connections and don't follow them up.
+constexpr std::size_t kFreePlaces = 64;
 /// In milliseconds. Only a first repetition on a quick link comes sooner.
 constexpr enet_uint32 kShortestRepetitionWait = 500;
 
@@ -31,7 +34,7 @@ bool ReadAddress(const std::string& host, int port, ENetAddress& address) {
 }  // namespace
 
 struct UdpHost::Socket {
-  explicit Socket(ENetHost* host) : Host(host) {
+  explicit Socket(ENetHost* host) : Host(host), UnconfirmedBytes(host->peerCount) {
     Host->maximumPacketSize = kLargestMessage;
     Host->maximumWaitingData = 4 * kLargestMessage;
   }
@@ -66,6 +69,26 @@ struct UdpHost::Socket {
     if (LastNow && now > *LastNow) Time += ToNetworkTime(now) - ToNetworkTime(*LastNow);
     LastNow = now;
     for (ENetPeer& peer : std::span(Host->peers, Host->peerCount)) PaceRepetitions(peer);
+    KeepPlacesFree();
+  }
+
+  /// Whoever has asked for the most connections without following them up loses them first.
+  void KeepPlacesFree() const {
+    const std::span peers(Host->peers, Host->peerCount);
+    auto free =
+        static_cast<std::size_t>(std::ranges::count(peers, ENET_PEER_STATE_DISCONNECTED, &ENetPeer::state));
+    if (free >= std::min(kFreePlaces, peers.size() / 2)) return;
+    std::map<enet_uint32, std::vector<ENetPeer*>> halfOpen;
+    for (ENetPeer& peer : peers) {
+      if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT) halfOpen[peer.address.host].push_back(&peer);
+    }
+    const auto count = [](const auto& entry) { return entry.second.size(); };
+    for (; free < kFreePlaces && !halfOpen.empty(); ++free) {
+      const auto most = std::ranges::max_element(halfOpen, {}, count);
+      enet_peer_reset(most->second.back());
+      most->second.pop_back();
+      if (most->second.empty()) halfOpen.erase(most);
+    }
   }
 
   /// ENet doubles the wait before each repetition, so that four losses in a row would stall a battle for
@@ -88,6 +111,8 @@ struct UdpHost::Socket {
   }
 
   ENetHost* const Host;
+  /// By connection.
+  std::vector<std::size_t> UnconfirmedBytes;
   std::optional<double> LastNow;
   /// In milliseconds; ENet takes 0 for "never".
   enet_uint32 Time = 1;
@@ -108,13 +133,10 @@ UdpHost::~UdpHost() {
   Close();
 }
 
-bool UdpHost::Listen(const std::string& address, int port, int maxConnections,
-                     std::optional<int> mostOfOneAddress) {
+bool UdpHost::Listen(const std::string& address, int port, int maxConnections) {
   Close();
   ENetAddress local;
   if (ReadAddress(address, port, local)) _socket = Socket::Open(&local, maxConnections);
-  if (_socket && mostOfOneAddress)
-    _socket->Host->duplicatePeers = static_cast<std::size_t>(*mostOfOneAddress);
   return IsOpen();
 }
 
@@ -204,6 +226,12 @@ bool UdpHost::Send(int connection, int channel, std::span<const std::uint8_t> me
   const enet_uint32 flags = channel == kReliable ? ENET_PACKET_FLAG_RELIABLE : 0;
   ENetPacket* packet = enet_packet_create(message.data(), message.size(), flags);
   if (!packet) return false;
+  std::size_t& unconfirmed = _socket->UnconfirmedBytes[peer->incomingPeerID];
+  unconfirmed += message.size();
+  packet->userData = &unconfirmed;
+  packet->freeCallback = [](ENetPacket* freed) {
+    *static_cast<std::size_t*>(freed->userData) -= freed->dataLength;
+  };
   if (enet_peer_send(peer, static_cast<enet_uint8>(channel), packet) == 0) return true;
   enet_packet_destroy(packet);
   return false;
@@ -218,6 +246,18 @@ void UdpHost::Disconnect(int connection, std::uint32_t cause) {
   if (!peer || peer->state == ENET_PEER_STATE_DISCONNECTED) return;
   Flush();
   _socket->AtOwnTime([&] { enet_peer_disconnect_now(peer, cause); });
+}
+
+std::string UdpHost::GetAddress(int connection) const {
+  const ENetPeer* peer = _socket ? _socket->Find(connection) : nullptr;
+  char digits[16] = {};
+  if (peer) enet_address_get_host_ip(&peer->address, digits, sizeof digits);
+  return digits;
+}
+
+std::size_t UdpHost::CountWaitingBytes(int connection) const {
+  const ENetPeer* peer = _socket ? _socket->Find(connection) : nullptr;
+  return peer ? _socket->UnconfirmedBytes[peer->incomingPeerID] + peer->totalWaitingData : 0;
 }
 
 void UdpHost::SetResendAllowance(int count) {

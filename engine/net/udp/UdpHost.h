@@ -39,9 +39,8 @@ class UdpHost {
   ~UdpHost();
 
   /// Opens the socket for others to connect to. An empty address stands for all of the machine's, and port 0
-  /// for any free one. One peer's address may hold all connections, unless a limit is given.
-  bool Listen(const std::string& address, int port, int maxConnections,
-              std::optional<int> mostOfOneAddress = {});
+  /// for any free one.
+  bool Listen(const std::string& address, int port, int maxConnections);
   /// Opens the socket and begins its one connection. Gives that connection's id, or 0. A name is looked up
   /// meanwhile; the address to which it led last time is tried at once.
   int Connect(const std::string& address, int port, int maximumTransferUnit = 0);
@@ -57,6 +56,10 @@ class UdpHost {
   void Flush();
   /// Sends what is queued and then the cause. No incident follows on this side.
   void Disconnect(int connection, std::uint32_t cause);
+  /// The other side's, in digits.
+  std::string GetAddress(int connection) const;
+  /// Of messages that the other side hasn't confirmed yet, and of those that have yet to become complete.
+  std::size_t CountWaitingBytes(int connection) const;
   /// After how many repetitions of a message a connection may be given up ahead of the time-out.
   void SetResendAllowance(int count);
 

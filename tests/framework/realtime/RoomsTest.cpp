@@ -117,15 +117,22 @@ TEST_F(RoomsTest, WhereThereIsAHostPlayersHearNothingOfEachOther) {
   EXPECT_EQ(AtHost->Take(), "started +1 +2 [12 from 2: y] -2 ");
 }
 
-TEST_F(RoomsTest, OneAddressHoldsAPartOfThePlacesOnly) {
-  std::deque<Engine::RoomClient> crowd;
-  for (int i = 0; i < 256; ++i)
-    crowd.emplace_back(World).ConnectToMaster({"127.0.0.1", Service.GetPort()}, "game", "1");
-  Run(3);
-  const auto connected =
-      std::ranges::count(crowd, Engine::RoomClient::State::Connected, &Engine::RoomClient::GetState);
-  EXPECT_GT(connected, 50);
-  EXPECT_LT(connected, 100);
+TEST_F(RoomsTest, ACrowdThatNeverGreetsKeepsNobodyOut) {
+  constexpr Engine::PeerAccounts::Limits kLimits{.Connections = 100};
+  Engine::RoomService service(Clock, "127.0.0.1", 0, std::make_shared<Engine::PeerAccounts>(kLimits));
+  std::deque<Engine::UdpHost> crowd(150);
+  for (Engine::UdpHost& stranger : crowd) stranger.Connect("127.0.0.1", service.GetPort());
+  for (int i = 0; i < 5; ++i) {
+    for (Engine::UdpHost& stranger : crowd) stranger.Poll(0);
+    service.Poll();
+  }
+  Engine::RoomClient player(World);
+  player.ConnectToMaster({"127.0.0.1", service.GetPort()}, "game", "1");
+  for (int i = 0; i < 5; ++i) {
+    World.RunFrame();
+    service.Poll();
+  }
+  EXPECT_EQ(player.GetState(), Engine::RoomClient::State::Connected);
 }
 
 TEST_F(RoomsTest, TellsWhyAConnectionEndedAndCanConnectAgain) {
