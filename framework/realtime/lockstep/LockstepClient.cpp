@@ -41,6 +41,7 @@ void LockstepClient::SetExternalUpdate(bool value) {
 void LockstepClient::Start(int startTime) {
   _running = true;
   _time = startTime;
+  _timeBehind = 0;
   _simRecoveredCalled = false;
   _state = startTime > 0 ? State::Recovering : State::Normal;
   LockstepClientStarts(startTime > 0);
@@ -66,8 +67,9 @@ void LockstepClient::Stop() {
 
 void LockstepClient::Finish() {
   const auto kept = weak_from_this().lock();
-  // A client that waits would apply nothing.
+  // A client that waits would apply nothing, and one that runs behind would leave out the end.
   _state = State::Recovering;
+  _time = std::max(_time, std::int64_t{_lastConfirmedTurnNumber} * _config.CommandStepDuration);
   Update(0);
   Stop();
 }
@@ -86,6 +88,7 @@ void LockstepClient::Update(int dt) {
   const auto kept = weak_from_this().lock();
   const int elapsed = Scale(dt, _clientConfig.SpeedFactor);
   _time += elapsed;
+  _timeBehind += dt - elapsed;
   if (!_simStartedCalled && _time >= 0) {
     _simStartedCalled = true;
     SimulationStarted();

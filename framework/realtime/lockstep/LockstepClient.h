@@ -71,7 +71,7 @@ class LockstepClient final : public Utils::IUpdateable,
   void Start(int startTime);
   /// Forgets the battle, and with it the command logic.
   void Stop();
-  /// Applies everything that is due and confirmed, then stops.
+  /// Applies all confirmed turns, also those that aren't due yet, then stops.
   void Finish();
   void Dispose() override { Stop(); }
 
@@ -132,6 +132,8 @@ class LockstepClient final : public Utils::IUpdateable,
   bool IsConnected() const { return _state != State::Waiting; }
   bool IsRecovering() const { return _state == State::Recovering; }
   int GetUpdateTime() const { return static_cast<int>(_time); }
+  /// How much later it would be, had the clock run at its full speed since the start.
+  int GetTimeBehind() const { return static_cast<int>(_timeBehind); }
   /// The last turn that was applied.
   int GetCurrentTurnNumber() const { return static_cast<int>(_lastCmdTime / _config.CommandStepDuration); }
   int GetCurrentSimulationStep() const {
@@ -187,6 +189,7 @@ class LockstepClient final : public Utils::IUpdateable,
   std::int64_t _timestamp = 0;
   // More than 32 bits, since the start time comes from outside.
   std::int64_t _time = 0;
+  std::int64_t _timeBehind = 0;
   std::int64_t _lastSimTime = 0;
   std::int64_t _lastCmdTime = 0;
   std::int64_t _lastConfirmedTurnTime = 0;

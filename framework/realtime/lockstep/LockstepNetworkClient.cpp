@@ -115,10 +115,11 @@ void LockstepNetworkClient::ReceiveStart(IO::IReader& reader) {
 void LockstepNetworkClient::ReceiveEnd(IO::IReader& reader) {
   SendNetworkStats();
   const auto end = IO::Read<AttrMessage>(reader);
-  // The owner may end the match, and this object with it.
-  const Engine::Ref<LockstepClient> lockstep = _lockstep;
-  EndReceived(end.Data);
-  if (lockstep) lockstep->Finish();
+  // The battle comes to its end before its result is told, also where it runs behind. The owner may end the
+  // match on the way, and this object with it.
+  const Engine::Ref<LockstepNetworkClient> self = this;
+  if (_lockstep) _lockstep->Finish();
+  if (self) EndReceived(end.Data);
 }
 
 void LockstepNetworkClient::OnCommandAdded(const ClientCommandData& command) {

@@ -16,29 +16,26 @@ TurnCushion::~TurnCushion() {
 
 /// The host has told a returning client where the battle is.
 void TurnCushion::OnStart(bool) {
-  _behind = 0;
+  _wanted = 0;
   SetIsSlowed(false);
 }
 
 void TurnCushion::OnConnectionChanged() {
   if (!_client->IsConnected()) {
     _dueTime = (_client->GetCurrentTurnNumber() + 1) * _client->GetConfig().CommandStepDuration;
-    return;
+    // Otherwise a long wait would put the battle further behind than it is to be.
+    return SetIsSlowed(false);
   }
   const int missing = _client->GetUpdateTime() - _dueTime;
-  if (missing > kMostBehind) return;
-  _wanted = std::min<float>(_behind + static_cast<float>(missing), kMostBehind);
-  SetIsSlowed(true);
+  if (missing <= kMostBehind) _wanted = std::min(_client->GetTimeBehind() + missing, kMostBehind);
+  SetIsSlowed(_client->GetTimeBehind() < _wanted);
 }
 
-void TurnCushion::OnSimulate(int milliseconds) {
-  if (!_isSlowed) return;
-  _behind += static_cast<float>(milliseconds) * (1 / kSlowed - 1);
-  if (_behind >= _wanted) SetIsSlowed(false);
+void TurnCushion::OnSimulate(int) {
+  if (_client->GetTimeBehind() >= _wanted) SetIsSlowed(false);
 }
 
 void TurnCushion::SetIsSlowed(bool isSlowed) {
-  _isSlowed = isSlowed;
   if (_client)
     _client->GetClientConfig().SpeedFactor = isSlowed ? kSlowed : LockstepClientConfig::DefaultSpeedFactor;
 }

@@ -30,10 +30,8 @@ class TurnCushion final : public Engine::Watched {
   Engine::Ref<LockstepClient> _client;
   /// When the turn was due that the client waits for.
   int _dueTime = 0;
-  /// How far the battle has fallen behind by running slower, and how far it is to.
-  float _behind = 0;
-  float _wanted = 0;
-  bool _isSlowed = false;
+  /// How far the battle is to fall behind by running slower.
+  int _wanted = 0;
 };
 
 }  // namespace Quarrow::Lockstep

@@ -131,6 +131,30 @@ TEST_F(LockstepClientTest, AfterALateTurnTheNextOnesComeInTime) {
   EXPECT_GE(Client->GetUpdateTime(), 90'000 - TurnCushion::kMostBehind);
 }
 
+TEST_F(LockstepClientTest, RunsBehindByItsLimitAtMostAndPlaysTheLastTurnsAllTheSame) {
+  constexpr int kFrame = 16;
+  constexpr int kTurnLength = 198;
+  const TurnCushion cushion(*Client);
+  ConnectToHost();
+  Client->GetClientConfig().RecoverGracefully = false;
+  Client->Start(0);
+  int time = 0;
+  // Every turn comes later than the one before, until the last ones are two seconds late.
+  for (int confirmed = 0; time < 90'000; time += kFrame) {
+    for (; time >= (confirmed + 1) * kTurnLength + std::min(confirmed * 10, 2000); ++confirmed)
+      Client->AddConfirmedTurn();
+    Client->Update(kFrame);
+  }
+  EXPECT_NEAR(Client->GetUpdateTime(), time - TurnCushion::kMostBehind, kFrame);
+
+  Client->AddConfirmedEmptyTurns(EmptyTurnsMessage(20));
+  const int last = Client->GetLastConfirmedTurnNumber();
+  Take();
+  Client->Finish();
+  EXPECT_NE(Take().find("t" + std::to_string(last) + " "), std::string::npos);
+  EXPECT_FALSE(Client->IsRunning());
+}
+
 TEST_F(LockstepClientTest, RecoversOnlyWhenTurnsComeRegularly) {
   ConnectToHost();
   Client->Start(0);
