@@ -1,6 +1,5 @@
 #include "game/ui/cards/levelup/LevelUpManager.h"
 
-#include "engine/input/Input.h"
 #include "engine/scene/Layers.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/layout/Viewport.h"
@@ -94,6 +93,7 @@ void LevelUpManager::StartAnimationLevelUp(int cardsForNextLevel, VuzazozuzarDra
   _screen->SetStats(view.GetStats(), _stats, view.GetUnitName(),
                     Localize(Keys::LEVEL_UP_NUMBER_LEVEL_KEY, _unitCardData->Level));
   _screen->HideScreen();
+  _screen->Tapped.Add({this, &LevelUpManager::OnTapped});
   _screen->Fade(_timeFade, {this, &LevelUpManager::InitAfterFade}, {this, &LevelUpManager::OnFadeCleared});
   ServiceLocator::GetMapHud()->HideXP(TypeTransition::DIRECT_MOVE);
   ServiceLocator::GetMapHud()->StopXPAnimation();
@@ -257,9 +257,10 @@ void LevelUpManager::PlayOnDragons(CreatureController::Animation animation) cons
 
 // ---- the way out ----
 
-void LevelUpManager::OnFrame() {
-  if (_tap == Tap::Nothing || !Engine::Input::Get().GetLifted()) return;
-  if (std::exchange(_tap, Tap::Nothing) == Tap::Skips) return Skip();
+void LevelUpManager::OnTapped() {
+  const Tap tap = std::exchange(_tap, Tap::Nothing);
+  if (tap == Tap::Nothing) return;
+  if (tap == Tap::Skips) return Skip();
   _screen->Fade(_timeFade, {this, &LevelUpManager::FinishAfterFade}, {this, &LevelUpManager::DestroyScene});
 }
 

@@ -32,8 +32,6 @@ class LevelUpManager final : public BuildmapAnimation::Animation::SequenceBuilde
     _dragonView = {positionInit, rotationInit, fieldOfView, rotationPlanet};
   }
 
-  void OnFrame() override;
-
  private:
   using Screen = Presenters::VuzazozuzarDetailViewLevelUpPresenter;
   /// What a tap does now.
@@ -57,6 +55,7 @@ class LevelUpManager final : public BuildmapAnimation::Animation::SequenceBuilde
   void LaunchParticle(BuildmapAnimation::Animation::AnimationMoveUI& step);
   void ShowTitles();
   void FinishAnimation();
+  void OnTapped();
   void Skip();
   void FinishAfterFade();
   void PayExperience();

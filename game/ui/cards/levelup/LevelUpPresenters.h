@@ -99,6 +99,9 @@ class VuzazozuzarDetailViewLevelUpPresenter final : public Component {
   void SkipAnimation();
   void ShowTapToContinue() { _tapToContinue->SetIsActive(true); }
 
+  /// Anywhere, unless a popup lies over it.
+  Event<> Tapped;
+
   // What the sequence moves by itself. The titles have a position tween and an alpha tween.
   Ref<Label> LevelUpLabel;
   Ref<Label> LevelDragon;
@@ -115,6 +118,7 @@ class VuzazozuzarDetailViewLevelUpPresenter final : public Component {
   using Row = VuzazozuzarDetailViewStatLevelUpPresenter;
 
   void ShowCardsLeft(int cards);
+  void OnTapped() { Tapped(); }
 
   Ref<Label> _nameDragonLabel;
   Ref<SceneObject> _tapToContinue;
@@ -133,7 +137,7 @@ class VuzazozuzarDetailViewLevelUpPresenter final : public Component {
                        (LevelUpLabel, LevelDragon, LabelProgressBar, BarContainer, Bar, Flash,
                         BackgroundCards, DummyParticleBar, DummyStartParticle, Background),
                        (),
-                       (_nameDragonLabel, _tapToContinue, _gridStats, _rowTemplate, _screenLevelUp,
+                       (OnTapped, _nameDragonLabel, _tapToContinue, _gridStats, _rowTemplate, _screenLevelUp,
                         _statTitleTween, _cardsSprite, _cardsDefenseSprite, _fadeScreen))
 };
 
