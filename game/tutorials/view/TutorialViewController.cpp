@@ -99,6 +99,8 @@ void TutorialViewController::OnConfirmTextInputClicked() {
     return Notify(LocalizeOr(Keys::TUT_SHORT_PLAYER_NAME_ERROR_KEY, "Please, choose a longer name"));
   }
   ServiceLocator::GetUserData()->ChangeName(name);
+  // The lesson's own save comes some pages later.
+  ServiceLocator::GetUserData()->SaveState();
   ViewClicked();
 }
 
