@@ -53,10 +53,21 @@ std::size_t CountUnits(std::string_view text) {
   return units;
 }
 
+/// Blanks, control characters, what Unicode lets a font ignore, and letters that are drawn as nothing.
 static bool IsInvisible(char32_t c) {
-  return c <= U' ' || (c >= 0x7F && c <= 0xA0) || c == 0xAD || (c >= 0x2000 && c <= 0x200F) ||
-         (c >= 0x2028 && c <= 0x202F) || (c >= 0x205F && c <= 0x206F) || c == 0x2800 || c == 0x3000 ||
-         c == 0x3164 || c == 0xFEFF;
+  constexpr std::pair<char32_t, char32_t> kRanges[] = {
+      {0, U' '},         {0x7F, 0xA0},     {0xAD, 0xAD},     {0x34F, 0x34F},     {0x61C, 0x61C},
+      {0x115F, 0x1160},  {0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x2000, 0x200F},   {0x2028, 0x202F},
+      {0x205F, 0x206F},  {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164},   {0xFE00, 0xFE0F},
+      {0xFEFF, 0xFEFF},  {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFF8}, {0x1BCA0, 0x1BCA3}, {0x1D173, 0x1D17A},
+      {0xE0000, 0xE0FFF}};
+  return std::ranges::any_of(kRanges,
+                             [c](const auto& range) { return c >= range.first && c <= range.second; });
+}
+
+/// Chooses how the character before it looks: a heart in black or in colour, say.
+static bool IsSelector(char32_t c) {
+  return (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0xE0000 && c <= 0xE0FFF);
 }
 
 std::string_view Trim(std::string_view text) {
@@ -64,7 +75,8 @@ std::string_view Trim(std::string_view text) {
   std::size_t begin = whole.size(), end = whole.size();
   while (!text.empty()) {
     const std::size_t place = whole.size() - text.size();
-    if (IsInvisible(Take(text))) continue;
+    const char32_t character = Take(text);
+    if (IsInvisible(character) && !(IsSelector(character) && place == end)) continue;
     begin = std::min(begin, place);
     end = whole.size() - text.size();
   }

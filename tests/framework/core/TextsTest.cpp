@@ -104,6 +104,9 @@ TEST(Utf8, TrimsWhatNobodySees) {
   const std::pair<std::string_view, std::string_view> cases[] = {{" Night Owls ", "Night Owls"},
                                                                  {"\u3000\u00A0\u200B", ""},
                                                                  {"\u3000小明\u3000", "小明"},
+                                                                 {"\uFFA0\uFFA0\u115F\u1160", ""},
+                                                                 {"\uFE0F\uFE0F", ""},
+                                                                 {"Zoe \u2764\uFE0F ", "Zoe \u2764\uFE0F"},
                                                                  {"é", "é"},
                                                                  {"", ""}};
   for (const auto& [text, trimmed] : cases) EXPECT_EQ(Utf8::Trim(text), trimmed);
