@@ -65,6 +65,18 @@ void HideSkinTones(hb_buffer_t& buffer) {
   }
 }
 
+/// Whether a mark lies so far from its letter that it runs through the neighbouring lines. No language puts
+/// so many on one letter.
+bool LeavesLine(const FontFace& face, hb_codepoint_t glyph, const hb_glyph_position_t& position) {
+  // In font sizes. Khmer reaches that far below what its font says.
+  constexpr float kMostAbove = 0.12f, kMostBelow = 0.3f;
+  hb_glyph_extents_t ink;
+  if (position.x_advance != 0 || !hb_font_get_glyph_extents(face.GetHandle(), glyph, &ink)) return false;
+  const float top = static_cast<float>(position.y_offset + ink.y_bearing) / FontFace::kScale;
+  const float bottom = top + static_cast<float>(ink.height) / FontFace::kScale;
+  return top > face.GetAscent() + kMostAbove || bottom < -face.GetDescent() - kMostBelow;
+}
+
 }  // namespace
 
 std::pair<char32_t, std::size_t> ReadCharacter(std::string_view text, std::size_t place) {
@@ -150,6 +162,7 @@ void Text::Shape(std::size_t begin, std::size_t end, const FontFace* face, Readi
   const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer.get(), nullptr);
   const auto share = [](hb_position_t length) { return static_cast<float>(length) / FontFace::kScale; };
   for (unsigned i = 0; i < count; i++) {
+    if (LeavesLine(*face, glyphs[i].codepoint, positions[i])) continue;
     const std::size_t place = glyphs[i].cluster;
     _pieces.push_back({face,
                        glyphs[i].codepoint,

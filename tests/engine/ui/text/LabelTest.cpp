@@ -92,6 +92,20 @@ TEST_F(LabelTest, PlayersWriteInAllScriptsAndInPictures) {
   EXPECT_EQ(label->GetTextSize().X, width) << "no square follows for the skin's colour";
 }
 
+TEST_F(LabelTest, MarksStayOnTheLineOfTheirLetter) {
+  const auto countGlyphs = [this](std::string text) {
+    label->SetText(std::move(text));
+    return label->GetLayout().Glyphs.size();
+  };
+  std::string tower = "x";
+  for (int i = 0; i < 40; i++) tower += "\u0301\u0323";
+  EXPECT_LE(countGlyphs(tower), 6);
+  // Some fonts draw two marks as one.
+  const std::pair<const char*, int> words[] = {
+      {"ที่", 3}, {"x\u0302\u0301\u0323", 4}, {"بُّ", 2}, {"שּׁ", 3}, {"बूँ", 3}, {"ស្ត្រី", 4}};
+  for (const auto& [word, glyphs] : words) EXPECT_EQ(countGlyphs(word), glyphs) << word;
+}
+
 TEST_F(LabelTest, TextAndWidgetFitEachOther) {
   label->SetText("Three lines\nof\ntext");
   label->SetFontSize(30);
