@@ -93,7 +93,9 @@ void AllianceSearchController::ReloadData() {
   ShowFilterValues();
   _allianceSearchPresenter.EnableSearchButton(true);
   _allianceSearchPresenter.ShowLabel({});
-  if (!GetSocial().HaveAlliance() && !_isFromProfile) {
+  if (!_isFromProfile && !GetWords().empty()) {
+    Search();
+  } else if (!_isFromProfile && !GetSocial().HaveAlliance()) {
     _allianceSearchPresenter.ShowLabel(Localize(Keys::HUD_ALLIANCE_RECOMENDATION_SEARCH_KEY));
     SearchSuggested();
   }
@@ -115,14 +117,18 @@ void AllianceSearchController::UnregisterListeners() {
 
 // ---- searching
 
+std::string AllianceSearchController::GetWords() const {
+  // Phones add a blank behind a word that they suggest.
+  return std::string(Quarrow::Utils::Utf8::Trim(_allianceSearchPresenter.GetTextInput().GetValue()));
+}
+
 void AllianceSearchController::Search() {
   GetFrame().ShowSuggestionLabel(false);
   _hasSearched = true;
   _filterWasShown |= _allianceViewPresenter.IsFilterShown();
 
   KTAlliancesSearch search;
-  // Phones add a blank behind a word that they suggest.
-  search.Filter = Quarrow::Utils::Utf8::Trim(_allianceSearchPresenter.GetTextInput().GetValue());
+  search.Filter = GetWords();
   search.AccesType = _filters.Get(Kind::Type) - 1;
   search.MaxMembers = _filters.GetCapacity();
   if (_filterWasShown) {

@@ -41,6 +41,7 @@ class AllianceSearchController final : public AllianceContentController {
   using SearchResult = std::shared_ptr<Quarrow::Social::AlliancesSearchResult>;
 
   // ---- searching
+  std::string GetWords() const;
   void Search();
   void SearchSuggested();
   void SearchAlliance(KTAlliancesSearch search);
