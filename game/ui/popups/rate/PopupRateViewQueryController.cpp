@@ -6,6 +6,7 @@
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/prompts/KTAppRater.h"
+#include "game/services/utilities/CustomerSupport.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/popups/rate/RatePopupViews.h"
 
@@ -66,10 +67,12 @@ void PopupRateViewQueryController::ShowViewManually() {
 
 void PopupRateViewQueryController::ShowView() {
   if (IsShown()) return;
-  ShowOverMap({this, &PopupRateViewQueryController::ContactSupport});
+  const bool hasSupport = CustomerSupport::IsAvailable();
+  ShowOverMap({this, hasSupport ? &PopupRateViewQueryController::ContactSupport
+                                : &PopupRateViewQueryController::Close});
   ServiceLocator::GetUserData()->RateAppCounter++;
   auto& view = GetPresenter<PopupRateViewQueryPresenter>();
-  view.SetEventsButtons();
+  view.SetEventsButtons(hasSupport);
   view.RateButtonClicked.Add({this, &PopupRateViewQueryController::OnRateButtonClicked});
   view.CustomButtonClicked.Add({this, &PopupRateViewQueryController::ContactSupport});
   view.CloseButtonClicked.Add({this, &PopupRateViewQueryController::Close});

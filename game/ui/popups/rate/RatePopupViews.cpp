@@ -23,7 +23,8 @@ void RatePopupViewPresenter::Connect(ButtonViewPresenter& button, const Event<>&
   button.ButtonClicked.Add({this, [&event] { event(); }});
 }
 
-void PopupRateViewQueryPresenter::SetEventsButtons() {
+void PopupRateViewQueryPresenter::SetEventsButtons(bool hasSupport) {
+  _supportButtonOn->GetObject()->SetIsActive(hasSupport);
   Connect(*_rateButtonOn, RateButtonClicked);
   Connect(*_supportButtonOn, CustomButtonClicked);
   Connect(*_closeButton, CloseButtonClicked);

@@ -24,8 +24,8 @@ class PopupRateViewQueryPresenter : public RatePopupViewPresenter {
   Event<> CustomButtonClicked;
   Event<> CloseButtonClicked;
 
-  /// Once for each view.
-  void SetEventsButtons();
+  /// Once for each view. Without support there is no button for it.
+  void SetEventsButtons(bool hasSupport);
 
  private:
   Ref<ButtonViewPresenter> _rateButtonOn;
