@@ -21,6 +21,11 @@ void ChestButtonViewPresenter::AwakeEngineMsg() {
   SetReadyToCollect(_isReadyToCollect, true);
 }
 
+void ChestButtonViewPresenter::OnEnable() {
+  StopRoutines(kShake);
+  if (_isShaking) Run(Shake(), kShake);
+}
+
 bool ChestButtonViewPresenter::SetReadyToCollect(bool doSet, bool forceUpdate) {
   if (std::exchange(_isReadyToCollect, doSet) == doSet && !forceUpdate) return false;
   SetActiveIfThere(_activeGlowSprite, doSet);

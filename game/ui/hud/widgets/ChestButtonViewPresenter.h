@@ -24,6 +24,8 @@ class ChestButtonViewPresenter : public ButtonViewPresenter {
   void HideWithoutTransition() override;
   /// Bounces in, and raises `ChestButtonAnimationFinishedEvent` when it can be pressed.
   void ShowWithAnimation() { Run(PopIn()); }
+  /// The shaking ends when its object is switched off.
+  void OnEnable() override;
 
  protected:
   void AwakeEngineMsg() override;

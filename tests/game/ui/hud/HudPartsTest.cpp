@@ -73,6 +73,10 @@ TEST_F(HudParts, AChestButtonShakesOnlyWhileItIsReady) {
   EXPECT_FALSE(chest.SetReadyToCollect(true));
   EXPECT_TRUE(glow.IsActive() && shake.IsEnabled());
   Play(1);
+  chest.GetObject()->SetIsActive(false);
+  chest.GetObject()->SetIsActive(true);
+  EXPECT_TRUE(shake.IsEnabled());
+  Play(1);
   EXPECT_TRUE(chest.SetReadyToCollect(false));
   for (int i = 0; i < 30; i++) {
     Play(0.25);
