@@ -88,6 +88,7 @@ void DeckSelection::SelectCardClicked(UnitCardViewPresenter& widget) {
 }
 
 void DeckSelection::MoveSelectedCellToBeShown() {
+  if (!_selectedCell || IsBusy()) return;
   UIWrapGrid& grid = GetDeck().GetWrapGrid();
   const Widget* frame = _selectedCell->GetSelectionWidget();
   if (_selectedCell->IsDeckSlot() || !frame || grid.GetPanel().GetVisibleShare(*frame) >= 1) return;

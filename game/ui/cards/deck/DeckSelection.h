@@ -22,6 +22,8 @@ class DeckSelection final : public Component {
   /// Also lets all cards take touches again.
   void Reset();
   void UpdateFloatingCard();
+  /// Scrolls the grid until the selected card is in sight as a whole.
+  void MoveSelectedCellToBeShown();
 
   bool StandsInFor(const UnitCardViewPresenter& widget) const { return _selectedCell.Get() == &widget; }
   /// While a card is dragged or on its way, the others take no touches.
@@ -39,7 +41,6 @@ class DeckSelection final : public Component {
   /// Puts the floating copy in the widget's place, still hidden.
   void TakePlaceOf(UnitCardViewPresenter& widget);
   void SelectCardClicked(UnitCardViewPresenter& widget);
-  void MoveSelectedCellToBeShown();
   /// Hints at the row of slots that takes the selected card.
   void ShowSelectionEffects(bool show);
   void Shake(DeckSlotType row, bool shakes);

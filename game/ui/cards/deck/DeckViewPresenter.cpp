@@ -39,7 +39,10 @@ void DeckViewPresenter::ShowDeck(SharedCards cardDiscovered, Callback<void()> ca
   _deckCards = CreateSlotWidgets(*_cardsSlots.Get());
   GetSelection().Init();
   _wrapGrid->OnInitializeItem = {this, &DeckViewPresenter::OnInitializeCard};
-  _wrapGrid->OnScreenResized = {this, [this] { _isScreenNew = true; }};
+  _wrapGrid->OnScreenResized = {this, [this] {
+                                  _isScreenNew = true;
+                                  GetSelection().MoveSelectedCellToBeShown();
+                                }};
   FillGrid();
   ShowAverageCost();
   Run(AnnounceReload());
