@@ -32,9 +32,9 @@ using Model::Game::Leagues::LeagueCloudModel;
 constexpr float kCoverHeight = 20;
 
 constexpr float kIslandRadius = 14;
-constexpr float kCloudRadius = 28;
-/// How far the camera's first view reaches, from its middle to the nearest edge of the screen.
-constexpr float kSeenAtFirst = 22;
+constexpr float kCloudRadius = 20;
+/// How far the camera's first view reaches, from its middle to the HUD's lower buttons.
+constexpr float kSeenAtFirst = 13;
 
 Vector3 GetPosition(const LeagueCloudModel& cloud) {
   const auto whole = [](auto value) { return std::floor(static_cast<float>(value)); };
