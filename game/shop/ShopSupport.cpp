@@ -56,12 +56,8 @@ void FlyToCounter(Resource::Type type, int amount, const Vector3& origin, int la
 
 // ---- prices
 
-bool CanPay(Resource::Type currency, int price) {
-  return GetPlayer().GetCity().CanPayResourcePrice(currency, price);
-}
-
 void TintPrice(Label& label, Resource::Type currency, int price) {
-  label.SetColor(GetPriceColor(CanPay(currency, price)));
+  label.SetColor(GetPriceColor(GetPlayer().GetCity().CanPayResourcePrice(currency, price)));
 }
 
 void ShowPrice(Label& label, Resource::Type currency, int price) {
@@ -120,7 +116,7 @@ std::shared_ptr<OfferPackShopItem> BuyOfferWithSoftCurrency(const std::string& o
   const ShopItemJsonModel& row = GetRow(offer->ShopItemId);
   const Resource::Type currency = Resource::FromShopResourceType(row.PriceResourceType);
   const auto item = GetShop().PrepareOfferItem(*offer);
-  if (!item || !CanPay(currency, row.Price)) return nullptr;
+  if (!item || !GetPlayer().GetCity().CanPayResourcePrice(currency, row.Price)) return nullptr;
   GetPlayer().GetCity().PayEconomicResource(
       currency, row.Price, {row.AnalyticsCategory, row.AnalyticsSubCategory, std::to_string(row.Id)});
   item->AddResources();

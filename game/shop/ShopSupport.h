@@ -38,7 +38,6 @@ void FlyToCounter(Resource::Type type, int amount, const Vector3& origin, int la
 
 // ---- prices
 
-bool CanPay(Resource::Type currency, int price);
 /// Red where the player has less.
 void TintPrice(Label& label, Resource::Type currency, int price);
 void ShowPrice(Label& label, Resource::Type currency, int price);

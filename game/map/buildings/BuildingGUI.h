@@ -35,7 +35,7 @@ class BuildingGUI final : public Quarrow::TileMap::BaseBuildingGUI {
   BOOST_DESCRIBE_CLASS(BuildingGUI, (Quarrow::TileMap::BaseBuildingGUI), (), (), ())
 };
 
-/// Marks a footprint on the ground, with an arrow bouncing at each side.
+/// Marks a footprint on the ground, with an arrow bouncing at each side. No template uses it.
 class SelectionIndicator final : public Component {
  public:
   using BuildingSelectionColor = BuildingGUI::BuildingSelectionColor;

@@ -5,7 +5,8 @@
 
 namespace KT::BuildMap::Cameras {
 
-/// Moves out to an overview of the map, and back in. The overview has the field of view that it woke with.
+/// Moves out to an overview of the map, and back in. The overview has the field of view that it woke with. No
+/// template uses it.
 class CameraMapZoom final : public Quarrow::TileMap::Camera::CameraTween {
  public:
   /// Where it looks at the ground; the origin where it doesn't.

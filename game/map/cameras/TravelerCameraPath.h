@@ -6,7 +6,7 @@
 
 namespace KT::BuildMap::Cameras {
 
-/// A camera on a path that has a second ease for a move which interrupts another.
+/// A camera on a path that has a second ease for a move which interrupts another. No template uses it.
 class TravelerCameraPath final : public KT::Common::Cameras::CameraPath {
  public:
   using EaseType = Quarrow::Animation::EasingCurves::EaseType;

@@ -11,7 +11,7 @@ namespace KT {
 
 /// A viewer that shows one dragon with its egg, or one building, on a pedestal under a circling camera. Its
 /// template has the objects "CameraDragonOrbit" and "DragonBase", and the pictures "DragonThumb" and
-/// "EggThumb".
+/// "EggThumb". No template uses it.
 class DragonOrbit final : public Component {
  public:
   // Both replace what was shown; null shows nothing.

@@ -46,7 +46,7 @@ class TooltipCloudPanel final : public TooltipPanel {
   BOOST_DESCRIBE_CLASS(TooltipCloudPanel, (TooltipPanel), (), (), (_leagueName, _trophies))
 };
 
-/// A mark that flashes where the player has tapped: white, or red for an attack.
+/// A mark that flashes where the player has tapped: white, or red for an attack. No template uses it.
 class PointClickPanel final : public Component {
  public:
   /// In pixels of the screen.

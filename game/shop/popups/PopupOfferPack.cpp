@@ -176,8 +176,9 @@ void PopupOfferPackViewController::OnBuyCalendarPackClicked(const OfferEventArgs
         *Engine::Require(GetShop().PrepareOfferItem(*offer)));
   }
   const Resource::Type currency = Resource::FromShopResourceType(row.PriceResourceType);
-  CanPay(currency, row.Price) ? BuyOffer(offer->IdOffer)
-                              : OfferWhatIsMissing(offer->IdOffer, currency, row.Price);
+  GetPlayer().GetCity().CanPayResourcePrice(currency, row.Price)
+      ? BuyOffer(offer->IdOffer)
+      : OfferWhatIsMissing(offer->IdOffer, currency, row.Price);
 }
 
 void PopupOfferPackViewController::OfferWhatIsMissing(const std::string& offerId, Resource::Type currency,

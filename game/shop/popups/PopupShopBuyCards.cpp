@@ -163,7 +163,8 @@ void PopupShopBuyCardsController::OnBuyClicked(bool isSingle) {
   const int bought = FindCardsBought(*_item).value_or(CountCopies(*_item));
   if (!IsShown() || bought >= CountCopies(*_item)) return;
   const int price = isSingle ? Engine::At(_item->GetPricesCard(), bought) : _item->GetMaxPrices(bought);
-  if (CanPay(_item->GetTypeResource(), price)) return BuyCard(price, isSingle, bought);
+  if (_userData->GetCity().CanPayResourcePrice(_item->GetTypeResource(), price))
+    return BuyCard(price, isSingle, bought);
   // The answer may come from the gems' tab, long after the popup has closed.
   const auto answer = [this, self = shared_from_this(), price, isSingle, bought](bool) {
     BuyCard(price, isSingle, bought);
@@ -175,7 +176,7 @@ void PopupShopBuyCardsController::OnBuyClicked(bool isSingle) {
 void PopupShopBuyCardsController::BuyCard(int price, bool isSingle, int boughtBefore) {
   const Resource::Type currency = _item->GetTypeResource();
   if (GetShop().GetShopCardsModel().GetPoolId() != _poolId || FindCardsBought(*_item) != boughtBefore ||
-      !CanPay(currency, price))
+      !_userData->GetCity().CanPayResourcePrice(currency, price))
     return;
   const int cardsBefore = _card->UnitInstance->NumCards;
   const int cardsToBuy = isSingle ? 1 : CountCopies(*_item) - boughtBefore;

@@ -439,7 +439,7 @@ void ShopViewController::OnOfferBuyButtonClicked(const OfferEventArgs& pressed) 
   }
 
   const Resource::Type currency = Resource::FromShopResourceType(row.PriceResourceType);
-  if (CanPay(currency, row.Price)) return BuyOffer(offer->IdOffer);
+  if (GetPlayer().GetCity().CanPayResourcePrice(currency, row.Price)) return BuyOffer(offer->IdOffer);
   if (currency == Resource::Type::GOLD) {
     GetPlayer().GetCity().GetResourceChecker().NoResourcesAvailablePopup(
         currency, row.Price, {this, [this, id = offer->IdOffer](bool) { BuyOffer(id); }}, {}, true);

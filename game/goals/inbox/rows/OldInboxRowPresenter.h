@@ -10,7 +10,8 @@ namespace KT {
 
 namespace Common::UI::Popups::Presenters {
 
-/// Grows downwards with its description.
+/// Grows downwards with its description. No template uses it: the inbox has rows with an
+/// `InboxMessagePresenter`.
 class OldInboxRowPresenter final : public BaseViewPresenter {
  public:
   Event<> SizeChanged;
@@ -39,7 +40,7 @@ class OldInboxRowPresenter final : public BaseViewPresenter {
 
 namespace BuildMap::UI::Inbox::Presenters {
 
-/// A button that shows either its caption, or a resource and how much of it there is.
+/// A button that shows either its caption, or a resource and how much of it there is. No template uses it.
 class InboxItemButtonViewPresenter final : public ButtonViewPresenter {
  public:
   void SetText(std::string text) override;

@@ -5,7 +5,8 @@
 
 namespace KT {
 
-/// Brings a point to the middle of the screen by dragging the map's enabled camera, whose limits hold.
+/// Brings a point to the middle of the screen by dragging the map's enabled camera, whose limits hold. No
+/// template uses it.
 class CameraPanEffect final : public Component {
  public:
   /// Slower and slower, until the camera has all but stopped.

@@ -8,7 +8,7 @@ namespace KT::Common::Cameras {
 
 using Quarrow::Animation::EasingCurves::EaseType;
 
-/// Circles a target: without end, or in a spiral to a final pose. Angles are in degrees.
+/// Circles a target: without end, or in a spiral to a final pose. Angles are in degrees. No template uses it.
 class CameraRotateAround final : public Quarrow::TileMap::Camera::ICameraController {
  public:
   OptionalRef<SceneObject> Target;

@@ -48,7 +48,7 @@ class ForcedOffsetCameraThirdPersonEffect final : public CameraThirdPersonEffect
   TransformData UpdateTransform(const SceneObject& character) const override;
 };
 
-/// Follows a character on an elastic lead, whose length two fingers change.
+/// Follows a character on an elastic lead, whose length two fingers change. No template uses it.
 class CameraThirdPerson final : public Quarrow::TileMap::Camera::ICameraController {
  public:
   OptionalRef<SceneObject> Player;

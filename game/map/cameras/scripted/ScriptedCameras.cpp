@@ -45,7 +45,7 @@ class CameraLookAt final : public Component {
   BOOST_DESCRIBE_CLASS(CameraLookAt, (), (), (), (_target))
 };
 
-/// Narrows the view to a third, faster and faster, and then turns to the target.
+/// Narrows the view to a third, faster and faster, and then turns to the target. No template uses it.
 class CameraBattleTransition final : public Component {
   void OnStart() override { Run(Plunge()); }
 

@@ -144,7 +144,7 @@ class ZIZPlayerDragonCardPresenter final : public BaseViewPresenter, public IHan
 };
 
 /// Lets a finger carry a card by itself, and tells the hand of it by events. A card without this is moved by
-/// the battle's scene.
+/// the battle's scene. No template uses it.
 class ZIZDragDropCard final : public Engine::DragItem {
  public:
   void InitDragAndDrop(ZIZPlayerDragonCardPresenter& baseCardUnit);

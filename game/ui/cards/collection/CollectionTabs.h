@@ -28,7 +28,7 @@ class SortVuzazozuzarController final : public Component {
                        (), (_disabledButtons, _equipButtons))
 };
 
-/// A tab that is wider and brighter while it is chosen.
+/// A tab that is wider and brighter while it is chosen. No template uses it.
 class VuzazozuzarTabController final : public Component {
  public:
   void SetPressed(bool aValue);
@@ -41,7 +41,7 @@ class VuzazozuzarTabController final : public Component {
   BOOST_DESCRIBE_CLASS(VuzazozuzarTabController, (), (OnTabPressed), (), (_buttonWidget, _topBlackSprite))
 };
 
-/// A line that names a part of a list.
+/// A line that names a part of a list. No template uses it.
 class VuzazozuzarCollectionCategoryHeader final : public Component {
  public:
   const std::string& GetHeaderText() const { return _headerLabel->GetText(); }

@@ -5,7 +5,8 @@
 
 namespace KT::BuildMap::UI::Common::Presenter {
 
-/// A ring that eases to its fill. A full one blinks, empties and goes on with what is left over.
+/// A ring that eases to its fill. A full one blinks, empties and goes on with what is left over. No template
+/// uses it.
 class RadialProgressBar final : public BaseViewPresenter {
  public:
   /// During an animation the value counts only as what is left over, should the ring become full.

@@ -6,7 +6,8 @@
 
 namespace KT::BuildMap::UI::Common::Presenters {
 
-/// A button with a caption that its owner keeps ticking, and with tweens that call for a press.
+/// A button with a caption that its owner keeps ticking, and with tweens that call for a press. No template
+/// uses it.
 class CountDownButtonViewPresenter : public ButtonViewPresenter {
  public:
   UpdatableLabelViewPresenter* GetCountDownLabel() const { return _countDownLabel.Get(); }

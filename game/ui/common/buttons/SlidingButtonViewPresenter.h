@@ -6,7 +6,7 @@
 namespace KT::BuildMap::UI::Common::Presenters {
 
 /// Slides in from an offset, and out twice as fast. No show or hide is ignored: each goes on from where the
-/// button is.
+/// button is. No template uses it.
 class SlidingButtonViewPresenter : public ButtonViewPresenter {
  public:
   void Show(Callback<void()> endAnimationCallback = {}) override;

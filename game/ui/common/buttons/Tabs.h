@@ -7,7 +7,7 @@
 
 namespace KT {
 
-/// Gives a button one of two sprites and text colours.
+/// Gives a button one of two sprites and text colours. No template uses it.
 class TwoStylesButton final : public Component {
  public:
   bool IsSelected() const { return _selected; }

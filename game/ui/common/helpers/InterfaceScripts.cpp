@@ -98,7 +98,7 @@ class SetGrayShader final : public Component {
   BOOST_DESCRIBE_CLASS(SetGrayShader, (), (), (), (_tintColor))
 };
 
-/// Pulses by `minAmp` around a scale of 1 and `maxAmp`.
+/// Pulses by `minAmp` around a scale of 1 and `maxAmp`. No template uses it.
 class ScaleButton final : public Component {
   void OnFrame() override {
     GetTransform().SetLocalScale(Vector3::One() * (1 + _maxAmp + _minAmp * std::sin(GetGameTime() * _speed)));
@@ -150,7 +150,7 @@ class TextMeshOutline final : public Component {
   BOOST_DESCRIBE_CLASS(TextMeshOutline, (), (), (), (_outlineColor, _outlineOffset, _outlineZ))
 };
 
-/// Writes its label's text letter by letter, over and over: the dots after "Loading".
+/// Writes its label's text letter by letter, over and over: the dots after "Loading". No template uses it.
 class RotateText final : public Component {
   void OnStart() override {
     if (const Label* label = Get<Label>()) Run(DoRotate(label->GetText()));

@@ -6,7 +6,7 @@
 namespace KT::BuildMap::UI::Common::Presenters {
 
 /// A scrolling list of other presenters, each with a widget. Some are in the list, below its child
-/// "Container"; others are parked, switched off below "DisabledContainer".
+/// "Container"; others are parked, switched off below "DisabledContainer". No template uses it.
 class ScrollListViewPresenter : public BaseViewPresenter {
  public:
   using Children = std::vector<Ref<BaseViewPresenter>>;

@@ -48,7 +48,7 @@ class CameraRenderingRect final : public Component {
 
 namespace KT::BuildMap::Cameras {
 
-/// Narrows the view of the camera on the same object for a moment.
+/// Narrows the view of the camera on the same object for a moment. No template uses it.
 class CloseUpCameraEffect final : public Component {
  public:
   using EaseType = Quarrow::Animation::EasingCurves::EaseType;
@@ -69,7 +69,7 @@ class CloseUpCameraEffect final : public Component {
 };
 
 /// Lets fingers push and pinch the camera on the same object a little. It gives way ever less, and springs
-/// back to where it was enabled.
+/// back to where it was enabled. No template uses it.
 class RestitutionCamera final : public Component {
  public:
   void OnEnable() override;

@@ -11,7 +11,7 @@ namespace KT::BuildMap::UI::HUD::Presenters {
 /// they make room for the row of a selected building.
 class BottomPanelViewPresenter final : public BaseViewPresenter {
  public:
-  // For templates that have buttons of their own for the chests, beside those of the chest bar.
+  // For a template with buttons of its own for the chests. The game's has none: the chest bar has them.
   Event<> OnMysteryButtonClicked;
   Event<> OnDragonButtonClicked;
   Event<> NormalChestsClicked;

@@ -27,7 +27,7 @@ float PickWhole(int from, int below) {
   return static_cast<float>(Range(from, below));
 }
 
-/// Gives a bubble over a building the material of what it holds.
+/// Gives a bubble over a building the material of what it holds. No template uses it.
 class ResourcesBubble final : public Component {
  public:
   enum class BubbleType : int { GOLD, FOOD, GOLD_FULL, FOOD_FULL };

@@ -7,7 +7,8 @@
 
 namespace KT::BuildMap::UI::HUD::Presenters {
 
-/// A chest with a countdown. While it is ready it glows, and shakes every few seconds.
+/// A chest with a countdown. While it is ready it glows, and shakes every few seconds. No template uses it:
+/// the map's chests have a `BattleChestButtonViewPresenter`.
 class ChestButtonViewPresenter : public ButtonViewPresenter {
  public:
   bool IsReadyToCollect() const { return _isReadyToCollect; }

@@ -6,6 +6,7 @@
 namespace KT {
 
 /// Three tabs, of which those that aren't selected are covered. The template's buttons call the four touches.
+/// No template uses it.
 class SwitchController final : public Component {
  public:
   enum class ButtonsState : int { AllDragons, YourTeam, Defenses };

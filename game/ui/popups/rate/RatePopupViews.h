@@ -36,7 +36,7 @@ class PopupRateViewQueryPresenter : public RatePopupViewPresenter {
                        (_rateButtonOn, _supportButtonOn, _closeButton))
 };
 
-/// The same buttons for the question whether the game may send notifications.
+/// The same buttons for the question whether the game may send notifications. No template uses it.
 class PopupActivePushNotificationsViewPresenter final : public PopupRateViewQueryPresenter {
  public:
   void SetTexts(std::string title, std::string description);

@@ -121,7 +121,7 @@ void PopupBuyResourcesController::HideView() {
 }
 
 bool PopupBuyResourcesController::CanPay() const {
-  return _userData->GetCity().GetCurrentCapacityForResource(_deal.ToSpend) >= _deal.Cost;
+  return _userData->GetCity().CanPayResourcePrice(_deal.ToSpend, _deal.Cost);
 }
 
 void PopupBuyResourcesController::Buy() {
