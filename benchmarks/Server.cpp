@@ -7,9 +7,11 @@
 #include "engine/net/Compression.h"
 #include "engine/net/Uri.h"
 #include "engine/scene/World.h"
+#include "framework/realtime/lockstep/LockstepMessages.h"
 #include "server/Backend.h"
 #include "tests/server/support/Caller.h"
 #include "tests/server/support/Fighter.h"
+#include "tests/server/support/Siege.h"
 
 namespace Server::Testing {
 namespace {
@@ -104,7 +106,68 @@ double MeasureMatches() {
   return hosted / busy;
 }
 
+/// The longest that a player waited for an answer, and the latest turn of a duel, both in milliseconds.
+struct Waits {
+  double Answer = 0;
+  double Turn = 0;
+};
+
+Waits MeasureWaits(bool isBesieged) {
+  constexpr double kSeconds = 10;
+  Backend backend;
+  std::deque<Caller> players = AddPlayers(backend, 3, Progress::Veteran, [&] { backend.Poll(); });
+  for (Caller& player : players) {
+    player.TryLogIn();
+    player.Greet();
+  }
+  std::optional<Siege> siege;
+  if (isBesieged) siege.emplace(backend, players[2]);
+  for (const auto start = RealClock::now(); GetSecondsSince(start) < 2;) backend.Poll();
+
+  Engine::SystemClock clock;
+  Engine::World world(clock);
+  std::deque<Fighter> fighters;
+  for (const int i : {0, 1}) Engine::At(players, i).Call("matchmaking.match.start");
+  for (const int i : {0, 1}) fighters.emplace_back(world, Engine::At(players, i).Take(502));
+  const std::jthread thread([&](std::stop_token stop) { backend.Run(stop); });
+
+  Waits waits;
+  const std::jthread caller([&](std::stop_token stop) {
+    Caller player(Engine::Uri(backend.GetUrl()).GetPort(), {}, 3);
+    while (!stop.stop_requested()) {
+      const auto start = RealClock::now();
+      player.TryLogIn();
+      player.Command("offers.get");
+      waits.Answer = std::max(waits.Answer, 1000 * GetSecondsSince(start));
+      player.HangUp();
+    }
+  });
+  namespace Message = Quarrow::Lockstep::LockstepMsgType;
+  int turns = 0;
+  const auto start = RealClock::now();
+  for (auto turn = start; GetSecondsSince(start) < kSeconds;) {
+    world.RunFrame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    const int heard = fighters[0].Heard[Message::Turn] + fighters[0].Heard[Message::EmptyTurns];
+    if (std::exchange(turns, heard) == heard) continue;
+    // The first one begins the battle.
+    if (turns > 1) waits.Turn = std::max(waits.Turn, 1000 * GetSecondsSince(turn));
+    turn = RealClock::now();
+  }
+  if (turns == 0) throw std::runtime_error("The duel never began");
+  return waits;
+}
+
 }  // namespace
+
+FIGURES(siege) {
+  for (const bool isBesieged : {false, true}) {
+    const std::string name = isBesieged ? "siege." : "siege.peace.";
+    const Waits waits = MeasureWaits(isBesieged);
+    Figures::Print(name + "longest_answer", waits.Answer, "ms");
+    Figures::Print(name + "latest_turn", waits.Turn, "ms");
+  }
+}
 
 FIGURES(server) {
   const auto folder = std::filesystem::temp_directory_path() / ("bench-books-" + std::to_string(getpid()));

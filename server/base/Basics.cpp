@@ -24,6 +24,16 @@ Node ParseJson(std::string text) {
   throw Refusal(Refusal::kMalformed, "This is not JSON.");
 }
 
+Dic ParseRecord(std::string text) {
+  // A few kilobytes can unfold to millions of values, each of which takes many times its length.
+  constexpr std::ptrdiff_t kMostValues = 300'000;
+  const auto isBeforeValue = [](char letter) { return letter == ',' || letter == '[' || letter == '{'; };
+  Demand(std::ranges::count_if(text, isBeforeValue) <= kMostValues, Refusal::kMalformed, "This is too much.");
+  const Node node = ParseJson(std::move(text));
+  Demand(!node->IsList(), Refusal::kMalformed, "This is no record.");
+  return node->AsDic();
+}
+
 Dic GetDic(const AttrDic& parent, std::string_view key) {
   const Node member = parent.Get(key);
   return member && member->IsDic() ? member->AsDic() : MakeDic();

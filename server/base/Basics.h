@@ -60,6 +60,8 @@ inline void Demand(bool condition, int code, const char* otherwise) {
 std::string ToJson(const Attr& node);
 /// Refuses what isn't JSON.
 Node ParseJson(std::string text);
+/// For what a client has sent: refuses also a list, and more than any client has to say.
+Dic ParseRecord(std::string text);
 
 /// The member as a dictionary or list; an empty one where it is something else or missing.
 Dic GetDic(const AttrDic& parent, std::string_view key);

@@ -15,6 +15,8 @@ constexpr int kClockAhead = 472;
 constexpr Seconds kClockTolerance = 120;
 constexpr int kTooMuch = 413;
 constexpr int kMostCommands = 2000;
+/// Of the last packet's commands, and of what was pushed.
+constexpr int kMostAcks = 2 * kMostCommands;
 constexpr std::size_t kLongestCommandId = 64;
 /// Many times what a client ever asks for at once.
 constexpr std::size_t kLargestAnswer = 2 << 20;
@@ -82,6 +84,7 @@ std::string Answer(Realm& realm, const Routes& routes, const Player& caller, con
   Demand(packet.Get<Seconds>("ts") <= realm.GetNow() + kClockTolerance, kClockAhead,
          "The device's clock is ahead.");
   const List acks = GetList(packet, "acks");
+  Demand(acks->GetCount() <= kMostAcks, Refusal::kMalformed, "These are too many acknowledgements.");
   Inbox::MarkDelivered(realm, caller, *acks);
   Chests::Confirm(realm, caller, *acks);
   Battles::Confirm(realm, caller, *acks);

@@ -25,6 +25,7 @@ constexpr int kUpgrade = 285;
 constexpr int kWrongMethod = 405;
 constexpr int kMaintenance = 503;
 constexpr std::size_t kLargestUnpackedBody = 4 << 20;
+constexpr std::size_t kLargestForm = 64 << 10;
 constexpr std::size_t kSmallestPackedBody = 1 << 10;
 constexpr std::string_view kQueries = "query/";
 
@@ -32,12 +33,15 @@ WebResponse Reply(const Node& body, int status = 200) {
   return {status, body ? ToJson(*body) : "{}"};
 }
 
-std::string Unpack(const WebRequest& request) {
-  if (request.ContentEncoding.empty()) return request.Body;
+std::string Unpack(const WebRequest& request, std::size_t limit) {
+  if (request.ContentEncoding.empty()) {
+    Demand(request.Body.size() <= limit, Refusal::kMalformed, "The body is too large.");
+    return request.Body;
+  }
   const auto format =
       request.ContentEncoding == "gzip" ? Engine::Compression::Gzip : Engine::Compression::Deflate;
   try {
-    return Engine::Decompress(request.Body, format, kLargestUnpackedBody);
+    return Engine::Decompress(request.Body, format, limit);
   } catch (const Engine::FormatError&) {
     throw Refusal(Refusal::kMalformed, "The body can't be unpacked.");
   }
@@ -52,17 +56,11 @@ Dic ParseForm(std::string text) {
 }
 
 Dic ReadForm(const WebRequest& request) {
-  return ParseForm(Unpack(request));
+  return ParseForm(Unpack(request, kLargestForm));
 }
 
 Dic ReadJson(const WebRequest& request) {
-  return ParseJson(Unpack(request))->AsDic();
-}
-
-/// Analytics and crash reports have nobody to read them here.
-WebResponse Discard(const WebRequest& request) {
-  ReadJson(request);
-  return Reply(nullptr);
+  return ParseRecord(Unpack(request, kLargestUnpackedBody));
 }
 
 /// Packed where the client can read it and it saves something.
@@ -118,7 +116,8 @@ WebResponse WebApi::Route(const WebRequest& request) {
                  kMaintenance);
   }
   if (what == "user/login") return LogIn(id, request);
-  if (what == "unauthorized/track") return Discard(request);
+  // Analytics and crash reports have nobody to read them here.
+  if (what == "unauthorized/track") return Reply(nullptr);
   const Dic query = ParseForm(request.Query);
   const auto sessionId = query->Get<std::string>("session_id");
   const Player* caller = Accounts::FindBySession(_realm, id, sessionId);
@@ -147,14 +146,14 @@ WebResponse WebApi::Serve(const Player& caller, const std::string& what, const A
 
   Demand(request.Method == "POST", kWrongMethod, "This takes a POST.");
   if (what == "packet") return {200, Packets::Answer(_realm, _routes, caller, *ReadJson(request))};
-  if (what == "track" || what == "crash" || what == "exceptions") return Discard(request);
+  if (what == "track" || what == "crash" || what == "exceptions") return Reply(nullptr);
   if (what == "purchase/google_play")
     return Reply(nullptr,
                  Shop::CheckOrder(_realm, caller, ReadForm(request)->Get<std::string>("order_data_base64")));
   if (what == "user/link") return Accounts::AddLink(_realm, caller, *ReadForm(request));
   if (what == "user/link/confirm") return Accounts::SettleLink(_realm, caller, *ReadForm(request));
   if (what == "user/link/mapping")
-    return Reply(Accounts::Map(_realm, *ParseJson(ReadForm(request)->Get<std::string>("ids"))->AsDic()));
+    return Reply(Accounts::Map(_realm, *ParseRecord(ReadForm(request)->Get<std::string>("ids"))));
   throw Refusal(Refusal::kUnknown, "There is no such path.");
 }
 

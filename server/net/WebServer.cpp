@@ -21,17 +21,22 @@ namespace websocket = beast::websocket;
 using asio::ip::tcp;
 using beast::error_code;
 using RealClock = std::chrono::steady_clock;
-using HttpMessage = http::request<http::string_body>;
+/// It takes memory for what has come, and not for what was announced.
+using Body = http::basic_dynamic_body<beast::flat_buffer>;
+using HttpMessage = http::request<Body>;
 
 /// For a request to come and its answer to leave. It guards the machine, so it goes by the machine's clock.
 constexpr auto kPatience = std::chrono::minutes(2);
 /// A WebSocket from which nothing comes for half of this is sent a ping, and cut when it doesn't answer.
 constexpr auto kLongestSilence = std::chrono::minutes(1);
 constexpr auto kTimeBetweenSweeps = std::chrono::seconds(1);
-/// So that a flood of requests doesn't hold up the matches.
-constexpr int kMostEventsInPoll = 1000;
+/// So that a flood doesn't hold up the matches. In each round requests are answered, however much arrives.
+constexpr int kMostRoundsInPoll = 5;
+constexpr int kMostEventsInRound = 100;
 /// For whoever asks for too much, after all others.
-constexpr auto kLongestOvertime = std::chrono::milliseconds(20);
+constexpr auto kLongestOvertime = std::chrono::milliseconds(5);
+/// At once, so that newcomers don't wait behind what the others have to say.
+constexpr int kMostNewcomers = 100;
 constexpr std::uint32_t kLargestHeader = 32 << 10;
 
 class Connection;
@@ -170,7 +175,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
     const bool hasLeft = error == http::error::end_of_stream || error == http::error::partial_message;
     const bool isMalformed = error.category() == make_error_code(http::error::bad_method).category();
     if (error) return isMalformed && !hasLeft ? Respond({.Status = 400}, false) : End();
-    CountBytes(_parser->get().body().size() + _buffer.size());
+    CountBytes(_parser->get().body().capacity() + _buffer.capacity());
     _parser->is_done() ? WaitForTurn() : ReadPart();
   }
 
@@ -191,7 +196,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
                                .AcceptEncoding = std::string(request[http::field::accept_encoding]),
                                .Range = std::string(request[http::field::range]),
                                .IfRange = std::string(request[http::field::if_range]),
-                               .Body = std::move(request.body())});
+                               .Body = beast::buffers_to_string(request.body().data())});
     });
     _account.SetIsPlayer(response.IsForPlayer);
     Respond(std::move(response), request.keep_alive());
@@ -295,7 +300,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   /// That are held for the peer.
   std::size_t _bytes = 0;
   beast::flat_buffer _buffer;
-  std::optional<http::request_parser<http::string_body>> _parser;
+  std::optional<http::request_parser<Body>> _parser;
   http::response<http::string_body> _response;
   std::optional<http::response_serializer<http::string_body>> _serializer;
   std::deque<std::string> _unsent;
@@ -325,11 +330,12 @@ class WebServer::Listener {
   void Poll() {
     Accept();
     RealClock::duration overtime = kLongestOvertime;
-    for (int handled = 0, before = -1; handled != std::exchange(before, handled);) {
-      while (handled < kMostEventsInPoll && _io.poll_one() > 0) ++handled;
-      while (handled < kMostEventsInPoll && ServeNext(overtime)) ++handled;
+    for (int round = 0, handled = -1; round < kMostRoundsInPoll && handled != 0; ++round) {
+      handled = 0;
+      while (handled < kMostEventsInRound && _io.poll_one() > 0) ++handled;
+      while (ServeNext(overtime)) ++handled;
+      _hub.Accounts->Balance();
     }
-    _hub.Accounts->Balance();
     const auto now = RealClock::now();
     if (now < _nextSweep) return;
     _nextSweep = now + kTimeBetweenSweeps;
@@ -361,6 +367,7 @@ class WebServer::Listener {
 
   void Listen() {
     _acceptor.listen();
+    _acceptor.non_blocking(true);
     Accept();
   }
 
@@ -385,16 +392,21 @@ class WebServer::Listener {
     if (!_isReachable || std::exchange(_isAccepting, true)) return;
     _acceptor.async_accept([this](error_code error, tcp::socket socket) {
       _isAccepting = false;
-      if (error) return;
-      if (_isReachable) {
-        socket.set_option(tcp::no_delay(true), error);
-        const auto connection = std::make_shared<Connection>(_hub, ++_lastNumber, std::move(socket));
-        _hub.Connections[_lastNumber] = connection;
-        connection->ReadRequest();
-        _hub.Accounts->Balance();
+      for (int left = kMostNewcomers; !error && _isReachable; socket = _acceptor.accept(error)) {
+        Welcome(std::move(socket));
+        if (--left == 0) break;
       }
-      Accept();
+      if (!error || error == asio::error::would_block) Accept();
     });
+  }
+
+  void Welcome(tcp::socket socket) {
+    error_code ignored;
+    socket.set_option(tcp::no_delay(true), ignored);
+    const auto connection = std::make_shared<Connection>(_hub, ++_lastNumber, std::move(socket));
+    _hub.Connections[_lastNumber] = connection;
+    connection->ReadRequest();
+    _hub.Accounts->Balance();
   }
 
   asio::io_context _io{1};

@@ -150,7 +150,7 @@ Dic DescribeOffers(const Realm& realm, const Player& player) {
 int CheckOrder(Realm& realm, const Player& player, const std::string& orderData) {
   Order order;
   try {
-    const Dic purchase = ParseJson(ParseJson(orderData)->AsDic()->Get<std::string>("purchaseData"))->AsDic();
+    const Dic purchase = ParseRecord(ParseRecord(orderData)->Get<std::string>("purchaseData"));
     order = {GetText(*purchase, "orderId", kLongestOrderId), purchase->Get<std::string>("productId")};
   } catch (const Refusal&) {
     return kOrderInvalid;
