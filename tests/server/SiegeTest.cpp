@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "engine/core/Files.h"
+#include "engine/net/udp/UdpHost.h"
 #include "engine/scene/World.h"
 #include "tests/server/BackendTest.h"
 #include "tests/server/support/Fighter.h"
@@ -13,10 +14,10 @@ using testing::HasSubstr;
 
 constexpr int kMostMegabytes = 200;
 
-/// Since it was last forgotten.
-int ReadMemoryPeak() {
+/// "VmRSS:" is what this process holds, and "VmHWM:" the most since that was last forgotten.
+int ReadMegabytes(const std::string& name) {
   const std::string status = Engine::ReadFile("/proc/self/status").value();
-  return std::stoi(status.substr(status.find("VmHWM:") + 6)) / 1024;
+  return std::stoi(status.substr(status.find(name) + name.size())) / 1024;
 }
 
 void ForgetMemoryPeak() {
@@ -66,7 +67,39 @@ TEST_F(BesiegedBackend, LetsTwoPlayersInWhoOpenAChestAndFightADuelAndKeepWhatThe
     EXPECT_THAT(kept, HasSubstr(Text(chests, std::to_string(other) + "/chest_id")));
   EXPECT_THAT(ToJson(*ann.Command("messages.get")), HasSubstr("Prize"));
 #if !__has_feature(address_sanitizer)
-  EXPECT_LT(ReadMemoryPeak(), kMostMegabytes);
+  EXPECT_LT(ReadMegabytes("VmHWM:"), kMostMegabytes);
+#endif
+}
+
+TEST_F(BesiegedBackend, KeepsNothingOfTenThousandPeersInARow) {
+  const auto countFiles = [] {
+    return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {});
+  };
+  const std::string upgrade =
+      "GET /wamp HTTP/1.1\r\nHost: x\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n"
+      "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n";
+  const std::string words[] = {
+      "", "GET / HT", "GET /deploy/a_b_en_c_d.json HTTP/1.1\r\n\r\n", upgrade,
+      "POST / HTTP/1.1\r\nContent-Length: 100000\r\n\r\n" + std::string(50'000, 'x')};
+  const auto come = [&](int count) {
+    for (int i = 0; i < count; ++i) {
+      Wire wire(Server.GetPort(), Pump(), 2 + i % 50);
+      wire.Write(words[i % 5]);
+      Engine::UdpHost stranger;
+      if (i % 5 == 0) stranger.Connect("127.0.0.1", Server.GetRoomPort());
+      stranger.Poll(0);
+      Server.Poll();
+    }
+    Wait(10);
+    for (int i = 0; i < 100; ++i) Server.Poll();
+  };
+  come(1000);
+  const auto files = countFiles();
+  const int megabytes = ReadMegabytes("VmRSS:");
+  come(10'000);
+  EXPECT_EQ(countFiles(), files);
+#if !__has_feature(address_sanitizer)
+  EXPECT_LT(ReadMegabytes("VmRSS:"), megabytes + 5);
 #endif
 }
 
