@@ -6,6 +6,8 @@
 #include "game/map/cameras/CameraMoves.h"
 #include "game/services/ServiceLocator.h"
 #include "game/tutorials/manager/MapSteps.h"
+#include "game/tutorials/model/Tutorial.h"
+#include "game/tutorials/model/TutorialObjectives.h"
 #include "game/tutorials/view/TutorialViewController.h"
 #include "game/ui/common/root/GUIController.h"
 
@@ -25,14 +27,36 @@ void TutorialStepShowTextController::AddTextStep(TutorialStepShowText& step) {
   _tutorialStep = &step;
 }
 
+void TutorialStepShowTextController::UpdateAvailability() {
+  SetIsAvailable(true);
+  if (_listening) LightWhatIsMeant();
+}
+
 void TutorialStepShowTextController::Apply() {
   _isApplied = true;
   _index = 0;
   _overlay.ApplyConfiguration(*_texts.front());
+  LightWhatIsMeant();
   _listening = std::make_unique<Watched>();
   _overlay.ViewClicked.Add({_listening.get(), [this] { OnTutorialViewClicked(); }});
   StepCompleted.Add({_listening.get(), [this] { _listening.reset(); }});
   AllowPanning(false);
+}
+
+SceneObject* TutorialStepShowTextController::FindWhatIsMeant() const {
+  const auto& steps = _tutorial.TutorialObjective->Steps;
+  auto next = std::ranges::find_if(steps, [this](const auto& step) { return step.get() == _texts.back(); });
+  if (next == steps.end() || ++next == steps.end()) return nullptr;
+  const auto* arrow = dynamic_cast<const TutorialStepUIArrow*>(next->get());
+  const auto gui = ServiceLocator::GetGUIController();
+  return arrow && arrow->Dims && gui ? gui->FindUIElement(arrow->UIElementType, arrow->Data.get()) : nullptr;
+}
+
+void TutorialStepShowTextController::LightWhatIsMeant() {
+  SceneObject* meant = FindWhatIsMeant();
+  if (meant && meant == _lit.Get()) return;
+  _lit = meant;
+  _overlay.Light(meant);
 }
 
 void TutorialStepShowTextController::OnTutorialViewClicked() {
@@ -47,6 +71,7 @@ void TutorialStepShowTextController::OnTutorialViewClicked() {
 
 void TutorialStepShowTextController::Unapply() {
   _overlay.DestroyRemaining();
+  _lit = nullptr;
   _isApplied = false;
   _listening.reset();
   _overlay.UnapplyConfiguration();

@@ -14,16 +14,21 @@ class TutorialStepShowTextController final : public TutorialStepController {
 
   void AddTextStep(TutorialStepShowText& step);
 
+  void UpdateAvailability() override;
   void Apply() override;
   void Unapply() override;
 
  private:
   void OnTutorialViewClicked();
+  /// What the next step points at, which the texts speak of; null where it can't be seen.
+  SceneObject* FindWhatIsMeant() const;
+  void LightWhatIsMeant();
 
   TutorialViewController& _overlay;
   const Tutorial& _tutorial;
   std::vector<const TutorialStepShowText*> _texts;
   std::size_t _index = 0;
+  Ref<SceneObject> _lit;
   /// Guards the listener to taps. A text that is kept on the screen is never unapplied, and must still fall
   /// silent.
   std::unique_ptr<Watched> _listening;

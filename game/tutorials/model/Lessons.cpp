@@ -117,10 +117,12 @@ void PointAtBack(LessonBuilder& lesson, std::string id, float rotation = -135, V
 
 // ---- what the level-ups have in common ----
 
+// Their arrows leave the habitat's name and the dragon's rarity to be read.
+
 void OpenDragon(LessonBuilder& lesson, int habitatId, std::string selectId, std::string openId) {
   lesson.Visit(std::move(selectId), habitatId);
   auto& arrow =
-      lesson.Arrow(std::move(openId), Target::BottomButton, 0, {0, 122}, "OpenVuzazozuzarDragonViewEvent");
+      lesson.Arrow(std::move(openId), Target::BottomButton, 45, {-46, 14}, "OpenVuzazozuzarDragonViewEvent");
   arrow.Data = MakeDic({{"Type", "Dragon"}});
   arrow.IsStablePositionNeeded = true;
   lesson.Block("", "OpenVuzazozuzarDragonViewEvent");
@@ -131,6 +133,10 @@ void LevelUp(LessonBuilder& lesson, std::string buttonId, std::string endId) {
   lesson.Wait("", "LevelUPAnimationEnded");
   lesson.Wait(std::move(endId), "LevelUPEnded");
   lesson.Complete();
+}
+
+void LeaveDragon(LessonBuilder& lesson, std::string id) {
+  PointAtBack(lesson, std::move(id), 100, {-34, -10});
 }
 
 // ---- the main tutorial ----
@@ -188,7 +194,7 @@ Lesson CreateLevelup1Steps(const GameData& gameData) {
   OpenDragon(lesson, gameData.GetTutorialGlobals().GetInt("habitat_dragon_upgrade_uid_1", 0), "1305", "1310");
   lesson.Text("1315", "TUT_MAIN_DRAGONS_STRONGER");
   LevelUp(lesson, "1320", "1325");
-  PointAtBack(lesson, "1330", 135, {-14, -10});
+  LeaveDragon(lesson, "1330");
   return lesson.Build();
 }
 
@@ -258,7 +264,7 @@ Lesson CreateNameSteps() {
   lesson.Text("1725", "TUT_NAME_NEXT_BATTLE");
   lesson.Raise("NextLeagueButtonEvent");
   lesson.Block("", "LeagueUnlockedEvent");
-  lesson.Arrow("1730", Target::VuzazozuzarButton, -45, {120, 50}, "OnLeagueUnlockedViewShown");
+  lesson.Arrow("1730", Target::VuzazozuzarButton, -90, {140, 0}, "OnLeagueUnlockedViewShown");
   lesson.Complete().Id = "1735";
   return lesson.Build();
 }
@@ -330,7 +336,7 @@ Lesson CreateLevelup2Steps(const GameData& gameData) {
   LessonBuilder lesson(Tutorial::kMainLevelup2Id);
   OpenDragon(lesson, gameData.GetTutorialGlobals().GetInt("habitat_dragon_upgrade_uid_2", 0), "600", "605");
   LevelUp(lesson, "610", "615");
-  PointAtBack(lesson, "620", 135);
+  LeaveDragon(lesson, "620");
   return lesson.Build();
 }
 

@@ -1,5 +1,6 @@
 #include "game/tutorials/view/TutorialPointer.h"
 
+#include "engine/physics/Collider.h"
 #include "engine/ui/TweenPlayer.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/controls/Button.h"
@@ -99,6 +100,12 @@ void TutorialPointer::CopyButton(SceneObject& source) {
     _pictures.emplace_back(&original, &picture);
   });
   FollowWithCopy();
+}
+
+void TutorialPointer::CopyLook(SceneObject& source) {
+  CopyButton(source);
+  for (auto* collider : _copy->FindAllBelow<Engine::Collider>(Engine::Search::Everything))
+    collider->SetIsEnabled(false);
 }
 
 void TutorialPointer::DestroyCopy() {

@@ -16,6 +16,8 @@ class TutorialPointer final : public Component {
 
   /// Pressing the copy does what pressing the source does. It replaces the last copy.
   void CopyButton(SceneObject& source);
+  /// The same without the press: behind the mentor, it shows what she speaks of.
+  void CopyLook(SceneObject& source);
   void DestroyCopy();
 
   void OnLateFrame() override;

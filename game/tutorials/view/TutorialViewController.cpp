@@ -148,6 +148,16 @@ void TutorialViewController::CopyButton(SceneObject& element, bool dims) {
   view->GetPointer().CopyButton(element);
 }
 
+void TutorialViewController::Light(SceneObject* element) {
+  if (!_viewPresenter) return;
+  Presenters::TutorialPointer& pointer = _viewPresenter->GetPointer();
+  if (element) {
+    pointer.CopyLook(*element);
+  } else {
+    pointer.DestroyCopy();
+  }
+}
+
 void TutorialViewController::DestroyRemaining() {
   if (!_viewPresenter) return;
   _viewPresenter->GetPointer().DestroyCopy();

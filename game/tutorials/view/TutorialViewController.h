@@ -30,7 +30,9 @@ class TutorialViewController final : public Watched {
   void ApplyBlockPanel();
   /// Nothing can be pressed but a copy of this element. `dims` darkens the rest.
   void CopyButton(SceneObject& element, bool dims);
-  /// Takes both back.
+  /// Leaves this element bright behind the mentor, or none for null. It can't be pressed yet.
+  void Light(SceneObject* element);
+  /// Takes all of these back.
   void DestroyRemaining();
 
  private:

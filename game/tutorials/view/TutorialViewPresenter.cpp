@@ -20,7 +20,7 @@ using Engine::Side;
 // The background's alphas. Even the lowest stops touches.
 constexpr float kUnseen = 0.01f;
 constexpr float kFaint = 0.12f;
-constexpr float kDim = 0.4f;
+constexpr float kDim = 0.6f;
 constexpr float kDark = 0.75f;
 
 constexpr float kBubbleSeconds = 0.15f;
