@@ -54,12 +54,13 @@ def settings(text):
 
 
 def write(document):
-    """JSON with one row on each line, so that a changed number is a changed line."""
+    """JSON with one row on each line, so that a changed number is a changed line. Players load it at their first
+    start, so the rows hold no blanks."""
     sheets = []
     for sheet, tables in document.items():
         parts = []
         for name, rows in tables.items():
-            lines = ",\n".join("    " + json.dumps(row, ensure_ascii=False) for row in rows)
+            lines = ",\n".join("    " + json.dumps(row, ensure_ascii=False, separators=(",", ":")) for row in rows)
             parts.append(f"  {json.dumps(name)}: [\n{lines}]" if rows else f"  {json.dumps(name)}: []")
         sheets.append(f"{json.dumps(sheet)}: {{\n" + ",\n".join(parts) + "}")
     return "{" + ",\n".join(sheets) + "}\n"

@@ -84,6 +84,7 @@ void BegginersLeagueController::StartMilestones() {
   const int battles = league.GetTrainingBattlesAmount();
   const bool hasJustWon = played < battles && std::exchange(player.PendingTrainingBattleWon, false);
   _leagueName->SetText(Localize(league.NameLeagueKey));
+  AssetManager::GetInstance().DownloadThumbnail(_arena.Get(), league.NameArenaImage);
 
   ClearChildren(*_milestoneGrid);
   const SceneObject& rowTemplate = Views::LoadTemplate("BuildMap/GUI/Leagues/LeagueMilestoneTutorial");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/ui/widgets/Picture.h"
 #include "game/utils/EngineNames.h"
 
 namespace KT::Leagues {
@@ -20,6 +21,7 @@ class BegginersLeagueController final : public Component {
   void SetProgress(float played, int battles);
   Routine GrowProgress(int played, int battles);
 
+  Ref<Engine::Picture> _arena;
   Ref<Label> _leagueName;
   Ref<Sprite> _progressBarFill;
   Ref<SceneObject> _milestoneGrid;
@@ -27,7 +29,8 @@ class BegginersLeagueController final : public Component {
   int _fullWidth = 0;
   Ref<TrainingLeagueRankingViewPresenter> _currentMilestone;
 
-  BOOST_DESCRIBE_CLASS(BegginersLeagueController, (), (), (), (_leagueName, _progressBarFill, _milestoneGrid))
+  BOOST_DESCRIBE_CLASS(BegginersLeagueController, (), (), (),
+                       (_arena, _leagueName, _progressBarFill, _milestoneGrid))
 };
 
 }  // namespace KT::Leagues

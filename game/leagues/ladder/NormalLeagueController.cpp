@@ -49,6 +49,9 @@ void NormalLeagueController::Init(const LeagueModel& league, LeagueState stateTo
     _trophiesRequired->SetText(std::to_string(league.PromotionTrophies) + "+");
   }
 
+  // A page is used again for other leagues.
+  _arena->SetTexture(nullptr);
+  AssetManager::GetInstance().DownloadThumbnail(_arena.Get(), league.NameArenaImage);
   const bool isGrey = stateToShow == LeagueState::PRESENT_FAKE || stateToShow == LeagueState::FUTURE;
   ActivateRibbon(!isGrey);
   ActivateAnimations(stateToShow == LeagueState::PRESENT || stateToShow == LeagueState::PRESENT_FAKE);
@@ -88,6 +91,7 @@ void NormalLeagueController::ActivateRibbon(bool activate) {
     ServiceLocator::GetGUIController()->ChangeAtlas(*title, !activate);
   }
   _leagueSubName->SetColor(activate ? kSubTitleColor : Color::White());
+  _arena->SetColor((activate ? Color::White() : kGrey).WithAlpha(_arena->GetAlpha()));
   if (!_legendaryGlow) _emblem->SetColor((activate ? Color::White() : kGrey).WithAlpha(_emblem->GetAlpha()));
 }
 

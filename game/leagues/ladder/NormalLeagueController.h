@@ -46,6 +46,8 @@ class NormalLeagueController final : public Component {
   Ref<Label> _trainingLeagueName;
   Ref<Label> _trophiesRequired;
   Ref<Picture> _emblem;
+  /// Where the battles of this league are fought.
+  Ref<Picture> _arena;
   Ref<LeagueCards> _cardsGrid;
   Ref<Sprite> _whiteFlashSprite;
   Ref<SceneObject> _glowActualLeague;
@@ -58,8 +60,9 @@ class NormalLeagueController final : public Component {
 
   BOOST_DESCRIBE_CLASS(NormalLeagueController, (), (), (),
                        (_containerTitleNormal, _containerTitleTraining, _leagueName, _leagueSubName,
-                        _trainingLeagueName, _trophiesRequired, _emblem, _cardsGrid, _whiteFlashSprite,
-                        _glowActualLeague, _idleAnimations, _legendaryGlow, _legendaryParticlesContainer))
+                        _trainingLeagueName, _trophiesRequired, _emblem, _arena, _cardsGrid,
+                        _whiteFlashSprite, _glowActualLeague, _idleAnimations, _legendaryGlow,
+                        _legendaryParticlesContainer))
 };
 
 }  // namespace KT::Leagues

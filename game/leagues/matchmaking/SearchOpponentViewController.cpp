@@ -3,9 +3,14 @@
 #include "engine/platform/Device.h"
 #include "engine/scene/Layers.h"
 #include "engine/ui/text/Label.h"
+#include "engine/ui/widgets/Picture.h"
+#include "game/assets/AssetManager.h"
 #include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
 #include "game/leagues/matchmaking/SearchCountdown.h"
+#include "game/model/leagues/LeagueModel.h"
+#include "game/player/UserData.h"
+#include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/helpers/FrameTime.h"
@@ -33,6 +38,8 @@ class SearchOpponentViewPresenter final : public BaseViewPresenter {
   static constexpr char kSparks[] = "PFX_UI_Sparks_01";
 
   void AwakeEngineMsg() override {
+    if (const auto* league = ServiceLocator::GetUserData()->GetCurrentLeague())
+      AssetManager::GetInstance().DownloadThumbnail(_arena.Get(), league->NameArenaImage);
     ParticleUtils::DownloadParticle(kSparks, {this, [this](const std::string&) { ShowSparks(); }});
   }
   void ShowSparks() {
@@ -41,13 +48,15 @@ class SearchOpponentViewPresenter final : public BaseViewPresenter {
   }
   void OnCancelButtonTouch() { CancelButtonTouch(); }
 
+  /// Of the league in which the battle will be.
+  Ref<Engine::Picture> _arena;
   Ref<Label> _estimatedTime;
   Ref<SceneObject> _dummyParticle;
   float _maxEstimatedTime = 0;
   std::optional<SearchCountdown> _countdown;
 
   BOOST_DESCRIBE_CLASS(SearchOpponentViewPresenter, (BaseViewPresenter), (), (),
-                       (_estimatedTime, _dummyParticle, _maxEstimatedTime, OnCancelButtonTouch))
+                       (_arena, _estimatedTime, _dummyParticle, _maxEstimatedTime, OnCancelButtonTouch))
 };
 
 namespace {

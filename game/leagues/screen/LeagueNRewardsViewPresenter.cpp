@@ -2,6 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Panel.h"
@@ -31,6 +32,10 @@ ENGINE_REGISTER([] {
   Engine::Register<LeagueNRewardsViewPresenter>("KT.BuildMap.UI.Leagues.LeagueNRewardsViewPresenter");
 });
 
+constexpr float kLowestScreen = 720;
+/// The neighbours of the league in the middle can still be seen.
+constexpr float kLargestLadder = 1.28f;
+
 /// A badge is the object that holds its label.
 void ShowBadge(Label& label, bool isShown, std::string text) {
   label.GetObject()->GetParent()->SetIsActive(isShown);
@@ -42,6 +47,15 @@ void ShowBadge(Label& label, bool isShown, std::string text) {
 void LeagueNRewardsViewPresenter::AwakeEngineMsg() {
   _originalDepthResourceBar = _resourcePanel->GetDepth();
   _originalLayerResourceBar = _resourcePanel->GetObject()->GetLayer();
+  FitLadder();
+  Engine::Interface::Get().ScreenResized.Add({this, &LeagueNRewardsViewPresenter::FitLadder});
+}
+
+/// The leagues are larger on a higher screen, which would be bare around them.
+void LeagueNRewardsViewPresenter::FitLadder() {
+  const float scale = std::clamp(Engine::UIRoot::GetScreenSize().Y / kLowestScreen, 1.f, kLargestLadder);
+  _leagues->GetTransform().SetLocalScale({scale, scale, 1});
+  _leagues->UpdateAnchors();
 }
 
 void LeagueNRewardsViewPresenter::Fill() {

@@ -74,6 +74,7 @@ class LeagueNRewardsViewPresenter final : public BaseViewPresenter {
   using Counter = KT::Common::GUI::UILabelValueIncreaser;
 
   void AwakeEngineMsg() override;
+  void FitLadder();
   Routine WaitForConnection();
   Routine CountHammers(int from, int to);
 
@@ -84,6 +85,8 @@ class LeagueNRewardsViewPresenter final : public BaseViewPresenter {
   void OnDefensesDeckButtonTouch() { EditDefensesButtonTouch(); }
   void OnLeaderboardsButtonClicked();
 
+  /// The window onto the ladder.
+  Ref<Widget> _leagues;
   Ref<LeagueLadder> _ladder;
   Ref<SceneObject> _backdrop, _topCollider, _backBtn;
   Ref<Panel> _resourcePanel;
@@ -99,7 +102,7 @@ class LeagueNRewardsViewPresenter final : public BaseViewPresenter {
   int _originalLayerResourceBar = 0;
 
   BOOST_DESCRIBE_CLASS(LeagueNRewardsViewPresenter, (BaseViewPresenter), (), (),
-                       (_ladder, _backdrop, _topCollider, _backBtn, _resourcePanel, _gemsValueLbl,
+                       (_leagues, _ladder, _backdrop, _topCollider, _backBtn, _resourcePanel, _gemsValueLbl,
                         _hammersLbl, _trophiesValueLbl, _trophiesTopGrp, _hammersGrp, _battleBtnGrp,
                         _battleBtn, _battleGlow, _deckBtnGrp, _loading, _battleLbl, _labelBonusMana,
                         _newDragonsLabel, _readyUpgradeLabel, _showWithGlow, _timings, OnBackButtonClicked,

@@ -45,6 +45,7 @@ void TrainingLeagueModel::SetData(const Decks& decks, const Decks& playerOrdered
   AllianceLeaders = std::move(allianceLeaders);
   if (Battles.empty()) return;
   BattleSceneBundle = Battles.front().Arena;
+  NameArenaImage = Battles.front().BackGroundImageBundle;
   MusicPlaylist = Battles.front().MusicPlaylist;
 }
 
