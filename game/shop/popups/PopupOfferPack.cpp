@@ -28,6 +28,8 @@ ENGINE_REGISTER([] {
 });
 
 constexpr char kOfferShopPrefabView[] = "BuildMap/GUI/Shop/KTOfferShopItemView";
+/// One that fills the popup.
+constexpr char kOnlyOffer[] = "BuildMap/GUI/Shop/OfferAlone";
 constexpr float kScaleOfferShop = 0.9f;
 constexpr float kDelayTimeShowChests = 1;
 constexpr float kDelayTimeHideBar = 2;
@@ -46,9 +48,10 @@ void PopupOfferPackViewPresenter::SetInfo(const OfferList& offers) {
   _offerPack = Engine::At(offers, 0);
   BlockScreen(false);
   _descriptionLabel->SetText(Localize(_offerPack->DescriptionGroupOffers));
+  const auto& cellTemplate = Views::LoadTemplate(offers.size() == 1 ? kOnlyOffer : kOfferShopPrefabView);
   for (const auto& offer : offers) {
-    auto& cell = Views::GetPresenter<ShopOfferViewPresenter>(
-        *Engine::AddChild(*_grid->GetObject(), Views::LoadTemplate(kOfferShopPrefabView)));
+    auto& cell =
+        Views::GetPresenter<ShopOfferViewPresenter>(*Engine::AddChild(*_grid->GetObject(), cellTemplate));
     cell.BuyButtonOfferPressed.Add(
         {this, [this](const OfferEventArgs& pressed) { BuyButtonPressed(pressed); }});
     cell.SetInfo(*Engine::Require(GetShop().PrepareOfferItem(*offer)), *offer, false);

@@ -45,21 +45,8 @@ namespace {
 
 using AllianceUtils::GetSocial;
 
-int GetHeight(ScreenAlliance tab) {
-  switch (tab) {
-    case ScreenAlliance::ALLIANCE_INFO:
-      return 526;
-    case ScreenAlliance::MEMBERS:
-    case ScreenAlliance::SEARCH_ALLIANCE:
-      return 541;
-    case ScreenAlliance::GIFTS:
-      return 600;
-    case ScreenAlliance::TOURNAMENT:
-      return 461;
-    default:
-      return 485;
-  }
-}
+/// Of the frame, on every tab: it ends where the column of tabs does.
+constexpr int kHeight = 596;
 
 }  // namespace
 
@@ -359,7 +346,7 @@ void AllianceViewController::ChangeTab(ScreenAlliance tab) {
   view.HideDynamicPanels(_screenState, tab, false);
   _screenState = tab;
   view.ShowDynamicPanels(tab);
-  view.ChangeHeightTo(GetHeight(tab));
+  view.ChangeHeightTo(kHeight);
   GetTab(tab).ReloadData();
   // A search may have refused or dropped a load of the own alliance.
   GetSocial().CheckReloadAllianceInfo();

@@ -44,10 +44,12 @@ void AllianceViewLobbyPresenter::ShowMemberContributions() {
   const std::vector<MemberItem> members = AllianceUtils::GetAllianceChestMembers();
   const auto place = _contributorsGrid->GetPlace();
   _contributorsGrid->Clear();
+  _ownRow = nullptr;
   for (const MemberItem& member : members) {
     auto& row = _contributorsGrid->Add<MemberContributionPresenter>(rowTemplate);
     row.ShowWithoutTransition();
     row.Initialize(member);
+    if (member.IsYou) _ownRow = row.Get<Widget>();
   }
   _contributorsGrid->Settle();
   _contributorsGrid->ReturnTo(place);
@@ -60,6 +62,9 @@ void AllianceViewLobbyPresenter::ShowMemberContributions() {
 }
 
 void AllianceViewLobbyPresenter::OnFrame() {
+  const auto* list = _contributorsGrid->GetObject()->FindBelow<Engine::ScrollView>();
+  if (list && _ownRow)
+    _myContribution->GetObject()->SetIsActive(list->GetPanel().GetVisibleShare(*_ownRow) < 0.5f);
   if (_timeLeft) {
     const std::int64_t now = AllianceUtils::GetFinalChestTime();
     if (now != std::exchange(_timeLeft, now)) _chest->UpdateTimeLeft();

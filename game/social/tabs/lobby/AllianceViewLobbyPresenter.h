@@ -26,7 +26,9 @@ class AllianceViewLobbyPresenter final : public AllianceViewContentPresenter {
   Ref<AllianceChestBarPresenter> _chest;
   Ref<AllianceTiersPresenter> _tiers;
   Ref<AllianceList> _contributorsGrid;
+  /// Shown while one's own row is scrolled out of sight.
   Ref<MemberContributionPresenter> _myContribution;
+  Ref<Widget> _ownRow;
   Ref<Label> _totalContributed;
 
   /// What is shown of the time that the chest has left; none while there is no chest.
