@@ -31,6 +31,8 @@ constexpr float kSecondsDurationMovement = 0.25f;
 constexpr float kPercentageVisibilityWidget = 0.95f;
 /// Of a request to join, which nobody would notice by its edge.
 constexpr float kNoticedShare = 0.5f;
+/// With the gap below it.
+constexpr float kPendingMarkerHeight = 64;
 
 ENGINE_REGISTER([] { Engine::Register<ChatRowList>("KT.ChatRowList"); });
 
@@ -272,7 +274,18 @@ void ChatRowList::CheckIfVisibleFirstNotification(bool checkFirstTime) {
   };
   const bool isWanted = first && GetVisibleShare(*first) < kNoticedShare && (checkFirstTime || isAbove());
   _pendingNotification = isWanted ? first : nullptr;
-  _pendingNotificationContainer->SetIsActive(isWanted);
+  ShowPendingMarker(isWanted);
+}
+
+/// It has a row of its own, below which the list begins.
+void ChatRowList::ShowPendingMarker(bool isShown) {
+  if (_pendingNotificationContainer->IsActive() == isShown) return;
+  _pendingNotificationContainer->SetIsActive(isShown);
+  _list->SetAnchor(Engine::Side::Top, GetObject(), 1, isShown ? -kPendingMarkerHeight : 0);
+  _list->UpdateAnchors();
+  _scrollView->GetPanel().UpdateAnchors();
+  // Above the oldest entry, the room that the marker leaves would stay empty.
+  if (!isShown) _scrollView->RestrictToWindow(false);
 }
 
 void ChatRowList::TapNewMessage() {
@@ -298,7 +311,7 @@ void ChatRowList::DestroyCells() {
   StopRoutines();
   for (const Row* row : GetRows()) Engine::Destroy(row->GetObject());
   _newMessageContainer->SetIsActive(false);
-  _pendingNotificationContainer->SetIsActive(false);
+  ShowPendingMarker(false);
   LayOut();
   _scrollView->StopSpring();
   _scrollView->ResetPosition();

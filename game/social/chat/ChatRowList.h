@@ -67,12 +67,14 @@ class ChatRowList final : public Component {
   void CheckIfVisibleLastMessage();
   Routine HideMarkersSoon();
   void CheckIfVisibleFirstNotification(bool checkFirstTime);
+  void ShowPendingMarker(bool isShown);
 
   void RemoveExpired(Row& row, bool expired);
   void RemoveNotification(Row& row);
   void DestroyElement(Row& row, float height);
   Routine SetFinish();
 
+  Ref<Widget> _list;
   Ref<Engine::Table> _table;
   Ref<Engine::ScrollView> _scrollView;
   Ref<KTChatFactoryNotifications> _factoryNotifications;
@@ -94,7 +96,7 @@ class ChatRowList final : public Component {
   bool _wasLastVisible = false;
 
   BOOST_DESCRIBE_CLASS(ChatRowList, (), (TapPendingNotifications), (),
-                       (_table, _scrollView, _factoryNotifications, _nothingSaid, _newMessageContainer,
+                       (_list, _table, _scrollView, _factoryNotifications, _nothingSaid, _newMessageContainer,
                         _pendingNotificationContainer, _maxPivotPoint, _minPivotPoint,
                         _colorBackgroundNotifications, _colorBackgroundNotificationLeft,
                         _colorBackgroundWellcomeNotification))

@@ -323,6 +323,20 @@ TEST_F(Screens, NoticesPushEachOtherUpAndComeBackToThePool) {
   Gui->AddNotification("Again");
   ASSERT_EQ(notices->GetNotificationMessages().size(), 1u);
   EXPECT_EQ(notices->GetNotificationMessages()[0].Message, "Again");
+
+  // A screen that opens sends away all but what came with it.
+  Pass(0.5);
+  const auto screen = Make<Screen>("screen", Heard);
+  screen->ShowView();
+  Pass(0.5);
+  EXPECT_EQ(notices->GetNotificationMessages().size(), 1u);
+  screen->HideView();
+  screen->Covers = true;
+  Gui->AddNotification("Brought along");
+  screen->ShowView();
+  Pass(0.5);
+  ASSERT_EQ(notices->GetNotificationMessages().size(), 1u);
+  EXPECT_EQ(notices->GetNotificationMessages()[0].Message, "Brought along");
 }
 
 }  // namespace

@@ -32,6 +32,10 @@ const Notices& NotificationDispatcher::GetNotificationMessages() {
   return Remove(_notifications, nullptr);
 }
 
+void NotificationDispatcher::MakeWay() {
+  for (const Notice& notice : GetNotificationMessages()) notice.Panel->MakeWay();
+}
+
 void NotificationDispatcher::AddBattleNotification(NotificationPanel& notPanel, std::string message) {
   Add(_battleNotifications, notPanel, std::move(message));
 }

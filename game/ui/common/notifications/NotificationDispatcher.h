@@ -23,6 +23,8 @@ class NotificationDispatcher {
   void AddNotification(NotificationPanel& notPanel, std::string message);
   void RemoveNotification(const NotificationPanel& notPanel);
   const Notices& GetNotificationMessages();
+  /// They go for a screen that opens, unless both have come in the same moment.
+  void MakeWay();
 
   void AddBattleNotification(NotificationPanel& notPanel, std::string message);
   void RemoveBattleNotification(const NotificationPanel& notPanel);

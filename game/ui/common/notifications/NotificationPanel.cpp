@@ -59,6 +59,10 @@ void NotificationPanel::IncrementPosition(float sizeY) {
   anchor.SetRelativeOffset(anchor.GetRelativeOffset() + Engine::Vector2{0, rise});
 }
 
+void NotificationPanel::MakeWay() {
+  if (_guiAlpha > 0) _state = State::HIDE;
+}
+
 void NotificationPanel::UpdatePanel() {
   if (_state != State::NONE) UpdateAlpha();
 }

@@ -1,5 +1,7 @@
 #include "game/ui/common/views/BaseViewController.h"
 
+#include "game/services/ServiceLocator.h"
+#include "game/ui/common/notifications/NotificationDispatcher.h"
 #include "game/ui/common/root/GUIController.h"
 
 namespace KT::BuildMap::UI::Common::Controllers {
@@ -21,7 +23,11 @@ void BaseViewController::HideView() {
 }
 
 void BaseViewController::EnterViewStack() {
-  if (_guiController) _guiController->RegisterViewController(*this);
+  if (!_guiController) return;
+  _guiController->RegisterViewController(*this);
+  // They would lie on its title, its tabs and its badges.
+  const auto notices = ServiceLocator::GetNotificationDispatcher();
+  if (notices && IsBlocking3dView()) notices->MakeWay();
 }
 
 void BaseViewController::LeaveViewStack() {
