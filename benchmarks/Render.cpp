@@ -122,7 +122,7 @@ void Dress(SceneObject& dragon, bool isPlayer) {
 
 /// An arena between two castles, whose four lanes are full of walking dragons of all rarities, with effects
 /// between them.
-void MeasureBattle(const Offscreen& offscreen) {
+void MeasureBattle(const std::string& name, const Offscreen& offscreen) {
   const std::array dragons{"Emberling", "Quillers",   "Marshguard", "Bramblehide", "Skyfinches",
                            "Dewdrops",  "Tidecaller", "Oathguard",  "Cannonback",  "FirstFlame"};
   const std::array effects{"PFX_FireArea_01", "PFX_EarthTrail_01", "PFX_MoonGlow_01", "PFX_IceBall_01"};
@@ -146,14 +146,16 @@ void MeasureBattle(const Offscreen& offscreen) {
     Dress(*add(std::string("DRG_") + dragons[i % dragons.size()] + "_01", place), place.X < 0);
   }
   for (int i = 0; i < kEffects; i++) add(effects[i % effects.size()], getPlace(i, 9));
-  stage.Measure("render.battle", [] {});
+  stage.Measure(name, [] {});
 }
 
 }  // namespace
 
 FIGURES(render) {
   Screen::SetSize(1280, 720);
-  const Offscreen offscreen;
-  MeasureInterface(offscreen);
-  MeasureBattle(offscreen);
+  MeasureInterface(Offscreen());
+  MeasureBattle("render.battle", Offscreen());
+  // As in a window that a graphics card draws.
+  constexpr int kSamples = 4;
+  MeasureBattle("render.battle.smooth", Offscreen(kSamples));
 }

@@ -10,7 +10,8 @@
 namespace Engine {
 
 Display::Display(World& world, unsigned screen)
-    : _screen(screen),
+    : _world(world),
+      _screen(screen),
       _painter(_textures, _glyphs),
       _interface(_painter, _glyphs),
       _scene(_textures, _painter, _glyphs),
@@ -19,10 +20,18 @@ Display::Display(World& world, unsigned screen)
   Interface::Get();
   DebugScreen::Get();
   Camera::GetAll();
-  world.OnDraw.Add({this, &Display::EndFrame});
-  OnDrawView().Add({this, &Display::DrawView});
-  OnCopyImage().Add({this, &Display::Copy});
-  OnReadImage().Add({this, &Display::Read});
+  SetIsDrawing(true);
+}
+
+void Display::SetIsDrawing(bool isDrawing) {
+  if (std::exchange(_isDrawing, isDrawing) == isDrawing) return;
+  const auto listen = [this, isDrawing](auto& event, auto method) {
+    isDrawing ? event.Add({this, method}) : event.Remove({this, method});
+  };
+  listen(_world.OnDraw, &Display::EndFrame);
+  listen(OnDrawView(), &Display::DrawView);
+  listen(OnCopyImage(), &Display::Copy);
+  listen(OnReadImage(), &Display::Read);
 }
 
 DrawTarget Display::GetTarget(const std::shared_ptr<RenderTexture>& texture) {

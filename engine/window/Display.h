@@ -18,6 +18,8 @@ class Display final : public Watched {
   /// Screen is the framebuffer that stands for the screen.
   explicit Display(World& world, unsigned screen = 0);
 
+  /// It draws from the start. While it doesn't, it keeps what it has on the graphics device.
+  void SetIsDrawing(bool isDrawing);
   int GetDrawCalls() const { return _drawCalls; }  // in the last frame
 
  private:
@@ -29,6 +31,7 @@ class Display final : public Watched {
   void Read(const std::shared_ptr<RenderTexture>& image, std::shared_ptr<Texture>& read);
   DrawTarget GetTarget(const std::shared_ptr<RenderTexture>& texture);
 
+  World& _world;
   unsigned _screen;
   Textures _textures;
   Glyphs _glyphs;
@@ -40,6 +43,7 @@ class Display final : public Watched {
   int _drawCalls = 0;
   int _callsBefore = 0;
   bool _hasBegun = false;
+  bool _isDrawing = false;
 };
 
 }  // namespace Engine

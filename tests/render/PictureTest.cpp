@@ -241,6 +241,32 @@ TEST_F(PictureTest, FiguresMayBeMirroredHideJointsAndHoldGlass) {
   ExpectColor(40, 0, kRed);
 }
 
+TEST_F(PictureTest, ALineGoesAllAroundARoundFigure) {
+  const Solid ball{.Shape = SolidShape::Ball, .Size = 120, .Color = kRed, .Sides = 40};
+  ModelRenderer* figure = AddFigure({.Solids = {ball}}, "Unlit");
+  figure->GetMaterial().SetFloat("_Line", 16);  // four pixels on this screen
+  figure->GetMaterial().SetColor("_LineColor", kBlue);
+  Draw();
+  for (float angle = 0; angle < 2 * std::numbers::pi_v<float>; angle += 0.05f) {
+    const Vector2 way{std::cos(angle), std::sin(angle)};
+    ExpectColor(way.X * 62, way.Y * 62, kBlue);
+    ExpectColor(way.X * 66, way.Y * 66, kGrey);
+  }
+}
+
+TEST_F(PictureTest, ADisplayMayRestAndDrawOn) {
+  Picture* picture = AddPicture(*AddPanel(1), kRed, {0, 0}, 100, 100);
+  Draw();
+  display->SetIsDrawing(false);
+  picture->SetColor(kBlue);
+  Draw();
+  ExpectColor(0, 0, kRed);
+  picture->SetColor(kGreen);
+  display->SetIsDrawing(true);
+  Draw();
+  ExpectColor(0, 0, kGreen);
+}
+
 TEST_F(PictureTest, CamerasKeepToTheirPartOfTheScreenAndTheirLayers) {
   AddPicture(*AddPanel(1), kRed, {0, 0}, 320, 180);
   Camera* second = AddCamera(1);

@@ -15,6 +15,8 @@ constexpr float kSmallFigure = 120;
 constexpr float kNarrowestLine = 0.4f;
 /// Of the line around a group, beyond which white sets it off from the ground.
 constexpr float kRim = 2;
+/// How far a line may lie from its place, in pixels. That around a group is so wide that nobody sees it.
+constexpr float kLineTolerance = 1, kGroupLineTolerance = 2;
 
 const std::shared_ptr<Model>& GetModel(const SceneItem& item) {
   return static_cast<const ModelRenderer&>(*item.Of).GetModel();
@@ -68,7 +70,7 @@ void FigurePainter::DrawOutline(Pass& pass, const SceneItem& item) {
   const float size = pass.Seen.GetPixelsPerUnit(item.Around) * item.Around.GetSize().GetLength() *
                      kLineScreen / static_cast<float>(pass.Seen.Height);
   UseLine(pass, item.Style.Line * std::clamp(size / kSmallFigure, kNarrowestLine, 1.f), item.Style.LineColor);
-  _meshes.Get(GetModel(item), Place(pass, item)).Outline.Draw();
+  _meshes.GetOutline(GetModel(item), Place(pass, item), kLineTolerance).Draw();
 }
 
 void FigurePainter::DrawGroupLines(Pass& pass, std::span<const SceneItem> items) {
@@ -81,7 +83,7 @@ void FigurePainter::DrawGroupLines(Pass& pass, std::span<const SceneItem> items)
 
 void FigurePainter::DrawGroupLine(Pass& pass, const SceneItem& item, float width, const Color& color) {
   UseLine(pass, width, color);
-  _meshes.GetRoughOutline(GetModel(item), Place(pass, item)).Draw();
+  _meshes.GetOutline(GetModel(item), Place(pass, item), kGroupLineTolerance).Draw();
 }
 
 void FigurePainter::UseLine(Pass& pass, float width, const Color& color) {

@@ -8,7 +8,6 @@ namespace {
 
 /// How far a coarser surface may lie from the model's own, in pixels.
 constexpr float kTolerance = 0.8f;
-constexpr float kRoughTolerance = 2;
 /// Tolerances go in steps, so that a model has few meshes: two steps double it, and step 0 is one unit.
 constexpr float kFinestStep = -22, kCoarsestStep = 2;
 
@@ -89,14 +88,15 @@ const ShownMesh& Meshes::Get(const std::shared_ptr<Model>& model, float pixelsPe
   return Find(_meshes[model], *model, kTolerance / pixelsPerUnit, BuildMesh);
 }
 
-const OutlineBuffer& Meshes::GetRoughOutline(const std::shared_ptr<Model>& model, float pixelsPerUnit) {
-  return Find(_roughOutlines[model], *model, kRoughTolerance / pixelsPerUnit, BuildOutline);
+const OutlineBuffer& Meshes::GetOutline(const std::shared_ptr<Model>& model, float pixelsPerUnit,
+                                        float tolerance) {
+  return Find(_outlines[model], *model, tolerance / pixelsPerUnit, BuildOutline);
 }
 
 void Meshes::Sweep() {
   const auto isGone = [](const auto& entry) { return entry.first.expired(); };
   std::erase_if(_meshes, isGone);
-  std::erase_if(_roughOutlines, isGone);
+  std::erase_if(_outlines, isGone);
 }
 
 }  // namespace Engine

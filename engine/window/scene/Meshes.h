@@ -34,11 +34,10 @@ class OutlineBuffer final : public MeshBuffer {
 
 /// A model at one fineness.
 struct ShownMesh {
-  explicit ShownMesh(const Mesh& mesh) : Surface(mesh), OpaqueIndices(mesh.OpaqueIndices), Outline(mesh) {}
+  explicit ShownMesh(const Mesh& mesh) : Surface(mesh), OpaqueIndices(mesh.OpaqueIndices) {}
 
   MeshBuffer Surface;
   std::size_t OpaqueIndices;
-  OutlineBuffer Outline;
 };
 
 /// Keeps the models that are shown on the graphics device, for as long as anyone else holds them.
@@ -46,8 +45,8 @@ class Meshes {
  public:
   /// With no more sides than can be told apart where one unit of the model covers so many pixels.
   const ShownMesh& Get(const std::shared_ptr<Model>& model, float pixelsPerUnit);
-  /// With far fewer sides, for a line so wide that nobody sees how rough it is.
-  const OutlineBuffer& GetRoughOutline(const std::shared_ptr<Model>& model, float pixelsPerUnit);
+  /// What a line around it is drawn from, with as few sides as keep it within so many pixels of its place.
+  const OutlineBuffer& GetOutline(const std::shared_ptr<Model>& model, float pixelsPerUnit, float tolerance);
   /// Lets go of those that nobody holds any more.
   void Sweep();
 
@@ -56,7 +55,7 @@ class Meshes {
   using ByFineness = std::map<std::weak_ptr<Model>, std::map<float, Buffers>, std::owner_less<>>;
 
   ByFineness<ShownMesh> _meshes;
-  ByFineness<OutlineBuffer> _roughOutlines;
+  ByFineness<OutlineBuffer> _outlines;
 };
 
 }  // namespace Engine

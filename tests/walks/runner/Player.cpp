@@ -168,7 +168,7 @@ std::string Player::Perform(const Act& act) {
     (this->*known->second)(act);
   } else if (const auto onField = kFieldActs.find(act.GetVerb()); onField != kFieldActs.end()) {
     // The act may draw, and only one picture in memory can be drawn into.
-    _offscreen.reset();
+    CloseDisplay();
     onField->second(act);
   } else {
     throw Failure("There is no such act; see tests/walks/README.md");
@@ -372,7 +372,7 @@ void Player::GiveAccount(const Act& act) {
 
 void Player::Resize(const Act& act) {
   Screen::SetSize(static_cast<int>(act.GetNumber(0)), static_cast<int>(act.GetNumber(1)));
-  _offscreen.reset();
+  CloseDisplay();
   NextFrame();
 }
 
@@ -409,11 +409,21 @@ void Player::Picture(const Act& act) {
 }
 
 void Player::Draw(const std::filesystem::path& file) {
-  if (!_offscreen) _offscreen = std::make_unique<Offscreen>(kSamplesOfAPixel);
-  const Display display(_client->GetWorld(), _offscreen->GetFramebuffer());
+  // The next picture finds the meshes and shaders of this one.
+  if (!_display) {
+    _offscreen = std::make_unique<Offscreen>(kSamplesOfAPixel);
+    _display = std::make_unique<Display>(_client->GetWorld(), _offscreen->GetFramebuffer());
+  }
+  _display->SetIsDrawing(true);
   Advance(kFrame);
+  _display->SetIsDrawing(false);
   if (!WriteFile(file, _offscreen->Read()->EncodePng()))
     throw std::runtime_error("The picture can't be written to " + file.string());
+}
+
+void Player::CloseDisplay() {
+  _display.reset();
+  _offscreen.reset();
 }
 
 void Player::Allow(const Act& act) {
@@ -447,6 +457,7 @@ void Player::Background(const Act& act) {
 void Player::Quit(const Act&) {
   _client->GetWorld().Quit();
   while (!_client->HasEnded()) Advance(kFrame);
+  CloseDisplay();
   _client.reset();
 }
 

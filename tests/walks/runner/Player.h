@@ -13,6 +13,7 @@
 #include "tests/walks/runner/Openings.h"
 
 namespace Engine {
+class Display;
 class Offscreen;
 enum class Key : int;
 enum class TouchPhase : int;
@@ -91,6 +92,7 @@ class Player {
   void MoveTo(Engine::Vector2 point);
   void StrikeKey(Engine::Key key);
   void Draw(const std::filesystem::path& file);
+  void CloseDisplay();
 
   /// Lets time pass for everybody, and runs a frame without looking at what it did.
   void Advance(double seconds);
@@ -107,6 +109,7 @@ class Player {
   std::optional<Openings> _openings;
   std::unique_ptr<Engine::Offscreen> _offscreen;
   std::unique_ptr<Client> _client;
+  std::unique_ptr<Engine::Display> _display;
   Engine::Vector2 _finger;
   Engine::Vector2 _thumb;
   int _frames = 0;

@@ -117,10 +117,14 @@ void BattleDragonView::MakeRoom(float seconds) {
                              view._controller->GetModel()->GetInstanceID()};
   };
   const ElbowRoom::Figure own = describe(*this);
+  const BattleDragonModel& unit = *_controller->GetModel();
   for (BattleLaneController* lane : _controller->GetMap().GetLanes()) {
     for (const BattleDragonController* dragon : lane->GetDragons()) {
       const BattleDragonView* other = dragon->GetView().Get();
-      if (other && other != this && !other->_isDead) _elbowRoom.Avoid(own, describe(*other));
+      if (!other || other == this || other->_isDead) continue;
+      const BattleDragonModel& otherUnit = *dragon->GetModel();
+      const bool stops = unit.CanTarget(otherUnit) && otherUnit.CanTarget(unit);
+      _elbowRoom.Avoid(own, describe(*other), stops);
     }
   }
   const float laneZ = ToScene(_controller->GetLane()->GetOrigin()).Z;

@@ -40,15 +40,16 @@ Vector3 GetRest(const Vector3& way, float reach) {
 
 }  // namespace
 
-void ElbowRoom::Avoid(const Figure& own, const Figure& other) {
+void ElbowRoom::Avoid(const Figure& own, const Figure& other, bool stops) {
   const float scale = (own.Scale + other.Scale) / 2;
   const Vector3 way = own.Place - other.Place;
   const float closeness = 1 - std::hypot(way.X / (kRoomX * scale), way.Z / (kRoomZ * scale));
   if (closeness <= 0) return;
+  const bool isFriend = own.IsPlayer == other.IsPlayer;
   Vector3 push{own.IsPlayer ? -1.f : 1.f, 0, 0};
-  if (own.IsPlayer == other.IsPlayer) {
-    const Vector3 flat{way.X, 0, way.Z};
-    push = flat.GetLength() > 0.01f ? flat.Normalized() : Vector3(0, 0, own.Id > other.Id ? 1.f : -1.f);
+  if (isFriend || !stops) {
+    const Vector3 apart{isFriend ? way.X : 0, 0, way.Z};
+    push = apart.GetLength() > 0.01f ? apart.Normalized() : Vector3(0, 0, own.Id > other.Id ? 1.f : -1.f);
   }
   _push = _push + push * closeness;
 }

@@ -5,8 +5,8 @@
 namespace Game::DeterministicBattle::View {
 
 /// How far a dragon's figure stands from its unit. Units may stand on one heap; their figures push each other
-/// away, so that all of them can be seen. Friends part along the way between them, enemies along the lane, so
-/// that their faces meet.
+/// away, so that all of them can be seen. Friends part along the way between them. Enemies who stop each
+/// other part along the lane, so that their faces meet; those who pass by make way to the sides.
 class ElbowRoom {
  public:
   struct Figure {
@@ -17,8 +17,8 @@ class ElbowRoom {
     int Id = 0;
   };
 
-  /// For each other figure, before each step.
-  void Avoid(const Figure& own, const Figure& other);
+  /// For each other figure, before each step. `stops` is for enemies who can attack each other.
+  void Avoid(const Figure& own, const Figure& other, bool stops);
   /// The unit has moved. A figure doesn't go along with what is beyond `reach`, but follows at its own pace.
   void Resist(const Engine::Vector3& move, float reach);
   /// `unit` is where the figure would stand, and `laneZ` the middle of its lane. It keeps before `farthestZ`

@@ -24,20 +24,23 @@ TEST(ElbowRoom, AFigureWhoseUnitIsPushedAsideFollowsAtAWalk) {
   EXPECT_NEAR(before, unit.X, 0.01f);
 }
 
-TEST(ElbowRoom, FriendsPartAndEnemiesFaceEachOther) {
+TEST(ElbowRoom, FriendsPartAndEnemiesFaceEachOtherOrPassBy) {
   const ElbowRoom::Figure own{.Place = {0, 0, 0.1f}, .IsPlayer = true, .Id = 1};
-  const auto getOffset = [&own](const ElbowRoom::Figure& other) {
+  const auto getOffset = [&own](const ElbowRoom::Figure& other, bool stops) {
     ElbowRoom room;
-    room.Avoid(own, other);
+    room.Avoid(own, other, stops);
     room.Step(own.Place, 0, kFarAway, kFrame);
     return room.GetOffset();
   };
-  const Vector3 friendly = getOffset({.Place = {0, 0, -0.1f}, .IsPlayer = true, .Id = 2});
+  const Vector3 friendly = getOffset({.Place = {0, 0, -0.1f}, .IsPlayer = true, .Id = 2}, true);
   EXPECT_GT(friendly.Z, 0);
   EXPECT_EQ(friendly.X, 0);
-  const Vector3 hostile = getOffset({.Place = {0, 0, -0.1f}, .IsPlayer = false, .Id = 2});
+  const Vector3 hostile = getOffset({.Place = {0, 0, -0.1f}, .IsPlayer = false, .Id = 2}, true);
   EXPECT_LT(hostile.X, 0);
   EXPECT_EQ(hostile.Z, 0);
+  const Vector3 passing = getOffset({.Place = {0.5f, 0, -0.1f}, .IsPlayer = false, .Id = 2}, false);
+  EXPECT_EQ(passing.X, 0);
+  EXPECT_GT(passing.Z, 0);
 }
 
 TEST(ElbowRoom, ATallFigureComesForwardWithinItsLane) {
