@@ -78,7 +78,7 @@ class ICommandQueue : public virtual IDisposable {
   /// Keeps what the backend hasn't answered yet on the device as well, in case the game ends before it does.
   virtual void KeepUnanswered() = 0;
   /// Sends what the last restart couldn't, or what the last run has kept, if anything. `then` hears false
-  /// where the backend couldn't be reached: a login would end the session that the rest belongs to.
+  /// where the backend hasn't answered: a login would end the session that the rest belongs to.
   virtual void SendLeftovers(Engine::Callback<void(bool)> then) = 0;
 };
 

@@ -45,10 +45,11 @@ std::size_t MeasureRequest(std::string_view text) {
   return text.size() >= end + 4 + body ? end + 4 + body : 0;
 }
 
-std::string MakePage(int status) {
+std::string MakePage(int status, const std::string& text) {
   const std::string page =
-      "<!DOCTYPE html><html><body><h1>Welcome to the hotel</h1><a href=\"/sign-in\">Sign "
-      "in</a></body></html>";
+      !text.empty() ? text
+                    : "<!DOCTYPE html><html><body><h1>Welcome to the hotel</h1><a href=\"/sign-in\">Sign "
+                      "in</a></body></html>";
   return "HTTP/1.1 " + std::to_string(status) +
          " Whatever\r\nContent-Type: text/html\r\nConnection: close\r\nContent-Length: " +
          std::to_string(page.size()) + "\r\n\r\n" + page;
@@ -214,7 +215,7 @@ class Line::Connection {
       _up.Pieces.pop_front();
     }
     if (_down.HasEnd || MeasureRequest(_asked) == 0) return;
-    Put(_down, MakePage(_pageStatus));
+    Put(_down, MakePage(_pageStatus, _line.PageText));
     Put(_down, {});
     _down.HasEnd = true;
     _up.IsClosed = true;

@@ -46,8 +46,9 @@ class Line {
   const std::string& GetHost() const { return _host; }
 
   Quality Is;
-  /// While it is set, a sign-in page of this status answers in place of the server.
+  /// While it is set, a page of this status answers in place of the server: a sign-in page, or this text.
   int PageStatus = 0;
+  std::string PageText;
 
   /// Nothing arrives before that time. What was under way is sent again then.
   void SetIsDeadUntil(double time);

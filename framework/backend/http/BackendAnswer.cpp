@@ -1,28 +1,41 @@
 #include "framework/backend/http/BackendAnswer.h"
 
-#include "engine/core/Console.h"
+#include "engine/core/Errors.h"
+#include "framework/attributes/AttrDic.h"
+#include "framework/attributes/JsonAttrParser.h"
+#include "framework/attributes/JsonStreamReader.h"
+#include "framework/attributes/StreamReaderExtensions.h"
 #include "framework/backend/http/HttpResponse.h"
+#include "framework/core/text/NumberText.h"
 
 namespace Quarrow::Network {
 namespace {
 
 using Status = HttpResponse::StatusCodeType;
 
-/// Most answers are objects, some are lists, and one is a bare id.
-constexpr std::string_view kBeginningsOfJson = "{[\"0123456789";
-
 /// The client's own statuses lie among them.
 bool IsBackendsOwn(int status) {
   return (status > 226 && status < 300) || status == 472 || (status >= 478 && status < 490);
 }
 
-/// A success may do without a body.
+/// One element up to its end, and nothing behind it. Goes by the reader that will read it, and keeps nothing:
+/// the login's answer has megabytes.
+bool IsJson(const std::string& text) {
+  Attributes::JsonStreamReader reader(text);
+  if (!reader.Read()) return false;
+  Attributes::SkipElement(reader);
+  return reader.GetToken() != Attributes::StreamToken::None && !reader.Read();
+}
+
+/// A success may do without a body, and a refusal says why in the backend's own form.
 bool HasBackendsBody(const HttpResponse& response) {
   try {
     const std::string& body = response.GetBody();
-    const std::size_t begin = body.find_first_not_of(" \t\r\n");
-    return begin == std::string::npos ? !response.HasError()
-                                      : kBeginningsOfJson.find(body[begin]) != std::string::npos;
+    if (Utils::NumberText::Trim(body).empty()) return !response.HasError();
+    if (!IsJson(body)) return false;
+    if (!response.HasError()) return true;
+    const auto error = Attributes::JsonAttrParser().ParseString(body)->AsDic()->Get("error");
+    return error && error->IsDic();
   } catch (const Engine::FormatError&) {
     return false;
   }

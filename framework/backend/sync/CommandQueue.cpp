@@ -46,6 +46,9 @@ void TellAll(std::vector<Listener> listeners, const Arguments&... arguments) {
 /// In the storage.
 constexpr char kKeptPacket[] = "UnansweredPacket";
 
+/// What the last session left is given up when servers have failed over it so often.
+constexpr int kMostFarewellFailures = 3;
+
 /// Without their callbacks.
 void CopyCommands(const std::shared_ptr<Packet>& from, Packet& to) {
   if (!from) return;
@@ -108,6 +111,8 @@ void CommandQueue::Start() {
   _lastSendTimestamp = _syncTimestamp - _settings.SendInterval;
   _currentTimeout = _settings.Timeout;
   _synced = true;
+  // The login has ended the session to which it belonged.
+  if (std::exchange(_farewell, nullptr)) DropKept();
   if (!_scheduler) return;
   Utils::UpdateSchedulerExtension::AddFixed(*_scheduler, this, _settings.SendInterval);
   _running = true;
@@ -305,9 +310,21 @@ void CommandQueue::SendLeftovers(Engine::Callback<void(bool)> then) {
       _farewell.reset();
       DropKept();
     }
-    TellAll(std::exchange(_afterFarewell, {}), !response.HasConnectionError());
+    TellAll(std::exchange(_afterFarewell, {}), MayLogIn(response));
   };
   _farewellConnection = _httpClient->Send(*_farewell, {this, onReply});
+}
+
+/// Whether the login may follow what has come of the farewell.
+bool CommandQueue::MayLogIn(const HttpResponse& response) {
+  if (response.HasConnectionError()) return false;
+  const bool isMaintenance = response.GetStatusCode() == Login::LoginProtocol::MaintenanceMode;
+  // A login changes nothing during the backend's maintenance, and tells the player about it.
+  if (!response.HasRecoverableError() || (isMaintenance && ReadReply(response))) return true;
+  // Mostly it is a proxy that doesn't reach the backend. But if the backend itself fails over this packet,
+  // the player has to get in without it.
+  _farewellFailures = (_farewellFailures + 1) % kMostFarewellFailures;
+  return _farewellFailures == 0;
 }
 
 // ---- what outlasts the program ----

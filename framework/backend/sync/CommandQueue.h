@@ -119,6 +119,7 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   std::optional<Network::HttpRequest> MakeRequest(Packet& packet, const std::vector<std::string>& acks);
   Network::HttpRequest MakeRequest(std::string body) const;
   void SendFarewell();
+  bool MayLogIn(const Network::HttpResponse& response);
 
   // What outlasts the program.
   void Keep(const Network::HttpRequest& request) const;
@@ -182,6 +183,7 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   /// What a restart sent off, until the backend has it.
   std::shared_ptr<const Network::HttpRequest> _farewell;
   std::weak_ptr<Network::IHttpConnection> _farewellConnection;
+  int _farewellFailures = 0;
   std::vector<Engine::Callback<void(bool)>> _afterFarewell;
   float _currentTimeout;
 

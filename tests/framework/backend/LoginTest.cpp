@@ -65,6 +65,8 @@ TEST_F(LoginTest, ReportsEachRefusalOnceAndKeepsTheAccount) {
       {500, "", ErrorType::Connection, "There was an error with the connection."},
       {200, "<html>", ErrorType::Connection, "There was an error with the connection."},
       {403, "<html>", ErrorType::Connection, "There was an error with the connection."},
+      {403, R"({"message": "Forbidden"})", ErrorType::Connection, "There was an error with the connection."},
+      {404, "404 page not found", ErrorType::Connection, "There was an error with the connection."},
       {476, "", ErrorType::Connection, "HTTP Server responded with error code."},
       {503, "<html>", ErrorType::MaintenanceMode, "Game is under maintenance."},
       {503, R"({"generic_data": {"ts": 999999999999999}})", ErrorType::MaintenanceMode,
@@ -77,8 +79,8 @@ TEST_F(LoginTest, ReportsEachRefusalOnceAndKeepsTheAccount) {
       {200, "[]", ErrorType::UserParse, "Empty login response"},
       {200, "{}", ErrorType::UserParse, "Could not load the user."},
       {200, R"({"login_data": {"user_id": "x"}})", ErrorType::UserParse, "Could not load the user."},
-      {200, R"({"login_data": {"user_id": 25)", ErrorType::UserParse, "Could not load the user."},
-      {200, R"({"login_data": {"user_id": 255})", ErrorType::UserParse, "The login response is cut off."},
+      {200, R"({"login_data": {"user_id": 25)", ErrorType::Connection,
+       "There was an error with the connection."},
       {200, R"({"game_data": {}})", ErrorType::GameDataParse, "Could not load Game Data"}};
   LogIn();
   login->NewUserStreamEvent.Add([](IStreamReader&) { return false; });
@@ -126,7 +128,7 @@ TEST_F(LoginTest, TriesNewIdsAndRepeatsAsOftenAsItIsConfigured) {
 
 TEST_F(LoginTest, TracksTheSameErrorOnceAMinute) {
   const auto countTracked = [&](int status) {
-    LogIn(status, "{}");
+    LogIn(status, R"({"error": {}})");
     return std::ranges::count(tracker.Events, "errors.login_error", &decltype(tracker)::Entry::Name);
   };
   EXPECT_EQ(countTracked(403), 1);

@@ -66,6 +66,7 @@ std::string Lines::Change(const std::string& player, const Act& act, double now)
   } else if (what == "page") {
     link.Move();
     link.PageStatus = act.GetCount() > 1 ? static_cast<int>(act.GetNumber(1)) : kUsualPage;
+    link.PageText = act.GetCount() > 2 ? act[2] : "";
   } else if (what == "nameless") {
     areNamesSilent = true;
   } else {

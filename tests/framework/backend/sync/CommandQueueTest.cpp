@@ -138,7 +138,7 @@ TEST_F(CommandQueueTest, EveryOtherFailureIsReported) {
     std::string Body;
     std::vector<std::string> Heard;
   } cases[] = {
-      {404, "{}", {"HttpResponse 404"}},
+      {404, R"({"error": {}})", {"HttpResponse 404"}},
       {472, "", {"ClockChange 472"}},
       {482, kAnswerA, {"SessionLost 482"}},
       {200, R"({"error": {"code": 9}})", {"ResponseJson 9"}},
@@ -160,9 +160,16 @@ TEST_F(CommandQueueTest, EveryOtherFailureIsReported) {
 }
 
 TEST_F(CommandQueueTest, WhatTheBackendCannotHaveAnsweredIsNoAnswer) {
-  std::vector<std::pair<int, std::string>> pages = {
-      {200, "<html>Welcome to our hotel"}, {302, ""}, {200, "[]"}, {403, "<html>"}, {404, ""},
-      {/*a false certificate*/ 476, ""}};
+  std::vector<std::pair<int, std::string>> pages = {{200, "<html>Welcome to our hotel"},
+                                                    {302, ""},
+                                                    {200, "[]"},
+                                                    {200, "[Hotel] Welcome"},
+                                                    {403, "<html>"},
+                                                    {403, R"({"message": "Forbidden"})"},
+                                                    {403, R"({"error": "Forbidden"})"},
+                                                    {404, ""},
+                                                    {404, "404 page not found"},
+                                                    {/*a false certificate*/ 476, ""}};
   const std::string reply = kAnswerA;
   for (std::size_t length = 0; length < reply.size(); length++)
     pages.emplace_back(200, reply.substr(0, length));
@@ -317,6 +324,29 @@ TEST_F(CommandQueueTest, WhatARestartCouldNotSendGoesBeforeTheNextLogin) {
   }
   EXPECT_EQ(http.CountWaiting(), 0);
   EXPECT_THAT(TakeJournal(), ElementsAre("no login", "login", "login"));
+}
+
+TEST_F(CommandQueueTest, OnlyABackendThatFailsOverThePacketAgainAndAgainLetsTheLoginOvertakeIt) {
+  Add("a");
+  app.TriggerGameWillRestart();
+  const auto askFor = [this](int status, const char* body) {
+    http.Answer(status, body);
+    queue.SendLeftovers(
+        {this, [this](bool isReachable) { journal.emplace_back(isReachable ? "login" : "no login"); }});
+  };
+  const char maintenance[] = R"({"generic_data": {"maintenance_data": {}}})";
+  for (const auto& [status, body] : std::initializer_list<std::pair<int, const char*>>{
+           {475, ""}, {502, "<html>"}, {503, maintenance}, {503, "<html>"}, {500, ""}, {504, ""}}) {
+    askFor(status, body);
+  }
+  http.Answer(475);
+  EXPECT_THAT(TakeJournal(), ElementsAre("no login", "login", "no login", "login", "no login", "no login"));
+
+  // That login was made, and has ended the packet's session.
+  app.TriggerGameWasLoaded();
+  const std::size_t sent = http.Requests.size();
+  queue.SendLeftovers({});
+  EXPECT_EQ(http.Requests.size(), sent);
 }
 
 TEST_F(CommandQueueTest, WhatTheLastRunKeptGoesBeforeTheNextLogin) {
