@@ -36,6 +36,9 @@ class IGamePurchaseStore : public IProductStore {
   /// From every product.
   virtual void UnregisterProductReadyDelegate(const ProductReadyDelegate& listener) = 0;
 
+  /// The player has paid, and the backend is about to be asked about it. Comes again with each new check.
+  Engine::Event<const Receipt&> ReceiptArrived;
+
  protected:
   PurchaseCompletedDelegate _purchaseCompleted;
 

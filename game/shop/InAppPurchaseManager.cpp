@@ -85,11 +85,13 @@ InAppPurchaseManager::InAppPurchaseManager(Quarrow::Purchase::IGamePurchaseStore
     : _purchaseStore(store) {
   store.RegisterPurchaseCompletedDelegate({this, &InAppPurchaseManager::PurchaseCompleted});
   store.PurchaseUpdated.Add({this, &InAppPurchaseManager::OnPurchaseUpdated});
+  store.ReceiptArrived.Add({this, &InAppPurchaseManager::OnReceiptArrived});
 }
 
 void InAppPurchaseManager::Uninitialize() {
   _purchaseStore.UnregisterPurchaseCompletedDelegate({this, &InAppPurchaseManager::PurchaseCompleted});
   _purchaseStore.PurchaseUpdated.Remove({this, &InAppPurchaseManager::OnPurchaseUpdated});
+  _purchaseStore.ReceiptArrived.Remove({this, &InAppPurchaseManager::OnReceiptArrived});
 }
 
 bool InAppPurchaseManager::ProductListReceived() const {
@@ -111,6 +113,14 @@ void InAppPurchaseManager::Purchase(const Item& item) {
   shop.PendingItem = shop.Describe(item);
   GetBuyer().SaveState(
       {this, [this, productId = item.GetShopId()] { _purchaseStore.Purchase(productId, {}); }});
+}
+
+/// While this order is checked, the player may begin another purchase, also after a restart.
+void InAppPurchaseManager::OnReceiptArrived(const Receipt& receipt) {
+  auto& shop = GetBuyer().GetShopDataModel();
+  const auto pending = shop.FindItem(shop.PendingItem);
+  if (pending && pending->GetShopId() == receipt.ProductId)
+    shop.OpenOrders.emplace(receipt.OrderId, shop.PendingItem);
 }
 
 void InAppPurchaseManager::OnPurchaseUpdated(PurchaseState state, const std::string& productId) {

@@ -38,6 +38,7 @@ class InAppPurchaseManager final : public Watched {
 
   std::optional<Quarrow::Purchase::PurchaseGameInfo> PurchaseCompleted(const Receipt& receipt,
                                                                        Response response);
+  void OnReceiptArrived(const Receipt& receipt);
   void OnPurchaseUpdated(Quarrow::Purchase::PurchaseState state, const std::string& productId);
   void FinishPurchaseWithError(const std::shared_ptr<Item>& item, Response response);
   void HideBlockingView();

@@ -47,6 +47,7 @@ class PhoneStore final : public Quarrow::Purchase::EmptyGamePurchaseStore {
     Asked = productId;
     return true;
   }
+  void TakeMoney(const std::string& orderId) { ReceiptArrived({.OrderId = orderId, .ProductId = Asked}); }
   void Answer(const std::string& orderId, Quarrow::Purchase::PurchaseResponseType response) {
     _purchaseCompleted({.OrderId = orderId, .ProductId = Asked}, response);
   }
@@ -82,6 +83,13 @@ TEST_F(RunningClient, APaymentBringsWhatWasTappedWhenItsLineDroppedMeanwhile) {
   EXPECT_EQ(player.GetCity().GetGems(), gems + 3);
   phone.Answer("first", PurchaseResponseType::Complete);
   EXPECT_EQ(player.GetCity().GetGems(), gems + 53);
+
+  // The game ends during the check, and the next run buys something else before it gets the answer.
+  buy("pouch");
+  phone.TakeMoney("third");
+  buy("purse");
+  phone.Answer("third", PurchaseResponseType::Complete);
+  EXPECT_EQ(player.GetCity().GetGems(), gems + 103);
   EXPECT_TRUE(shop.OpenOrders.empty());
   manager.Uninitialize();
 }

@@ -1,5 +1,6 @@
 #include "framework/services/purchase/QuarrowPurchaseStore.h"
 
+#include "engine/core/Console.h"
 #include "engine/core/Enums.h"
 #include "framework/attributes/JsonAttrSerializer.h"
 #include "framework/attributes/MakeDic.h"
@@ -112,6 +113,7 @@ void QuarrowPurchaseStore::QuarrowValidatePurchase(const Receipt& receipt,
     return;
   }
 
+  Engine::RaiseGuarded("noting a payment", ReceiptArrived, receipt);
   Network::HttpRequest request;
   if (const Login::ILoginData* login = GetLoginData())
     login->SetupHttpRequest(request, "purchase/google_play");

@@ -61,10 +61,12 @@ class PurchaseTest : public PhoneFixture {
 TEST_F(PurchaseTest, GoesThroughTheStoreTheBackendAndTheGame) {
   Start();
   EXPECT_EQ(Store->GetCurrency(), "USD");
+  Store->ReceiptArrived.Add(
+      {this, [this](const Receipt& receipt) { Heard.push_back("paid " + receipt.ProductId); }});
   ASSERT_TRUE(Buy("gems"));
   EXPECT_EQ(Http.Requests.at(0).GetUrl()->GetPath(), "/purchase/google_play");
   EXPECT_THAT(GetSentOrder()->GetKeys(), ElementsAre("purchaseData", "dataSignature"));
-  EXPECT_THAT(Take(), ElementsAre("PurchaseStarted gems"));
+  EXPECT_THAT(Take(), ElementsAre("PurchaseStarted gems", "paid gems"));
 
   Http.Answer(200);
   EXPECT_THAT(Take(), ElementsAre("ValidateSuccess gems", "goods Complete"));
