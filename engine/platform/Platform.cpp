@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <map>
+#include <thread>
 
 #include "engine/core/Console.h"
 
@@ -24,14 +25,15 @@ const PlatformClass& FindClass(const std::string& name) {
   return found->second;
 }
 
-/// Hands the address to the desktop as one argument, never through a shell.
+/// Hands the address to the desktop as one argument, never through a shell. Whether the program can be
+/// started: on a plain desktop it runs for as long as the browser that it has opened.
 bool OpenOnDesktop(const std::string& url) {
   std::string program = "xdg-open", address = url;
   char* arguments[] = {program.data(), address.data(), nullptr};
   pid_t child = 0;
   if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0) return false;
-  int status = 0;
-  return waitpid(child, &status, 0) == child && status == 0;
+  std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+  return true;
 }
 
 std::function<bool(const std::string&)>& UrlOpener() {

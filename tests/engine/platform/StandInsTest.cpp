@@ -9,6 +9,7 @@
 #include "engine/platform/Services.h"
 #include "engine/platform/Store.h"
 #include "engine/scene/World.h"
+#include "tests/support/LoopbackServer.h"
 
 namespace Engine {
 namespace {
@@ -148,6 +149,25 @@ TEST_F(StandInsTest, LeaveACrashFileWithTheTrail) {
     }
   }
   EXPECT_THAT(extensions, testing::UnorderedElementsAre(".crash", ".logcat"));
+}
+
+TEST_F(StandInsTest, NobodyWaitsForABrowserToBeClosed) {
+  // It plays a browser that is closed as soon as there is a file "close", or after some seconds.
+  std::filesystem::create_directories(folder);
+  const std::filesystem::path opener = folder / "xdg-open", closed = folder / "closed";
+  ASSERT_TRUE(WriteFile(opener, "#!/bin/sh\ncd '" + folder.string() +
+                                    "'\nfor i in $(seq 50); do [ -e close ] && break; sleep 0.1; done\n"
+                                    "printf %s \"$1\" > closing && mv closing closed\n"));
+  std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
+  const std::string path = getenv("PATH");
+  setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+  SetUrlOpener(nullptr);
+  EXPECT_TRUE(OpenUrl("https://example.com/a b;c"));
+  setenv("PATH", path.c_str(), 1);
+  EXPECT_FALSE(std::filesystem::exists(closed));
+  ASSERT_TRUE(WriteFile(folder / "close", ""));
+  EXPECT_TRUE(Testing::PollUntil([] {}, [&] { return std::filesystem::exists(closed); }));
+  EXPECT_EQ(ReadFile(closed), "https://example.com/a b;c");
 }
 
 TEST_F(StandInsTest, AnswerForTheSocialNetworkInTheNextFrame) {
