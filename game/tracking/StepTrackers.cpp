@@ -110,10 +110,9 @@ WebsocketTracksController::WebsocketTracksController(IEventTracker& tracker, IAp
   appEvents.GetWillGoBackground().Add(0, {this, &WebsocketTracksController::OnWillGoBackground});
   appEvents.GetWasOnBackground().Add(0, {this, [this] { TrackSinceLast(1010, "went_to_foreground"); }});
   if (!connection) return;
-  connection->OnConnectionStablished.Add(
-      {this, [this] { TrackSinceLast(1015, "websocket_connection_stablished"); }});
+  connection->OnConnectionStablished.Add({this, &WebsocketTracksController::OnConnectionStablished});
   connection->OnConnected.Add({this, &WebsocketTracksController::OnConnected});
-  connection->OnClosed.Add({this, [this] { TrackSinceLast(1030, "websocket_disconnected"); }});
+  connection->OnClosed.Add({this, &WebsocketTracksController::OnClosed});
 }
 
 void WebsocketTracksController::OnWillGoBackground() {
@@ -123,9 +122,19 @@ void WebsocketTracksController::OnWillGoBackground() {
   TrackStep(1000, "went_to_background", 0);
 }
 
+void WebsocketTracksController::OnConnectionStablished() {
+  _isConnected = true;
+  TrackSinceLast(1015, "websocket_connection_stablished");
+}
+
 void WebsocketTracksController::OnConnected() {
   TrackSinceLast(1020, "websocket_connected");
-  _isTracking = true;
+  _isConnected = _isTracking = true;
+}
+
+void WebsocketTracksController::OnClosed() {
+  // Each attempt to connect that fails ends here too.
+  if (std::exchange(_isConnected, false)) TrackSinceLast(1030, "websocket_disconnected");
 }
 
 void WebsocketTracksController::TrackSinceLast(int id, const char* name) {

@@ -78,12 +78,15 @@ class WebsocketTracksController final : public Engine::Watched {
 
  private:
   void OnWillGoBackground();
+  void OnConnectionStablished();
   void OnConnected();
+  void OnClosed();
   void TrackSinceLast(int id, const char* name);
   void TrackStep(int id, const char* name, double seconds);
 
   IEventTracker& _tracker;
   bool _isTracking = false;
+  bool _isConnected = false;
   double _lastStepTime = 0;
   /// A new one for each trip to the background.
   std::string _currentWebsocketId;

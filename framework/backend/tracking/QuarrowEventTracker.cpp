@@ -31,6 +31,8 @@ namespace {
 
 /// Names the place in the log when a callback or a listener throws.
 constexpr std::string_view kWhere = "the event tracker";
+/// With the usual interval, the periodic send still comes once a minute.
+constexpr int kLongestPause = 11;
 
 /// Durations are measured by this clock, which a login doesn't move.
 std::int64_t GetDeviceTimestamp() {
@@ -109,6 +111,7 @@ void QuarrowEventTracker::Start() {
   _currentTimeout = _settings.Timeout;
   _synced = true;
   _sending = _sendPending = false;
+  _pause = _pauseLeft = 0;
   if (_scheduler) {
     Utils::UpdateSchedulerExtension::AddFixed(*_scheduler, this, _settings.SendInterval);
     _running = true;
@@ -123,7 +126,7 @@ void QuarrowEventTracker::Stop() {
 
 void QuarrowEventTracker::Reset() {
   _nextEventNum = StartEventNum;
-  for (const auto& event : _pendingEvents) event->Num = Event::NoNum;
+  for (const auto& event : GetPending(Road::Authorized)) event->Num = Event::NoNum;
   if (const auto connection = std::exchange(_httpConn, nullptr)) connection->Release();
 }
 
@@ -150,7 +153,8 @@ std::shared_ptr<AttrDic> QuarrowEventTracker::Complete(const std::shared_ptr<Att
 
 Event& QuarrowEventTracker::Enqueue(const std::string& eventName, const std::shared_ptr<AttrDic>& data,
                                     const ErrorDelegate& del) {
-  return *_pendingEvents.emplace_back(std::make_shared<Event>(eventName, Complete(data), del));
+  return *GetPending(GetRoad(eventName))
+              .emplace_back(std::make_shared<Event>(eventName, Complete(data), del));
 }
 
 void QuarrowEventTracker::TrackSystemEvent(const std::string& eventName, const std::shared_ptr<AttrDic>& data,
@@ -222,6 +226,14 @@ void QuarrowEventTracker::TrackResource(const ResourceOperation& op) {
 
 // ---- sending ----
 
+void QuarrowEventTracker::Update() {
+  if (_pauseLeft > 0) {
+    _pauseLeft--;
+  } else {
+    Send();
+  }
+}
+
 bool QuarrowEventTracker::Send() {
   if (_sending) {
     _sendPending = true;
@@ -237,18 +249,16 @@ bool QuarrowEventTracker::Send() {
 
 void QuarrowEventTracker::OnSent() {
   _sending = false;
+  _pauseLeft = _pause = _synced ? 0 : std::min(2 * _pause + 1, kLongestPause);
   if (std::exchange(_sendPending, false)) Send();
 }
 
 QuarrowEventTracker::Batch QuarrowEventTracker::TakeBatch(Road road) {
-  Batch batch;
-  for (const auto& event : _pendingEvents) {
-    if (GetRoad(event->Name) != road) continue;
+  for (const auto& event : GetPending(road)) {
     if (road == Road::Authorized && event->Num == Event::NoNum) event->Num = _nextEventNum++;
     event->OnStart();
-    batch.push_back(event);
   }
-  return batch;
+  return GetPending(road);
 }
 
 void QuarrowEventTracker::SendBatch(Road road, Action done) {
@@ -276,15 +286,15 @@ void QuarrowEventTracker::SendBatch(Road road, Action done) {
   if (request.GetTimeout() == 0) request.SetTimeout(_currentTimeout);
 
   _lastSendTimestamp = GetDeviceTimestamp();
-  const auto onResponse = [this, batch, done](const HttpResponse& response) {
-    OnResponse(Network::FromBackend(response), batch);
+  const auto onResponse = [this, road, batch, done](const HttpResponse& response) {
+    OnResponse(Network::FromBackend(response), road, batch);
     done();
   };
   const auto connection = _services.HttpClient->Send(std::move(request), {this, onResponse});
   _httpConn = isAuthorized ? connection : nullptr;
 }
 
-void QuarrowEventTracker::OnResponse(const HttpResponse& response, const Batch& batch) {
+void QuarrowEventTracker::OnResponse(const HttpResponse& response, Road road, const Batch& batch) {
   const bool hasArrived = CheckSync(response);
   const auto duration = static_cast<float>(GetDeviceTimestamp() - _lastSendTimestamp);
   _currentTimeout =
@@ -294,7 +304,7 @@ void QuarrowEventTracker::OnResponse(const HttpResponse& response, const Batch& 
   for (const auto& event : batch) {
     if (!hasArrived && event->CanRetry()) continue;
     // A new start sends again what is still on its way, and the first answer counts.
-    if (std::erase(_pendingEvents, event) > 0)
+    if (std::erase(GetPending(road), event) > 0)
       Engine::Guarded(kWhere, [&] { event->ResponseDelegate(outcome); });
   }
   if (hasArrived && outcome.HasError()) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "engine/core/Ref.h"
@@ -47,8 +48,8 @@ BOOST_DESCRIBE_STRUCT(EventTrackerSettings, (),
 /// Delivers the player's events as commands, and all others in batches of their own.
 ///
 /// A send posts up to two batches: the events that need no session, and the numbered ones that do. Events
-/// stay until the backend has answered for them. The tracker also notes the app's own moments, such as
-/// "game.start".
+/// stay until the backend has answered for them; while it is out of reach, they are sent less and less often.
+/// The tracker also notes the app's own moments, such as "game.start".
 class QuarrowEventTracker final : public IEventTracker, public Utils::IUpdateable, public Engine::Watched {
  public:
   static constexpr const char* TrackingAuthorizedUri = "track";
@@ -88,7 +89,8 @@ class QuarrowEventTracker final : public IEventTracker, public Utils::IUpdateabl
   void Reset() override;
   void Dispose() override;
   bool Send() override;
-  void Update() override { Send(); }
+  /// The periodic send.
+  void Update() override;
 
   void TrackSystemEvent(const std::string& eventName, const std::shared_ptr<AttrDic>& data = {},
                         const ErrorDelegate& del = {}) override;
@@ -106,13 +108,14 @@ class QuarrowEventTracker final : public IEventTracker, public Utils::IUpdateabl
   using Action = Engine::Callback<void()>;
 
   Road GetRoad(const std::string& eventName) const;
+  Batch& GetPending(Road road) { return _pendingEvents[static_cast<std::size_t>(road)]; }
   Event& Enqueue(const std::string& eventName, const std::shared_ptr<AttrDic>& data,
                  const ErrorDelegate& del);
   std::shared_ptr<AttrDic> Complete(const std::shared_ptr<AttrDic>& data) const;
 
   Batch TakeBatch(Road road);
   void SendBatch(Road road, Action done);
-  void OnResponse(const Network::HttpResponse& response, const Batch& batch);
+  void OnResponse(const Network::HttpResponse& response, Road road, const Batch& batch);
   bool CheckSync(const Network::HttpResponse& response);
   void OnSent();
   void ReportError(EventTrackerErrorType type, const Base::Error& error) const;
@@ -129,7 +132,8 @@ class QuarrowEventTracker final : public IEventTracker, public Utils::IUpdateabl
   Engine::Ref<AppEvents::IAppEvents> _appEvents;
   Services _services;
 
-  Batch _pendingEvents;
+  /// By the road that they take.
+  std::array<Batch, 2> _pendingEvents;
   int _nextEventNum = StartEventNum;
   bool _gameStartTracked = false;
   bool _gameLoadedTracked = false;
@@ -137,6 +141,9 @@ class QuarrowEventTracker final : public IEventTracker, public Utils::IUpdateabl
   bool _running = false;
   bool _sending = false;
   bool _sendPending = false;
+  /// How many periodic sends are left out after each one, and how many of these are still to come.
+  int _pause = 0;
+  int _pauseLeft = 0;
   /// Of the last authorized batch.
   std::shared_ptr<Network::IHttpConnection> _httpConn;
   float _currentTimeout;

@@ -221,7 +221,8 @@ TEST_F(TrackingManagerTest, TheConnectionIsFollowedOnceItHasJoined) {
   app->TriggerWillGoBackground();
   connection.OnConnected();
   Now += 3;
-  connection.OnClosed();
+  // The attempts to connect again fail.
+  for (int i = 0; i < 3; i++) connection.OnClosed();
   EXPECT_THAT(
       TakeTracked(),
       ElementsAre(R"(websocket.steps {"step":{"id":1030,"name":"websocket_disconnected","duration":3.0},)"

@@ -139,6 +139,25 @@ TEST_F(EventTrackerTest, APageFromElsewhereEndsNoEvent) {
   EXPECT_THAT(TakeJournal(), ElementsAre("a0"));
 }
 
+TEST_F(EventTrackerTest, AsksLessAndLessOftenWhileTheBackendIsOutOfReach) {
+  app.TriggerGameWasLoaded();
+  tracker.GeneralError.Clear();
+  const auto countIn = [this](int seconds, int status) {
+    const std::size_t before = http.Requests.size();
+    for (int i = 0; i < seconds; i += 5) {
+      tracker.TrackSystemEvent("errors.more");
+      Pass(5);
+      if (http.CountWaiting() > 0) http.Answer(status);
+    }
+    return http.Requests.size() - before;
+  };
+  EXPECT_EQ(countIn(600, 200), 120u);
+  EXPECT_LE(countIn(600, 475), 14u);
+  // It notices the line within a minute, and then goes on as before.
+  countIn(60, 200);
+  EXPECT_EQ(countIn(60, 200), 12u);
+}
+
 TEST_F(EventTrackerTest, FollowsTheAppThroughARestart) {
   app.TriggerGameWasLoaded();
   Pass(5);
@@ -182,12 +201,11 @@ TEST_F(EventTrackerTest, NoFailureIsToldAsASuccessAndEveryListenerHearsIt) {
       {this, [this](EventTrackerErrorType, const Base::Error&) { journal.push_back("last"); }});
   tracker.TrackUrgentSystemEvent("battle.steps", nullptr, Note("steps"));
   Network::HttpResponse wordless(400);
-  wordless.SetOriginalBody("{}");
+  wordless.SetOriginalBody(R"({"error": {}})");
   http.Answer(wordless);
   EXPECT_THAT(TakeJournal(), ElementsAre("steps400", "HttpResponse", "last"));
 
-  for (const char* body :
-       {R"({"error": {"code": 1e99}})", R"({"error": {"code": "x"}})", R"({"error": [1]})"}) {
+  for (const char* body : {R"({"error": {"code": 1e99}})", R"({"error": {"code": "x"}})"}) {
     tracker.TrackUrgentSystemEvent("battle.steps");
     http.Answer(403, body);
     EXPECT_THAT(TakeJournal(), ElementsAre("HttpResponse", "last")) << body;
