@@ -78,7 +78,15 @@ struct Download::Transfer final : TransferSource {
       return;
     }
     KeepBeginning();
+    if (IsRefused()) GetBeginnings().erase(Url);
     Content.clear();
+  }
+
+  /// Such as one that asked for what comes behind the end, since nothing but the end itself was missing.
+  bool IsRefused() const {
+    long status = 0;
+    curl_easy_getinfo(Easy.get(), CURLINFO_RESPONSE_CODE, &status);
+    return status >= 400 && status < 500;
   }
 
   /// Content that was packed for the way can't be continued.

@@ -20,6 +20,7 @@ using Engine::Texture;
 namespace {
 
 constexpr float kFadeSeconds = 0.1f;
+constexpr char kFade[] = "thumbnail";
 
 /// Beside the widget, whose alpha would hide a child. Null where there is no place for one.
 SceneObject* AddSpinner(Picture& sprite) {
@@ -135,6 +136,7 @@ void AssetManager::AddSprite(TextureAssetInfo& entry, Picture* sprite, bool show
   entry.Sprites.emplace_back(sprite);
   ForgetHidden(sprite);
   _hidden.emplace_back(sprite);
+  Engine::Tween::StopAll(*sprite, kFade);
   sprite->SetAlpha(0);
   if (showSpinner) entry.Spinners.emplace_back(AddSpinner(*sprite));
 }
@@ -169,7 +171,7 @@ Routine AssetManager::DownloadAndSetTexture(std::string name, Entry entry, bool 
     sprite->SetTexture(entry->Texture);
     sprite->SetAlpha(0);
     // A tutorial may have paused the game.
-    Engine::Tween::Fade(*sprite, 1.f, {.Seconds = kFadeSeconds, .IgnoresTimeScale = true});
+    Engine::Tween::Fade(*sprite, 1.f, {.Seconds = kFadeSeconds, .IgnoresTimeScale = true, .Name = kFade});
   }
   callback("Downloaded " + name);
 }

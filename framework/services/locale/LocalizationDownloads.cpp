@@ -53,7 +53,9 @@ void LocalizationManager::DownloadLocalization(const std::string& language, Acti
   request.SetTimeout(Timeout);
   TrackStep(send_download_petition_localization);
   const auto onResponse = [this, language, finish](const HttpResponse& received) {
-    const HttpResponse& response = Network::FromBackend(received);
+    // What files a server lacks it says with a page of any kind.
+    const bool isMissing = received.HasStatus(HttpResponse::StatusCodeType::NotFound);
+    const HttpResponse& response = isMissing ? received : Network::FromBackend(received);
     _connection = nullptr;
     OnLocalizationDownload(response, language);
     if (response.HasRecoverableError() && _running && Scheduler)

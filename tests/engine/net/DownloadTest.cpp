@@ -58,5 +58,23 @@ TEST(Download, GoesOnWhereTheLastOneBrokeOff) {
   }
 }
 
+TEST(Download, BeginsAnewWhereNothingButTheEndOfTheAnswerWasMissing) {
+  using Testing::LoopbackServer;
+  int attempts = 0;
+  const LoopbackServer server([&](const LoopbackServer::Request& request) {
+    if (attempts++ == 0) {
+      return LoopbackServer::Reply{
+          "HTTP/1.1 200 OK\r\nETag: \"1\"\r\nTransfer-Encoding: chunked\r\n\r\n5\r\nwhole\r\n", true};
+    }
+    return request.GetHeader("Range").empty() ? LoopbackServer::Answer(200, "whole")
+                                              : LoopbackServer::Answer(416, "");
+  });
+  for (const bool isWhole : {false, false, true}) {
+    const Download download(server.GetUrl("a"));
+    download.Finish();
+    EXPECT_EQ(download.GetContent(), isWhole ? "whole" : "") << download.GetError();
+  }
+}
+
 }  // namespace
 }  // namespace Engine

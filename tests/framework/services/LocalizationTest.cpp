@@ -185,6 +185,13 @@ TEST_F(LocalizationTest, RepeatsAFailedDownloadAndStoresWhatAPackingServerSends)
   EXPECT_EQ(Http.CountWaiting(), 0);
 }
 
+TEST_F(LocalizationTest, AsksOnceForATableThatTheServerLacks) {
+  Install().Load();
+  while (Http.CountWaiting() > 0) Serve("<html>Not found", "", 404);
+  for (int i = 0; i < 2; i++) Wait(LocalizationManager::RetryInterval);
+  EXPECT_EQ(Http.CountWaiting(), 0);
+}
+
 TEST_F(LocalizationTest, DropsADamagedCacheFile) {
   const std::filesystem::path file = GetStored("localization/ebl_localization_ios_prod_en_v1.json");
   LocalizationManager& manager = Install();

@@ -62,6 +62,17 @@ TEST_F(AssetManagerTest, AWidgetShowsWhatItAskedForLast) {
   EXPECT_EQ(picture->GetAlpha(), 0.5f);
 }
 
+TEST_F(AssetManagerTest, AWidgetThatIsUsedAgainWhileItFadesInHidesItsLastPicture) {
+  Picture* picture = AddPicture();
+  assets.DownloadThumbnail(picture, "red");
+  for (int i = 0; i < 5 && !picture->GetTexture(); i++) RunFrames(1);
+  ASSERT_TRUE(picture->GetTexture());
+  assets.DownloadThumbnail(picture, "blue");
+  RunFrames(1);
+  ASSERT_FALSE(assets.IsThumbnailCached("blue"));
+  EXPECT_EQ(picture->GetAlpha(), 0);
+}
+
 TEST_F(AssetManagerTest, AFailedOrStoppedPictureCanBeAskedForAgain) {
   Picture* picture = AddPicture();
   assets.DownloadThumbnail(picture, "absent", Note(), /*showSpinner=*/true);
