@@ -41,6 +41,8 @@ class UserData final : public SavedPlayerValues,
 
   static constexpr int mDeckLimit = 8;
   static constexpr int mTowersLimit = 3;
+  /// The objective that stands for all lessons of the main tutorial.
+  static constexpr int kMainTutorial = 1;
   /// Asks `GetUnitCardData` for the level of the player's own card.
   static constexpr int kOwnedLevel = Amounts::kMax;
   /// The parameter of a server message that names its tab in the inbox.
@@ -144,7 +146,7 @@ class UserData final : public SavedPlayerValues,
 
   // ---- Tutorials and goals
 
-  bool IsMainTutorialCompleted() const { return HasCompletedObjective(1); }
+  bool IsMainTutorialCompleted() const { return HasCompletedObjective(kMainTutorial); }
   bool IsAllianceTutorialCompleted() const { return HasCompletedObjective(1100); }
   bool IsChestTutorialCompleted() const { return HasCompletedObjective(1200); }
   bool IsChatTutorialCompleted() const { return HasCompletedObjective(1300); }

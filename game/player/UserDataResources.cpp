@@ -50,7 +50,7 @@ void UserData::AddResources(const ResourceList& resources, const Reason& reason)
 
 void UserData::AddResource(const Resource& resource, const Reason& reason) {
   if (resource.ResourceType == Type::XP) {
-    AddExp(resource.Amount, reason, true);
+    AddExp(std::max(resource.Amount, 0), reason, true);
   } else if (IsGranted(resource)) {
     _city->AddResources(resource.ResourceType, resource.Amount, reason);
   }

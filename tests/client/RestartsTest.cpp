@@ -90,6 +90,14 @@ TEST_F(Restarts, AreOfferedUntilTheyAreTakenWhateverSceneComes) {
   PlayUntil([] { return !ServiceLocator::GetBuildMapController(); });
 }
 
+TEST_F(Restarts, EndOnTheMapWithoutTheRecordOfTheLessons) {
+  Start(Server::Progress::Veteran);
+  AwaitMap();
+  ServiceLocator::GetUserData()->CompletedTutorialObjectives.clear();
+  Restart();
+  EXPECT_TRUE(ServiceLocator::GetUserData()->IsMainTutorialCompleted());
+}
+
 TEST_F(Restarts, NameACertificateThatWasRefused) {
   Start(Server::Progress::Veteran);
   AwaitMap();

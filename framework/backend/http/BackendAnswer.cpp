@@ -19,7 +19,7 @@ bool IsBackendsOwn(int status) {
 }
 
 /// One element up to its end, and nothing behind it. Goes by the reader that will read it, and keeps nothing:
-/// the login's answer has megabytes.
+/// the login's answer is long.
 bool IsJson(const std::string& text) {
   Attributes::JsonStreamReader reader(text);
   if (!reader.Read()) return false;

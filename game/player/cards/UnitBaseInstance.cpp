@@ -59,7 +59,7 @@ void UnitBaseInstance::DonateCard() {
 }
 
 void UnitBaseInstance::ReceiveCard(int numReceivedCards) {
-  NumCards = Amounts::Add(NumCards, numReceivedCards);
+  NumCards = Amounts::Add(NumCards, std::max(numReceivedCards, 0));
 }
 
 std::vector<int> FindDuplicatedInstances(const std::vector<const UnitBaseInstance*>& instances) {

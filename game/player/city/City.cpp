@@ -122,8 +122,9 @@ bool City::CanPayResourcePrice(Type type, int quantity) const {
 int City::AddResources(Type type, int quantity, const Reason& reason) {
   int* purse = FindPurse(type);
   if (!purse) return 0;
-  const int added = std::min(quantity, GetRemainingCapacityForResource(type));
-  *purse = std::max(*purse + added, 0);
+  // A reward below zero, by a mistake in a table, takes nothing away.
+  const int added = std::clamp(quantity, 0, GetRemainingCapacityForResource(type));
+  *purse += added;
 
   if (type == Type::GOLD) {
     _stats->CollectedGold = Amounts::AddLong(_stats->CollectedGold, added);
@@ -135,7 +136,7 @@ int City::AddResources(Type type, int quantity, const Reason& reason) {
     _stats->EarnedHammers = Amounts::AddLong(_stats->EarnedHammers, added);
   }
 
-  if (quantity != 0) AnnounceChange(type, added, reason);
+  if (quantity > 0) AnnounceChange(type, added, reason);
   SendResourcesEvent(type, reason.Category);
   return added;
 }

@@ -35,6 +35,10 @@ std::string InboxItemJsonModel::ToString() const {
   return text;
 }
 
+std::optional<EInboxElementType> InboxItemFactory::FindType(std::string_view name) {
+  return name.empty() ? EInboxElementType::Resource : Engine::FindEnum<EInboxElementType>(name, true);
+}
+
 std::shared_ptr<InboxItem> InboxItemFactory::CreateFromJsonModel(const InboxItemJsonModel& jsonModel) {
   const std::shared_ptr<InboxItem> item = CreateItem(jsonModel);
   if (item) item->IsRead = jsonModel.IsRead;

@@ -24,6 +24,10 @@ struct InboxItemJsonModel {
 
 namespace InboxItemFactory {
 
+/// A saved kind by its name; without one it is a resource. No value for a kind that only a newer client
+/// knows.
+std::optional<EInboxElementType> FindType(std::string_view name);
+
 /// Null for a record of no kind, and for a link without an address.
 std::shared_ptr<InboxItem> CreateFromJsonModel(const InboxItemJsonModel& jsonModel);
 /// Leaves those records out.

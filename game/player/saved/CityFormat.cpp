@@ -15,7 +15,6 @@
 #include "game/player/inbox/InboxItemCollection.h"
 #include "game/player/inbox/InboxItemFactory.h"
 #include "game/player/saved/SavedFormat.h"
-#include "game/utils/EnumParser.h"
 
 namespace KT::Model::Persistence {
 
@@ -125,12 +124,14 @@ std::optional<User::RewardModel> ParseReward(const SavedRecord& saved) {
 std::vector<InboxItemJsonModel> ParseInboxItems(const std::vector<SavedRecord>& records) {
   std::vector<InboxItemJsonModel> items;
   for (const SavedRecord& saved : records) {
+    const auto type = User::Inbox::InboxItemFactory::FindType(saved.Get<std::string>("Type"));
+    if (!type) continue;
     InboxItemJsonModel item;
+    item.Type = *type;
     if (saved.Has("Reward")) {
       item.Reward = ParseReward(saved.GetRecord("Reward"));
       if (!item.Reward) continue;
     }
-    item.Type = Utils::EnumUtils::ToEnum<User::Inbox::EInboxElementType>(saved.Get<std::string>("Type"));
     saved.Read("Title", item.Title);
     saved.Read("IsRead", item.IsRead);
     saved.Read("Description", item.Description);

@@ -8,12 +8,12 @@
 #include "game/model/rewards/RewardModel.h"
 #include "game/model/spells/SpellModel.h"
 #include "game/model/towers/BattleTowerModel.h"
+#include "game/persistence/common/CommonParsers.h"
 #include "game/player/UserData.h"
-#include "game/utils/EnumParser.h"
+#include "game/player/inbox/InboxItemFactory.h"
 
 namespace KT::Model::Persistence {
 
-using Game::Rewards::RewardType;
 using Quarrow::Attributes::Attr;
 
 namespace {
@@ -32,10 +32,16 @@ bool IsRecord(std::string_view key) {
   return std::ranges::find(kRecords, key) != std::end(kRecords);
 }
 
-/// A client that reads it will know what the reward is.
-bool HasUnknownReward(const Parsers::UserDataParsers::SavedRecord& message) {
-  const auto type = message.GetRecord("Reward").Get<std::string>("RewardType");
-  return !type.empty() && Utils::EnumUtils::ToEnum<RewardType>(type) == RewardType::Unknown;
+/// Whether a newer client will know what the message or its reward is. What no client can read isn't kept.
+bool IsFromNewerClient(const Parsers::UserDataParsers::SavedRecord& message) {
+  if (!User::Inbox::InboxItemFactory::FindType(message.Get<std::string>("Type"))) return true;
+  const auto reward = message.GetRecord("Reward");
+  if (reward.Get<std::string>("RewardType").empty()) return false;
+  try {
+    return !Parsers::CommonParsers::RewardParser::ParseRewardModel(*reward.GetDic());
+  } catch (const Engine::FormatError&) {
+    return false;
+  }
 }
 
 }  // namespace
@@ -66,7 +72,7 @@ UnknownParts::UnknownParts(const Game::GameData& gameData, const AttrDic& saved,
   const SavedRecord city = player.GetRecord("City");
   FindBuildings(gameData, city);
   for (const SavedRecord& message : city.GetRecords("InboxItems")) {
-    if (HasUnknownReward(message)) _messages.push_back(message);
+    if (IsFromNewerClient(message)) _messages.push_back(message);
   }
 }
 

@@ -34,6 +34,7 @@ TEST_F(Purse, AnnouncesEveryChange) {
   const Case cases[] = {{true, Type::GOLD, 5, {"CollectGoldEvent", "ResourcesEvent", "ResourceUpdateEvent"}},
                         {true, Type::GOLD, 0, {"ResourceUpdateEvent"}},
                         {true, Type::GEMS, 0, {"CollectGemsEvent", "ResourceUpdateEvent"}},
+                        {true, Type::GOLD, -5, {"ResourceUpdateEvent"}},
                         {true, Type::HAMMER, 1, {"ResourcesEvent", "ResourceUpdateEvent"}},
                         {true, Type::XP, 1, {}},
                         {false, Type::GOLD, 0, {}},
@@ -50,6 +51,8 @@ TEST_F(Purse, NeitherOverflowsNorGoesBelowNothing) {
   const auto& updates = Record<ResourceUpdateEvent>();
   Home().InitResources(Amounts::kMax - 7, 30, 0);
   EXPECT_EQ(Home().AddResources(Type::GOLD, 10, {}), 7);
+  EXPECT_EQ(Home().AddResources(Type::GOLD, -10, {}), 0);
+  EXPECT_EQ(Home().GetGold(), Amounts::kMax);
   EXPECT_EQ(Home().GetStats().CollectedGold, 7);
   EXPECT_TRUE(updates.back().IsCityFull);
 

@@ -189,10 +189,15 @@ TEST_F(SavedPlayer, WhatAnOlderClientDoesNotKnowComesBackFromItAsItWas) {
       {"PendingShopChests",
        R"({"id":"c","ChestId":"later","Slot":-2,"unlock_finished_at":-1,"leagueId":""})"},
       {"Later", R"({"Rows":[1,2]})"}};
+  const std::string letters[] = {
+      R"({"Title":"for later","Reward":{"RewardType":"Later"}})",
+      R"({"Title":"pearls","Reward":{"RewardType":"Resource","Resource":{"PEARLS":5}}})",
+      R"({"Title":"a vote","Type":"Vote","Reward":{"RewardType":"Resource","Resource":{"GOLD":5}}})"};
   std::string saved = R"({"City":{"Buildings":[{"ModelRef":9004,"Id":904,"StartProducingAmount":6},
       {"ModelRef":1099,"Id":1102,"StartProducingTS":5},{"ModelRef":)" +
                       std::to_string(last->Id) + R"(,"Id":1101,"UpgradeTS":1699999000}],
-      "InboxItems":[{"Title":"for later","Reward":{"RewardType":"Later"}}],
+      "InboxItems":[)" +
+                      letters[0] + "," + letters[1] + "," + letters[2] + R"(],
       "Pearls":5,"Stats":{"PearlsFound":6}},"TowerDefensesDeck":["Later","Archer"])";
   for (const auto& [key, record] : unknown) saved += ",\"" + key + "\":[" + record + "]";
 
@@ -215,9 +220,9 @@ TEST_F(SavedPlayer, WhatAnOlderClientDoesNotKnowComesBackFromItAsItWas) {
   for (const std::string& record : {std::string(R"({"ModelRef":9004,"Id":904,"StartProducingAmount":6})"),
                                     std::string(R"({"ModelRef":1099,"Id":1102,"StartProducingTS":5,)"),
                                     std::string(R"("UpgradeTS":1699999000)"), std::string(R"("Pearls":5)"),
-                                    std::string(R"("PearlsFound":6)"),
-                                    std::string(R"({"Title":"for later","Reward":{"RewardType":"Later"}})")})
+                                    std::string(R"("PearlsFound":6)"), letters[0], letters[1], letters[2]})
     EXPECT_THAT(city, HasSubstr(record));
+  EXPECT_EQ(written->Get("City")->AsDic()->Get("InboxItems")->AsList()->GetCount(), 3);
 }
 
 TEST_F(SavedPlayer, RecordsThatCannotBeUsedAreLeftOutAndTheirNeighboursRead) {
@@ -231,7 +236,7 @@ TEST_F(SavedPlayer, RecordsThatCannotBeUsedAreLeftOutAndTheirNeighboursRead) {
       "InboxItems": [{"Title": "no reward", "Reward": null}, {"Title": "none", "Type": "None"},
         {"Title": "which chest", "Reward": {"RewardType": "Resource", "Resource": {"CHEST": 1}}},
         {"Title": "no address", "Type": "Update"}, {"Title": "expired", "Type": "LINK", "Url": "u"},
-        {"Title": "kept", "Type": "Parcel"}]}})");
+        {"Title": "for a newer client", "Type": "Parcel"}, {"Title": "kept"}]}})");
 
   ASSERT_EQ(Player->GetDragonDictionary().GetCount(), 1);
   EXPECT_TRUE(Player->GetDragonDictionary().ContainsKey(4)) << "the first copy with the highest level";
