@@ -206,8 +206,9 @@ void BuildingController::FinishConstructOrUpgrade() {
   BuildingController& next = Replace(/*xpParticles=*/10);
   if (wasSelected) next.Select();
   const BuildingModel& model = GetModel();
-  next.GiveExperience(_userData->GetGameDataRef().GetXPModel().GetXPRewardForHabitat(model.Level), "Evolve");
   Notify(Localize("NOT_BUILDING_UPDDATED_KEY", model.GetShopName(), model.Level));
+  // This may bring a new level, whose popup takes the notice's place.
+  next.GiveExperience(_userData->GetGameDataRef().GetXPModel().GetXPRewardForHabitat(model.Level), "Evolve");
   RaiseSound("BuildingUpgrade");
 }
 

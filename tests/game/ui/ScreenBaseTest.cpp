@@ -324,16 +324,15 @@ TEST_F(Screens, NoticesPushEachOtherUpAndComeBackToThePool) {
   ASSERT_EQ(notices->GetNotificationMessages().size(), 1u);
   EXPECT_EQ(notices->GetNotificationMessages()[0].Message, "Again");
 
-  // A screen that opens sends away all but what came with it.
-  Pass(0.5);
+  // A screen that opens sends them away, and may bring others.
   const auto screen = Make<Screen>("screen", Heard);
   screen->ShowView();
   Pass(0.5);
   EXPECT_EQ(notices->GetNotificationMessages().size(), 1u);
   screen->HideView();
   screen->Covers = true;
-  Gui->AddNotification("Brought along");
   screen->ShowView();
+  Gui->AddNotification("Brought along");
   Pass(0.5);
   ASSERT_EQ(notices->GetNotificationMessages().size(), 1u);
   EXPECT_EQ(notices->GetNotificationMessages()[0].Message, "Brought along");

@@ -23,7 +23,7 @@ class NotificationDispatcher {
   void AddNotification(NotificationPanel& notPanel, std::string message);
   void RemoveNotification(const NotificationPanel& notPanel);
   const Notices& GetNotificationMessages();
-  /// They go for a screen that opens, unless both have come in the same moment.
+  /// They go for a screen that opens, which may then bring some of its own.
   void MakeWay();
 
   void AddBattleNotification(NotificationPanel& notPanel, std::string message);

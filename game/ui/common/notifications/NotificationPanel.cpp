@@ -59,10 +59,6 @@ void NotificationPanel::IncrementPosition(float sizeY) {
   anchor.SetRelativeOffset(anchor.GetRelativeOffset() + Engine::Vector2{0, rise});
 }
 
-void NotificationPanel::MakeWay() {
-  if (_guiAlpha > 0) _state = State::HIDE;
-}
-
 void NotificationPanel::UpdatePanel() {
   if (_state != State::NONE) UpdateAlpha();
 }

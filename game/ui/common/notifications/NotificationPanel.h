@@ -17,8 +17,8 @@ class NotificationPanel : public Engine::Component {
   /// Makes room for a newer message whose label is so high.
   void IncrementPosition(float sizeY);
   virtual void RemoveNotification();
-  /// Fades out, unless it has only just come.
-  void MakeWay();
+  /// Fades out now.
+  void MakeWay() { _state = State::HIDE; }
 
   void OnFrame() override { UpdatePanel(); }
 
