@@ -20,8 +20,14 @@ constexpr double kFreeWork = 0.1;
 
 }  // namespace
 
-double PeerAccounts::Account::GetWork(Clock::time_point now) const {
-  return Work * std::exp((WorkedAt - now) / kMemory);
+double PeerAccounts::Work::Get(Clock::time_point now) const {
+  return _seconds * std::exp((_addedAt - now) / kMemory);
+}
+
+void PeerAccounts::Work::Add(double seconds) {
+  const auto now = Clock::now();
+  _seconds = Get(now) + seconds;
+  _addedAt = now;
 }
 
 void PeerAccounts::Balance() {
@@ -33,7 +39,7 @@ void PeerAccounts::Balance() {
   if (now - _sweptAt < kMemory) return;
   _sweptAt = now;
   std::erase_if(_accounts, [&](const auto& entry) {
-    return entry.second.Peers == 0 && now - entry.second.WorkedAt > kMemory;
+    return entry.second.Peers == 0 && now - entry.second.Work.GetLastTime() > kMemory;
   });
 }
 
@@ -77,13 +83,16 @@ void PeerAccounts::Peer::SetBytes(std::size_t bytes) {
 
 void PeerAccounts::Peer::Charge(Clock::duration work) {
   if (!_account) return;
-  const auto now = Clock::now();
-  _account->Work = _account->GetWork(now) + GetPrice() * std::chrono::duration<double>(work).count();
-  _account->WorkedAt = now;
+  _account->Work.Add(GetPrice() * std::chrono::duration<double>(work).count());
 }
 
 double PeerAccounts::Peer::GetOverdraft(Clock::time_point now) const {
-  return _account ? std::max(0.0, _account->GetWork(now) - kFreeWork) : 0;
+  return _account ? std::max(0.0, _account->Work.Get(now) - kFreeWork) : 0;
+}
+
+bool PeerAccounts::Peer::Affords(Clock::duration work) {
+  _ownWork.Add(GetPrice() * std::chrono::duration<double>(work).count());
+  return _ownWork.Get(Clock::now()) <= kFreeWork;
 }
 
 double PeerAccounts::Peer::GetPrice() const {

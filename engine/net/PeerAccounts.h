@@ -36,14 +36,21 @@ class PeerAccounts final {
   void Balance();
 
  private:
-  struct Account {
-    /// Seconds, of which less counts the longer ago they were.
-    double GetWork(Clock::time_point now) const;
+  /// Seconds, of which less counts the longer ago they were.
+  class Work {
+   public:
+    double Get(Clock::time_point now) const;
+    void Add(double seconds);
+    Clock::time_point GetLastTime() const { return _addedAt; }
 
+   private:
+    double _seconds = 0;
+    Clock::time_point _addedAt;
+  };
+
+  struct Account {
     int Peers = 0;
-    /// As it was when something was added last.
-    double Work = 0;
-    Clock::time_point WorkedAt;
+    PeerAccounts::Work Work;
     /// For the moment of a choice: how much of what is scarce this account has.
     double Share = 0;
   };
@@ -81,6 +88,8 @@ class PeerAccounts::Peer final {
   /// How much more work its account has asked for lately than anybody may, in seconds. Those who ask for more
   /// wait for those who ask for less.
   double GetOverdraft(Clock::time_point now) const;
+  /// For what can't wait: whether this connection alone may ask for that much more. Its neighbours don't pay.
+  bool Affords(Clock::duration work);
 
  private:
   friend class PeerAccounts;
@@ -91,6 +100,7 @@ class PeerAccounts::Peer final {
   PeerAccounts& _accounts;
   Account* _account;
   std::function<void()> _leave;
+  Work _ownWork;
   bool _isPlayer = false;
   std::size_t _bytes = 0;
   Clock::time_point _livedAt = Clock::now();

@@ -33,6 +33,9 @@ constexpr auto kTimeBetweenSweeps = std::chrono::seconds(1);
 /// So that a flood doesn't hold up the matches. In each round requests are answered, however much arrives.
 constexpr int kMostRoundsInPoll = 5;
 constexpr int kMostEventsInRound = 100;
+/// So much work is forgiven in the time that a request waits, so that its turn comes.
+constexpr double kForgiveness = 10;
+constexpr double kLeastDelay = 1e-6;
 /// For whoever asks for too much, after all others.
 constexpr auto kLongestOvertime = std::chrono::milliseconds(5);
 /// At once, so that newcomers don't wait behind what the others have to say.
@@ -116,7 +119,12 @@ class Connection : public std::enable_shared_from_this<Connection> {
     _waitingSince = RealClock::now();
   }
 
-  double GetOverdraft(RealClock::time_point now) const { return _account.GetOverdraft(now); }
+  /// By how much it has to wait for others, which it has to ever less; 0 for those who needn't.
+  double GetDelay(RealClock::time_point now) const {
+    const double overdraft = _account.GetOverdraft(now);
+    const double waited = std::chrono::duration<double>(now - _readySince).count();
+    return overdraft > 0 ? std::max(overdraft - kForgiveness * waited, kLeastDelay) : 0;
+  }
 
   /// Handles what it has been waiting with.
   void TakeTurn() {
@@ -165,7 +173,10 @@ class Connection : public std::enable_shared_from_this<Connection> {
     _account.SetBytes(bytes);
   }
 
-  void WaitForTurn() { _hub.Waiting.push_back(shared_from_this()); }
+  void WaitForTurn() {
+    _readySince = RealClock::now();
+    _hub.Waiting.push_back(shared_from_this());
+  }
 
   /// Part by part, so that a slow line can be told from a silent peer.
   void ReadPart() { http::async_read_some(GetSocket(), _buffer, *_parser, Then(&Connection::OnPart)); }
@@ -297,6 +308,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   State _state = State::Http;
   bool _isKept = false;
   RealClock::time_point _waitingSince;
+  RealClock::time_point _readySince;
   /// That are held for the peer.
   std::size_t _bytes = 0;
   beast::flat_buffer _buffer;
@@ -375,10 +387,10 @@ class WebServer::Listener {
   /// next poll when the overtime is used up. False where nobody is left for now.
   bool ServeNext(RealClock::duration& overtime) {
     const auto now = RealClock::now();
-    const auto getOverdraft = [now](const auto& connection) { return connection->GetOverdraft(now); };
-    const auto next = std::ranges::min_element(_hub.Waiting, {}, getOverdraft);
+    const auto getDelay = [now](const auto& connection) { return connection->GetDelay(now); };
+    const auto next = std::ranges::min_element(_hub.Waiting, {}, getDelay);
     if (next == _hub.Waiting.end()) return false;
-    const bool isOvertime = getOverdraft(*next) > 0;
+    const bool isOvertime = getDelay(*next) > 0;
     if (isOvertime && overtime <= overtime.zero()) return false;
     const auto connection = *next;
     _hub.Waiting.erase(next);

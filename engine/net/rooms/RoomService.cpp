@@ -12,6 +12,8 @@ namespace {
 
 /// More than there are places in the accounts, so that newcomers get as far as to take one from the idle.
 constexpr int kMostConnections = 1024;
+/// More than handling one takes. Measured times would blame players for a busy machine.
+constexpr auto kMessagePrice = std::chrono::microseconds(50);
 constexpr std::size_t kMostRooms = 1024;
 constexpr std::size_t kLongestName = 256;
 constexpr int kLongestEmptyRoomTtl = 10 * 60 * 1000;
@@ -103,7 +105,9 @@ void RoomService::Handle(const UdpHost::Incident& incident) {
   const auto player = _players.find(connection);
   if (player == _players.end()) return;
   if (incident.What == Kind::Disconnected) return Drop(connection, kUnavailable);
-  player->second.Account->NoteLife();
+  PeerAccounts::Peer& account = *player->second.Account;
+  account.NoteLife();
+  if (!account.Affords(kMessagePrice)) return Drop(connection, kDismissed);
   try {
     WireReader reader(incident.Message);
     Receive(connection, player->second, reader);

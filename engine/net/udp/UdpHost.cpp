@@ -68,18 +68,21 @@ struct UdpHost::Socket {
     if (LastNow == now) return;
     if (LastNow && now > *LastNow) Time += ToNetworkTime(now) - ToNetworkTime(*LastNow);
     LastNow = now;
-    for (ENetPeer& peer : std::span(Host->peers, Host->peerCount)) PaceRepetitions(peer);
-    KeepPlacesFree();
+    std::size_t free = 0;
+    for (ENetPeer& peer : std::span(Host->peers, Host->peerCount)) {
+      if (peer.state == ENET_PEER_STATE_DISCONNECTED) {
+        ++free;
+      } else {
+        PaceRepetitions(peer);
+      }
+    }
+    if (free < std::min(kFreePlaces, Host->peerCount / 2)) KeepPlacesFree(free);
   }
 
   /// Whoever has asked for the most connections without following them up loses them first.
-  void KeepPlacesFree() const {
-    const std::span peers(Host->peers, Host->peerCount);
-    auto free =
-        static_cast<std::size_t>(std::ranges::count(peers, ENET_PEER_STATE_DISCONNECTED, &ENetPeer::state));
-    if (free >= std::min(kFreePlaces, peers.size() / 2)) return;
+  void KeepPlacesFree(std::size_t free) const {
     std::map<enet_uint32, std::vector<ENetPeer*>> halfOpen;
-    for (ENetPeer& peer : peers) {
+    for (ENetPeer& peer : std::span(Host->peers, Host->peerCount)) {
       if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT) halfOpen[peer.address.host].push_back(&peer);
     }
     const auto count = [](const auto& entry) { return entry.second.size(); };
