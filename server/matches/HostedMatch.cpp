@@ -29,6 +29,8 @@ constexpr int kLingering = 80'000;
 /// After which a stranger has to go. A connection that was lost has ended by then, also that of a player who
 /// comes back, and one that lives has brought the player's token, however bad the line.
 constexpr int kPatience = Engine::UdpHost::kTimeoutMillis + 2000;
+/// The room has places for some more, so that it is never full.
+constexpr std::size_t kMostVisitors = 200;
 /// A player says less, since a card costs mana. What a bad line holds back arrives at once.
 constexpr int kMessageInterval = 250;
 constexpr int kMostMessagesAtOnce = 20;
@@ -95,6 +97,14 @@ void HostedMatch::Enter(State state) {
 }
 
 // ---- who is there ----
+
+void HostedMatch::OnVisitorCame(std::uint8_t clientId) {
+  _visitors.push_back({clientId});
+  if (_visitors.size() <= kMostVisitors) return;
+  // A player shows the token long before that many have come.
+  const Visitor* longest = FindBy(_visitors, &Visitor::IsSeated, false);
+  _room->Dismiss(longest->ClientId);
+}
 
 void HostedMatch::OnVisitorLeft(std::uint8_t clientId) {
   EraseBy(_visitors, &Visitor::ClientId, clientId);

@@ -81,7 +81,7 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
   void Step(int milliseconds);
   void Enter(State state);
 
-  void OnVisitorCame(std::uint8_t clientId) { _visitors.push_back({clientId}); }
+  void OnVisitorCame(std::uint8_t clientId);
   void OnVisitorLeft(std::uint8_t clientId);
   void ShowOutStrangers(int milliseconds);
   /// Gives each free place to the first who has shown its token.

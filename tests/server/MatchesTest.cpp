@@ -155,14 +155,14 @@ TEST_F(Matches, ACheatKeepsNobodyOut) {
   Play(5);
   bob.Leave();
   std::deque<Fighter> doubles;
-  for (int i = 0; i < 5; ++i) doubles.emplace_back(World, forAnn);
+  for (int i = 0; i < 300; ++i) doubles.emplace_back(World, forAnn);
   Play(1);
   Fighter back(World, forBob);
   Play(1);
   EXPECT_EQ(back.Heard[Message::ClientStart], 1);
 
   Play(10);
-  for (const Fighter& one : doubles) EXPECT_FALSE(one.IsInRoom());
+  EXPECT_EQ(std::ranges::count_if(doubles, &Fighter::IsInRoom), 0);
   EXPECT_TRUE(ann.IsInRoom());
   EXPECT_TRUE(back.IsInRoom());
 }
