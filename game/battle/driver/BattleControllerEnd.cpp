@@ -2,6 +2,7 @@
 #include "game/battle/ai/AIBattleTeamController.h"
 #include "game/battle/driver/BattleBoard.h"
 #include "game/battle/driver/CardDeployment.h"
+#include "game/battle/driver/DefenseActivation.h"
 #include "game/battle/driver/IBattleHUD.h"
 #include "game/battle/driver/MatchResult.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
@@ -55,6 +56,8 @@ void BattleController::OnDeterministicBattleEnds() {
   const auto awaited =
       ServiceLocator::GetGameData()->GetTutorialGlobals().GetIntList("deploy_cards_deck_order_1");
   for (std::size_t i = 0; i < awaited.size(); i++) Raise(Events::CardDeployed());
+  // A tower that was ordered is offered again, and goes with the others.
+  _defenses->CancelPlayerDefense();
   if (GetHUD()) GetHUD()->HideDefenseButtons();
 
   if (isSinglePlayer) {
@@ -118,10 +121,8 @@ void BattleController::OnSimulationEnded(const Events::SimulationEndedEvent& e) 
 
 void BattleController::UpdateBattleResultsScreen(int playerDragonPoints, int enemyDragonPoints) const {
   if (!GetHUD()) return LOG_E("[UpdateBattleResultsScreen] PVZHUDController is null");
-  FinishState state = FinishState::DRAW;
-  if (playerDragonPoints != enemyDragonPoints)
-    state = playerDragonPoints > enemyDragonPoints ? FinishState::VICTORY : FinishState::DEFEAT;
-  GetHUD()->ShowVictoryPanel(state, playerDragonPoints, enemyDragonPoints, GetBattleUID());
+  GetHUD()->ShowVictoryPanel(GetFinishState(playerDragonPoints, enemyDragonPoints), playerDragonPoints,
+                             enemyDragonPoints, GetBattleUID());
 }
 
 // ---- debugging ----

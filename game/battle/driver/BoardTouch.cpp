@@ -108,8 +108,18 @@ void BoardTouch::MoveToEdge(Vector2 screenPoint) {
   if (ray.Direction.Y >= 0) return;
   const Vector3 ground = ray.At(-ray.Origin.Y / ray.Direction.Y);
   LaneController& lane = _battle.GetBoard().GetLaneForId(BoardGeometry::GetNearestLane(ground.Z));
+  if (_battle.IsSpecialUnit(ESpecialUnits::WALL) && IsWallAt(ground.X, lane)) return;
   _currentLane = &lane;
   _currentPoint = StepBackFromObstacles(ground, lane);
+}
+
+bool BoardTouch::IsWallAt(float x, const LaneController& lane) {
+  constexpr float kLastCell = BoardGeometry::kCastleDistance - BoardGeometry::kCellSizeX / 2;
+  const Engine::Camera& camera = *Engine::Require(Engine::Camera::GetMain());
+  const Vector3 cell{std::clamp(x, -kLastCell, kLastCell), 0, lane.GetZ()};
+  Engine::RayHit hit;
+  return Engine::Physics::Cast(camera.GetScreenRay(camera.WorldToScreen(cell).Flat()), hit, Engine::kEndless,
+                               Layers::MaskOf({"Obstacle"}));
 }
 
 void BoardTouch::TouchCastle(BattleTeamController& castle, const Engine::Touch& touch, Cover cover) {

@@ -31,8 +31,11 @@ class BoardTouch {
 
   std::size_t Cast(Vector2 screenPoint);
   bool TouchBeside(const Engine::Touch& touch, Cover cover);
-  /// The finger counts as being on the cell that is nearest to it.
+  /// The finger counts as being on the cell that is nearest to it. Where that has a wall, another wall stays
+  /// where it was.
   void MoveToEdge(Vector2 screenPoint);
+  /// As a finger on that cell would meet it.
+  static bool IsWallAt(float x, const LaneController& lane);
   void TouchCastle(BattleTeamController& castle, const Engine::Touch& touch, Cover cover);
   /// False where the interface or the mana keeps the card from following.
   bool TouchLane(LaneController& lane, const Vector3& point, const Engine::Touch& touch, Cover cover);

@@ -13,6 +13,12 @@ namespace KT {
 
 enum class FinishState : int { VICTORY, DEFEAT, DRAW };
 
+/// By the banners that each side took.
+inline FinishState GetFinishState(int playerBanners, int enemyBanners) {
+  if (playerBanners == enemyBanners) return FinishState::DRAW;
+  return playerBanners > enemyBanners ? FinishState::VICTORY : FinishState::DEFEAT;
+}
+
 /// What the button of one of the three tower slots offers. Without a name it offers nothing.
 struct DefenseSlotInfo {
   std::string NameID;

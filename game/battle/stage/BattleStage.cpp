@@ -1,6 +1,7 @@
 #include "game/battle/stage/BattleStage.h"
 
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/services/audio/AudioManager.h"
 #include "game/utils/Service.h"
 
 namespace Game::DeterministicBattle::View {
@@ -33,6 +34,10 @@ bool DeterministicBattleViewsManager::IsViewCreationDisabled() {
 
 void DeterministicBattleViewsManager::SetDisableViewCreation(bool value) {
   if (kSwitches) kSwitches->IsViewCreationDisabled = value;
+}
+
+void DeterministicBattleViewsManager::RaiseNewsSound(const char* name) {
+  if (!IsViewCreationDisabled()) KT::RaiseSound(name);
 }
 
 bool DeterministicBattleViewsManager::HasReconnectionHappened() {

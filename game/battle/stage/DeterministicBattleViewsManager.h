@@ -17,6 +17,9 @@ namespace Game::DeterministicBattle::View::DeterministicBattleViewsManager {
 /// no sounds and no timed effects. `BattleViewsHelper::CreateNotSpawnedViews` catches up afterwards.
 bool IsViewCreationDisabled();
 void SetDisableViewCreation(bool value);
+/// Of something that has just happened. Nothing while the battle is fast-forwarded: minutes would sound at
+/// once.
+void RaiseNewsSound(const char* name);
 
 /// Set for a moment after a reconnection, so that the HUD doesn't announce what the player has missed.
 bool HasReconnectionHappened();

@@ -15,6 +15,7 @@
 #include "game/events/AudioEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
+#include "game/services/audio/Sounds.h"
 #include "game/ui/common/loading/SceneTransitionManager.h"
 #include "tests/client/battle/RunningBattle.h"
 
@@ -159,6 +160,16 @@ TEST_F(Driver, ATowerWhoseOrderGotLostCostsNothingAndIsOfferedAgain) {
   See("tower1/Tower");
 }
 
+TEST_F(Driver, TheReachOfATowerThatIsNotBuiltAnyMoreGoesOut) {
+  GetTeam().SetMana(10);
+  Press("tower1/Tower");
+  ASSERT_TRUE(Get("defensesAreaPreview").IsActive());
+  GetBattle().ForceVictory();
+  PlayUntil([] { return GetBattle().IsBattleEnded(); });
+  EXPECT_THROW(Get("defensesAreaPreview"), std::runtime_error);
+  EXPECT_FALSE(Sees("tower1/Tower") || Sees("tower2/Tower"));
+}
+
 TEST_F(Driver, TheBattleGoesOnInTheBackgroundButNeverBackwards) {
   Findings.Allow("Game State sync error");
   for (const int away : {20, -10}) {
@@ -240,6 +251,23 @@ TEST_F(Driver, TheLastSecondsThatPassedMeanwhileAreSilent) {
   const auto& sounds = Record<Common::Services::AudioSoundEvent>();
   StayAway(5);
   EXPECT_LE(std::ranges::count(sounds, "BattleLast10", [](const auto& sound) { return sound.SoundName; }), 1);
+}
+
+TEST_F(Driver, WhatHappenedMeanwhileDoesNotSoundAllAtOnce) {
+  Findings.Allow("Game State sync error");
+  MapController& map = *GetBattle().GetMap();
+  const int card = BattleCards::FindModel("Stonejaw")->Id;
+  for (int lane = 0; lane < 4; lane++)
+    map.DeployCard({.UnitModelID = card, .LaneID = lane, .Column = 8, .UnitLevel = 5});
+  GetTeam().SetMana(0);
+  Play(1);
+  std::set<std::string> sounds;
+  Listen<Common::Services::AudioSoundEvent>(
+      {this, [&](const auto& sound) { sounds.insert(sound.SoundName); }});
+  StayAway(60);
+  EXPECT_GT(GetBattle().GetEnemyTeam().GetBannerLostNumber(), 0);
+  for (const char* sound : {Sounds::BattleFlagParticles, Sounds::CrowdApplause, Sounds::FullManaSound})
+    EXPECT_FALSE(sounds.contains(sound)) << sound;
 }
 
 TEST_F(Driver, SteadyWeaponsAreHeardForAsLongAsTheyFire) {

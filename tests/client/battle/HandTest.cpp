@@ -139,6 +139,35 @@ TEST_F(Hand, ASpellForTheCastleDoesNotWaitForTheOneBefore) {
   EXPECT_EQ(sent.size(), 2u);
 }
 
+TEST_F(Hand, AWallIsNotDroppedOntoAnotherFromBesideTheBoard) {
+  const Vector2 onFirstLane{430, 460}, below{430, 505}, fartherOn{330, 460};
+  const auto& sent = Record<::Game::Network::Events::SendDroppedSpellCardEvent>();
+  const auto* wall = GetPlayer().GetGameDataRef().FindUnitByNameId("FallingMenhir");
+  for (const Vector2& place : {onFirstLane, fartherOn}) {
+    SetMana(10);
+    GetHand().GetCardsPresenter().RemoveCard(CardAt(0));
+    GetHand().GetCardsPresenter().CreateNextCard(MakePassingCard(*Engine::Require(wall)), false, 0);
+    GetHand().GetCardsPresenter().MoveNewCardToDestination(CardAt(0), 0, true);
+    Play(2);
+    Hold("slot1/Card/body");
+    Move(place);
+    Move(below);
+    Release();
+    Play(3);
+  }
+  ASSERT_EQ(sent.size(), 2u);
+  EXPECT_GT(sent[0].droppedCard.PosX, sent[1].droppedCard.PosX);
+}
+
+TEST_F(Hand, NoCardCanBeTakenUpAfterTheBattle) {
+  Hold("slot1/Card/body");
+  Move(kOnTheBoard);
+  GetBattle().ForceVictory();
+  PlayUntil([] { return GetBattle().IsBattleEnded(); });
+  Play(0.5);
+  for (const int slot : {1, 2, 3}) EXPECT_FALSE(CardAt(slot).CanBeClicked()) << slot;
+}
+
 TEST_F(Hand, ASpellForTheOwnCastleFallsThroughTheTowersButtons) {
   const auto& sent = Record<::Game::Network::Events::SendDroppedSpellCardEvent>();
   SetMana(10);

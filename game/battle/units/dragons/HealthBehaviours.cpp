@@ -130,8 +130,11 @@ void HealerBehaviourController::Update(int deltaMillis) {
 
 void HealerBehaviourController::Tend(int deltaMillis) {
   BattleDragonController& self = *GetDragon();
-  if (!_healTarget || !_healTarget->IsAlive() || !self.IsInRange(*_healTarget, GetModel()->GetRange()) ||
-      self.IsBehindMe(*_healTarget)) {
+  const int range = GetModel()->GetRange();
+  const bool isAhead = _healTarget && _healTarget->IsAlive() && !self.IsBehindMe(*_healTarget);
+  // The wounded are healed on the way, too.
+  if (isAhead && IsWounded(*_healTarget) && !self.IsInRange(*_healTarget, range)) Walk(deltaMillis);
+  if (!isAhead || !self.IsInRange(*_healTarget, range)) {
     _healTarget = nullptr;
     _accumulatedHealth = 0;
     self.SetState(DragonState::Moving);
@@ -157,8 +160,12 @@ void HealerBehaviourController::Follow(int deltaMillis) {
   // It walks up to where it can heal, and waits for those who come after it.
   const bool isThere = self.IsBehindMe(*_healTarget) ? self.DistanceTo(*_healTarget) <= range
                                                      : self.IsInRange(*_healTarget, range);
-  if (!_movementTarget || isThere || self.DistanceTo(*_movementTarget) <= range) return;
-  Fix64Vector position = self.GetPosition();
+  if (!isThere) Walk(deltaMillis);
+}
+
+void HealerBehaviourController::Walk(int deltaMillis) {
+  if (!_movementTarget || GetDragon()->DistanceTo(*_movementTarget) <= GetModel()->GetRange()) return;
+  Fix64Vector position = GetDragon()->GetPosition();
   const int direction = Fix64::Sign(_movementTarget->GetPosition().x - position.x);
   position.x += direction * GetModel()->GetSpeed() * deltaMillis / 1000;
   GetModel()->SetPosition(position);

@@ -82,6 +82,8 @@ class HealerBehaviourController final : public DragonBehaviourController {
  private:
   void Tend(int deltaMillis);
   void Follow(int deltaMillis);
+  /// Towards the enemy's castle, but no closer to it than to a friend.
+  void Walk(int deltaMillis);
   BattleDragonController* GetClosestDragon(bool injured) const;
   void HealDragonsInTargetRadius(Fix64 amount);
 

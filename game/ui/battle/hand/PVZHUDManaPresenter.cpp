@@ -1,13 +1,15 @@
 #include "game/ui/battle/hand/PVZHUDManaPresenter.h"
 
 #include "engine/ui/widgets/Sprite.h"
-#include "game/services/audio/AudioManager.h"
+#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/services/audio/Sounds.h"
 #include "game/ui/common/bars/ProgressBar.h"
 #include "game/ui/common/cards/BattleLooks.h"
 
 namespace KT::BuildMap::UI::ZIZ {
 namespace {
+
+namespace ViewsManager = ::Game::DeterministicBattle::View::DeterministicBattleViewsManager;
 
 constexpr float kScaleStepDuration = 0.2f;
 constexpr float kBounceScale = 1.2f;
@@ -66,7 +68,7 @@ void PVZHUDManaPresenter::SetIsGlowing(bool isGlowing) {
   if (!isGlowing) return;
   Tween::Fade(*_barGlow, kGlowAlpha,
               {.Seconds = kGlowCycle / 2, .Ease = Engine::Ease::Linear, .Times = 0, .Swings = true});
-  RaiseSound(Sounds::FullManaSound);
+  ViewsManager::RaiseNewsSound(Sounds::FullManaSound);
 }
 
 }  // namespace KT::BuildMap::UI::ZIZ

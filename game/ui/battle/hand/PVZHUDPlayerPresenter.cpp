@@ -118,13 +118,17 @@ Card* PVZHUDPlayerPresenter::GetDragonCardPositionFromList(int index) const {
 
 // ---- playing a card ----
 
+bool PVZHUDPlayerPresenter::IsDeployEnabled() const {
+  return _isDeployEnabled && !GetBattle().IsBattleEnded();
+}
+
 bool PVZHUDPlayerPresenter::IsCardReady(int slot) const {
   const Card* card = GetDragonCardPositionFromList(slot);
   return card && card->CanBeClicked();
 }
 
 void PVZHUDPlayerPresenter::OnCardTouched(Card& card) {
-  if (_isDeployEnabled) SelectCard(card);
+  if (IsDeployEnabled()) SelectCard(card);
 }
 
 bool PVZHUDPlayerPresenter::IsAllowed(std::string_view type) const {
@@ -219,7 +223,7 @@ void PVZHUDPlayerPresenter::OnForceDraggingOut() {
   // Nobody tells of the end of a drag whose card a lesson has switched off meanwhile.
   const bool wasDragging = std::exchange(_isCardDragging, false);
   if (!std::exchange(_isCardCarried, false) && !wasDragging) return;
-  _cards->SetCardColliders(_isDeployEnabled, _currentCardActive.Get());
+  _cards->SetCardColliders(IsDeployEnabled(), _currentCardActive.Get());
   _defenses->SetTakesTouches(true);
   if (_currentCardActive) _cards->RestorePosition(*_currentCardActive);
 }

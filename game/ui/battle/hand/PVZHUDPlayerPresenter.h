@@ -33,8 +33,8 @@ class PVZHUDPlayerPresenter final : public BaseViewPresenter, public IBattleHand
   BattleTeamController& GetTeam() const { return *_team; }
   PVZHUDCardsPresenter& GetCardsPresenter() const { return *_cards; }
   PVZHUDDefensesPresenter& GetDefensesPresenter() const { return *_defenses; }
-  /// Whether it takes touches.
-  bool IsDeployEnabled() const { return _isDeployEnabled; }
+  /// Whether it takes touches. After the battle none does, whatever is still on its way.
+  bool IsDeployEnabled() const;
   /// The type of the only card or tower that a tutorial allows; empty while all are allowed.
   const std::string& GetForcedDeployID() const { return _forcedDeployID; }
 

@@ -24,6 +24,8 @@
 namespace KT::BuildMap::UI::ZIZ {
 namespace {
 
+namespace ViewsManager = ::Game::DeterministicBattle::View::DeterministicBattleViewsManager;
+
 constexpr float kSlideTime = 1;
 const Vector3 kOverTheSecondHand{0, 126, 0};
 
@@ -125,10 +127,7 @@ void PVZHUDPresenter::UpdateTimeLeft(int time) {
   if (_countDownLabel->GetObject()->IsActive() && std::exchange(_lastTime, time) != time) {
     _countDownLabel->SetText(std::to_string(time));
     _countDownAnimation->PlayAnimation(AnimationPlayer::AnimationType::In);
-    // While the battle catches up, all seconds pass at once.
-    if (time > 0 &&
-        !::Game::DeterministicBattle::View::DeterministicBattleViewsManager::IsViewCreationDisabled())
-      RaiseSound(Sounds::LastTenSecondsSound);
+    if (time > 0) ViewsManager::RaiseNewsSound(Sounds::LastTenSecondsSound);
   }
   if (std::exchange(_shownTime, time) == time) return;
   _timeGrp->SetAlpha(1);
@@ -167,8 +166,7 @@ void PVZHUDPresenter::ShowUIMessage(BattleUIMessage uiMessage, bool ignoreText, 
 }
 
 void PVZHUDPresenter::ShowUIMessageExtraTime() {
-  ShowUIMessage(BattleUIMessage::ExtraTime,
-                ::Game::DeterministicBattle::View::DeterministicBattleViewsManager::IsViewCreationDisabled(),
+  ShowUIMessage(BattleUIMessage::ExtraTime, ViewsManager::IsViewCreationDisabled(),
                 {this, &PVZHUDPresenter::ShowRedImagePulse});
 }
 

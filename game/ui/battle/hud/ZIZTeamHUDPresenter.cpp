@@ -4,6 +4,7 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
 #include "game/battle/sim/TeamController.h"
+#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/creatures/AnimationPlayer.h"
 #include "game/events/BattleEvents.h"
 #include "game/services/ServiceLocator.h"
@@ -15,6 +16,8 @@
 
 namespace KT::BuildMap::UI::ZIZ {
 namespace {
+
+namespace ViewsManager = ::Game::DeterministicBattle::View::DeterministicBattleViewsManager;
 
 constexpr char kBannerParticle[] = "PFX_Burst_01";
 const Vector3 kBannerParticleScale{0.5f, 0.5f, 0.5f};
@@ -115,7 +118,7 @@ void ZIZTeamHUDPresenter::FadeStageLives(float alpha) {
 void ZIZTeamHUDPresenter::NotifyBannerEarnt() {
   if (_currentDragonPoints >= kBannerTotalNumber) return;
   _currentDragonPoints++;
-  RaiseSound(Sounds::BattleFlagParticles);
+  ViewsManager::RaiseNewsSound(Sounds::BattleFlagParticles);
   SetBannerNumber(_currentDragonPoints);
   Run(CountBanner(_currentDragonPoints));
 }

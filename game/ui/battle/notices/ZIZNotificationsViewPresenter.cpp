@@ -81,7 +81,7 @@ void ZIZNotificationsViewPresenter::Initialize() {
 void ZIZNotificationsViewPresenter::ShowScore(bool isPlayers, const Vector3& particlePos, int bannerEarned) {
   const ScorePanel& panel = isPlayers ? _playerScore : _enemyScore;
   ShowParticleFX("PFX_UI_Combat_FlagScore_PUNCH", particlePos, kPunchTime);
-  if (isPlayers) RaiseSound(Sounds::CrowdApplause);
+  if (isPlayers) View::DeterministicBattleViewsManager::RaiseNewsSound(Sounds::CrowdApplause);
   Run(FlyTrail(panel.Colour, BoardToInterface(particlePos), panel.Icon->GetTransform().GetPosition(),
                &panel));
   Run(PlayScore(&panel, bannerEarned));

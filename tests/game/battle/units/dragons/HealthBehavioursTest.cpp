@@ -88,6 +88,19 @@ TEST_F(HealthAbilities, AHealerTendsTheWoundedInWholePoints) {
   EXPECT_EQ(Lost(enemy), 100);
 }
 
+TEST_F(HealthAbilities, AHealerHealsAWalkingFriendAsFastAsAStandingOne) {
+  for (const int friendsSpeed : {0, 45, 59}) {
+    SCOPED_TRACE(friendsSpeed);
+    BattleDragonController* healer = Place(0, 1, 100, {.Damage = 72, .Range = 200, .Speed = 60});
+    Attach<HealerBehaviourController>(healer, "", 120, false);
+    BattleDragonController* wounded = Place(0, 1, 300, {.Range = 1, .Speed = friendsSpeed});
+    wounded->Hit(HitOf(200));
+    Step(100);
+    EXPECT_LT(Lost(wounded), 10);
+    for (BattleDragonController* dragon : {healer, wounded}) dragon->Kill(false);
+  }
+}
+
 TEST_F(HealthAbilities, AHealerWalksOnUntilItReachesALargeFriend) {
   BattleDragonController* healer = Place(0, 1, 300, {.Damage = 10, .Speed = 100, .Radius = 30});
   Attach<HealerBehaviourController>(healer, "", 50, false);
