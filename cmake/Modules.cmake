@@ -117,7 +117,7 @@ add_module(battle_interface DIRECTORIES game/ui/battle USES battle_scene)
 
 add_module(game_rewards DIRECTORIES game/rewards USES game_map)
 add_module(game_shop DIRECTORIES game/shop USES game_rewards)
-add_module(game_leagues DIRECTORIES game/leagues USES game_rewards)
+add_module(game_leagues DIRECTORIES game/leagues USES battle_interface game_rewards)
 add_module(game_cards DIRECTORIES game/ui/cards USES game_leagues)
 add_module(game_tutorials DIRECTORIES game/tutorials USES battle_scene game_rewards)
 add_module(game_social DIRECTORIES game/social USES game_leagues game_shop game_tutorials)

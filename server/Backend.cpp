@@ -7,6 +7,7 @@
 #include "engine/core/Files.h"
 #include "server/http/Packets.h"
 #include "server/http/WebApi.h"
+#include "server/matches/Duels.h"
 #include "server/matches/Matchmaker.h"
 #include "server/matches/Replays.h"
 #include "server/rules/Battles.h"
@@ -117,6 +118,7 @@ Backend::Backend(BackendOptions options)
     MadeUp::ReplaceLost(realm);
     Outdated::Settle(realm);
     Waits::Settle(realm);
+    Duels::BreakOff(realm);
     Advance(realm);
   });
 }

@@ -10,6 +10,7 @@
 #include "game/assets/DownloadManager.h"
 #include "game/commands/BattleCommands.h"
 #include "game/leagues/matchmaking/LostBattle.h"
+#include "game/leagues/matchmaking/MissedDuel.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/shop/ShopJsonsData.h"
@@ -72,6 +73,7 @@ void CatchUp() {
   ServiceLocator::GetLocalizationManager()->Load();
   ServiceLocator::GetUserData()->CheckLeaguesInLogin();
   Model::Game::Leagues::ListenForLostBattle();
+  Model::Game::Leagues::ListenForMissedDuels();
   ServiceLocator::GetMessageCenter()->UpdateMessages();
   InitAppPurchases();
   InitAutomaticSaves();

@@ -59,6 +59,9 @@ struct SavedPlayerValues {
   /// The alliance's gifts that were paid out since the login. The backend gives the others again at the next
   /// one, so what a gift brings and its id are always saved together.
   std::vector<std::string> ReceivedGifts;
+  /// The duels whose end the player has seen since the login. The backend tells of the others again, so the
+  /// hammers that a victory brings and its id are always saved together.
+  std::vector<std::string> SeenDuels;
   // How often the player was asked to rate the game, and to allow notifications.
   int RateAppCounter = 0;
   int PushNotificationCounter = 0;

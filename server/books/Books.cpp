@@ -32,9 +32,10 @@ BOOST_DESCRIBE_STRUCT(Giving, (),
                        CardRequests, ManaRequests))
 BOOST_DESCRIBE_STRUCT(Gift, (), (GiftId, CreatedAt, Decays, IsClaimed, Params))
 BOOST_DESCRIBE_STRUCT(Letter, (), (LetterId, Type, Origin, Params, IsDelivered))
+BOOST_DESCRIBE_STRUCT(Duel, (), (MatchId, IsOver, Result))
 BOOST_DESCRIBE_STRUCT(Player, (),
                       (Id, Name, Country, Account, Profile, Standing, Statistics, Treasury, TrainingWins,
-                       OfflineBattle, HasOfflineBattleBegun, OfflineBattleLeftAt, LostBattle, Orders,
+                       OfflineBattle, HasOfflineBattleBegun, OfflineBattleLeftAt, LostBattle, Duels, Orders,
                        BoughtOffers, AllianceId, AllianceTier, Giving, Gifts, TakenGifts, Letters, Pending,
                        Reports, ReportedBy, BannedUntil))
 BOOST_DESCRIBE_STRUCT(Member, (),

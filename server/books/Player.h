@@ -179,6 +179,13 @@ struct Letter {
   bool IsDelivered = false;
 };
 
+struct Duel {
+  std::string MatchId;
+  bool IsOver = false;
+  /// None of one that was broken off.
+  Dic Result;
+};
+
 struct Player {
   Server::Id Id = 0;
   std::string Name;
@@ -197,6 +204,8 @@ struct Player {
   Seconds OfflineBattleLeftAt = 0;
   /// One that counted as lost for want of a result, until the client knows.
   std::string LostBattle;
+  /// Those against players whose end no saved game knows yet.
+  std::vector<Duel> Duels;
   std::vector<Order> Orders;
   std::vector<std::string> BoughtOffers;
 

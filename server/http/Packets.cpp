@@ -1,6 +1,7 @@
 #include "server/http/Packets.h"
 
 #include "engine/core/Console.h"
+#include "server/matches/Duels.h"
 #include "server/rules/Battles.h"
 #include "server/rules/Chests.h"
 #include "server/social/Gifts.h"
@@ -66,6 +67,7 @@ Node Save(Realm& realm, const Player& caller, const AttrDic& arguments) {
   if (arguments.Get<std::string>("key") != SavedGames::kKey) return nullptr;
   const Dic game = GetDic(arguments, "value");
   Gifts::Confirm(realm, caller, *game);
+  Duels::Confirm(realm, caller, *game);
   Demand(game->GetCount() > 0, Refusal::kMalformed, "This is no saved game.");
   realm.Books.SetSaved(caller.Id, SavedGames::kKey, ToJson(*game));
   return nullptr;
@@ -106,6 +108,7 @@ std::string Answer(Realm& realm, const Routes& routes, const Player& caller, con
   Battles::SettleLeftBattle(realm, caller);
   const Dic pushes = Inbox::DescribePushes(realm, caller);
   if (const Dic lost = Battles::DescribeLostBattle(realm, caller)) pushes->Set(caller.LostBattle, lost);
+  Duels::AddPushes(realm, caller, *pushes);
   const std::string packetId = std::to_string(packet.Get<int>("pid"));
   return ToJson(*MakeDic({{"packets", MakeDic({{packetId, MakeDic({{"commands", answers}})}})},
                           {"push", MakeDic({{"commands", pushes}})}}));

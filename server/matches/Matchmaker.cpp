@@ -4,6 +4,7 @@
 #include "engine/net/rooms/Room.h"
 #include "engine/net/rooms/RoomService.h"
 #include "server/base/Secrets.h"
+#include "server/matches/Duels.h"
 #include "server/matches/HostedMatch.h"
 #include "server/matches/Replays.h"
 #include "server/rules/Battles.h"
@@ -53,9 +54,18 @@ Dic BookSide(Realm& realm, const HostedMatch& match, const HostedMatch::Report& 
                            {"rank", player.Standing.Step},
                            {"rank_reward", Cards::Describe(booking.StepRewards)}});
   if (booking.Chest) own->Set("chest", Chests::Describe(*booking.Chest));
-  return MakeDic(
-      {{std::to_string(player.Id), own},
-       {std::to_string(match.GetSeats()[1 - team].Player), MakeDic({{"flags", report.Flags[1 - team]}})}});
+  const HostedMatch::Seat& opponent = match.GetSeats()[1 - team];
+  const Dic result =
+      MakeDic({{std::to_string(player.Id), own},
+               {std::to_string(opponent.Player), MakeDic({{"flags", report.Flags[1 - team]}})}});
+  Duels::End(player, match.GetId(),
+             MakeDic({{"flags_won", report.Flags[team]},
+                      {"flags_lost", report.Flags[1 - team]},
+                      {"trophies", booking.Trophies},
+                      {"chest", booking.Chest ? booking.Chest->NameId : ""},
+                      {"player", seat.Fighter},
+                      {"opponent", opponent.Fighter}}));
+  return result;
 }
 
 ByTeam<Dic> Book(Realm& realm, const HostedMatch& match, const HostedMatch::Report& report) {
@@ -162,13 +172,22 @@ void Matchmaker::Open(const Search& first, const Search& second) {
   Remind(_realm.GetPlayer(second.Player));
 }
 
+void Matchmaker::Begin(const HostedMatch& match) {
+  _realm.Transact([&] {
+    for (const HostedMatch::Seat& seat : match.GetSeats()) Duels::Begin(_realm, seat.Player, match.GetId());
+  });
+}
+
 void Matchmaker::Poll() {
   const std::int64_t now = _realm.GetMilliseconds();
   const std::int64_t elapsed = std::max<std::int64_t>(now - std::exchange(_polledAt, now), 0);
   _milliseconds += elapsed;
 
-  for (const auto& match : _matches)
+  for (const auto& match : _matches) {
+    const State before = match->GetState();
     Engine::Guarded("Backend: hosting a match", [&] { match->Update(elapsed); });
+    if (before == State::Gathering && match->GetState() == State::Playing) Begin(*match);
+  }
   std::erase_if(_matches, [](const auto& match) { return match->GetState() == State::Gone; });
   _rooms->Poll();
 

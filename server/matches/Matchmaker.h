@@ -54,6 +54,7 @@ class Matchmaker final : private Engine::Clock {
   bool Remind(const Player& player);
   Dic StartSearch(const Player& player, const AttrDic& arguments);
   void Open(const Search& first, const Search& second);
+  void Begin(const HostedMatch& match);
 
   Realm& _realm;
   std::int64_t _polledAt;

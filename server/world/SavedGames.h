@@ -3,7 +3,7 @@
 #include "server/books/Player.h"
 #include "server/rules/Cards.h"
 
-/// The document in which the client saves a game. The backend looks only for the gifts in it,
+/// The document in which the client saves a game. The backend looks only for gifts and duels in it,
 /// and writes only the one that a player starts with.
 namespace Server::SavedGames {
 

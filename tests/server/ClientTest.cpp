@@ -32,6 +32,7 @@ TEST_F(Client, ANewPlayerHasAHomeAndGetsBackWhatWasSaved) {
   Send(SyncCommand(saved));
   // That list is for the backend.
   saved->Remove("ReceivedGifts");
+  saved->Remove("SeenDuels");
   EXPECT_EQ(Inbox.GetMessages().size(), 1u) << "the welcome came with the answer";
   Enter();
   EXPECT_EQ(ToJson(*GameData->Get("user")), ToJson(*saved));

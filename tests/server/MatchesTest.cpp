@@ -183,6 +183,36 @@ TEST_F(Matches, ACheatPlaysOnlyWhatTheSideCanPay) {
   EXPECT_LT(bob.Heard[kEndOfBattle], 50) << "she can't keep his line busy either";
 }
 
+TEST_F(Matches, HowOneEndedIsToldUntilASavedGameKnows) {
+  const auto [forAnn, forBob] = Pair();
+  const std::string duel = Text(forBob, "match_id");
+  const auto hear = [&](Caller& player) {
+    return Find(player.Post("packet", R"({"pid": 1})").GetJson(), "push/commands/" + duel + "/args/result");
+  };
+  const auto save = [](Caller& player, const std::string& seen) {
+    player.Command("sync", "{'key': 'data', 'value': {'City': {}, 'SeenDuels': [" + seen + "]}}");
+  };
+  {
+    Fighter ann(World, forAnn);
+    Fighter bob(World, forBob);
+    Play(5);
+    Storm(bob, 60);
+  }
+  Play(250);
+  EXPECT_EQ(At(hear(Bob), "flags_won"), 3);
+  EXPECT_EQ(At(hear(Bob), "trophies"), 30);
+  EXPECT_NE(Text(hear(Bob), "chest"), "");
+  EXPECT_EQ(At(hear(Ann), "flags_lost"), 3);
+  EXPECT_EQ(Text(hear(Ann), "opponent/name"), "Bob");
+
+  save(Bob, "");
+  EXPECT_EQ(At(hear(Bob), "flags_won"), 3) << "he was killed before he saw it";
+  save(Bob, "'" + duel + "'");
+  EXPECT_EQ(At(hear(Bob), "flags_won"), 0);
+  EXPECT_FALSE(GetDic(*Bob.LogIn(), "user")->ContainsKey("SeenDuels"));
+  EXPECT_EQ(At(hear(Ann), "flags_lost"), 3);
+}
+
 TEST_F(Matches, OneThatNeverBeginsCountsForNothing) {
   Fighter ann(World, Pair().first);
   Play(50);

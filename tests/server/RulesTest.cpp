@@ -3,6 +3,7 @@
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModelList.h"
+#include "server/matches/Duels.h"
 #include "server/rules/Battles.h"
 #include "server/rules/Chests.h"
 #include "server/rules/Outdated.h"
@@ -66,6 +67,22 @@ TEST(NewTables, TakeNoChestLeagueOrAllianceFromAPlayerWhoseOldOnesTheyLack) {
     EXPECT_EQ(player.Profile.Deck[0].Level,
               realm.Tables.Game.FindUnitById(player.Profile.Deck[0].Card)->GetMaxLevel());
     EXPECT_FALSE(FindBy(alliance.Requests, &Request::RequestId, "r"));
+  });
+}
+
+TEST(Duels, ThatEndWithTheBackendWereBrokenOff) {
+  Realm realm = MakeRealm();
+  realm.Transact([&] {
+    AddPrepared(realm, {.UserId = 1, .SecurityToken = "t"});
+    Duels::Begin(realm, 1, "duel");
+    const auto getPushes = [&] {
+      const Dic pushes = MakeDic();
+      Duels::AddPushes(realm, realm.GetPlayer(1), *pushes);
+      return pushes;
+    };
+    EXPECT_EQ(getPushes()->GetCount(), 0);
+    Duels::BreakOff(realm);
+    EXPECT_EQ(Find(getPushes(), "duel/args")->AsDic()->GetKeys(), std::vector<std::string>{"match_id"});
   });
 }
 

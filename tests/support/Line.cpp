@@ -337,6 +337,7 @@ bool Line::PollDatagrams() {
 }
 
 void Line::Hold(Way way, Datagram datagram) {
+  if (!Is.CarriesDatagrams) return;
   _traffic.Datagrams++;
   (way == Way::Down ? _traffic.Down : _traffic.Up) += datagram.Bytes.size();
   if (Draw() < Is.Damage) datagram.Bytes[_random() % datagram.Bytes.size()] = static_cast<char>(_random());

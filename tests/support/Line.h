@@ -28,6 +28,7 @@ class Line {
     double Loss = 0;
     /// Of the datagrams.
     double Damage = 0;
+    bool CarriesDatagrams = true;
   };
   /// What has passed, in both directions.
   struct Traffic {

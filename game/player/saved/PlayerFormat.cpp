@@ -306,6 +306,7 @@ const SavedFormat<UserData> kPlayerFormat = {
      [](const UserData& player) { return player.GetShopDataModel().PendingItem.ItemId; }},
     {"Missions", Saved::Record<&UserData::Missions, kMissionsFormat>},
     {"ReceivedGifts", Saved::kNotReadHere, [](const UserData& player) { return player.ReceivedGifts; }},
+    {"SeenDuels", Saved::kNotReadHere, [](const UserData& player) { return player.SeenDuels; }},
     {"ShopPendingOffer",
      [](UserData& player, const SavedRecord& saved, Key key) {
        saved.Read(key, player.GetShopDataModel().PendingItem.OfferId);

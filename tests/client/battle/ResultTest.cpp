@@ -1,5 +1,7 @@
 #include "engine/resources/Preferences.h"
 #include "framework/attributes/AttrDic.h"
+#include "framework/attributes/MakeDic.h"
+#include "framework/sync/CommandReceiver.h"
 #include "framework/sync/ICommandQueue.h"
 #include "game/player/chests/ChestInstance.h"
 #include "game/ui/battle/result/BattleReport.h"
@@ -75,6 +77,24 @@ TEST_F(Result, ADrawMovesNobodyButItsBannersCount) {
   BattleReport::Book({FinishState::DRAW, 1, 1});
   EXPECT_EQ(GetPlayer().GetTrophies(), trophies);
   EXPECT_EQ(GetPlayer().GetDragonPoints(), points + 1);
+}
+
+TEST_F(Result, ThePlayerHearsOnceThatADuelWasBrokenOff) {
+  using Quarrow::Attributes::MakeDic;
+  const auto tell = [this] {
+    const auto duel = MakeDic(
+        {{"cid", "duel"}, {"cmd", "duel.ended"}, {"ts", 1}, {"args", MakeDic({{"match_id", "duel"}})}});
+    std::string id;
+    ServiceLocator::GetCommandReceiver()->Receive(*duel, id);
+    Play(1);
+    return Sees("The game's servers*");
+  };
+  Start(Server::Progress::Veteran);
+  See("ZIZButton", 60);
+  Play(3);
+  EXPECT_TRUE(tell());
+  Play(10);
+  EXPECT_FALSE(tell());
 }
 
 TEST_F(Result, AChestThatComesAfterThePlayerHasLeftIsStillBooked) {

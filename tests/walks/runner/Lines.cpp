@@ -13,7 +13,8 @@ const std::map<std::string, Quality> kEverydayLines = {
     {"direct", {}},
     {"home", {.Delay = 0.01, .Jitter = 0.005, .Down = 5000 * kKilobyte, .Up = 1000 * kKilobyte}},
     {"mobile", {.Delay = 0.07, .Jitter = 0.01, .Down = 200 * kKilobyte, .Up = 94 * kKilobyte}},
-    {"edge", {.Delay = 0.2, .Jitter = 0.1, .Down = 20 * kKilobyte, .Up = 20 * kKilobyte, .Loss = 0.02}}};
+    {"edge", {.Delay = 0.2, .Jitter = 0.1, .Down = 20 * kKilobyte, .Up = 20 * kKilobyte, .Loss = 0.02}},
+    {"hotel", {.CarriesDatagrams = false}}};
 
 /// "delay=0.1s", "loss=5%", "down=50".
 void Tune(Quality& quality, const std::string& word) {

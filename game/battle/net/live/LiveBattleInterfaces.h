@@ -43,6 +43,8 @@ class IConnectionScreens {
     std::string Description;
     std::string ButtonText;
     Engine::Callback<void()> OnButton;
+    /// What the button does in place of that, if there is a screen to go on with.
+    Engine::Callback<void()> WayOn;
     bool IsReconnectingFromLogin = false;
     /// The popup goes on the layer "LoadingHUD", so that a loading screen doesn't cover it.
     bool IsAboveLoadingScreen = false;
@@ -58,6 +60,8 @@ class IConnectionScreens {
   virtual void ShowConnectedIcon() = 0;
   virtual void ShowNotConnectedIcon(bool showErrorMessageIfTimesOut) = 0;
   virtual void ShowError(const ErrorPopup& popup) = 0;
+  /// From a battle that never began.
+  virtual void ReturnToLeagues() = 0;
   virtual void SetLoadingProgress(const std::string& text, float progress) = 0;
 };
 

@@ -37,6 +37,8 @@ namespace Keys = KT::Keys;
 namespace {
 
 constexpr float kRetrySeconds = 3;
+/// For so long does the host keep a match whose players aren't in its room.
+constexpr float kArrivalSeconds = 25;
 constexpr KT::Service<IBattleScene> kScene;
 constexpr KT::Service<IConnectionScreens> kScreens;
 
@@ -74,7 +76,7 @@ void ShowConnection(bool isConnected, bool showErrorMessageIfTimesOut) {
   isConnected ? kScreens->ShowConnectedIcon() : kScreens->ShowNotConnectedIcon(showErrorMessageIfTimesOut);
 }
 
-/// Its button restarts the game.
+/// Its button restarts the game, unless there is another way on.
 void ShowError(IConnectionScreens::ErrorPopup popup) {
   popup.ButtonText = Localize(Keys::HUD_BUTTON_OK_KEY);
   popup.OnButton = &Restart;
@@ -115,7 +117,8 @@ void OnEnemyConnectionStatusChanged(bool connected) {
 
 NetworkConnectionsController::NetworkConnectionsController()
     : _updateScheduler(&*ServiceLocator::GetUpdateRunner()),
-      _retries(_updateScheduler.Get(), {this, &NetworkConnectionsController::RetryConnection}) {
+      _retries(_updateScheduler.Get(), {this, &NetworkConnectionsController::RetryConnection}),
+      _arrival(_updateScheduler.Get(), {this, &NetworkConnectionsController::CheckArrival}) {
   Engine::SceneObject* object =
       Engine::Create("PhotonClient", Engine::Require(ServiceLocator::GetInstance())->GetObject());
   _photonClient = object->Add<Quarrow::Network::PhotonNetworkClient>();
@@ -135,6 +138,7 @@ void NetworkConnectionsController::Dispose() {
     events->GetGameWillRestart().Remove(
         LevelListener(this, &NetworkConnectionsController::OnGameWillRestart));
   _retries.Dispose();
+  _arrival.Dispose();
   DropClient();
   // Without a dispatcher nobody listens for commands any more.
   if (ServiceLocator::GetEventDispatcher()) _lockstepCommandsController.StopLockstepClient();
@@ -190,6 +194,7 @@ void NetworkConnectionsController::InitClient(const SearchCallbacks& callbacks) 
   client->OnReconnectionFailed.Add({this, &NetworkConnectionsController::ReturnToMap});
   client->OnDisconnectedByClientTimeout.Add({this, &NetworkConnectionsController::DisconnectedByTimeout});
   client->OnMatchFound.Add(callbacks.MatchFound);
+  client->OnMatchFound.Add({this, &NetworkConnectionsController::OnMatchFound});
   client->OnMatchStart.Add({this, &NetworkConnectionsController::OnMatchStart});
   client->OnMatchmakingStopped.Add(callbacks.MatchmakingStopped);
   client->OnMatchmakingStopped.Add({this, [stop](bool successful) {
@@ -223,6 +228,7 @@ void NetworkConnectionsController::CreateSearch(const std::string& roomName) {
 void NetworkConnectionsController::DropClient() {
   KT::StopListening<KT::Events::BattleSceneIsReadyEvent>(
       {this, &NetworkConnectionsController::LoadedBattleMap});
+  _arrival.Stop();
   if (auto* search = dynamic_cast<WampMatchmakingClient*>(_matchmaking.get())) search->Dispose();
   if (_client) _client->Dispose();
   // Either may be in the middle of telling what has led here.
@@ -254,11 +260,11 @@ void NetworkConnectionsController::ReturnToMap() {
     StopClient();
     return Restart();
   }
+  if (HasNotBegun()) return CancelBattle("RTMP_NO_OPPONENT_TITLE", "RTMP_NO_OPPONENT");
   ForgetMatch();
   // Otherwise the error would pass for one of a retry.
   _attempt = Attempt::None;
-  OnConnectionError(Error(_matchStarted ? ClientControllerErrorCode::GameDoesNotExist
-                                        : ClientControllerErrorCode::PlayerReadyTimeout));
+  OnConnectionError(Error(ClientControllerErrorCode::GameDoesNotExist));
 }
 
 void NetworkConnectionsController::StopLocalMode() {
@@ -277,7 +283,33 @@ void NetworkConnectionsController::LoadedBattleMap(const KT::Events::BattleScene
   if (_client) _client->OnEnemyInfoReceived(_client->GetEnemyInfo());
 }
 
+void NetworkConnectionsController::OnMatchFound() {
+  if (!IsReconnectingFromLogin()) _arrival.Start(kArrivalSeconds);
+}
+
+void NetworkConnectionsController::CheckArrival() {
+  if (!IsClientConnected())
+    CancelBattle(Keys::RTMP_CONNECTION_PROBLEM_TITLE, Keys::RTMP_COULD_NOT_START_BATTLE);
+}
+
+void NetworkConnectionsController::CancelBattle(const std::string& titleKey, const std::string& textKey) {
+  StopClient();
+  // An attempt to enter the room would go on, and its end would pass for one of the next battle's.
+  _photonClient->GetService().Disconnect();
+  // A scene that is still to come has no battle to show.
+  _needsReset = true;
+  const auto returnToLeagues = [this] {
+    _needsReset = false;
+    if (kScreens) kScreens->ReturnToLeagues();
+  };
+  ShowError({.Title = Localize(titleKey),
+             .Description = Localize(textKey),
+             .WayOn = {this, returnToLeagues},
+             .IsAboveLoadingScreen = true});
+}
+
 void NetworkConnectionsController::OnMatchStart() {
+  _arrival.Stop();
   _matchStarted = true;
   OnMatchConnectionSuccess();
 }
@@ -417,6 +449,8 @@ void NetworkConnectionsController::OnMatchConnectionSuccess() {
 }
 
 void NetworkConnectionsController::FinishedTryingToReconnect() {
+  if (HasNotBegun())
+    return CancelBattle(Keys::RTMP_CONNECTION_PROBLEM_TITLE, Keys::RTMP_COULD_NOT_START_BATTLE);
   // A scene that is still to come has no battle to show.
   if (!kScene) _needsReset = true;
   _disconnectedAt.reset();
@@ -437,6 +471,8 @@ void NetworkConnectionsController::OnConnectionError(const Error& error) {
       _attempt == Attempt::Checking || error.Msg.find("ExceptionOnConnect") != std::string::npos;
   const bool isTimeout = error.Code == ClientControllerErrorCode::ConnectionTimeout;
   const bool isOver = error.Code == ClientControllerErrorCode::GameDoesNotExist;
+  if (isOver && HasNotBegun())
+    return CancelBattle(Keys::RTMP_CONNECTION_PROBLEM_TITLE, Keys::RTMP_COULD_NOT_START_BATTLE);
   // Any other error is told by the popup that ends the retries.
   const bool isFinal = isTimeout || isOver || !isOfAnAttempt;
   // The result may still come when the connection is back.

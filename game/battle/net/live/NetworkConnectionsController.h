@@ -64,8 +64,8 @@ class NetworkConnectionsController final : public Commands::IBattleCommandTarget
   void Reconnect(const std::shared_ptr<AttrDic>& matchData);
   void StopMatchmaking();
   void StopClient();
-  /// The match is gone. Who has just started the game has seen nothing of it; others are told before the game
-  /// restarts.
+  /// The host has closed the match. Who has just started the game has seen nothing of it; others are told
+  /// before the game restarts, or returns to the leagues where nobody has fought yet.
   void ReturnToMap();
 
   // ---- a battle against the computer ----
@@ -130,8 +130,14 @@ class NetworkConnectionsController final : public Commands::IBattleCommandTarget
   /// Ahead of the restart's actions, whatever their priority.
   void OnGameWillRestart(int) { Dispose(); }
   void LoadedBattleMap(const KT::Common::Events::BattleSceneIsReadyEvent&);
+  void OnMatchFound();
   void OnMatchStart();
   void BattleEnd();
+  void CheckArrival();
+  /// The match hasn't begun, and won't.
+  void CancelBattle(const std::string& titleKey, const std::string& textKey);
+  /// Back from a login there is no screen to return to.
+  bool HasNotBegun() const { return !_matchStarted && !IsReconnectingFromLogin(); }
 
   void DisconnectedByTimeout();
   void RetryConnection();
@@ -151,6 +157,7 @@ class NetworkConnectionsController final : public Commands::IBattleCommandTarget
 
   ConnectionState _state = ConnectionState::Disconnected;
   Quarrow::Utils::ScheduledAction _retries;
+  Quarrow::Utils::ScheduledAction _arrival;
   Attempt _attempt = Attempt::None;
   std::optional<Quarrow::Utils::DateTime> _disconnectedAt;
   /// In seconds.

@@ -117,6 +117,17 @@ Hammers PayHammers(const std::string& battleUID, const BattleOutcome& outcome) {
   return isPaid ? Hammers::Paid : Hammers::DailyLimitReached;
 }
 
+Hammers CloseDuel(const std::string& matchId, const BattleOutcome& outcome) {
+  UserData& user = *ServiceLocator::GetUserData();
+  Hammers hammers = Hammers::None;
+  user.ChangeAtOnce([&] {
+    user.SeenDuels.push_back(matchId);
+    hammers = PayHammers(matchId, outcome);
+  });
+  ServiceLocator::GetCommandQueue()->KeepUnanswered();
+  return hammers;
+}
+
 void ReportOffline(const std::string& battleUID, const BattleOutcome& outcome, bool extraManaConsumed,
                    Callback<void(const ChestModel*)> onChest) {
   UserData& user = *ServiceLocator::GetUserData();

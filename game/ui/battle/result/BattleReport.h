@@ -31,6 +31,10 @@ enum class Hammers : int { None, Paid, DailyLimitReached };
 /// Pays those that a victory earns in the player's league.
 Hammers PayHammers(const std::string& battleUID, const BattleOutcome& outcome);
 
+/// The player sees how a duel has ended, and the backend needn't tell of it again. The same for one that was
+/// broken off, which is a draw. A victory's hammers are saved together with that, so they are paid once.
+Hammers CloseDuel(const std::string& matchId, const BattleOutcome& outcome);
+
 /// For a league battle against the computer. The reply brings the chest, which is put into its slot; after a
 /// victory the callback hears of it, or of null. An error restarts the game, and so does a reply that is
 /// awaited and takes ten seconds.

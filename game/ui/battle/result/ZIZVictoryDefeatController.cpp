@@ -5,6 +5,7 @@
 #include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
 #include "game/model/GameData.h"
+#include "game/model/chests/ChestModelList.h"
 #include "game/player/UserData.h"
 #include "game/player/chests/ChestInstance.h"
 #include "game/player/city/HammerModel.h"
@@ -51,7 +52,7 @@ void ZIZVictoryDefeatController::SetFinishState(const BattleOutcome& outcome) {
   if (IsAgainstPlayer()) {
     _chest = FindPendingChest(user);
     BattleReport::Book(outcome);
-    _hammers = BattleReport::PayHammers(_battleUID, outcome);
+    _hammers = BattleReport::CloseDuel(_battleUID, outcome);
     BattleReport::ConsumeExtraMana();
   } else if (isTraining) {
     _chest = BattleReport::ReportTraining(outcome);
@@ -82,6 +83,16 @@ void ZIZVictoryDefeatController::SetReplayFinishState(const BattleOutcome& outco
   user.GetHammers().ResetHammerForAnimation();
   _outcome = outcome;
   _isReplay = true;
+}
+
+void ZIZVictoryDefeatController::SetMissedFinishState(int flagsWon, int flagsLost, int trophies,
+                                                      const std::string& chest) {
+  UserData& user = *ServiceLocator::GetUserData();
+  user.ExpectedWinTrophies = std::max(trophies, 0);
+  user.ExpectedLoseTrophies = std::min(trophies, 0);
+  _outcome = {GetFinishState(flagsWon, flagsLost), flagsWon, flagsLost};
+  _chest = chest.empty() ? nullptr : user.GetGameDataRef().GetChests().FindByNameId(chest);
+  _hammers = BattleReport::CloseDuel(_battleUID, _outcome);
 }
 
 // ---- the view ----

@@ -6,8 +6,8 @@
 
 namespace KT::BuildMap::UI::ZIZ {
 
-/// The screen at the end of a battle. Call exactly one of the three `Set…FinishState`, which book and report
-/// the outcome, and then `ShowView`.
+/// The screen at the end of a battle. Call exactly one of the `Set…FinishState`, which book and report the
+/// outcome, and then `ShowView`.
 class ZIZVictoryDefeatController final : public BaseViewController {
  public:
   Event<> OnBackToIslandButtonClicked;
@@ -18,6 +18,8 @@ class ZIZVictoryDefeatController final : public BaseViewController {
   void SetFinishState(const BattleOutcome& outcome);
   void SetTrainingCampFinishState(const BattleOutcome& outcome);
   void SetReplayFinishState(const BattleOutcome& outcome);
+  /// For a duel whose end the player has missed. The login has brought all but the hammers.
+  void SetMissedFinishState(int flagsWon, int flagsLost, int trophies, const std::string& chest);
 
   void HideView() override;
   SceneObject* GetViewElement(UIElementType type, const Quarrow::Attributes::AttrDic* data) override;

@@ -32,6 +32,7 @@ void PopupErrorViewController::ShowView() {
   auto& view = GetPresenter<Presenters::PopupErrorViewPresenter>();
   view.SetTexts(_title, _description, _buttonText);
   view.SetIsErrorFromLogin(_isReconnectingFromLogin);
+  view.SetWayOn(_wayOn);
   if (HidesBeforeRestart()) view.SetErrorCallback({this, &PopupErrorViewController::HideView});
 }
 

@@ -5,8 +5,8 @@
 
 namespace KT::Common::UI::Popups::Controllers {
 
-/// Says that something has failed. Its button closes it and restarts the game; until then the map takes no
-/// touches. The callback runs only when a close button is pressed instead.
+/// Says that something has failed. Its button closes it and restarts the game, or goes another way on; until
+/// then the map takes no touches. The callback runs only when a close button is pressed instead.
 class PopupErrorViewController : public PopupViewController {
  public:
   explicit PopupErrorViewController(Callback<void()> callback = {});
@@ -17,6 +17,9 @@ class PopupErrorViewController : public PopupViewController {
   void SetupValues(std::string title, std::string description, std::string buttonText,
                    Callback<void()> callback);
 
+  /// What the button does in place of the restart, from the next show on.
+  void SetWayOn(Callback<void()> wayOn) { _wayOn = std::move(wayOn); }
+
   void ShowView() override;
   void HideView() override;
 
@@ -26,6 +29,7 @@ class PopupErrorViewController : public PopupViewController {
   std::string _description;
   std::string _buttonText;
   bool _isReconnectingFromLogin;
+  Callback<void()> _wayOn;
   BackAction _backAction;
 };
 

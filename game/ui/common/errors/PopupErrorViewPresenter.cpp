@@ -15,7 +15,7 @@ ENGINE_REGISTER([] {
 
 void PopupErrorViewPresenter::AwakeEngineMsg() {
   PopupViewPresenter::AwakeEngineMsg();
-  _okButton->ButtonClicked.Add({this, &PopupErrorViewPresenter::OnRestartGame});
+  _okButton->ButtonClicked.Add({this, &PopupErrorViewPresenter::OnOkButton});
 }
 
 void PopupErrorViewPresenter::SetTexts(std::string title, std::string description, std::string buttonText) {
@@ -40,8 +40,10 @@ Routine PopupErrorViewPresenter::MoveAboveLoadingScreen() {
   GetTransform().SetLocalPosition({});
 }
 
-void PopupErrorViewPresenter::OnRestartGame() {
+void PopupErrorViewPresenter::OnOkButton() {
+  const Callback<void()> wayOn = _wayOn;
   Callback<void()>{_callbackButton}();
+  if (wayOn) return wayOn();
   ServiceLocator::GetAppEvents()->TriggerGameWillRestart();
 }
 

@@ -3,7 +3,9 @@
 #include "engine/scene/World.h"
 #include "game/events/AppEvents.h"
 #include "game/events/Dispatch.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/scenes/ISceneController.h"
 #include "game/ui/common/connection/NoConnectionController.h"
 #include "game/ui/common/errors/PopupErrorViewController.h"
 #include "game/ui/common/loading/SceneTransitionManager.h"
@@ -50,8 +52,14 @@ void ConnectionScreens::ShowError(const ErrorPopup& popup) {
   if (!UICamerasController::GetRoot()) return Callback<void()>{popup.OnButton}();
   const auto controller = Make<PopupErrorViewController>(popup.Title, popup.Description, popup.ButtonText,
                                                          popup.OnButton, popup.IsReconnectingFromLogin);
+  controller->SetWayOn(popup.WayOn);
   controller->ShowView();
   if (popup.IsAboveLoadingScreen) controller->GetPopupViewPresenter()->SetLayer("LoadingHUD");
+}
+
+void ConnectionScreens::ReturnToLeagues() {
+  ServiceLocator::GetUserData()->ComingFromBattle = Model::User::UserData::ComingFromScene::LeagueAndRewards;
+  SceneTransitionManager::ReturnToBuildmapScene(SceneNames::kBuildmap, false);
 }
 
 void ConnectionScreens::SetLoadingProgress(const std::string& text, float progress) {

@@ -14,6 +14,7 @@ class ConnectionScreens final : public ::Game::Network::Controllers::IConnection
   void ShowConnectedIcon() override;
   void ShowNotConnectedIcon(bool showErrorMessageIfTimesOut) override;
   void ShowError(const ErrorPopup& popup) override;
+  void ReturnToLeagues() override;
   void SetLoadingProgress(const std::string& text, float progress) override;
 
  private:

@@ -128,6 +128,7 @@ class LivePlayer final : public Controllers::IBattleScene,
   void ShowConnectedIcon() override {}
   void ShowNotConnectedIcon(bool) override {}
   void ShowError(const ErrorPopup& popup) override { Log += (Popup = popup).Description + ";"; }
+  void ReturnToLeagues() override { Log += "leagues;"; }
   void SetLoadingProgress(const std::string&, float) override {}
 
   int _team;

@@ -84,6 +84,19 @@ TEST_F(NetworkConnectionsControllerTest, OnlyTheHostCanSayThatTheMatchIsOver) {
   Network.Dispose();
 }
 
+TEST_F(NetworkConnectionsControllerTest, AMatchThatNobodyCouldEnterEndsAtTheLeagues) {
+  Backend.Link.Is.CarriesDatagrams = false;
+  Player.Search();
+  Run(24);
+  EXPECT_EQ(Player.Take(), "lost;");
+  Run(4);
+  EXPECT_EQ(Player.Take(), Localize(Keys::RTMP_COULD_NOT_START_BATTLE) + ";");
+  EXPECT_TRUE(Network.NeedsReset());
+  Player.Popup.WayOn();
+  EXPECT_EQ(Player.Take(), "leagues;");
+  EXPECT_FALSE(Network.NeedsReset() || Network.IsConnecting());
+}
+
 TEST_F(NetworkConnectionsControllerTest, GivesUpOnALostRoomWhenTheTimeIsUp) {
   StartBattle();
   Backend.Link.Is.Loss = 1;
