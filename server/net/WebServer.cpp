@@ -79,8 +79,6 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   void ReadRequest() {
     _waitingSince = RealClock::now();
-    // Anybody may send the next one.
-    _account.SetIsPlayer(false);
     _parser.emplace();
     _parser->header_limit(kLargestHeader);
     _parser->body_limit(WebServer::kLargestBody);
@@ -209,6 +207,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
                                .IfRange = std::string(request[http::field::if_range]),
                                .Body = beast::buffers_to_string(request.body().data())});
     });
+    // It counts as a player's also while it waits for the next request, so that a school's don't add up.
     _account.SetIsPlayer(response.IsForPlayer);
     Respond(std::move(response), request.keep_alive());
   }

@@ -208,7 +208,10 @@ class Crowds : public testing::Test {
   static constexpr std::size_t kPlaces = 30;
 
   Crowds() {
-    _web.SetHandler([](const WebRequest&) { return WebResponse{.Body = std::string(8 << 20, 'x')}; });
+    _web.SetHandler([](const WebRequest& request) {
+      return request.Path == "/player" ? WebResponse{.IsForPlayer = true}
+                                       : WebResponse{.Body = std::string(8 << 20, 'x')};
+    });
   }
 
   Wire& Add(int from, const std::string& words) {
@@ -233,6 +236,18 @@ TEST_F(Crowds, ThatSayNothingOrDontReadKeepNobodyOut) {
     for (std::size_t i = 0; i < kPlaces; ++i) Add(1, words);
     // From the crowd's own address, and from another one.
     for (const int from : {1, 2}) EXPECT_THAT(Add(from, kRequest).ReadThrough("\r\n"), HasSubstr("200"));
+  }
+}
+
+TEST_F(Crowds, LeaveASchoolOfPlayersItsConnections) {
+  constexpr char kOfPlayer[] = "GET /player HTTP/1.1\r\n\r\n";
+  std::vector<Wire*> school;
+  for (int i = 0; i < 12; ++i) school.push_back(&Add(1, kOfPlayer));
+  for (Wire* player : school) player->ReadThrough("\r\n\r\n");
+  for (int i = 0; i < 40; ++i) Add(2 + i % 4, "GET");
+  for (Wire* player : school) {
+    player->Write(kOfPlayer);
+    EXPECT_THAT(player->ReadThrough("\r\n\r\n"), HasSubstr("200"));
   }
 }
 
