@@ -62,6 +62,9 @@ struct SavedPlayerValues {
   /// The duels whose end the player has seen since the login. The backend tells of the others again, so the
   /// hammers that a victory brings and its id are always saved together.
   std::vector<std::string> SeenDuels;
+  /// The same for what the player gave to mates, and for an alliance that was founded: the ids of their
+  /// bills.
+  std::vector<std::string> PaidBills;
   // How often the player was asked to rate the game, and to allow notifications.
   int RateAppCounter = 0;
   int PushNotificationCounter = 0;

@@ -26,7 +26,7 @@ BOOST_DESCRIBE_STRUCT(OpenedChest, (), (Chest, Free, ForStep))
 BOOST_DESCRIBE_STRUCT(Treasury, (),
                       (Slots, Opened, ChestsWon, Mystery, Dragon, DragonPoints, PromisedForStep, WonForStep))
 BOOST_DESCRIBE_STRUCT(Order, (), (OrderId, Product, IsDelivered))
-BOOST_DESCRIBE_STRUCT(Donation, (), (Donor, DonorName, Time, Card, RequestId))
+BOOST_DESCRIBE_STRUCT(Donation, (), (Donor, DonorName, Time, Card, RequestId, Number))
 BOOST_DESCRIBE_STRUCT(Giving, (),
                       (Inbox, ExtraMana, NextCardRequest, NextManaRequest, Weight, WeightResetsAt,
                        CardRequests, ManaRequests))
@@ -36,8 +36,8 @@ BOOST_DESCRIBE_STRUCT(Duel, (), (MatchId, IsOver, Result))
 BOOST_DESCRIBE_STRUCT(Player, (),
                       (Id, Name, Country, Account, Profile, Standing, Statistics, Treasury, TrainingWins,
                        OfflineBattle, HasOfflineBattleBegun, OfflineBattleLeftAt, LostBattle, Duels, Orders,
-                       BoughtOffers, AllianceId, AllianceTier, Giving, Gifts, TakenGifts, Letters, Pending,
-                       Reports, ReportedBy, BannedUntil))
+                       BoughtOffers, AllianceId, AllianceTier, Giving, Gifts, TakenGifts, Bills, Letters,
+                       Pending, Reports, ReportedBy, BannedUntil))
 BOOST_DESCRIBE_STRUCT(Member, (),
                       (Player, Role, JoinedAt, DailyFlags, WeeklyFlags, WeeklyCards, SeasonTrophies))
 BOOST_DESCRIBE_STRUCT(Candidate, (), (Player, AppliedAt, Message, IsRejected))

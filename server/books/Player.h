@@ -145,6 +145,8 @@ struct Donation {
   Seconds Time = 0;
   int Card = 0;
   std::string RequestId;
+  /// Which one of the donor's to that request it is, from 1; 0 in older books.
+  int Number = 0;
 };
 
 struct Giving {
@@ -216,6 +218,8 @@ struct Player {
   std::vector<Gift> Gifts;
   /// Those that were claimed or removed, as they were before, until a saved game holds what they brought.
   std::vector<Gift> TakenGifts;
+  /// What the player did in the alliance, and no saved game holds the price and the reward of.
+  std::vector<Dic> Bills;
   std::vector<Letter> Letters;
   /// Notifications that are repeated until the client confirms them.
   std::vector<Dic> Pending;

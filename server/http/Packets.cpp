@@ -4,6 +4,7 @@
 #include "server/matches/Duels.h"
 #include "server/rules/Battles.h"
 #include "server/rules/Chests.h"
+#include "server/social/Bills.h"
 #include "server/social/Gifts.h"
 #include "server/social/Inbox.h"
 #include "server/world/SavedGames.h"
@@ -68,6 +69,7 @@ Node Save(Realm& realm, const Player& caller, const AttrDic& arguments) {
   const Dic game = GetDic(arguments, "value");
   Gifts::Confirm(realm, caller, *game);
   Duels::Confirm(realm, caller, *game);
+  Bills::Confirm(realm, caller, *game);
   Demand(game->GetCount() > 0, Refusal::kMalformed, "This is no saved game.");
   realm.Books.SetSaved(caller.Id, SavedGames::kKey, ToJson(*game));
   return nullptr;

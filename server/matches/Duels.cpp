@@ -1,5 +1,7 @@
 #include "server/matches/Duels.h"
 
+#include "server/world/SavedGames.h"
+
 namespace Server::Duels {
 namespace {
 
@@ -25,15 +27,9 @@ void BreakOff(Realm& realm) {
 }
 
 void Confirm(Realm& realm, const Player& player, AttrDic& game) {
-  constexpr char kSeen[] = "SeenDuels";
-  const List list = GetList(game, kSeen);
-  const bool knowsDuels = game.ContainsKey(kSeen);
-  game.Remove(kSeen);
-  if (player.Duels.empty()) return;
-  const auto seen = list->ToList<std::string>();
-  std::erase_if(realm.Edit(player).Duels, [&](const Duel& duel) {
-    return duel.IsOver && (!knowsDuels || std::ranges::count(seen, duel.MatchId) > 0);
-  });
+  const auto isSeen = SavedGames::TakeList(game, "SeenDuels");
+  const auto isSettled = [&](const Duel& duel) { return duel.IsOver && isSeen(duel.MatchId); };
+  if (std::ranges::any_of(player.Duels, isSettled)) std::erase_if(realm.Edit(player).Duels, isSettled);
 }
 
 void AddPushes(const Realm& realm, const Player& player, AttrDic& pushes) {

@@ -2,6 +2,7 @@
 
 #include "framework/core/text/StringUtils.h"
 #include "game/model/alliances/AllianceGameData.h"
+#include "server/social/Bills.h"
 #include "server/social/Chat.h"
 #include "server/social/Donations.h"
 #include "server/social/Membership.h"
@@ -72,7 +73,7 @@ bool Matches(const Realm& realm, const Alliance& alliance, const Player& caller,
 // ---- procedures
 
 Node GetId(Realm&, const Player& caller, const AttrDic&) {
-  return MakeDic({{"alliance_id", std::to_string(caller.AllianceId)}});
+  return MakeDic({{"alliance_id", std::to_string(caller.AllianceId)}, {"bills", MakeList(caller.Bills)}});
 }
 
 Node GetInfo(Realm& realm, const Player& caller, const AttrDic& arguments) {
@@ -122,8 +123,9 @@ Node Create(Realm& realm, const Player& caller, const AttrDic& arguments) {
   Apply(realm, arguments, wish);
   Alliance& alliance = Found(realm, std::move(wish));
   Membership::Admit(realm, alliance, realm.Edit(caller), Role::kLeader);
-  return MakeDic(
-      {{"id", std::to_string(alliance.Id)}, {"services", Chat::DescribeServices(caller, alliance)}});
+  return MakeDic({{"id", std::to_string(alliance.Id)},
+                  {"bill", Bills::Write(realm, caller, MakeDic({{"type", "alliance"}}))},
+                  {"services", Chat::DescribeServices(caller, alliance)}});
 }
 
 Node Edit(Realm& realm, const Player& caller, const AttrDic& arguments) {

@@ -3,6 +3,7 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "server/social/Alliances.h"
+#include "server/social/Bills.h"
 #include "server/social/Chat.h"
 
 namespace Server::Donations {
@@ -68,18 +69,20 @@ Request& GetRequest(Realm& realm, const Player& caller, Id requester, Good good)
 /// Puts one unit into the request and the requester's inbox, and tells all members.
 void Deliver(Realm& realm, Request& request, Id donor, const std::string& donorName, Seconds time) {
   if (!FindBy(request.Received, &Share::Donor, donor)) request.Received.push_back({donor});
-  ++FindBy(request.Received, &Share::Donor, donor)->Amount;
+  const int number = ++FindBy(request.Received, &Share::Donor, donor)->Amount;
   request.AnsweredAt = time;
 
   const Player& requester = realm.GetPlayer(request.Player);
   if (!requester.IsMadeUp())
-    realm.Edit(requester).Giving.Inbox.push_back({donor, donorName, time, request.Card, request.RequestId});
+    realm.Edit(requester).Giving.Inbox.push_back(
+        {donor, donorName, time, request.Card, request.RequestId, number});
   realm.Tell(Alliances::GetOwn(realm, requester),
              MakeDic({{"type", request.Card == 0 ? Notify::kManaDonated : Notify::kCardDonated},
                       {"user_id", std::to_string(donor)},
                       {"user_name", donorName},
                       {"requester_user_id", std::to_string(requester.Id)},
-                      {"request_id", request.RequestId}}));
+                      {"request_id", request.RequestId},
+                      {"number", number}}));
 }
 
 Dic DescribeInboxes(const Realm& realm, const Player& player, const std::vector<Donation>& donations) {
@@ -91,7 +94,8 @@ Dic DescribeInboxes(const Realm& realm, const Player& player, const std::vector<
                           {"user_name", donation.DonorName},
                           {"time", donation.Time},
                           {"card_id", donation.Card},
-                          {"request_id", donation.RequestId}}));
+                          {"request_id", donation.RequestId},
+                          {"number", donation.Number}}));
     }
     return MakeDic({{"inbox", inbox}, {"request_reset_ts", nextRequest > realm.GetNow() ? nextRequest : 0}});
   };
@@ -121,7 +125,10 @@ template <Good good>
 Node Donate(Realm& realm, const Player& caller, const AttrDic& arguments) {
   Request& request = GetRequest(realm, caller, arguments.Get<Id>("requester_user_id"), good);
   Give(realm, request, caller, realm.GetNow());
-  return MakeDic({{"request_id", request.RequestId}});
+  const int price = good == Good::Mana ? GetLimits(realm, realm.GetPlayer(request.Player)).ManaGoldSpend : 0;
+  const Dic bill = MakeDic(
+      {{"type", "donation"}, {"card_id", request.Card}, {"request_id", request.RequestId}, {"gold", price}});
+  return MakeDic({{"request_id", request.RequestId}, {"bill", Bills::Write(realm, caller, bill)}});
 }
 
 /// The tutorial answers a player's first requests, in the name of somebody who needn't exist.
@@ -140,12 +147,22 @@ Node DonateForTutorial(Realm& realm, const Player& caller, const AttrDic& argume
   return nullptr;
 }
 
-/// The client has credited what was in it.
+/// Takes out what the client has credited. An older client doesn't say what, and has credited all.
 template <Good good>
-Node EmptyInbox(Realm& realm, const Player& caller, const AttrDic&) {
+Node EmptyInbox(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  std::set<std::tuple<Id, std::string, int>> named;
+  for (const Node& element : GetList(arguments, "credited")->GetElements()) {
+    Demand(element && element->IsDic(), Refusal::kMalformed, "This is no donation.");
+    const Dic donation = element->AsDic();
+    named.emplace(donation->Get<Id>("user_id"), donation->Get<std::string>("request_id"),
+                  donation->Get<int>("number"));
+  }
   Giving& giving = realm.Edit(caller).Giving;
-  const auto credited =
-      std::erase_if(giving.Inbox, [](const Donation& donation) { return GetGood(donation.Card) == good; });
+  const auto credited = std::erase_if(giving.Inbox, [&](const Donation& donation) {
+    return GetGood(donation.Card) == good &&
+           (!arguments.ContainsKey("credited") ||
+            named.contains({donation.Donor, donation.RequestId, donation.Number}));
+  });
   if (good == Good::Mana) giving.ExtraMana += static_cast<int>(credited);
   return nullptr;
 }

@@ -3,6 +3,7 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "server/base/Pace.h"
 #include "server/social/Alliances.h"
+#include "server/world/SavedGames.h"
 
 namespace Server::Gifts {
 namespace {
@@ -161,14 +162,10 @@ void Award(Realm& realm, const Player& player, std::string_view type, const Dic&
 }
 
 void Confirm(Realm& realm, const Player& player, AttrDic& game) {
-  constexpr char kReceived[] = "ReceivedGifts";
-  const bool knowsGifts = game.ContainsKey(kReceived);
-  const auto received = GetList(game, kReceived)->ToList<std::string>();
-  game.Remove(kReceived);
-  if (player.TakenGifts.empty()) return;
-  auto& taken = realm.Edit(player).TakenGifts;
-  if (!knowsGifts) return taken.clear();
-  for (const std::string& id : received) EraseBy(taken, &Gift::GiftId, id);
+  const auto holds = SavedGames::TakeList(game, "ReceivedGifts");
+  const auto isReceived = [&](const Gift& gift) { return holds(gift.GiftId); };
+  if (std::ranges::any_of(player.TakenGifts, isReceived))
+    std::erase_if(realm.Edit(player).TakenGifts, isReceived);
 }
 
 void PutBackUnconfirmed(Realm& realm, const Player& player) {

@@ -18,8 +18,7 @@ void Share(Realm& realm, const Player& player, std::string_view type, const Dic&
 /// Puts a gift that waits until it is claimed into a member's inbox. `params` get the type's texts and icon.
 void Award(Realm& realm, const Player& player, std::string_view type, const Dic& params);
 
-/// Takes the list of received gifts out of the game that the client saves. An older client has none, and
-/// holds all of them. It would also bring back a list that it was given.
+/// Takes the list of received gifts out of the game that the client saves.
 void Confirm(Realm& realm, const Player& player, AttrDic& game);
 /// For a login: the client ended before it saved what the gifts brought that it didn't confirm.
 void PutBackUnconfirmed(Realm& realm, const Player& player);

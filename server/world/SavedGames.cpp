@@ -73,6 +73,13 @@ std::vector<std::string> GetFirstTowers(const Tables& tables) {
   return tables.Game.GetTutorialGlobals().GetStringList("TutorialDefenseOrder");
 }
 
+std::function<bool(const std::string&)> TakeList(AttrDic& game, const char* key) {
+  const bool isThere = game.ContainsKey(key);
+  const auto ids = GetList(game, key)->ToList<std::string>();
+  game.Remove(key);
+  return [isThere, ids](const std::string& id) { return !isThere || std::ranges::count(ids, id) > 0; };
+}
+
 Dic MakeFirst(const Tables& tables) {
   return MakeDic(
       {{"Level", 1},

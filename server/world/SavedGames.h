@@ -1,13 +1,19 @@
 #pragma once
 
+#include <functional>
+
 #include "server/books/Player.h"
 #include "server/rules/Cards.h"
 
-/// The document in which the client saves a game. The backend looks only for gifts and duels in it,
+/// The document in which the client saves a game. The backend looks only for its lists of what was booked,
 /// and writes only the one that a player starts with.
 namespace Server::SavedGames {
 
 inline constexpr char kKey[] = "data";
+
+/// Takes a list of ids out of a game that the client saves, and says which ids it holds. An older client has
+/// no such list, and holds all of them. It would also bring back a list that it was given.
+std::function<bool(const std::string&)> TakeList(AttrDic& game, const char* key);
 
 /// The client adds the cards and their homes by itself.
 Dic MakeFirst(const Tables& tables);

@@ -284,6 +284,30 @@ TEST_F(Alliances, DonationsAreLimitedAndWaitInTheInboxUntilTheyAreCredited) {
   EXPECT_EQ(ErrorOf(Leader.Call("donation.card.request", "{'card_id': 1101}")), 0);
 }
 
+TEST_F(Alliances, AGiftIsKeptForBothSidesUntilTheyHaveBookedIt) {
+  Leader.Call("donation.card.request", "{'card_id': 1101}");
+  for (int i = 0; i < 2; ++i) Member.Call("donation.card.donate", About("requester_user_id", Leader));
+  const auto getInbox = [&] { return Find(Leader.Call("donation.inbox"), "result/donations/cards/inbox"); };
+  const Node first = getInbox()->AsList()->Get(0);
+  Leader.Call("donation.card.inbox.reset", "{'credited': [" + ToJson(*first) + "]}");
+  ASSERT_EQ(getInbox()->AsList()->GetCount(), 1) << "the second came while that was on its way";
+  EXPECT_EQ(At(getInbox(), "0/number"), 2);
+  Leader.Call("donation.card.inbox.reset");
+  EXPECT_EQ(getInbox()->AsList()->GetCount(), 0) << "an older client has credited all";
+
+  const auto getBills = [&] { return Find(Member.Call("alliance.id"), "result/bills"); };
+  ASSERT_EQ(getBills()->AsList()->GetCount(), 2);
+  EXPECT_EQ(At(getBills(), "0/card_id"), 1101);
+  const auto save = [&](const std::string& list) {
+    Member.Command("sync", "{'key': 'data', 'value': {'City': {}" + list + "}}");
+    EXPECT_EQ(Count(Member.LogIn(), "user/PaidBills"), 0);
+    return getBills()->AsList()->GetCount();
+  };
+  EXPECT_EQ(save(", 'PaidBills': ['" + Text(getBills(), "0/id") + "']"), 1);
+  EXPECT_EQ(save(", 'PaidBills': []"), 1);
+  EXPECT_EQ(save(""), 0) << "an older client holds all";
+}
+
 TEST_F(Alliances, ProgressGivesTheOthersAGiftThatIsClaimedOnce) {
   Leader.Command("dragon.evolve", "{'dragon_name': 'fire_01', 'level': 2}");
   const Dic gift = Member.Take(403);

@@ -30,9 +30,10 @@ TEST_F(Client, ANewPlayerHasAHomeAndGetsBackWhatWasSaved) {
   Player->SetDeckFilter(2);
   const Dic saved = ToAttr(*Player);
   Send(SyncCommand(saved));
-  // That list is for the backend.
+  // These lists are for the backend.
   saved->Remove("ReceivedGifts");
   saved->Remove("SeenDuels");
+  saved->Remove("PaidBills");
   EXPECT_EQ(Inbox.GetMessages().size(), 1u) << "the welcome came with the answer";
   Enter();
   EXPECT_EQ(ToJson(*GameData->Get("user")), ToJson(*saved));

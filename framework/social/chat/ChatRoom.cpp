@@ -98,6 +98,8 @@ void IChatRoom::Send(const IMessageList::Entry& message) {
 }
 
 void IChatRoom::Publish(const IMessageList::Entry& message) {
+  // Behind those that went with the last session: they go out as they were written.
+  if (!IsSubscribed()) return _interrupted.push_back(message);
   const auto publication =
       Attributes::MakeDic({{"type", TextMessage}, {"message_info", GetFactory().SerializeMessage(*message)}});
   // A new history may have moved it meanwhile.

@@ -48,7 +48,7 @@ void DonationsModel::InitDonation(const std::string& userRequesterId, TypeDonati
     DonationsCards[userRequesterId] = DonationModel(userRequesterId);
   } else if (typeDonation == TypeDonation::MANA) {
     DonationsMana[userRequesterId] = DonationModel(userRequesterId);
-    if (userRequesterId == Service<UserData>()->GetId()) ConsumeBonusMana();
+    if (userRequesterId == _player.GetId()) ConsumeBonusMana();
   }
 }
 
@@ -88,22 +88,20 @@ void DonationsModel::RequestMana(std::int64_t secondsMax) {
 }
 
 int DonationsModel::GetAmountBonusMana() const {
-  const UserData& player = *Service<UserData>();
-  if (!player.IsMainTutorialCompleted()) return 0;
-  if (!GetLoadedAllianceLevel()) return player.ExtraMana;
-  if (const auto limit = FindManaLimit(player)) return std::min(player.ExtraMana, *limit);
+  if (!_player.IsMainTutorialCompleted()) return 0;
+  if (!GetLoadedAllianceLevel()) return _player.ExtraMana;
+  if (const auto limit = FindManaLimit(_player)) return std::min(_player.ExtraMana, *limit);
   LOG_E("Donations", "the player's league has no rules for donations");
-  return player.ExtraMana;
+  return _player.ExtraMana;
 }
 
 void DonationsModel::SetAmountBonusMana(int bonusMana) {
-  Service<UserData>()->ExtraMana = bonusMana;
+  _player.ExtraMana = bonusMana;
 }
 
 bool DonationsModel::HasManaCompleted() const {
-  const UserData& player = *Service<UserData>();
-  if (!player.IsMainTutorialCompleted()) return false;
-  const auto limit = FindManaLimit(player);
+  if (!_player.IsMainTutorialCompleted()) return false;
+  const auto limit = FindManaLimit(_player);
   return limit && GetAmountBonusMana() >= *limit;
 }
 

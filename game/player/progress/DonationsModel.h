@@ -36,6 +36,9 @@ class DonationsModel {
 
   static constexpr int kInvalidTimeStamp = -1;
 
+  /// The player outlives it.
+  explicit DonationsModel(UserData& player) : _player(player) {}
+
   /// What was given today, counted in the weights of the rarities.
   int AmountCards = 0;
   /// The end of that day, which begins with the first card given.
@@ -79,6 +82,9 @@ class DonationsModel {
   void SetManaBonus(int bonusMana);
   void AddMana() { SetManaBonus(GetAmountBonusMana() + 1); }
   void ConsumeBonusMana() { SetAmountBonusMana(0); }
+
+ private:
+  UserData& _player;
 };
 
 }  // namespace KT::Model::User

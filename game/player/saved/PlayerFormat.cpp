@@ -307,6 +307,7 @@ const SavedFormat<UserData> kPlayerFormat = {
     {"Missions", Saved::Record<&UserData::Missions, kMissionsFormat>},
     {"ReceivedGifts", Saved::kNotReadHere, [](const UserData& player) { return player.ReceivedGifts; }},
     {"SeenDuels", Saved::kNotReadHere, [](const UserData& player) { return player.SeenDuels; }},
+    {"PaidBills", Saved::kNotReadHere, [](const UserData& player) { return player.PaidBills; }},
     {"ShopPendingOffer",
      [](UserData& player, const SavedRecord& saved, Key key) {
        saved.Read(key, player.GetShopDataModel().PendingItem.OfferId);

@@ -41,7 +41,6 @@ using namespace AllianceUtils::AllianceNetworkKeys;
 using namespace Quarrow::Connection::NotificationType;
 using Model::Game::AllianceData::AllianceGameData;
 using Quarrow::Utils::TimeUtils::GetTimestamp;
-using Quarrow::Utils::TimeUtils::kSecondsPerDay;
 
 constexpr float kTickSeconds = 1;
 constexpr int kUsualSecondsBetweenNotices = 3;
@@ -69,7 +68,6 @@ KTChatController::KTChatController(KTChatPresenter& chatView, KTChatLastMessageP
   _maxSecondsToShowNotification = std::max(
       1,
       alliances.GlobalsChat.GetInt(AllianceGameData::kMaxSecondsRefreshingTime, kUsualSecondsBetweenNotices));
-  _timeCooldown = alliances.GlobalsChat.GetInt(AllianceGameData::kMaxTimeDonationsCards, kSecondsPerDay);
   const auto* league = ServiceLocator::GetUserData()->GetCurrentLeague();
   const auto* rules = league ? alliances.FindByLeagueId(league->LeagueID) : nullptr;
   _timeRequestCardCooldown = rules ? rules->CardRequestCooldown : kUsualCooldown;

@@ -3,6 +3,7 @@
 #include "framework/core/Error.h"
 #include "game/social/chat/KTChatLastMessage.h"
 #include "game/social/chat/KTChatPresenter.h"
+#include "game/social/donations/DonationsController.h"
 #include "game/ui/hud/HudScreens.h"
 
 namespace KT::BuildMap::UI::Chat {
@@ -48,7 +49,7 @@ class KTChatController final : public Watched, public HUD::IChatPanel, public Qu
  private:
   using AttrDic = Quarrow::Attributes::AttrDic;
   using Error = Quarrow::Base::Error;
-  struct Reward;
+  using Reward = ::KT::Social::Alliances::DonationsController::Reward;
 
   void RegisterListeners();
   void UnRegisterListeners();
@@ -88,9 +89,6 @@ class KTChatController final : public Watched, public HUD::IChatPanel, public Qu
   void CheckMaxDonationsPerDay(std::int64_t timeStamp);
   /// False when the alliance doesn't know who asks.
   static bool ProcessRequestDonate(const KTAllianceChatMessage& message);
-  /// Books an accepted donation, whether there still is a chat or not.
-  static Reward DonateResponse(int idCard, TypeDonation typeDonation, const std::string& userIdRequester,
-                               const std::string& requestId, std::int64_t timeCooldown, int goldCost);
   void OnRefused(int idCard, TypeDonation typeDonation, const std::string& userIdRequester);
   /// From the place in the world where the player has given it.
   void ShowReward(TypeDonation typeDonation, const Reward& reward, const Vector3& place);
@@ -111,7 +109,6 @@ class KTChatController final : public Watched, public HUD::IChatPanel, public Qu
   int _currentSeconds = 0;
   int _maxSecondsToShowNotification;
   // Seconds.
-  std::int64_t _timeCooldown;
   std::int64_t _timeRequestCardCooldown;
   std::int64_t _timeRequestManaCooldown;
   // How the two buttons were last shown.

@@ -36,7 +36,6 @@ namespace {
 using Model::User::DonationsModel;
 using Quarrow::Utils::TimeUtils::GetTimestamp;
 
-constexpr char kCategory[] = "Donation";
 /// Between the two effects of a card's donation, to each side, in units of the world.
 constexpr float kEffectOffset = 0.1f;
 
@@ -61,13 +60,6 @@ void CompleteChatTutorialIfNeeded() {
 }
 
 }  // namespace
-
-/// What the donor gets, and is shown.
-struct KTChatController::Reward {
-  int Gold = 0;
-  int Experience = 0;
-  bool HasLevelledUp = false;
-};
 
 // ---- asking ----
 
@@ -179,44 +171,16 @@ void KTChatController::Donate(int idCard, TypeDonation typeDonation, const std::
                               const Widget& widget, int goldCost) {
   _dummyPointWidget = &widget;
   _isDonationLocked = true;
-  // The row may be gone when the answer comes, and the player may have left the map.
+  // The row may be gone when the answer comes.
   const Vector3 place = widget.GetTransform().GetPosition();
-  const auto answer = [self = Ref(this), goldCost, timeCooldown = _timeCooldown, place](
-                          int card, const std::string& requestId, const std::string& requester,
-                          TypeDonation type, const Error& error) {
-    Reward reward;
-    if (!error.HasError()) reward = DonateResponse(card, type, requester, requestId, timeCooldown, goldCost);
-    if (!self) return;
-    self->_isDonationLocked = false;
-    if (error.HasError()) return self->OnRefused(card, type, requester);
-    self->ShowReward(type, reward, place);
-    self->EventDonateCard(card, requester, type);
+  const auto answer = [this, place](int card, const std::string&, const std::string& requester,
+                                    TypeDonation type, const Error& error, const Reward& reward) {
+    _isDonationLocked = false;
+    if (error.HasError()) return OnRefused(card, type, requester);
+    ShowReward(type, reward, place);
+    EventDonateCard(card, requester, type);
   };
-  GetDonations().Donate(userIdRequester, idCard, typeDonation, {&GetDonations(), answer});
-}
-
-auto KTChatController::DonateResponse(int idCard, TypeDonation typeDonation,
-                                      const std::string& userIdRequester, const std::string& requestId,
-                                      std::int64_t timeCooldown, int goldCost) -> Reward {
-  UserData& player = *ServiceLocator::GetUserData();
-  DonationsModel& model = GetDonations().GetDonationsModel();
-  const auto* league = player.GetCurrentLeague();
-  const auto* rules =
-      league ? player.GetGameDataRef().GetAllianceGameData().FindByLeagueId(league->LeagueID) : nullptr;
-  Reward reward;
-  if (typeDonation == TypeDonation::MANA) {
-    model.DonateMana(userIdRequester);
-    reward.Gold = rules ? rules->ManaReward : 0;
-    reward.Experience = rules ? rules->ManaXP : 0;
-    reward.HasLevelledUp = player.AddExp(reward.Experience, {kCategory, requestId}, true);
-    if (goldCost > 0) player.PayByDonateMana(goldCost, requestId);
-  } else if (const auto* card = player.GetGameDataRef().FindUnitById(idCard)) {
-    model.DonateCard(userIdRequester, timeCooldown, card->Rarity);
-    reward.Gold = rules ? rules->GetRewardByRarity(card->Rarity) : 0;
-    reward.Experience = rules ? rules->GetXPByRarity(card->Rarity) : 0;
-    reward.HasLevelledUp = player.DonateCard(*card, reward.Experience, reward.Gold, requestId);
-  }
-  return reward;
+  GetDonations().Donate(userIdRequester, idCard, typeDonation, goldCost, {this, answer});
 }
 
 void KTChatController::OnRefused(int idCard, TypeDonation typeDonation, const std::string& userIdRequester) {

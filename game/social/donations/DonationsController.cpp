@@ -1,15 +1,14 @@
 #include "game/social/donations/DonationsController.h"
 
-#include <map>
-#include <ranges>
-
 #include "framework/attributes/AttrList.h"
 #include "framework/attributes/MakeDic.h"
+#include "framework/core/TimeUtils.h"
 #include "framework/realtime/connection/ConnectionManager.h"
 #include "framework/social/chat/ChatRoom.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/cards/UnitBaseModel.h"
+#include "game/model/leagues/LeagueModel.h"
 #include "game/player/UserData.h"
 #include "game/services/Notify.h"
 #include "game/social/AllianceNetworkKeys.h"
@@ -22,6 +21,7 @@
 namespace KT::Social::Alliances {
 namespace {
 
+using Model::Game::AllianceData::AllianceGameData;
 using Quarrow::Attributes::MakeDic;
 using Args = Quarrow::WAMP::Args;
 using Kwargs = Quarrow::WAMP::Kwargs;
@@ -40,6 +40,7 @@ std::int64_t ReadEnd(const Quarrow::Attributes::AttrDic& dic, const char* key) {
 
 /// The backend refuses a request while the wait after an earlier one runs, whose answer may have been lost.
 constexpr int kTooEarly = 409;
+constexpr char kCategory[] = "Donation";
 
 }  // namespace
 
@@ -48,7 +49,6 @@ DonationsController::DonationsController(const SocialService& socialService, Mod
                                          Quarrow::Connection::ConnectionManager& connection)
     : _socialService(socialService), _userData(userData), _chatRoom(chatRoom), _connection(connection) {
   _chatRoom.GetMessages().OnMessageAdded.Add({this, &DonationsController::OnMessageAdded});
-  _connection.OnClosed.Add({this, [this] { _hasMissedGifts = true; }});
 }
 
 void DonationsController::Call(const std::string& procedure, const Kwargs& arguments,
@@ -79,15 +79,52 @@ void DonationsController::RequestDonation(TypeDonation typeDonation) {
 }
 
 void DonationsController::Donate(const std::string& userIdRequester, int cardId, TypeDonation typeDonation,
-                                 ResponseDonateDelegate callbackDonateCard) {
-  const auto onReply = [=](const Error& error, const Args&, const Kwargs& reply) {
-    const std::string requestId = error.HasError() || !reply
-                                      ? std::string()
-                                      : reply->Get("result")->AsDic()->Get<std::string>("request_id");
-    callbackDonateCard(cardId, requestId, userIdRequester, typeDonation, error);
+                                 int goldCost, ResponseDonateDelegate callbackDonateCard) {
+  const bool isMana = typeDonation == TypeDonation::MANA;
+  const auto onReply = [=, this](const Error& error, const Args&, const Kwargs& reply) {
+    if (error.HasError()) return callbackDonateCard(cardId, {}, userIdRequester, typeDonation, error, {});
+    const auto result = reply ? reply->Get("result")->AsDic() : MakeDic();
+    const auto requestId = result->Get<std::string>("request_id");
+    if (isMana) {
+      _donationsModel.DonateMana(userIdRequester);
+    } else if (const auto* card = _userData.GetGameDataRef().FindUnitById(cardId)) {
+      const auto& settings = _userData.GetGameDataRef().GetAllianceGameData().GlobalsChat;
+      _donationsModel.DonateCard(userIdRequester,
+                                 settings.GetInt(AllianceGameData::kMaxTimeDonationsCards,
+                                                 Quarrow::Utils::TimeUtils::kSecondsPerDay),
+                                 card->Rarity);
+    }
+    const Reward reward = Book({result->Get<std::string>("bill"), requestId, isMana ? 0 : cardId, goldCost});
+    callbackDonateCard(cardId, requestId, userIdRequester, typeDonation, error, reward);
   };
-  Call(typeDonation == TypeDonation::MANA ? "donation.mana.donate" : "donation.card.donate",
+  Call(isMana ? "donation.mana.donate" : "donation.card.donate",
        MakeDic({{"requester_user_id", userIdRequester}}), {this, onReply});
+}
+
+void DonationsController::PayBill(const AttrDic& bill) {
+  Book({bill.Get<std::string>("id"), bill.Get<std::string>("request_id"), bill.Get<int>("card_id"),
+        bill.Get<int>("gold")});
+}
+
+auto DonationsController::Book(const Given& given) -> Reward {
+  const auto* league = _userData.GetCurrentLeague();
+  const auto* rules =
+      league ? _userData.GetGameDataRef().GetAllianceGameData().FindByLeagueId(league->LeagueID) : nullptr;
+  Reward reward;
+  _userData.ChangeAtOnce([&] {
+    _userData.PaidBills.push_back(given.BillId);
+    if (given.CardId == 0) {
+      reward = {.Gold = rules ? rules->ManaReward : 0, .Experience = rules ? rules->ManaXP : 0};
+      reward.HasLevelledUp = _userData.AddExp(reward.Experience, {kCategory, given.RequestId}, true);
+      if (given.GoldCost > 0) _userData.PayByDonateMana(given.GoldCost, given.RequestId);
+    } else if (const auto* card = _userData.GetGameDataRef().FindUnitById(given.CardId)) {
+      reward = {.Gold = rules ? rules->GetRewardByRarity(card->Rarity) : 0,
+                .Experience = rules ? rules->GetXPByRarity(card->Rarity) : 0};
+      reward.HasLevelledUp = _userData.DonateCard(*card, reward.Experience, reward.Gold, given.RequestId);
+    }
+    _userData.SaveState();
+  });
+  return reward;
 }
 
 void DonationsController::AutoDonate(TypeDonation typeDonation, AutoDonateDelegate callbackDonateCard) {
@@ -120,28 +157,12 @@ void DonationsController::ParseDonationsInBox(const AttrDic& donations) {
                         .UserName = donation->Get<std::string>("user_name"),
                         .RequestId = donation->Get<std::string>("request_id"),
                         .CardId = typeDonation == TypeDonation::CARD ? donation->Get<int>("card_id") : 0,
-                        .TimeStamp = donation->Get<std::int64_t>("time")});
+                        .TimeStamp = donation->Get<std::int64_t>("time"),
+                        .Number = donation->Get<int>("number")});
     }
   };
   parse("cards", TypeDonation::CARD);
   parse("mana", TypeDonation::MANA);
-
-  // The inbox ends with the donor's latest gift.
-  std::map<std::pair<TypeDonation, std::string>, int> later;
-  for (DonationInBox& donation : std::views::reverse(_inbox)) {
-    const int given = CountGiven(donation.UserId, donation.Type, donation.TimeStamp);
-    donation.Number = std::max(given - later[{donation.Type, donation.UserId}]++, 0);
-  }
-}
-
-int DonationsController::CountGiven(const std::string& donor, TypeDonation typeDonation,
-                                    std::int64_t timeStamp) const {
-  const AlliancePtr alliance = _socialService.GetAllianceData();
-  const auto request =
-      alliance ? alliance->GetRequestDonation(AllianceUtils::GetUserId(), typeDonation) : nullptr;
-  if (!request || timeStamp < request->TimeStamp) return 0;
-  const DonationReceived* received = request->GetDonationReceived().Find(donor);
-  return received ? received->AmountDonation : 0;
 }
 
 void DonationsController::InitDonationsInBox() {
@@ -156,7 +177,6 @@ void DonationsController::OnInbox(const Error& error, const Kwargs& reply) {
   Credited mana = _unconfirmedMana;
   const bool isLoaded = !error.HasError() && reply;
   if (isLoaded) {
-    _hasMissedGifts = false;
     ParseDonationsInBox(*reply->Get("result")->AsDic()->Get("donations")->AsDic());
     // What the inbox no longer holds is settled.
     _unconfirmedCards.Cards.clear();
@@ -173,7 +193,8 @@ void DonationsController::OnInbox(const Error& error, const Kwargs& reply) {
     if (before == credited.end()) {
       Credit(donation);
     } else {
-      if (isLoaded) GetUnconfirmed(donation.Type).push_back(*before);
+      if (isLoaded)
+        GetUnconfirmed(donation.Type).push_back({donation.UserId, donation.RequestId, donation.Number});
       credited.erase(before);
     }
   }
@@ -207,10 +228,10 @@ DonationsController::Credited& DonationsController::GetUnconfirmed(TypeDonation 
 
 void DonationsController::ConfirmCredit(TypeDonation typeDonation) {
   const bool isMana = typeDonation == TypeDonation::MANA;
-  if (_hasMissedGifts) {
-    // It would empty the whole inbox. The next load of it confirms these as well.
-    if (!isMana) _userData.SaveState();
-    return;
+  const auto list = Engine::Make<Quarrow::Attributes::AttrList>();
+  for (const auto& credit : GetUnconfirmed(typeDonation)) {
+    list->Add(
+        MakeDic({{"user_id", credit.Donor}, {"request_id", credit.RequestId}, {"number", credit.Number}}));
   }
   const auto onReply = [this, typeDonation, credited = GetUnconfirmed(typeDonation)](
                            const Error& error, const Args&, const Kwargs&) {
@@ -221,10 +242,9 @@ void DonationsController::ConfirmCredit(TypeDonation typeDonation) {
       if (settled != unconfirmed.end()) unconfirmed.erase(settled);
     }
   };
-  const Callback<void()> confirm(this, [this, isMana, onReply] {
-    // The connection may have been lost while the game was being saved.
-    if (_hasMissedGifts) return;
-    Call(isMana ? "donation.mana.inbox.reset" : "donation.card.inbox.reset", MakeDic(), {this, onReply});
+  const Callback<void()> confirm(this, [this, isMana, list, onReply] {
+    Call(isMana ? "donation.mana.inbox.reset" : "donation.card.inbox.reset", MakeDic({{"credited", list}}),
+         {this, onReply});
   });
   isMana ? confirm() : _userData.SaveState(confirm);
 }
@@ -249,7 +269,7 @@ void DonationsController::OnMessageAdded(int index) {
             .UserName = message->MessageData->PlayerName,
             .RequestId = message->CustomNotificationDonation->RequestId,
             .CardId = cardId,
-            .Number = CountGiven(donor, typeDonation, request->TimeStamp)});
+            .Number = message->CustomNotificationDonation->Number});
     ConfirmCredit(typeDonation);
   }
   EventProcessDonation(requester, donor, cardId, typeDonation);

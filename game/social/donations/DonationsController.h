@@ -19,15 +19,23 @@ namespace KT::Social::Alliances {
 /// The backend keeps what it was given until it is told that it was credited. When that message is lost with
 /// the connection or the game, the next inbox still holds donations that were credited here, and they are
 /// left out. For that the saved game remembers the cards together with their credit.
+///
+/// Whoever gives something books it when the answer comes. When that is lost, the backend's bill comes back.
 class DonationsController final : public Watched {
  public:
   using AttrDic = Quarrow::Attributes::AttrDic;
   using Error = Quarrow::Base::Error;
   using DonationsModel = Model::User::DonationsModel;
   using TypeDonation = DonationsModel::TypeDonation;
+  /// What the donor gets, and is shown.
+  struct Reward {
+    int Gold = 0;
+    int Experience = 0;
+    bool HasLevelledUp = false;
+  };
   /// With the card, the request's id (empty after an error), and who had made the request.
   using ResponseDonateDelegate =
-      Callback<void(int, const std::string&, const std::string&, TypeDonation, const Error&)>;
+      Callback<void(int, const std::string&, const std::string&, TypeDonation, const Error&, const Reward&)>;
   using AutoDonateDelegate = Callback<void(TypeDonation, const Error&)>;
 
   /// In notices, this donor is called the alliance's leader.
@@ -50,8 +58,11 @@ class DonationsController final : public Watched {
   void RequestCard(int cardId);
   /// Only for mana: a card is asked for by its id.
   void RequestDonation(TypeDonation typeDonation);
-  void Donate(const std::string& userIdRequester, int cardId, TypeDonation typeDonation,
+  /// `goldCost` is the price of mana.
+  void Donate(const std::string& userIdRequester, int cardId, TypeDonation typeDonation, int goldCost,
               ResponseDonateDelegate callbackDonateCard);
+  /// Books a donation whose answer was lost.
+  void PayBill(const AttrDic& bill);
   /// Has the backend answer the player's own request, for the tutorial.
   void AutoDonate(TypeDonation typeDonation, AutoDonateDelegate callbackDonateCard);
 
@@ -88,18 +99,26 @@ class DonationsController final : public Watched {
     int CardId = 0;
     int Amount = 0;
   };
+  /// A donation that the backend has accepted.
+  struct Given {
+    std::string BillId;
+    std::string RequestId;
+    /// 0 for mana.
+    int CardId = 0;
+    int GoldCost = 0;
+  };
   using Credited = std::vector<Model::User::CreditedDonation>;
   /// By donor.
   using Tally = Model::Base::OrderedMap<std::string, DonationAmount>;
 
+  Reward Book(const Given& given);
+
   void ParseDonationsInBox(const AttrDic& donations);
   void OnInbox(const Error& error, const std::shared_ptr<AttrDic>& reply);
   void Credit(const DonationInBox& donation);
-  /// How much of the type this donor has given to the player's open request; 0 where that isn't known.
-  int CountGiven(const std::string& donor, TypeDonation typeDonation, std::int64_t timeStamp) const;
   /// Credited, and perhaps still in the backend's inbox.
   Credited& GetUnconfirmed(TypeDonation typeDonation);
-  /// Has the backend empty that part of its inbox, once the credit is in the saved game.
+  /// Has the backend take those out of its inbox, once the credit is in the saved game.
   void ConfirmCredit(TypeDonation typeDonation);
   void OnMessageAdded(int index);
   void ShowTally(Tally& tally, TypeDonation typeDonation) const;
@@ -111,10 +130,8 @@ class DonationsController final : public Watched {
   Quarrow::Social::ChatRoom<KTAllianceChatMessage>& _chatRoom;
   Quarrow::Connection::ConnectionManager& _connection;
 
-  DonationsModel _donationsModel;
+  DonationsModel _donationsModel{_userData};
   Provided<DonationsModel> _providedModel{&_donationsModel};
-  /// The connection was away since the inbox was last loaded, so that it may hold more than was credited.
-  bool _hasMissedGifts = true;
   bool _isLoadingInbox = false;
   std::vector<DonationInBox> _inbox;
   Model::User::UnconfirmedCards _unconfirmedCards;

@@ -26,6 +26,8 @@ struct CustomNotificationDonation {
   // Of a donation.
   std::string RequesterUserId;
   std::string RequestId;
+  /// See `CreditedDonation`.
+  int Number = 0;
 };
 
 /// An entry of the game's chat rooms.

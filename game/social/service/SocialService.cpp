@@ -1,11 +1,11 @@
 #include "game/social/service/SocialService.h"
 
+#include "framework/attributes/AttrList.h"
 #include "framework/attributes/MakeDic.h"
 #include "framework/realtime/connection/ConnectionManager.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "framework/social/alliances/AlliancesManager.h"
-#include "framework/social/members/Ranks.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/player/UserData.h"
@@ -184,6 +184,7 @@ void SocialService::OnAllianceId(const Error& error, const std::shared_ptr<AttrD
     return ServiceLocator::GetGameStateManager()->GameStateSyncError();
   }
   _numRetryAfterError = 0;
+  if (reply) PayBills(*Quarrow::Connection::ConnectionManager::GetResult(reply)->Get("bills")->AsList());
 
   const std::string id = reply ? AllianceUtils::ParseAllianceLongId(*reply) : std::string();
   const bool isMember = !id.empty() && id != "0";
@@ -192,7 +193,7 @@ void SocialService::OnAllianceId(const Error& error, const std::shared_ptr<AttrD
   if ((std::exchange(_wasDismissed, false) || hasLost) && !isMember)
     EventKickMember(nullptr, AllianceUtils::GetUserId());
   if (!isMember) {
-    _mayHaveFounded = _hasJoined = false;
+    _hasJoined = false;
     // Mates may have given something before they dismissed the player.
     return _donationsController->InitDonationsInBox();
   }
@@ -208,11 +209,27 @@ void SocialService::OnAllianceId(const Error& error, const std::shared_ptr<AttrD
   LoadAllianceWithChest(id);
 }
 
+void SocialService::PayBills(const Quarrow::Attributes::AttrList& bills) {
+  for (const auto& element : bills.GetElements()) {
+    const auto bill = element->AsDic();
+    const auto id = bill->Get<std::string>("id");
+    if (std::ranges::count(_userData.PaidBills, id) > 0) continue;
+    const auto type = bill->Get<std::string>("type");
+    if (type == "alliance") PayForAlliance(id);
+    if (type == "donation") _donationsController->PayBill(*bill);
+  }
+}
+
+void SocialService::PayForAlliance(const std::string& billId) {
+  _userData.ChangeAtOnce([&] {
+    _userData.PaidBills.push_back(billId);
+    _userData.CreateAlliance();
+    _userData.SaveState();
+  });
+}
+
 void SocialService::OnCheckedAllianceLoaded(const Error& error, const AlliancePtr& /*alliance*/) {
   if (error.HasError() || !HaveAllianceLoaded()) return;
-  if (std::exchange(_mayHaveFounded, false) &&
-      GetPlayerRank() == _alliancesManager.GetRanks()->GetFounderRank())
-    _userData.CreateAlliance();
   InitAlliance();
   EventAfterBackground();
   if (!std::exchange(_hasJoined, false)) return;

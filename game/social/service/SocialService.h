@@ -226,6 +226,9 @@ class SocialService final : public Watched {
   void OnAllianceId(const Error& error, const std::shared_ptr<AttrDic>& reply);
   /// The end of such a check, for a player who is in one.
   void OnCheckedAllianceLoaded(const Error& error, const AlliancePtr& alliance);
+  /// Books what the backend has done for the player, and no saved game holds yet.
+  void PayBills(const Quarrow::Attributes::AttrList& bills);
+  void PayForAlliance(const std::string& billId);
   void FollowPlayerIntoAlliance();
   void ForgetAlliance();
 
@@ -289,8 +292,6 @@ class SocialService final : public Watched {
   std::map<MemberChange, std::vector<ErrorDelegate>> _awaitedChanges;
   bool _isEntering = false;
   int _numRetryAfterError = 0;
-  /// The connection was lost before the backend could say whether it had founded the player's alliance.
-  bool _mayHaveFounded = false;
   /// Without the map or the connection; until it is told.
   bool _wasDismissed = false;
   bool _hasJoined = false;

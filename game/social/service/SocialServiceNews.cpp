@@ -45,6 +45,7 @@ std::string GetName(const Quarrow::Attributes::AttrDic& dic, const char* key) {
 void SocialService::NotifyAllianceEvent(AllianceAction action, const AttrDic& dic) {
   switch (action) {
     case AllianceAction::CreateAlliance:
+      PayForAlliance(dic.Get("result")->AsDic()->Get<std::string>("bill"));
       LoadAllianceWithChest(AllianceUtils::ParseAllianceId(dic));
       break;
     case AllianceAction::JoinPrivateAlliance:
@@ -242,7 +243,8 @@ std::vector<std::shared_ptr<KTAllianceChatMessage>> SocialService::ParseAlliance
     case NotificationTypePerformedCard:
     case NotificationTypePerformedMana:
       message->CustomNotificationDonation = {.RequesterUserId = dic.Get<std::string>("requester_user_id"),
-                                             .RequestId = dic.Get<std::string>("request_id")};
+                                             .RequestId = dic.Get<std::string>("request_id"),
+                                             .Number = dic.Get<int>("number")};
       break;
     case NotificationTypeWelcomeMessage:
       message->Timestamp = dic.Get<std::int64_t>("join_ts");

@@ -219,14 +219,7 @@ auto SocialService::AwaitEntry(ErrorDelegate callback) -> ErrorDelegate {
 }
 
 void SocialService::CreateAlliance(std::shared_ptr<const KTAlliance> alliance, ErrorDelegate callback) {
-  const auto onReply = [this, callback](const Error& error) {
-    if (!error.HasError()) _userData.CreateAlliance();
-    // The alliance of the lesson is free.
-    _mayHaveFounded =
-        error.Code == Quarrow::WAMP::ErrorCodes::ConnectionClosed && _userData.IsAllianceTutorialCompleted();
-    callback(error);
-  };
-  _alliancesManager.CreateAlliance(std::move(alliance), AwaitEntry({this, onReply}));
+  _alliancesManager.CreateAlliance(std::move(alliance), AwaitEntry(std::move(callback)));
 }
 
 void SocialService::EditAlliance(std::shared_ptr<const KTAlliance> alliance, ErrorDelegate callback) {

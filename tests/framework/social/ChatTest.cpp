@@ -146,28 +146,33 @@ TEST_F(ChatTest, ASentLineIsSignedAndShownAtOnce) {
   EXPECT_EQ(TakeTexts(), "PlayerJoined Bo |socialFramework.ChatWarning|Hello|");
 }
 
-TEST_F(ChatTest, ALineThatASessionTookWithItGoesOutAgainUnlessItHasArrived) {
+TEST_F(ChatTest, LinesThatASessionTookWithItGoOutAgainAsTheyWereWrittenUnlessTheyHaveArrived) {
   OpenChat();
   std::vector<std::string> ids;
-  for (const char* text : {"Arrived", "Lost"}) {
+  const auto write = [&](const char* text) {
     const auto line = std::make_shared<BaseChatMessage>();
     line->Text = text;
     Room.SendMessage(line);
     TakeSent();
     ids.push_back(line->Uuid);
-  }
+  };
+  write("Arrived");
+  write("Lost");
   Socket.Lose();
+  write("Late");
   EXPECT_TRUE(Room.GetMessages().GetMessage(1)->IsSending);
 
   Manager.Connect();
-  Welcome();
+  std::string sent = Welcome();
   OpenChat(R"(,"history":[{"type":100,"message_info":{"id":")" + ids[0] +
            R"(","uid":"42","uname":"Me","ts":1,)"
            R"("msg":"Arrived","lvl":1,"ally_name":"","ally_id":"","ally_avatar":0,"ally_role":0}}])");
-  EXPECT_THAT(TakeSent(), testing::HasSubstr(ids[1]));
+  sent += TakeSent();
+  EXPECT_EQ(sent.find(ids[0]), std::string::npos);
+  EXPECT_LT(sent.find(ids[1]), sent.find(ids[2]));
   Socket.RaiseMessage("[17,1,5]");
   EXPECT_FALSE(Room.GetMessages().GetMessage(2)->IsSending);
-  EXPECT_EQ(TakeTexts(), "Arrived|socialFramework.ChatWarning|Lost|");
+  EXPECT_EQ(TakeTexts(), "Arrived|socialFramework.ChatWarning|Lost|Late|");
 }
 
 TEST_F(ChatTest, OnlyTheBackendBansAndAReportCountsForADay) {

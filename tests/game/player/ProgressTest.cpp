@@ -247,7 +247,7 @@ using Donations = PracticePlayer;
 
 TEST_F(Donations, TheDayBeginsWithTheFirstCardAndCountsWeights) {
   using Rarity = DonationsModel::Rarity;
-  DonationsModel donations;
+  DonationsModel donations(*Player);
   EXPECT_TRUE(donations.CanDonateCard("mate", 2));
   donations.DonateCard("mate", 100, Rarity::Rare);
   Now += 10;
@@ -259,7 +259,7 @@ TEST_F(Donations, TheDayBeginsWithTheFirstCardAndCountsWeights) {
 }
 
 TEST_F(Donations, BonusManaIsCappedInAnAllianceAndEmptiedByAskingAgain) {
-  DonationsModel donations;
+  DonationsModel donations(*Player);
   donations.SetManaBonus(70);
   EXPECT_EQ(donations.GetAmountBonusMana(), 0) << "during the tutorial";
   Graduate();

@@ -11,24 +11,29 @@ namespace {
 class AllianceDonations : public AllianceFixture {
  protected:
   static constexpr int kCard = 1101;
+  /// From Ann.
+  static constexpr char kGift[] =
+      "{'type': 405, 'user_id': '5', 'user_name': 'Ann', 'requester_user_id': '42', 'request_id': 'r', "
+      "'number': 1}";
 
   AllianceDonations() { Player->AddUnitCards(Config.FindUnitById(kCard)->Type, 1, {}); }
 
-  /// What the backend keeps, with so many cards and so much mana from one mate.
-  static std::string Inbox(int cards, int mana = 0) {
-    const auto list = [](int count) {
+  /// What the backend keeps, with so many cards and so much mana from one mate, whose gifts before `first`
+  /// have been confirmed.
+  static std::string Inbox(int cards, int mana = 0, int first = 1) {
+    const auto list = [first](int count) {
       std::string gifts;
-      for (; count > 0; count--) {
+      for (int number = first; number < first + count; number++) {
         gifts += gifts.empty() ? "" : ",";
-        gifts += "{'user_id': '5', 'user_name': 'Ann', 'request_id': 'r', 'card_id': 1101, 'time': " +
-                 std::to_string(Now) + "}";
+        gifts += "{'user_id': '5', 'user_name': 'Ann', 'request_id': 'r', 'card_id': 1101, 'number': " +
+                 std::to_string(number) + ", 'time': " + std::to_string(Now) + "}";
       }
       return "{'inbox': [" + gifts + "]}";
     };
     return "{'cards': " + list(cards) + ", 'mana': " + list(mana) + "}";
   }
-  void AnswerInbox(int cards, int mana = 0) {
-    Answer("donation.inbox", "{'donations': " + Inbox(cards, mana) + "}");
+  void AnswerInbox(int cards, int mana = 0, int first = 1) {
+    Answer("donation.inbox", "{'donations': " + Inbox(cards, mana, first) + "}");
   }
   void ConfirmCredit() {
     Answer("donation.card.inbox.reset");
@@ -61,7 +66,7 @@ TEST_F(AllianceDonations, WhatWasGivenWhileThePlayerWasAwayIsCreditedOnce) {
   ConfirmCredit();
 
   service.GetDonationsController().InitDonationsInBox();
-  AnswerInbox(1);
+  AnswerInbox(1, 0, 4);
   EXPECT_EQ(CountCards() - before, 4) << "this one is new";
 }
 
@@ -77,7 +82,7 @@ TEST_F(AllianceDonations, AGiftThatIsSeenIsCreditedAtOnceAndNotAgainFromTheInbox
 
   // The inbox was described before the first gift was confirmed.
   service.GetDonationsController().InitDonationsInBox();
-  Notify("{'type': 405, 'user_id': '5', 'user_name': 'Ann', 'requester_user_id': '42', 'request_id': 'r'}");
+  Notify(kGift);
   AnswerInbox(1);
   EXPECT_EQ(CountCards() - before, 1);
 
@@ -99,26 +104,53 @@ TEST_F(AllianceDonations, ACardIsCreditedOnceAlthoughTheGameIsKilledBeforeItsCon
   StartAsMember();
   AnswerInbox(0);
   const int before = CountCards();
-  Notify("{'type': 405, 'user_id': '5', 'user_name': 'Ann', 'requester_user_id': '42', 'request_id': 'r'}");
+  Notify(kGift);
   const auto saved = Model::Persistence::AttrConverters::UserDataAttrConverter::ToAttr(*Player);
   const std::string credited =
       Quarrow::Attributes::JsonAttrSerializer().SerializeString(*saved->Get("UnconfirmedCards"));
-  const auto restart = [&](int givenByAnn) {
+  const auto restart = [&](int first) {
     Disconnect();
     Replace(Load(*saved));
     Start(kAlliance, "{'credited': " + credited + "}");
     Connect();
     Answer("alliance.id", "{'alliance_id': '7'}");
-    std::string members = kMembers;
-    members.insert(members.find("'time'"), "'received': {'5': " + std::to_string(givenByAnn) + "}, ");
-    Answer("alliance.info", members);
+    Answer("alliance.info", kMembers);
     Answer("alliance_chest.info");
-    AnswerInbox(1);
+    AnswerInbox(1, 0, first);
     return CountCards() - before;
   };
   EXPECT_EQ(restart(1), 1);
   // The backend has heard of it, but the game was killed before it saved that. Then Ann gave another card.
   EXPECT_EQ(restart(2), 2);
+}
+
+TEST_F(AllianceDonations, TheBackendIsToldWhatWasCreditedAndKeepsTheRest) {
+  StartAsMember();
+  AnswerInbox(0);
+  Notify(kGift);
+  const auto credited = Answer("donation.card.inbox.reset")->Get("credited")->AsList();
+  ASSERT_EQ(credited->GetCount(), 1);
+  EXPECT_EQ(*credited->Get(0), *Read("{'user_id': '5', 'request_id': 'r', 'number': 1}"));
+}
+
+TEST_F(AllianceDonations, WhoeverGivesBooksItOnceAlthoughTheAnswerWasLost) {
+  DonationsController& donations = StartAsMember().GetDonationsController();
+  AnswerInbox(0);
+  const int cards = CountCards();
+  const int experience = Player->GetTotalExperience();
+  donations.Donate("5", kCard, TypeDonation::CARD, 0, {});
+  GetCalls();
+  for (int login = 0; login < 2; login++) {
+    Disconnect();
+    Connect();
+    Answer("alliance.id",
+           "{'alliance_id': '7', 'bills': "
+           "[{'id': 'b', 'type': 'donation', 'card_id': 1101, 'request_id': 'r', 'gold': 0}]}");
+    EXPECT_EQ(cards - CountCards(), 1);
+  }
+  EXPECT_GT(Player->GetTotalExperience(), experience);
+  const auto saved = Model::Persistence::AttrConverters::UserDataAttrConverter::ToAttr(*Player);
+  EXPECT_TRUE(saved->Get("PaidBills")->AsList()->Contains(Quarrow::Attributes::MakeValue("b")));
 }
 
 TEST_F(AllianceDonations, OneNoticeTellsOfAllThatADonorGave) {
@@ -149,11 +181,11 @@ TEST_F(AllianceDonations, TheRepliesToRequestsAndGiftsReachThePlayer) {
 
   std::string replies;
   const auto note = [&](int card, const std::string& request, const std::string& requester, auto,
-                        const Error& error) {
+                        const Error& error, const auto&) {
     replies += std::to_string(card) + request + requester + std::to_string(error.Code) + " ";
   };
-  donations.Donate("5", kCard, TypeDonation::CARD, {this, note});
-  donations.Donate("5", 0, TypeDonation::MANA, {this, note});
+  donations.Donate("5", kCard, TypeDonation::CARD, 0, {this, note});
+  donations.Donate("5", 0, TypeDonation::MANA, 0, {this, note});
   EXPECT_EQ(Answer("donation.card.donate", "{'request_id': 'r'}")->Get<std::string>("requester_user_id"),
             "5");
   Refuse("donation.mana.donate");

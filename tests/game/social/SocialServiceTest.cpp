@@ -221,20 +221,20 @@ TEST_F(AllianceService, AnAllianceIsPaidForWhenTheAnswerToItsFoundingWasLost) {
   SocialService& service = Start();
   Home().AddResources(Model::Game::Resource::Type::GOLD, 5000, {});
   const int gold = Home().GetGold();
-  const auto found = [&](const std::string& id) {
-    Connect();
-    service.CreateAlliance(std::make_shared<KTAlliance>(), {});
-    GetCalls();
+  Connect();
+  service.CreateAlliance(std::make_shared<KTAlliance>(), {});
+  GetCalls();
+  const auto reconnect = [&](const std::string& answer) {
     Disconnect();
     Connect();
-    Answer("alliance.id", "{'alliance_id': '" + id + "'}");
+    Answer("alliance.id", answer);
     return gold - Home().GetGold();
   };
-  EXPECT_EQ(found("0"), 0);
-  EXPECT_EQ(found("9"), 0);
-  Answer("alliance.info", "{'alliance_info': {'members': [{'id': '42', 'memberType': 0}]}}");
-  Answer("alliance_chest.info");
-  EXPECT_EQ(gold - Home().GetGold(), 1000);
+  EXPECT_EQ(reconnect("{'alliance_id': '0', 'bills': []}"), 0);
+  const std::string founded = "{'alliance_id': '9', 'bills': [{'id': 'b', 'type': 'alliance'}]}";
+  EXPECT_EQ(reconnect(founded), 1000);
+  EXPECT_EQ(reconnect(founded), 1000) << "the backend has not been told yet";
+  EXPECT_THAT(Player->PaidBills, testing::ElementsAre("b"));
 }
 
 TEST_F(AllianceService, JoiningLeavesThePresentAllianceFirst) {

@@ -76,7 +76,8 @@ constexpr char kVeteran[] = R"({
   "CurrentAllianceChestContributions": 42, "CurrentAllianceChestId": "a", "AllianceMilestoneTrophiesWon": 43,
   "AllianceMilestoneSeasonID": "s", "ShopPendingID": 44,
   "Missions": {"FinishedStarterMissions": false, "NumPlayedBattles": 45, "NumChestsOpened": 46,
-    "NumCardsUpgraded": 47, "NumHabitatUpgraded": 48}, "ReceivedGifts": [], "SeenDuels": []})";
+    "NumCardsUpgraded": 47, "NumHabitatUpgraded": 48}, "ReceivedGifts": [], "SeenDuels": [],
+  "PaidBills": []})";
 
 std::string Json(const std::shared_ptr<Attr>& node) {
   return JsonAttrSerializer().SerializeString(*node);
@@ -102,7 +103,7 @@ TEST_F(SavedPlayer, IsWrittenAsItWasRead) {
   KeepFirst(*written->Get("AchievementStates")->AsList(), 1);
   KeepFirst(*written->Get("City")->AsDic()->Get("Buildings")->AsList(), 3);
   EXPECT_EQ(Json(written), Json(Parse(kVeteran)));
-  EXPECT_EQ(written->GetCount(), 57);
+  EXPECT_EQ(written->GetCount(), 58);
 
   const auto city = written->Get("City")->AsDic();
   for (const auto& time : {written->GetValue("TimeStampLastMessage"), city->GetValue("LastObstacleRespawnTS"),
