@@ -42,7 +42,8 @@ FailureHandler::FailureHandler(ILoginService& login, Providers::BackendGameState
   state.GameStateSyncError.Add({this, &FailureHandler::OnGameStateSyncError});
   state.GameStateDataChanged.Add({this, &FailureHandler::OnGameDataChanged});
   Listen<Events::SceneLoadedEvent>({this, [this](const Events::SceneLoadedEvent&) { ShowPopup(); }});
-  Listen<Events::FirstSceneFailedEvent>({this, [this](const auto&) { OnFirstSceneFailed(); }});
+  Listen<Events::FirstSceneFailedEvent>(
+      {this, [this](const auto& failure) { OnFirstSceneFailed(failure.Title, failure.Text); }});
   if (!splash) return;
   splash->ButtonClicked.Add({this, [this] { Callback<void()>{_splashButton}(); }});
   splash->ContactUsClicked.Add(&ContactSupport);
@@ -102,10 +103,10 @@ void FailureHandler::OnGameStateParsingError(const Providers::GameStateParsingEr
   _splash->ShowLoginErrorPopup();
 }
 
-void FailureHandler::OnFirstSceneFailed() {
+void FailureHandler::OnFirstSceneFailed(const std::string& title, const std::string& text) {
   if (!_splash) return Restart();
   _splashButton = &Restart;
-  _splash->ShowConnectionErrorPopup();
+  text.empty() ? _splash->ShowConnectionErrorPopup() : _splash->ShowBattleErrorPopup(title, text);
 }
 
 void FailureHandler::RetryLogin() {

@@ -24,8 +24,8 @@ class FailureHandler final : public Watched {
   /// Without a splash screen a failed login restarts the game at once.
   FailureHandler(ILoginService& login, Providers::BackendGameStateProvider& state, Splash* splash);
 
-  /// The login has succeeded, but the first scene can't be had.
-  void OnFirstSceneFailed();
+  /// The login has succeeded, but the first scene can't be had. Without a text, the connection is to blame.
+  void OnFirstSceneFailed(const std::string& title = {}, const std::string& text = {});
 
  private:
   void OnLoginError(Quarrow::Login::ErrorType errorType, const Quarrow::Base::Error& errorMsg,

@@ -13,7 +13,11 @@ struct GameDataLoadedEvent : GameEvent {};
 struct PreFirstSceneLoadedEvent : GameEvent {};
 struct PostFirstSceneLoadedEvent : GameEvent {};
 /// The splash screen tells of it, and offers a restart.
-struct FirstSceneFailedEvent : GameEvent {};
+struct FirstSceneFailedEvent : GameEvent {
+  // In the player's language.
+  std::string Title;
+  std::string Text;
+};
 struct FinishedLoadingQueuedAssets : GameEvent {};
 struct ChangedGameFunctionalityConfigurationEvent : GameEvent {};
 struct IntroFinishedEvent : GameEvent {};

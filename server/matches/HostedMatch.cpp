@@ -6,6 +6,7 @@
 #include "framework/core/io/SystemBinaryWriter.h"
 #include "framework/realtime/lockstep/LockstepClient.h"
 #include "framework/realtime/lockstep/LockstepMessages.h"
+#include "framework/realtime/rooms/RoomMessages.h"
 #include "game/battle/net/BattleCommands.h"
 #include "game/battle/net/BattleMessages.h"
 
@@ -15,6 +16,7 @@ namespace {
 namespace Lockstep = Quarrow::Lockstep;
 using namespace Game::Network::Commands;
 using Game::Network::Messages::EndBattleMessage;
+using Game::Network::Messages::kPlayedElsewhere;
 using Game::Network::Messages::PlayerTokenMessage;
 using Quarrow::IO::SystemBinaryReader;
 using Quarrow::Network::NetworkMessageData;
@@ -29,6 +31,7 @@ constexpr int kLingering = 80'000;
 /// After which a stranger has to go. A connection that was lost has ended by then, also that of a player who
 /// comes back, and one that lives has brought the player's token, however bad the line.
 constexpr int kPatience = Engine::UdpHost::kTimeoutMillis + 2000;
+constexpr int kFarewell = 2000;
 /// The room has places for some more, so that it is never full.
 constexpr std::size_t kMostVisitors = 200;
 /// A player says less, since a card costs mana. What a bad line holds back arrives at once.
@@ -117,7 +120,16 @@ void HostedMatch::ShowOutStrangers(int milliseconds) {
     visitor.MillisecondsSpoken = std::max(visitor.MillisecondsSpoken - milliseconds, 0);
     if (visitor.IsSeated) continue;
     visitor.MillisecondsStanding += milliseconds;
-    if (visitor.MillisecondsStanding >= kPatience) strangers.push_back(visitor.ClientId);
+    if (visitor.MillisecondsStanding < kPatience) continue;
+    if (visitor.Team && !std::exchange(visitor.IsTurnedAway, true)) {
+      // The player's client leaves by itself when it has heard that.
+      visitor.MillisecondsStanding -= kFarewell;
+      const Quarrow::Base::Error reason(kPlayedElsewhere, "The player is here on another device.");
+      _room->RaiseEvent(Quarrow::Network::PhotonMsgType::Fail, reason.ToString(),
+                        {.TargetActors = {visitor.ClientId}});
+    } else {
+      strangers.push_back(visitor.ClientId);
+    }
   }
   for (const std::uint8_t clientId : strangers) _room->Dismiss(clientId);
 }

@@ -67,6 +67,8 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
     std::optional<std::size_t> Team;
     /// False while an earlier connection of that player stands.
     bool IsSeated = false;
+    /// Knows that the player is here on another device.
+    bool IsTurnedAway = false;
     int MillisecondsStanding = 0;
     /// The time for which it has used up what it may say.
     int MillisecondsSpoken = 0;

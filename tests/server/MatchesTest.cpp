@@ -11,6 +11,7 @@ namespace {
 
 namespace Message = Quarrow::Lockstep::LockstepMsgType;
 constexpr int kEndOfBattle = 123;
+constexpr int kFailure = 199;
 
 /// The banners that a listed battle ends with when it is played again.
 ByTeam<int> Watch(Caller& viewer, const Node& entry) {
@@ -161,7 +162,8 @@ TEST_F(Matches, ACheatKeepsNobodyOut) {
   Play(1);
   EXPECT_EQ(back.Heard[Message::ClientStart], 1);
 
-  Play(10);
+  Play(13);
+  EXPECT_EQ(doubles.back().Heard[kFailure], 1) << "it may be her other device";
   EXPECT_EQ(std::ranges::count_if(doubles, &Fighter::IsInRoom), 0);
   EXPECT_TRUE(ann.IsInRoom());
   EXPECT_TRUE(back.IsInRoom());

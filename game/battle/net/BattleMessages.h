@@ -74,6 +74,9 @@ class HashBattleMessage final : public INetworkShareable {
   std::int32_t _hash = 0;
 };
 
+/// The code of the error with which the host turns a player away who is in the battle on another device.
+inline constexpr int kPlayedElsewhere = 4005;
+
 /// Shows the host, as soon as the sender is in the room, whose place it takes. It is ready much later.
 struct PlayerTokenMessage final : INetworkShareable {
   static constexpr std::uint8_t MessageType = 125;

@@ -136,7 +136,9 @@ void Director::Start(const Act& act) {
   arguments.insert(arguments.end(),
                    {"--backend", _lines.GetUrl(_current), "--line", _lines.GetHost(_current)});
   if (act.GetCount() > 0) {
-    const auto more = act[0] == "scene" ? std::vector<std::string>{"--scene", act[1]} : Prepare(act[0]);
+    const auto more = act[0] == "scene"    ? std::vector<std::string>{"--scene", act[1]}
+                      : act[0] == "device" ? ShareAccount(act[1])
+                                           : Prepare(act[0]);
     arguments.insert(arguments.end(), more.begin(), more.end());
   }
 
@@ -193,6 +195,13 @@ std::vector<std::string> Director::Prepare(const std::string& stage) {
   _backend.Prepare(player);
   fs::remove_all(_storage / _current);
   return {"--user", std::to_string(player.UserId), "--token", player.SecurityToken};
+}
+
+std::vector<std::string> Director::ShareAccount(const std::string& player) {
+  if (!_userIds.contains(player)) throw Failure("Nobody of this name was prepared");
+  _userIds[_current] = _userIds[player];
+  fs::remove_all(_storage / _current);
+  return {"--user", std::to_string(_userIds[player]), "--token", "token-of-" + player};
 }
 
 std::uint64_t Director::GetUserId() {

@@ -53,6 +53,8 @@ class Director {
   std::filesystem::path GetFailureFile(const char* ending) const;
   /// Puts a player into the books, and gives the arguments with which a client becomes that player.
   std::vector<std::string> Prepare(const std::string& stage);
+  /// For another device of a prepared player.
+  std::vector<std::string> ShareAccount(const std::string& player);
   /// Who the current player is at the backend.
   std::uint64_t GetUserId();
   /// "backend closed" and the like.

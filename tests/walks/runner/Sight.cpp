@@ -66,6 +66,12 @@ bool IsMeant(const SceneObject& object, const std::string& target) {
 }
 
 const Camera* FindCamera(const SceneObject& object) {
+  // The splash screen has a camera of its own for the layer that the scene below it uses as well.
+  const SceneObject* root = &object;
+  while (root->GetParent()) root = root->GetParent();
+  for (const UICamera* camera : root->FindAllBelow<UICamera>()) {
+    if (camera->GetCamera()->GetMask() & Layers::MaskOf(object.GetLayer())) return camera->GetCamera();
+  }
   if (const UICamera* camera = UICamera::FindFor(object)) return camera->GetCamera();
   for (const Camera* camera : Camera::GetAll()) {
     if (!camera->GetTarget() && camera->GetMask() & Layers::MaskOf(object.GetLayer())) return camera;

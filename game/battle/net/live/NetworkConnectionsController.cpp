@@ -14,6 +14,7 @@
 #include "framework/realtime/rooms/PhotonNetworkClient.h"
 #include "framework/realtime/transport/NetworkStats.h"
 #include "framework/services/appevents/IAppEvents.h"
+#include "game/battle/net/BattleMessages.h"
 #include "game/battle/net/live/ClientController.h"
 #include "game/battle/net/live/LiveBattleInterfaces.h"
 #include "game/events/AppEvents.h"
@@ -95,6 +96,8 @@ IConnectionScreens::ErrorPopup Explain(const Error& error) {
       return {problem, Localize(Keys::RTMP_BATTLE_END_NO_RESPONSE_FROM_SERVER)};
     case ClientControllerErrorCode::GameDoesNotExist:
       return {problem, Localize(Keys::RTMP_GAME_DOES_NOT_EXIST)};
+    case Messages::kPlayedElsewhere:
+      return {Localize("RTMP_PLAYED_ELSEWHERE_TITLE"), Localize("RTMP_PLAYED_ELSEWHERE")};
     default:
       return {Localize(Keys::RTMP_UNEXPECTED_ERROR_TITLE), error.Msg};
   }
@@ -474,7 +477,7 @@ void NetworkConnectionsController::OnConnectionError(const Error& error) {
   if (isOver && HasNotBegun())
     return CancelBattle(Keys::RTMP_CONNECTION_PROBLEM_TITLE, Keys::RTMP_COULD_NOT_START_BATTLE);
   // Any other error is told by the popup that ends the retries.
-  const bool isFinal = isTimeout || isOver || !isOfAnAttempt;
+  const bool isFinal = isTimeout || isOver || error.Code == Messages::kPlayedElsewhere || !isOfAnAttempt;
   // The result may still come when the connection is back.
   if (!isFinal && error.Code == ClientControllerErrorCode::BattleEndServerTimeout) return;
   if (_attempt == Attempt::Checking) _attempt = Attempt::None;

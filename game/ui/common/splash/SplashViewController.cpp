@@ -98,6 +98,11 @@ void SplashViewController::ShowConnectionErrorPopup(const std::string& errSignat
       LocalizeOr("HUD_CONNECTION_ERROR_BUTTON_KEY", "Retry"), errSignature);
 }
 
+void SplashViewController::ShowBattleErrorPopup(const std::string& title, const std::string& text) {
+  if (CanShowPopup())
+    _presenter->ShowLoginFailedPopup(title, text, LocalizeOr("HUD_CONNECTION_ERROR_BUTTON_KEY", "Retry"), {});
+}
+
 void SplashViewController::ShowInsecureConnectionPopup() {
   if (!CanShowPopup()) return;
   _presenter->ShowLoginFailedPopup(Localize("SPLASH_INSECURE_TITLE_KEY"),

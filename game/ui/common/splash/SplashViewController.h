@@ -37,6 +37,8 @@ class SplashViewController final : public BaseViewController {
 
   // These show nothing unless the splash is shown.
   void ShowConnectionErrorPopup(const std::string& errSignature = {});
+  /// Of the battle to which the start was to lead.
+  void ShowBattleErrorPopup(const std::string& title, const std::string& text);
   void ShowInsecureConnectionPopup();
   void ShowMaintenanceModePopup();
   void ShowForceUpgradeErrorPopup();

@@ -47,7 +47,12 @@ void ConnectionScreens::ShowNotConnectedIcon(bool showErrorMessageIfTimesOut) {
 void ConnectionScreens::ShowError(const ErrorPopup& popup) {
   // The splash screen would cover the popup. The button of its own notice restarts the game, too.
   const auto* splash = Engine::Find<BuildMap::UI::SplashScreen::Presenters::SplashScreenViewPresenter>();
-  if (splash && splash->IsShown()) return Raise(Events::FirstSceneFailedEvent());
+  if (splash && splash->IsShown()) {
+    Events::FirstSceneFailedEvent failure;
+    failure.Title = popup.Title;
+    failure.Text = popup.Description;
+    return Raise(failure);
+  }
   // Between two scenes there is no place for a popup.
   if (!UICamerasController::GetRoot()) return Callback<void()>{popup.OnButton}();
   const auto controller = Make<PopupErrorViewController>(popup.Title, popup.Description, popup.ButtonText,
