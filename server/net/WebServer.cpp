@@ -41,6 +41,8 @@ constexpr auto kLongestOvertime = std::chrono::milliseconds(5);
 /// At once, so that newcomers don't wait behind what the others have to say.
 constexpr int kMostNewcomers = 100;
 constexpr std::uint32_t kLargestHeader = 32 << 10;
+/// In the form of all refusals. A client would take a bare status for a proxy's, and ask for ever.
+constexpr char kTooLarge[] = R"({"error":{"code":413,"message":"The body is too large."}})";
 
 class Connection;
 
@@ -180,7 +182,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   void ReadPart() { http::async_read_some(GetSocket(), _buffer, *_parser, Then(&Connection::OnPart)); }
 
   void OnPart(error_code error) {
-    if (error == http::error::body_limit) return Respond({.Status = 413}, false);
+    if (error == http::error::body_limit) return Respond({.Status = 413, .Body = kTooLarge}, false);
     const bool hasLeft = error == http::error::end_of_stream || error == http::error::partial_message;
     const bool isMalformed = error.category() == make_error_code(http::error::bad_method).category();
     if (error) return isMalformed && !hasLeft ? Respond({.Status = 400}, false) : End();

@@ -106,6 +106,7 @@ TEST_F(Requests, AMalformedOneGetsAnErrorAndTheNextIsServed) {
   Wire wire(Engine::Uri(Server.GetUrl()).GetPort(), [this] { Server.Poll(); });
   wire.Write("POST / HTTP/1.1\r\nContent-Length: 99999999\r\n\r\n");
   EXPECT_THAT(wire.ReadThrough("\r\n"), HasSubstr("413"));
+  EXPECT_THAT(wire.ReadThrough("}}"), HasSubstr(R"({"error":)")) << "or the client repeats it for ever";
 }
 
 TEST_F(Requests, ARepeatedCommandIsAnsweredAsBeforeAndAppliedOnce) {

@@ -305,24 +305,30 @@ void CommandQueue::SendLeftovers(Engine::Callback<void(bool)> then) {
   GiveUp(_farewellConnection);
   _afterFarewell.push_back(std::move(then));
   const auto onReply = [this](const HttpResponse& received) {
-    const HttpResponse& response = Network::FromBackend(received);
-    if (!response.HasRecoverableError()) {
+    const bool isAnswered = HasAnswered(received);
+    if (isAnswered) {
       _farewell.reset();
+      _farewellFailures = 0;
       DropKept();
     }
-    TellAll(std::exchange(_afterFarewell, {}), MayLogIn(response));
+    TellAll(std::exchange(_afterFarewell, {}), isAnswered || MayLoginOvertake(received));
   };
   _farewellConnection = _httpClient->Send(*_farewell, {this, onReply});
 }
 
-/// Whether the login may follow what has come of the farewell.
-bool CommandQueue::MayLogIn(const HttpResponse& response) {
-  if (response.HasConnectionError()) return false;
-  const bool isMaintenance = response.GetStatusCode() == Login::LoginProtocol::MaintenanceMode;
+/// Whether the backend has taken the packet, or refused it for good.
+bool CommandQueue::HasAnswered(const HttpResponse& received) {
+  const HttpResponse& response = Network::FromBackend(received);
+  return response.HasError() ? !response.HasRecoverableError() : ReadReply(response) != nullptr;
+}
+
+/// Whether the login may go ahead of the farewell, to which this came in place of an answer.
+bool CommandQueue::MayLoginOvertake(const HttpResponse& received) {
+  if (received.HasConnectionError() || received.HasUnknownError()) return false;
   // A login changes nothing during the backend's maintenance, and tells the player about it.
-  if (!response.HasRecoverableError() || (isMaintenance && ReadReply(response))) return true;
-  // Mostly it is a proxy that doesn't reach the backend. But if the backend itself fails over this packet,
-  // the player has to get in without it.
+  if (received.GetStatusCode() == Login::LoginProtocol::MaintenanceMode && ReadReply(received)) return true;
+  // Mostly it is a proxy that doesn't reach the backend, or a sign-in page. But if the backend itself or
+  // something before it fails over this packet, the player has to get in without it.
   _farewellFailures = (_farewellFailures + 1) % kMostFarewellFailures;
   return _farewellFailures == 0;
 }

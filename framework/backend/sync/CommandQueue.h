@@ -119,7 +119,8 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   std::optional<Network::HttpRequest> MakeRequest(Packet& packet, const std::vector<std::string>& acks);
   Network::HttpRequest MakeRequest(std::string body) const;
   void SendFarewell();
-  bool MayLogIn(const Network::HttpResponse& response);
+  static bool HasAnswered(const Network::HttpResponse& received);
+  bool MayLoginOvertake(const Network::HttpResponse& received);
 
   // What outlasts the program.
   void Keep(const Network::HttpRequest& request) const;

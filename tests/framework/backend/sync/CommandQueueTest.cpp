@@ -314,7 +314,7 @@ TEST_F(CommandQueueTest, WhatARestartCouldNotSendGoesBeforeTheNextLogin) {
   Add("a");
   app.TriggerGameWillRestart();
   login.Session = "second";
-  for (const auto& [status, body] : {std::pair{475, ""}, {403, "<html>"}, {200, kAnswerA}}) {
+  for (const auto& [status, body] : {std::pair{475, ""}, {403, "<html>"}, {200, ""}, {200, kAnswerA}}) {
     EXPECT_EQ(LastSent(), "1 a");
     EXPECT_EQ(http.Requests.back().GetUrl()->GetQuery(), "session_id=first");
     http.Answer(status, body);
@@ -323,26 +323,42 @@ TEST_F(CommandQueueTest, WhatARestartCouldNotSendGoesBeforeTheNextLogin) {
         {this, [this](bool isReachable) { journal.emplace_back(isReachable ? "login" : "no login"); }});
   }
   EXPECT_EQ(http.CountWaiting(), 0);
-  EXPECT_THAT(TakeJournal(), ElementsAre("no login", "login", "login"));
+  EXPECT_THAT(TakeJournal(), ElementsAre("no login", "no login", "login", "login"));
 }
 
-TEST_F(CommandQueueTest, OnlyABackendThatFailsOverThePacketAgainAndAgainLetsTheLoginOvertakeIt) {
-  Add("a");
-  app.TriggerGameWillRestart();
-  const auto askFor = [this](int status, const char* body) {
-    http.Answer(status, body);
-    queue.SendLeftovers(
-        {this, [this](bool isReachable) { journal.emplace_back(isReachable ? "login" : "no login"); }});
-  };
+TEST_F(CommandQueueTest, OnlyWhereThePacketFailsAgainAndAgainMayTheLoginOvertakeIt) {
   const char maintenance[] = R"({"generic_data": {"maintenance_data": {}}})";
-  for (const auto& [status, body] : std::initializer_list<std::pair<int, const char*>>{
-           {475, ""}, {502, "<html>"}, {503, maintenance}, {503, "<html>"}, {500, ""}, {504, ""}}) {
-    askFor(status, body);
-  }
-  http.Answer(475);
-  EXPECT_THAT(TakeJournal(), ElementsAre("no login", "login", "no login", "login", "no login", "no login"));
+  const struct {
+    int Status;
+    const char* Body;
+    const char* Heard;
+  } failures[] = {{475, "", "no login"},       {502, "<html>", "no login"},
+                  {503, maintenance, "login"}, {503, "<html>", "no login"},
+                  {500, "", "login"},          {413, "<html>", "no login"},
+                  {655, "", "no login"},       {403, R"({"message": "Forbidden"})", "no login"},
+                  {475, "", "no login"},       {504, "", "login"},
+                  {502, "<html>", "no login"}, {502, "<html>", "no login"},
+                  {200, kAnswerA, "login"}};
+  const auto restart = [this] {
+    app.TriggerGameWasLoaded();
+    Add("a");
+    app.TriggerGameWillRestart();
+  };
+  const auto hear = [this](int status, const char* body) {
+    queue.SendLeftovers(
+        {this, [this](bool mayLogIn) { journal.emplace_back(mayLogIn ? "login" : "no login"); }});
+    http.Answer(status, body, http.CountWaiting() - 1);
+    return TakeJournal();
+  };
+  restart();
+  for (const auto& [status, body, heard] : failures)
+    EXPECT_THAT(hear(status, body), ElementsAre(heard)) << status;
 
-  // That login was made, and has ended the packet's session.
+  // What failed before that answer says nothing of the next packet.
+  restart();
+  EXPECT_THAT(hear(502, ""), ElementsAre("no login"));
+
+  // A login that was made all the same has ended the packet's session.
   app.TriggerGameWasLoaded();
   const std::size_t sent = http.Requests.size();
   queue.SendLeftovers({});
