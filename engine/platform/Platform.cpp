@@ -30,8 +30,14 @@ const PlatformClass& FindClass(const std::string& name) {
 bool OpenOnDesktop(const std::string& url) {
   std::string program = "xdg-open", address = url;
   char* arguments[] = {program.data(), address.data(), nullptr};
+  // The browser would hold the game's connections open after the game has closed them.
+  posix_spawn_file_actions_t closing;
+  posix_spawn_file_actions_init(&closing);
+  posix_spawn_file_actions_addclosefrom_np(&closing, STDERR_FILENO + 1);
   pid_t child = 0;
-  if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0) return false;
+  const int failure = posix_spawnp(&child, program.c_str(), &closing, nullptr, arguments, environ);
+  posix_spawn_file_actions_destroy(&closing);
+  if (failure != 0) return false;
   std::thread([child] { waitpid(child, nullptr, 0); }).detach();
   return true;
 }

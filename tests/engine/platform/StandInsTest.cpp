@@ -1,6 +1,7 @@
 #include "engine/platform/StandIn.h"
 
 #include <gmock/gmock.h>
+#include <poll.h>
 #include <unistd.h>
 
 #include "engine/core/Files.h"
@@ -162,8 +163,14 @@ TEST_F(StandInsTest, NobodyWaitsForABrowserToBeClosed) {
   const std::string path = getenv("PATH");
   setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
   SetUrlOpener(nullptr);
+  int connection[2];
+  ASSERT_EQ(pipe(connection), 0);
   EXPECT_TRUE(OpenUrl("https://example.com/a b;c"));
   setenv("PATH", path.c_str(), 1);
+  close(connection[1]);
+  pollfd end{.fd = connection[0], .events = POLLIN, .revents = 0};
+  EXPECT_EQ(poll(&end, 1, 0), 1) << "the browser holds the game's connection open";
+  close(connection[0]);
   EXPECT_FALSE(std::filesystem::exists(closed));
   ASSERT_TRUE(WriteFile(folder / "close", ""));
   EXPECT_TRUE(Testing::PollUntil([] {}, [&] { return std::filesystem::exists(closed); }));
