@@ -325,8 +325,11 @@ bool CommandQueue::HasAnswered(const HttpResponse& received) {
 /// Whether the login may go ahead of the farewell, to which this came in place of an answer.
 bool CommandQueue::MayLoginOvertake(const HttpResponse& received) {
   if (received.HasConnectionError() || received.HasUnknownError()) return false;
-  // A login changes nothing during the backend's maintenance, and tells the player about it.
-  if (received.GetStatusCode() == Login::LoginProtocol::MaintenanceMode && ReadReply(received)) return true;
+  if (received.GetStatusCode() == Login::LoginProtocol::MaintenanceMode) {
+    // A login changes nothing during the backend's maintenance, and tells the player about it.
+    const auto reply = ReadReply(received);
+    if (reply && reply->ContainsKey("generic_data")) return true;
+  }
   // Mostly it is a proxy that doesn't reach the backend, or a sign-in page. But if the backend itself or
   // something before it fails over this packet, the player has to get in without it.
   _farewellFailures = (_farewellFailures + 1) % kMostFarewellFailures;

@@ -333,7 +333,7 @@ TEST_F(CommandQueueTest, OnlyWhereThePacketFailsAgainAndAgainMayTheLoginOvertake
     const char* Body;
     const char* Heard;
   } failures[] = {{475, "", "no login"},       {502, "<html>", "no login"},
-                  {503, maintenance, "login"}, {503, "<html>", "no login"},
+                  {503, maintenance, "login"}, {503, R"({"message": "Unavailable"})", "no login"},
                   {500, "", "login"},          {413, "<html>", "no login"},
                   {655, "", "no login"},       {403, R"({"message": "Forbidden"})", "no login"},
                   {475, "", "no login"},       {504, "", "login"},
