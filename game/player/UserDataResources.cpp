@@ -50,7 +50,7 @@ void UserData::AddResources(const ResourceList& resources, const Reason& reason)
 
 void UserData::AddResource(const Resource& resource, const Reason& reason) {
   if (resource.ResourceType == Type::XP) {
-    AddExp(std::max(resource.Amount, 0), reason, true);
+    AddExp(resource.Amount, reason, true);
   } else if (IsGranted(resource)) {
     _city->AddResources(resource.ResourceType, resource.Amount, reason);
   }
@@ -84,6 +84,8 @@ bool UserData::IsAtLastLevel() const {
 
 bool UserData::AddExp(int exp, const Reason& reason, bool needCheckLevelUp) {
   _dispatcher.Raise(Common::Services::AudioSoundEvent("CollectXP"));
+  // As with all resources, a reward below zero takes nothing away.
+  exp = std::max(exp, 0);
   const Game::XPCollection& levels = _gameData.GetXPModel().XPLevels;
   if (!IsAtLastLevel()) {
     _totalExperience = Amounts::Add(_totalExperience, exp);

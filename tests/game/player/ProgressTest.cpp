@@ -38,6 +38,7 @@ TEST_F(Experience, OneCheckGivesOneLevelAndCarriesTheRest) {
 
   EXPECT_TRUE(Player->CheckLevelUp());
   EXPECT_FALSE(Player->CheckLevelUp());
+  EXPECT_FALSE(Player->AddExp(-2, {}, true));
   EXPECT_EQ(std::pair(Player->GetLevel(), Player->GetExperience()), std::pair(3, 3));
 }
 
