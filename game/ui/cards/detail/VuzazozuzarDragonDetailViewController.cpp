@@ -2,6 +2,7 @@
 
 #include "engine/scene/Layers.h"
 #include "engine/scene/Routines.h"
+#include "engine/ui/TweenPlayer.h"
 #include "engine/ui/layout/Viewport.h"
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/tilemap/MapTouchController.h"
@@ -40,6 +41,8 @@ constexpr char kTemplatePath[] = "BuildMap/GUI/KTVuzazozuzarDragonDetailView";
 /// Between the interface's cameras: the stage covers the map's HUD, and lies behind the screens.
 constexpr float kCameraDepth = 11.5f;
 constexpr float kArrowRotation = -15;
+/// How long the upgrade's button takes no press on the map, where the way into battle was in its place.
+constexpr float kRestOnMap = 0.9f;
 /// In the events that restore the resource bar.
 constexpr int kAsBefore = -1;
 
@@ -80,6 +83,10 @@ void Controller::InitViewData() {
       CreateView<VuzazozuzarDragonDetailViewPresenter>(kTemplatePath + std::string(_kind.TemplateSuffix));
   _viewPresenter->InitData(GetCurrentUnitElementData());
   _viewPresenter->InitResourceBarParameters();
+  if (_openSummonFrom == OpenedDetailViewFrom::MAP) {
+    SceneObject* rest = _viewPresenter->GetTryToUpgradeButton()->FindChild("rest");
+    Engine::Require(rest)->Get<Engine::TweenAlpha>()->SetDuration(kRestOnMap);
+  }
 
   if (!_world3dParent) _world3dParent = Engine::Create("Unit 3d World");
   _world3dParent->SetLayerBelow(Planet3DPresenter::GetFeedLayer());
