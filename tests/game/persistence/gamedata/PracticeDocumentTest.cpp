@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <map>
 #include <numeric>
 #include <regex>
 #include <set>
@@ -94,16 +95,18 @@ class PracticeDocument : public testing::Test {
     return course;
   }
 
-  /// A dragon without an ability has its own type in place of one.
+  /// A card without an ability has its own type in place of one. All numbers of a card stand under that name.
   template <class Cards>
-  static void ExpectBehaviors(const Cards& cards, const std::vector<std::string_view>& behaviors,
-                              bool mayLackOne = false) {
+  static void ExpectBehaviors(const Cards& cards, const std::vector<std::string_view>& behaviors) {
     std::set<std::string_view> unused(behaviors.begin(), behaviors.end());
+    std::map<std::string_view, std::string_view> owners;
     for (const auto& card : cards) {
       unused.erase(card.BehaviorSet);
-      const bool hasNone = mayLackOne && card.BehaviorSet == card.Type;
-      if (!hasNone && !std::ranges::count(behaviors, card.BehaviorSet))
+      if (card.BehaviorSet != card.Type && !std::ranges::count(behaviors, card.BehaviorSet))
         ADD_FAILURE() << card.Type << " has the unknown ability " << card.BehaviorSet;
+      const auto [owner, isFirst] = owners.emplace(card.BehaviorSet, card.Type);
+      EXPECT_TRUE(isFirst) << card.Type << " has the numbers of " << owner->second
+                           << ", since both have the ability " << card.BehaviorSet;
     }
     EXPECT_THAT(unused, testing::IsEmpty());
   }
@@ -113,15 +116,12 @@ class PracticeDocument : public testing::Test {
 };
 
 TEST_F(PracticeDocument, HasACardForEveryAbilityAndKnowsThemAll) {
-  ExpectBehaviors(Data().GetDragons(), Battle::Controller::GetDragonAbilities(), true);
+  ExpectBehaviors(Data().GetDragons(), Battle::Controller::GetDragonAbilities());
   std::vector<std::string_view> effects = Battle::Controller::GetSpellEffects();
   // One only hits, and the other plays the card before it again.
   effects.insert(effects.end(), {"Fireball", "Mirror"});
   ExpectBehaviors(Data().GetSpells(), effects);
-  std::vector<std::string_view> towers = Battle::Controller::GetTowerKinds();
-  // These only shoot.
-  towers.insert(towers.end(), {"Archer", "Cannon"});
-  ExpectBehaviors(Data().GetBattleTowers(), towers);
+  ExpectBehaviors(Data().GetBattleTowers(), Battle::Controller::GetTowerKinds());
 }
 
 TEST_F(PracticeDocument, HasEveryDragonThatIsNamed) {
