@@ -70,6 +70,20 @@ TEST_F(GoldenBattles, GoAsRecorded) {
   }
 }
 
+// Without them, `tools/battles freeze` couldn't take the cards as they are now.
+TEST_F(GoldenBattles, HaveCardsThatAreStillThere) {
+  GameData living;
+  living.Load(Engine::ReadFile(Engine::Folders::Get().Assets / "practice/gamedata.json").value(), "");
+  for (const GoldenBattle& battle : s_battles) {
+    for (const Side& side : battle.Sides) {
+      for (const auto* cards : {&side.Cards, &side.Towers}) {
+        for (const std::string& card : *cards)
+          EXPECT_TRUE(living.FindUnitByNameId(card)) << card << " in " << battle.Name;
+      }
+    }
+  }
+}
+
 TEST_F(GoldenBattles, GoTheSameSideBySide) {
   const auto data = Load();
   std::atomic<int> differences = 0;
