@@ -2,6 +2,7 @@
 #include "framework/core/TimeUtils.h"
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/player/UserData.h"
 #include "game/player/city/City.h"
@@ -74,8 +75,13 @@ TEST_F(AllianceTabs, ATooltipOffersWhatThePlayersRankMayDo) {
 
 TEST_F(AllianceTabs, TheChestFillsLevelByLevelWithWhatThePlayerHasNotSeen) {
   int& seen = ServiceLocator::GetUserData()->CurrentAllianceChestContributions;
-  Own().TotalDailyContributions = 260;
-  seen = 60;
+  const auto getFlags = [](int level) {
+    const auto& alliances = ServiceLocator::GetGameData()->GetAllianceGameData();
+    return Engine::Require(alliances.GetAllianceChestLevelByRealLevel(level))->Contributions;
+  };
+  const int first = getFlags(1), second = getFlags(2);
+  Own().TotalDailyContributions = second + 10;
+  seen = first / 2;
   auto& lobby =
       Views::GetPresenter<AllianceViewLobbyPresenter>(Views::Create("BuildMap/GUI/Alliance/LobbyTab"));
   lobby.InitTournament(true);
@@ -83,18 +89,18 @@ TEST_F(AllianceTabs, TheChestFillsLevelByLevelWithWhatThePlayerHasNotSeen) {
   PlayUntil([&] {
     if (const std::string level = Read("lobby/levelLabel"); levels.empty() || levels.back() != level)
       levels.push_back(level);
-    return seen == 260;
+    return seen == second + 10;
   });
   Play(0.1);
   EXPECT_THAT(levels, ElementsAre("Level 0/10", "Level 1/10", "Level 2/10"));
-  EXPECT_EQ(Read("lobby/chestProgressBar"), "10/250");
+  EXPECT_EQ(Read("lobby/chestProgressBar"), "10/" + std::to_string(getFlags(3) - second));
 
   // Fewer than the player has seen are shown at once.
-  Own().TotalDailyContributions = 90;
+  Own().TotalDailyContributions = first - 1;
   lobby.InitTournament(true);
   EXPECT_EQ(Read("lobby/levelLabel"), "Level 0/10");
-  EXPECT_EQ(Read("lobby/chestProgressBar"), "90/100");
-  EXPECT_EQ(seen, 90);
+  EXPECT_EQ(Read("lobby/chestProgressBar"), std::to_string(first - 1) + "/" + std::to_string(first));
+  EXPECT_EQ(seen, first - 1);
 
   Own().TotalDailyContributions = 7000;
   lobby.InitTournament(true);

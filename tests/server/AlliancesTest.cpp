@@ -357,9 +357,13 @@ TEST_F(BackendTest, MadeUpPlayersAcceptAskGiveAndFillTheChest) {
   const std::string wing =
       "{'alliance_id': '" +
       Text(player.Call("alliance.search", "{'filter_name': 'QUIET'}"), "result/search/0/id") + "'}";
-  player.Call("alliance.request.join", wing);
   Caller& idler = Add(Progress::Trained);
-  idler.Call("alliance.request.join", wing);
+  for (Caller* applicant : {&player, &idler}) {
+    // It wants more trophies than newcomers have.
+    Server.SetTrophies(static_cast<std::uint64_t>(applicant->UserId), 700);
+    applicant->Call("alliance.request.join", wing);
+    Server.SetTrophies(static_cast<std::uint64_t>(applicant->UserId), 0);
+  }
   Wait(5);
   EXPECT_EQ(Text(player.Take(1), "alliance_name"), "The Quiet Wing");
 
