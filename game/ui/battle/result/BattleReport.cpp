@@ -123,6 +123,8 @@ Hammers CloseDuel(const std::string& matchId, const BattleOutcome& outcome) {
   user.ChangeAtOnce([&] {
     user.SeenDuels.push_back(matchId);
     hammers = PayHammers(matchId, outcome);
+    // A defeat brings nothing that would be saved at once.
+    user.SaveState();
   });
   ServiceLocator::GetCommandQueue()->KeepUnanswered();
   return hammers;
