@@ -30,7 +30,7 @@ constexpr int kLongestEnding = 5'000;
 constexpr int kLingering = 80'000;
 /// After which a stranger has to go. A connection that was lost has ended by then, also that of a player who
 /// comes back, and one that lives has brought the player's token, however bad the line.
-constexpr int kPatience = Engine::UdpHost::kTimeoutMillis + 2000;
+constexpr int kLongestStanding = Engine::UdpHost::kTimeoutMillis + 2000;
 constexpr int kFarewell = 2000;
 /// The room has places for some more, so that it is never full.
 constexpr std::size_t kMostVisitors = 200;
@@ -120,7 +120,7 @@ void HostedMatch::ShowOutStrangers(int milliseconds) {
     visitor.MillisecondsSpoken = std::max(visitor.MillisecondsSpoken - milliseconds, 0);
     if (visitor.IsSeated) continue;
     visitor.MillisecondsStanding += milliseconds;
-    if (visitor.MillisecondsStanding < kPatience) continue;
+    if (visitor.MillisecondsStanding < kLongestStanding) continue;
     if (visitor.Team && !std::exchange(visitor.IsTurnedAway, true)) {
       // The player's client leaves by itself when it has heard that.
       visitor.MillisecondsStanding -= kFarewell;

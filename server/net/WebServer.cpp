@@ -324,8 +324,9 @@ class Connection : public std::enable_shared_from_this<Connection> {
 class WebServer::Listener {
  public:
   Listener(const std::string& host, int port, std::chrono::milliseconds greetingTime,
-           std::shared_ptr<Engine::PeerAccounts> accounts) {
-    _hub.Accounts = std::move(accounts);
+           std::shared_ptr<Engine::PeerAccounts> accounts)
+      : _accounts(std::move(accounts)) {
+    _hub.Accounts = _accounts;
     _hub.GreetingTime = greetingTime;
     const auto found = tcp::resolver(_io).resolve(tcp::v4(), host, std::to_string(port));
     Bind(found.begin()->endpoint());
@@ -422,6 +423,8 @@ class WebServer::Listener {
     _hub.Accounts->Balance();
   }
 
+  /// Outlives `_io`, with which the last connections end.
+  const std::shared_ptr<Engine::PeerAccounts> _accounts;
   asio::io_context _io{1};
   asio::executor_work_guard<asio::io_context::executor_type> _neverDone{_io.get_executor()};
   Hub _hub;

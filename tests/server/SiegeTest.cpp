@@ -24,9 +24,17 @@ void ForgetMemoryPeak() {
   std::ofstream("/proc/self/clear_refs") << 5;
 }
 
+/// As the address sanitizer does.
+#ifdef __has_feature
+constexpr bool kKeepsFreedMemory = __has_feature(address_sanitizer);
+#else
+constexpr bool kKeepsFreedMemory = false;
+#endif
+
 using BesiegedBackend = BackendTest;
 
 TEST_F(BesiegedBackend, LetsTwoPlayersInWhoOpenAChestAndFightADuelAndKeepWhatTheyHave) {
+  if (kKeepsFreedMemory) GTEST_SKIP() << "The sanitizers slow the backend down more than the siege does.";
   ForgetMemoryPeak();
   Caller& ann = Add(Progress::Veteran, "Ann");
   Caller& bob = Add(Progress::Trained, "Bob");
@@ -66,9 +74,7 @@ TEST_F(BesiegedBackend, LetsTwoPlayersInWhoOpenAChestAndFightADuelAndKeepWhatThe
   for (const int other : {1, 2})
     EXPECT_THAT(kept, HasSubstr(Text(chests, std::to_string(other) + "/chest_id")));
   EXPECT_THAT(ToJson(*ann.Command("messages.get")), HasSubstr("Prize"));
-#if !__has_feature(address_sanitizer)
-  EXPECT_LT(ReadMegabytes("VmHWM:"), kMostMegabytes);
-#endif
+  if (!kKeepsFreedMemory) EXPECT_LT(ReadMegabytes("VmHWM:"), kMostMegabytes);
 }
 
 TEST_F(BesiegedBackend, KeepsNothingOfTenThousandPeersInARow) {
@@ -98,9 +104,7 @@ TEST_F(BesiegedBackend, KeepsNothingOfTenThousandPeersInARow) {
   const int megabytes = ReadMegabytes("VmRSS:");
   come(10'000);
   EXPECT_EQ(countFiles(), files);
-#if !__has_feature(address_sanitizer)
-  EXPECT_LT(ReadMegabytes("VmRSS:"), megabytes + 5);
-#endif
+  if (!kKeepsFreedMemory) EXPECT_LT(ReadMegabytes("VmRSS:"), megabytes + 5);
 }
 
 }  // namespace

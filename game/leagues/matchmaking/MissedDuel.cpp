@@ -20,7 +20,7 @@ using BuildMap::UI::ZIZ::ZIZVictoryDefeatController;
 using Model::User::UserData;
 using Quarrow::Attributes::AttrDic;
 
-constexpr char kCommand[] = "duel.ended";
+constexpr char kDuelEnded[] = "duel.ended";
 
 void ShowResult(const std::string& matchId, const AttrDic& result) {
   using ::Game::Network::NetworkUtils::ParsePlayerInfo;
@@ -56,18 +56,18 @@ void OnDuelEnded(const Quarrow::ServerSync::STCCommand& command) {
   ServiceLocator& game = *ServiceLocator::GetInstance();
   const std::string matchId = command.GetArgs()->Get<std::string>("match_id");
   // During a visit, the player's own state isn't at hand.
-  if (IsVisitingOtherPlayers() || game.RunsRoutine(kCommand)) return;
+  if (IsVisitingOtherPlayers() || game.RunsRoutine(kDuelEnded)) return;
   game.Run(ShowWhenMapIsFree(ServiceLocator::GetUserData().Get(), matchId,
                              command.GetArgs()->Get("result")->AsDic()),
-           kCommand);
+           kDuelEnded);
 }
 
 }  // namespace
 
 void ListenForMissedDuels() {
   auto& receiver = *ServiceLocator::GetCommandReceiver();
-  receiver.UnregisterCommand(kCommand);
-  receiver.RegisterCommand(kCommand,
+  receiver.UnregisterCommand(kDuelEnded);
+  receiver.RegisterCommand(kDuelEnded,
                            Quarrow::ServerSync::CommandReceiver::CommandCallback(&receiver, OnDuelEnded));
 }
 
