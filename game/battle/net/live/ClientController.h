@@ -90,6 +90,8 @@ class ClientController final : public ClientControllerEvents,
   /// The player's number in the room.
   std::uint8_t GetPlayerID() const { return _client ? _client->GetClientId() : 0; }
   bool IsClientConnected() const { return _isClientConnected; }
+  /// The player was in the room before. The host may have started the battle since then.
+  bool IsReturning() const { return _isReturning; }
   /// The host has said when the battle starts.
   bool IsBattleReady() const { return _isBattleReady; }
   void SetIsBattleReady(bool value) { _isBattleReady = value; }

@@ -290,8 +290,12 @@ void NetworkConnectionsController::OnMatchFound() {
   if (!IsReconnectingFromLogin()) _arrival.Start(kArrivalSeconds);
 }
 
+bool NetworkConnectionsController::HasNotBegun() const {
+  return !_matchStarted && _client && !_client->IsReturning();
+}
+
 void NetworkConnectionsController::CheckArrival() {
-  if (!IsClientConnected())
+  if (!IsClientConnected() && HasNotBegun())
     CancelBattle(Keys::RTMP_CONNECTION_PROBLEM_TITLE, Keys::RTMP_COULD_NOT_START_BATTLE);
 }
 
@@ -459,8 +463,9 @@ void NetworkConnectionsController::FinishedTryingToReconnect() {
   _disconnectedAt.reset();
   ShowConnection(true, false);
   StopClient();
-  ShowError(
-      {Localize(Keys::RTMP_NO_CONNECTION_ERROR_TITLE), Localize(Keys::RTMP_NO_CONNECTION_ERROR_MESSAGE)});
+  ShowError({.Title = Localize(Keys::RTMP_NO_CONNECTION_ERROR_TITLE),
+             .Description = Localize(Keys::RTMP_NO_CONNECTION_ERROR_MESSAGE),
+             .IsAboveLoadingScreen = !_matchStarted});
 }
 
 void NetworkConnectionsController::OnConnectionError(const Error& error) {
@@ -488,7 +493,7 @@ void NetworkConnectionsController::OnConnectionError(const Error& error) {
   if (isFinal) {
     IConnectionScreens::ErrorPopup popup = Explain(error);
     popup.IsReconnectingFromLogin = IsReconnectingFromLogin() && !isTimeout;
-    popup.IsAboveLoadingScreen = !kScene;
+    popup.IsAboveLoadingScreen = !kScene || !_matchStarted;
     ShowError(std::move(popup));
   }
   if (!kScene) {

@@ -136,8 +136,8 @@ class NetworkConnectionsController final : public Commands::IBattleCommandTarget
   void CheckArrival();
   /// The match hasn't begun, and won't.
   void CancelBattle(const std::string& titleKey, const std::string& textKey);
-  /// Back from a login there is no screen to return to.
-  bool HasNotBegun() const { return !_matchStarted && !IsReconnectingFromLogin(); }
+  /// Whoever has been in the room and lost it can't know: the battle may go on without them.
+  bool HasNotBegun() const;
 
   void DisconnectedByTimeout();
   void RetryConnection();
