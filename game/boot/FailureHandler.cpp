@@ -141,9 +141,8 @@ void FailureHandler::ShowPopup() {
   // Behind the splash screen nobody would see it, and a restart at once might never end.
   if (_splash && _splash->IsShown()) return OnFirstSceneFailed();
   if (!UICamerasController::GetRoot()) return Restart();
-  // A battle against the computer needs no backend before its end, and a restart would lose it.
-  if (const auto battle = ServiceLocator::GetBattleController(); battle && battle->IsSinglePlayerMode())
-    return;
+  // A battle needs no session before its end, and its result is read first.
+  if (ServiceLocator::GetBattleController()) return;
   _popup->ShowView();
 }
 
