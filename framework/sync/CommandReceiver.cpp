@@ -41,6 +41,11 @@ void CommandReceiver::RegisterCommand(const std::string& name, CommandCallback c
   RegisterCommand(name, std::make_shared<CallbackSTCCommand::Factory>(name, std::move(callback)));
 }
 
+void CommandReceiver::ReplaceCommand(const std::string& name, CommandCallback callback) {
+  UnregisterCommand(name);
+  RegisterCommand(name, std::move(callback));
+}
+
 bool CommandReceiver::Receive(const AttrDic& data, std::string& commandId) {
   commandId = STCCommand::GetId(data);
   const auto found = _registeredCommands.find(STCCommand::GetName(data));

@@ -18,6 +18,8 @@ class CommandReceiver final : public Engine::Watched {
   /// Throws for a name that is taken.
   void RegisterCommand(const std::string& name, std::shared_ptr<ISTCCommandFactory> factory);
   void RegisterCommand(const std::string& name, CommandCallback callback);
+  /// For those who register at each login.
+  void ReplaceCommand(const std::string& name, CommandCallback callback);
   void UnregisterCommand(const std::string& name) { _registeredCommands.erase(name); }
 
   /// Whether anybody knows the command. What carrying it out throws reaches the caller.

@@ -38,10 +38,7 @@ void OnLostBattle(const Quarrow::ServerSync::STCCommand& command) {
 }  // namespace
 
 void ListenForLostBattle() {
-  auto& receiver = *ServiceLocator::GetCommandReceiver();
-  receiver.UnregisterCommand(kCommand);
-  receiver.RegisterCommand(kCommand,
-                           Quarrow::ServerSync::CommandReceiver::CommandCallback(&receiver, OnLostBattle));
+  ServiceLocator::GetCommandReceiver()->ReplaceCommand(kCommand, &OnLostBattle);
 }
 
 }  // namespace KT::Model::Game::Leagues

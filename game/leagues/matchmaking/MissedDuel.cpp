@@ -65,10 +65,7 @@ void OnDuelEnded(const Quarrow::ServerSync::STCCommand& command) {
 }  // namespace
 
 void ListenForMissedDuels() {
-  auto& receiver = *ServiceLocator::GetCommandReceiver();
-  receiver.UnregisterCommand(kDuelEnded);
-  receiver.RegisterCommand(kDuelEnded,
-                           Quarrow::ServerSync::CommandReceiver::CommandCallback(&receiver, OnDuelEnded));
+  ServiceLocator::GetCommandReceiver()->ReplaceCommand(kDuelEnded, &OnDuelEnded);
 }
 
 }  // namespace KT::Model::Game::Leagues
