@@ -11,8 +11,9 @@ namespace {
 constexpr double kPlayersPrice = 0.1;
 /// A player may be silent for that much longer than a stranger.
 constexpr auto kPlayersPatience = std::chrono::minutes(2);
-/// Whoever has less than this part of all gives way to nobody who has even less.
-constexpr double kModestShare = 0.01;
+/// Whoever has less than this part of all gives way to nobody who has even less. It leaves room for three
+/// strangers' connections, which is what a client has while it starts.
+constexpr double kModestShare = 0.0035;
 /// Work counts for about so long.
 constexpr std::chrono::duration<double> kMemory = std::chrono::seconds(10);
 /// Seconds of work in that time that make nobody wait.

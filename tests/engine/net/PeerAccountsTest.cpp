@@ -14,7 +14,7 @@ using testing::IsEmpty;
 
 class PeerAccountsTest : public testing::Test {
  protected:
-  PeerAccounts Accounts{{.Connections = 300, .Bytes = 3'000'000}};
+  PeerAccounts Accounts{{.Connections = 900, .Bytes = 3'000'000}};
 
   PeerAccounts::Peer& Add(const std::string& address, const std::string& name = "") {
     return _peers.emplace_back(Accounts, address,
@@ -33,8 +33,8 @@ class PeerAccountsTest : public testing::Test {
 TEST_F(PeerAccountsTest, WhoeverHasTheMostConnectionsMakesPlaceAndTheIdleGoFirst) {
   PeerAccounts::Peer& first = Add("crowd", "first");
   Add("crowd", "second");
-  for (int i = 0; i < 150; ++i) Add("school").SetIsPlayer(true);
-  for (int i = 0; i < 148; ++i) Add("crowd");
+  for (int i = 0; i < 450; ++i) Add("school").SetIsPlayer(true);
+  for (int i = 0; i < 448; ++i) Add("crowd");
   EXPECT_THAT(Balance(), IsEmpty()) << "there is place for all";
 
   first.NoteLife();
@@ -45,11 +45,23 @@ TEST_F(PeerAccountsTest, WhoeverHasTheMostConnectionsMakesPlaceAndTheIdleGoFirst
 }
 
 TEST_F(PeerAccountsTest, AmongManyWhoHaveLittleTheSilentGo) {
-  for (int i = 0; i < 298; ++i) Add("stranger " + std::to_string(i));
+  for (int i = 0; i < 898; ++i) Add("stranger " + std::to_string(i));
   Add("player").SetIsPlayer(true);
   Add("player");
   Add("player");
   EXPECT_THAT(Balance(), ElementsAre("stranger 0"));
+}
+
+TEST_F(PeerAccountsTest, PlayersAtAFewAddressesMakePlaceForANewcomer) {
+  for (int i = 0; i < 900; ++i) Add("crowd " + std::to_string(i % 25)).SetIsPlayer(true);
+  Add("newcomer");
+  EXPECT_THAT(Balance(), ElementsAre("crowd 0"));
+}
+
+TEST_F(PeerAccountsTest, PlayersWithAnAddressEachStay) {
+  for (int i = 0; i < 900; ++i) Add("player " + std::to_string(i)).SetIsPlayer(true);
+  Add("newcomer");
+  EXPECT_THAT(Balance(), ElementsAre("newcomer"));
 }
 
 TEST_F(PeerAccountsTest, WhoeverLetsTheMostBytesWaitGoes) {
