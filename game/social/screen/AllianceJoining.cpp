@@ -16,6 +16,7 @@
 #include "game/social/screen/AllianceViewPresenter.h"
 #include "game/social/screen/SwitchControllerAlliance.h"
 #include "game/social/service/SocialService.h"
+#include "game/social/tabs/search/AllianceSearchController.h"
 #include "game/ui/common/question/QuestionDialogViewController.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapHud.h"
@@ -132,7 +133,10 @@ void AllianceViewController::OnJoiningFailed(const std::string& error) {
 /// The search has lost its list to the attempt.
 void AllianceViewController::EndFailedRequest() {
   LockForRequest(false);
-  if (_viewPresenter && _screenState == ScreenAlliance::SEARCH_ALLIANCE) OpenTab(_screenState);
+  if (!_viewPresenter || _screenState != ScreenAlliance::SEARCH_ALLIANCE) return;
+  // The player may have left an alliance for this one.
+  _viewPresenter->GetButtonSwitchController().ShowButtons(GetSocial().HaveAlliance());
+  GetTab<AllianceSearchController>(_screenState).BackButtonAfterMemberSearch();
 }
 
 void AllianceViewController::AwaitAlliance() {

@@ -321,11 +321,6 @@ AllianceContentController& AllianceViewController::GetTab(ScreenAlliance tab) co
   return *_tabs[static_cast<std::size_t>(tab)];
 }
 
-template <class Tab>
-Tab& AllianceViewController::GetTab(ScreenAlliance tab) const {
-  return dynamic_cast<Tab&>(GetTab(tab));
-}
-
 void AllianceViewController::OpenOwnTab() {
   OpenTab(GetSocial().HaveAlliance() && GetSocial().HaveAllianceLoaded() ? ScreenAlliance::ALLIANCE_INFO
                                                                          : ScreenAlliance::SEARCH_ALLIANCE);

@@ -78,7 +78,9 @@ class AllianceViewController final : public BaseViewController, public HUD::IAll
   // Tabs.
   AllianceContentController& GetTab(ScreenAlliance tab) const;
   template <class Tab>
-  Tab& GetTab(ScreenAlliance tab) const;
+  Tab& GetTab(ScreenAlliance tab) const {
+    return dynamic_cast<Tab&>(GetTab(tab));
+  }
   /// The player's own alliance, or the search for one.
   void OpenOwnTab();
   void OpenTab(ScreenAlliance tab);

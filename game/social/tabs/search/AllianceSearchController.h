@@ -29,6 +29,8 @@ class AllianceSearchController final : public AllianceContentController {
 
   /// Lists the alliance's members, and describes it beside them.
   void ShowMembersInAlliance(const std::string& allianceId);
+  /// Back to the list in which it was found.
+  void BackButtonAfterMemberSearch();
   /// Waits for no answer any more.
   void CancelSearch();
   /// The first alliance that was found, for the tutorial; null where there is none.
@@ -47,7 +49,6 @@ class AllianceSearchController final : public AllianceContentController {
   void SearchAlliance(KTAlliancesSearch search);
   void ShowAlliance(const Error& error, const SearchResult& result);
   void ReloadSearchedAllianceByMember(const Error& error, const AlliancePtr& alliance);
-  void BackButtonAfterMemberSearch();
 
   // ---- the field for a name
   void OnEventSubmitInputText();
