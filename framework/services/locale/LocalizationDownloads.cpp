@@ -24,6 +24,15 @@ static std::string ReadEtag(const HttpResponse& response) {
   return etag.size() > kLongest || std::ranges::any_of(etag, isForbidden) ? std::string() : etag;
 }
 
+/// What files a server lacks, or keeps to itself, it says with a page of any kind. Behind HTTP's own refusals
+/// lie the client's, which say nothing of the file.
+static bool IsRefused(const HttpResponse& response) {
+  const int status = response.GetStatusCode();
+  return status >= static_cast<int>(HttpResponse::StatusCodeType::BadRequestError) &&
+         status < static_cast<int>(HttpResponse::StatusCodeType::UnknownError) &&
+         !response.HasRecoverableError();
+}
+
 std::string LocalizationManager::LocationData::GetUrl(const std::string& language,
                                                       Base::EnvironmentType type) const {
   return Format("/deploy/<PROJ>/<PLAT>/<ENV>/<PROJ>_<PLAT>_<LANG>_<ENV>_<KEY>.json", language, type);
@@ -53,9 +62,7 @@ void LocalizationManager::DownloadLocalization(const std::string& language, Acti
   request.SetTimeout(Timeout);
   TrackStep(send_download_petition_localization);
   const auto onResponse = [this, language, finish](const HttpResponse& received) {
-    // What files a server lacks it says with a page of any kind.
-    const bool isMissing = received.HasStatus(HttpResponse::StatusCodeType::NotFound);
-    const HttpResponse& response = isMissing ? received : Network::FromBackend(received);
+    const HttpResponse& response = IsRefused(received) ? received : Network::FromBackend(received);
     _connection = nullptr;
     OnLocalizationDownload(response, language);
     if (response.HasRecoverableError() && _running && Scheduler)

@@ -185,11 +185,14 @@ TEST_F(LocalizationTest, RepeatsAFailedDownloadAndStoresWhatAPackingServerSends)
   EXPECT_EQ(Http.CountWaiting(), 0);
 }
 
-TEST_F(LocalizationTest, AsksOnceForATableThatTheServerLacks) {
-  Install().Load();
-  while (Http.CountWaiting() > 0) Serve("<html>Not found", "", 404);
-  for (int i = 0; i < 2; i++) Wait(LocalizationManager::RetryInterval);
-  EXPECT_EQ(Http.CountWaiting(), 0);
+TEST_F(LocalizationTest, AsksOnceForATableThatTheServerRefuses) {
+  LocalizationManager& manager = Install();
+  for (const int status : {403, 404, 410}) {
+    manager.Load();
+    while (Http.CountWaiting() > 0) Serve("<html>Not here", "", status);
+    for (int i = 0; i < 2; i++) Wait(LocalizationManager::RetryInterval);
+    EXPECT_EQ(Http.CountWaiting(), 0) << status;
+  }
 }
 
 TEST_F(LocalizationTest, DropsADamagedCacheFile) {
