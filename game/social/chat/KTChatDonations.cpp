@@ -176,6 +176,8 @@ void KTChatController::Donate(int idCard, TypeDonation typeDonation, const std::
   const auto answer = [this, place](int card, const std::string&, const std::string& requester,
                                     TypeDonation type, const Error& error, const Reward& reward) {
     _isDonationLocked = false;
+    // It may have arrived all the same. The next connection shows it then.
+    if (error.Code == Quarrow::WAMP::ErrorCodes::ConnectionClosed) return;
     if (error.HasError()) return OnRefused(card, type, requester);
     ShowReward(type, reward, place);
     EventDonateCard(card, requester, type);
