@@ -6,6 +6,7 @@
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/player/PlayerServices.h"
+#include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/ui/common/cards/AlliancePictures.h"
@@ -57,7 +58,11 @@ void LeaderboardsRowViewPresenter::InitCommonParameters(const AttrDic& entry, bo
 
 void LeaderboardsRowViewPresenter::InitPlayerParameters(const AttrDic& entry) {
   _levelLbl->SetText(std::to_string(entry.Get<int>("level")));
-  _dragonCountLbl->SetText(entry.Get<std::string>("herd"));
+  // Of new cards, the backend hears only now and then.
+  const bool isOwn = _rowId == AllianceUtils::GetUserId();
+  _dragonCountLbl->SetText(
+      isOwn ? std::to_string(ServiceLocator::GetUserData()->GetTotalNumerOfUnitsDiscovered())
+            : entry.Get<std::string>("herd"));
 }
 
 void LeaderboardsRowViewPresenter::InitAllianceParameters(const AttrDic& entry) {

@@ -86,7 +86,6 @@ void PopupLeaderboardsViewController::RequestLeaderboard(TabType type, CountryTa
   if (country == CountryTab::Local) request.AddQueryParam("country_code", _userData->GetCountryCode());
   const auto onAnswer = [this, isForPlayers, type, country](const Answer& answer) {
     Leaderboards::Leaderboard ranking(*answer->AsDic(), isForPlayers ? "user" : "own");
-    if (isForPlayers) ranking.Own->SetValue("herd", _userData->GetTotalNumerOfUnitsDiscovered());
     _presenter->InitializeRanking(type, country, std::move(ranking));
   };
   Send(std::move(request), *_showing, {this, onAnswer});

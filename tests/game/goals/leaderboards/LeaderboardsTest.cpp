@@ -58,6 +58,14 @@ TEST_F(LeaderboardsPopup, EachRankingIsShownOnItsOwnTabInWhateverOrderTheyCome) 
   Expect({"Nest 1", "Nest 2"});
 }
 
+TEST_F(LeaderboardsPopup, ThePlayerHasAsManyCardsInTheListAsInTheOwnRow) {
+  Answer("{'top': [{'id': '5', 'herd': 3}, {'id': '42', 'herd': 999}], 'user': {'id': '42', 'herd': 999}}",
+         GlobalPlayers);
+  Pass(0.5);
+  const std::string own = std::to_string(Player->GetTotalNumerOfUnitsDiscovered());
+  EXPECT_THAT(Read("amount"), ElementsAre("3", "0", own, "0", own, "0")) << "cards and trophies of each row";
+}
+
 TEST_F(LeaderboardsPopup, WhateverTheBackendAnswersThePopupCanBeClosed) {
   for (const char* answer : {"{}", "[]", "{'top': 5, 'user': [], 'prev': 'none'}", "{'top': [null, 3]}"}) {
     Answer(answer, GlobalPlayers);
