@@ -45,6 +45,8 @@ using Quarrow::Utils::TimeUtils::GetTimestamp;
 constexpr float kTickSeconds = 1;
 constexpr int kUsualSecondsBetweenNotices = 3;
 constexpr int kUsualCooldown = 28800;
+/// From the middle of the map to that of its part beside the open panel.
+constexpr float kBesidePanel = 252;
 
 auto& GetEntries() {
   return GetSocial().GetChatRoomAlliance().GetCustomMessages();
@@ -119,8 +121,10 @@ void KTChatController::RegisterListeners() {
   panel.EventSendMessage.Add({guard, [this](const std::string& text) { OnSendMessage(text); }});
   panel.OnRequestCard.Add({guard, [this] { OnOpenRequestPopup(); }});
   panel.OnRequestMana.Add({guard, [this] { OnPressRequestMana(); }});
-  panel.CoversMap.Add(
-      {guard, [this](bool isCovered) { _chatLastMessageController->SetIsCovered(isCovered); }});
+  panel.CoversMap.Add({guard, [this](bool isCovered) {
+                         _chatLastMessageController->SetIsCovered(isCovered);
+                         ServiceLocator::GetGUIController()->SetNoticeShift(isCovered ? kBesidePanel : 0);
+                       }});
   panel.Destroyed.Add({guard, [this] { UnRegisterListeners(); }});
 
   Listen<Events::LockDonations>({guard, [this](const auto&) { _isDonationLocked = true; }});

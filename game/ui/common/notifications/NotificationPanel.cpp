@@ -13,6 +13,9 @@ using KT::ServiceLocator;
 constexpr float kPopSeconds = 0.2f;
 /// How much wider than its text the plate behind a notice is.
 constexpr int kPlateMargin = 64;
+constexpr float kNarrowestScreen = 1280;
+/// Half the height of a line's plate and a little, in shares of the screen's height.
+constexpr float kFootAnchorY = 0.037f;
 
 int CountLines(float labelHeight) {
   return labelHeight > 50 ? 2 : 1;
@@ -36,6 +39,22 @@ void NotificationPanel::Initialize(std::string message, Engine::SceneObject* par
         _initBackgroundHeightY * CountLines(static_cast<float>(_textLabel->GetHeight())));
   UpdateTextLabelPostion();
   GetObject()->SetIsActive(true);
+}
+
+void NotificationPanel::StandOverMap(float shift) {
+  auto& anchor = *Engine::Require(Get<Engine::ScreenAnchor>());
+  const float room = (kNarrowestScreen - kPlateMargin - _textLabel->GetTextSize().X) / 2;
+  anchor.SetSide(Engine::Pivot::Center);
+  anchor.SetOffset({std::min(shift, room), 0});
+  anchor.SetRelativeOffset({0, _initAnchorY});
+}
+
+void NotificationPanel::StandOverScreen() {
+  auto& anchor = *Engine::Require(Get<Engine::ScreenAnchor>());
+  const int lines = CountLines(static_cast<float>(_textLabel->GetHeight()));
+  anchor.SetSide(Engine::Pivot::Bottom);
+  anchor.SetOffset({});
+  anchor.SetRelativeOffset({0, kFootAnchorY * static_cast<float>(lines)});
 }
 
 void NotificationPanel::UpdateTextLabelPostion() {

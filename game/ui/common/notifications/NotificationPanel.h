@@ -14,6 +14,10 @@ class NotificationPanel : public Engine::Component {
 
   /// With a parent, it stands there until it is over.
   void Initialize(std::string message, Engine::SceneObject* parentObject = nullptr);
+  /// Over the map, so far to the right of its middle, or less where the screen ends.
+  void StandOverMap(float shift);
+  /// At the foot of a screen, where it lies on no title and no tab.
+  void StandOverScreen();
   /// Makes room for a newer message whose label is so high.
   void IncrementPosition(float sizeY);
   virtual void RemoveNotification();

@@ -241,6 +241,7 @@ void GUIController::AddNotification(const std::string& messageText) {
   Quarrow::NotificationPanel& banner = *_freeNotificationPanels.front();
   _freeNotificationPanels.erase(_freeNotificationPanels.begin());
   banner.Initialize(messageText);
+  IsUIBlocking3dView() && !_isBattleScene ? banner.StandOverScreen() : banner.StandOverMap(_noticeShift);
   ServiceLocator::GetNotificationDispatcher()->AddNotification(banner, messageText);
 }
 

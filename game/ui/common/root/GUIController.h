@@ -90,6 +90,8 @@ class GUIController final : public Component, public ViewStack, public ScreenMet
 
   /// Dropped while all ten panels are in use, and while a tutorial keeps the map quiet.
   void AddNotification(const std::string& messageText);
+  /// The next ones over the map stand so far to the right of its middle.
+  void SetNoticeShift(float shift) { _noticeShift = shift; }
   void RemoveNotification(Quarrow::NotificationPanel& banner);
   /// A panel for notices: inactive, in front of everything; null without its template.
   SceneObject* CreateBanner(const std::string& name);
@@ -109,6 +111,7 @@ class GUIController final : public Component, public ViewStack, public ScreenMet
   bool _isBattleScene = false;
   /// Of the map's input, until no view is open.
   bool _isReleasePending = false;
+  float _noticeShift = 0;
   Ref<SceneObject> _uiRoot;
   Ref<Engine::Camera> _camera2D;
   std::array<Ref<SceneObject>, 5> _groups;  // by `RETAINED_PARENT`
