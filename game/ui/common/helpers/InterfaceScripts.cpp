@@ -1,5 +1,8 @@
 // Small components that only templates name.
 
+#include "engine/render/Screen.h"
+#include "engine/ui/UIRoot.h"
+#include "engine/ui/layout/Grid.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/text/Localize.h"
 #include "engine/ui/text/SceneText.h"
@@ -50,6 +53,47 @@ class ShrinkAtEdge final : public Component {
   Vector3 _scale;
 
   BOOST_DESCRIBE_CLASS(ShrinkAtEdge, (), (), (), ())
+};
+
+/// Does something by how much higher the screen is than 16:9 shows it: 1.33 times on a tablet.
+class HighScreenScript : public Component {
+  void OnEnable() override {
+    // Once, however often it is enabled.
+    Engine::Screen::Resized().Remove({this, &HighScreenScript::Adapt});
+    Engine::Screen::Resized().Add({this, &HighScreenScript::Adapt});
+    Adapt();
+  }
+  void Adapt() { Adapt(std::clamp(Engine::UIRoot::GetScreenSize().Y / 720, 1.f, 4 / 3.f)); }
+  virtual void Adapt(float height) = 0;
+};
+
+/// Enlarges its object.
+class GrowOnHighScreen final : public HighScreenScript {
+  void Adapt(float height) override { GetTransform().SetLocalScale({height, height, 1}); }
+
+  BOOST_DESCRIBE_CLASS(GrowOnHighScreen, (), (), (), ())
+};
+
+/// Moves its object away from the middle of what it lies in, unless that holds it by an edge, and the lines
+/// of its grid away from each other.
+class SpreadOnHighScreen final : public HighScreenScript {
+  void OnWake() override {
+    _place = GetTransform().GetLocalPosition();
+    if (const auto* grid = Get<Engine::Grid>()) _cellHeight = grid->GetCellHeight();
+  }
+  void Adapt(float height) override {
+    if (!_isHeld) GetTransform().SetLocalPosition({_place.X, _place.Y * height, _place.Z});
+    if (auto* grid = Get<Engine::Grid>()) {
+      grid->SetCell(grid->GetCellWidth(), _cellHeight * height);
+      grid->Reposition();
+    }
+  }
+
+  bool _isHeld = false;
+  Vector3 _place;
+  float _cellHeight = 0;
+
+  BOOST_DESCRIBE_CLASS(SpreadOnHighScreen, (), (), (), (_isHeld))
 };
 
 /// Gives its label another font size in the languages that the configuration lists as not Latin.
@@ -171,6 +215,8 @@ class RotateText final : public Component {
 ENGINE_REGISTER([] {
   Engine::Register<UIWidgetChangeDepth>("KT.Common.UI.UIWidgetChangeDepth");
   Engine::Register<ShrinkAtEdge>("KT.ShrinkAtEdge");
+  Engine::Register<GrowOnHighScreen>("KT.GrowOnHighScreen");
+  Engine::Register<SpreadOnHighScreen>("KT.SpreadOnHighScreen");
   Engine::Register<UnsupportedCharFontSizeChanger>("KT.UnsupportedCharFontSizeChanger");
   Engine::Register<UIPanelHideOnStart>("KT.UIPanelHideOnStart");
   Engine::Register<SetGrayShader>("Game.Common.UI.SetGrayShader");
