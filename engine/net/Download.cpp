@@ -18,6 +18,7 @@ constexpr std::size_t kLargest = 512u << 20;
 constexpr double kLongestStandstill = 15;
 constexpr std::size_t kMostBeginnings = 8;
 constexpr long kPartOfContent = 206;
+constexpr long kNoSuchPart = 416;
 
 /// What has come of a download that broke off.
 struct Beginning {
@@ -78,15 +79,15 @@ struct Download::Transfer final : TransferSource {
       return;
     }
     KeepBeginning();
-    if (IsRefused()) GetBeginnings().erase(Url);
+    if (HasAskedBehindEnd()) GetBeginnings().erase(Url);
     Content.clear();
   }
 
-  /// Such as one that asked for what comes behind the end, since nothing but the end itself was missing.
-  bool IsRefused() const {
+  /// All of it had come, and nothing but the answer's own end was missing.
+  bool HasAskedBehindEnd() const {
     long status = 0;
     curl_easy_getinfo(Easy.get(), CURLINFO_RESPONSE_CODE, &status);
-    return status >= 400 && status < 500;
+    return status == kNoSuchPart;
   }
 
   /// Content that was packed for the way can't be continued.

@@ -37,15 +37,16 @@ TEST(Download, GoesOnWhereTheLastOneBrokeOff) {
     int attempts = 0;
     const LoopbackServer server([&](const LoopbackServer::Request& request) {
       if (attempts++ == 0) return LoopbackServer::Reply{head + "01234", true};
-      // The line is still dead, and then a stranger answers.
+      // The line is still dead, and then strangers answer.
       if (attempts == 2) return LoopbackServer::Reply{"", true};
-      if (attempts == 3) return LoopbackServer::Answer(200, "<html>");
+      if (attempts == 3) return LoopbackServer::Answer(403, "<html>");
+      if (attempts == 4) return LoopbackServer::Answer(200, "<html>");
       EXPECT_EQ(request.GetHeader("Range"), "bytes=5-");
       EXPECT_EQ(request.GetHeader("If-Range"), "\"1\"");
       return hasChanged ? LoopbackServer::Answer(200, "another")
                         : LoopbackServer::Answer(206, "56789", "Content-Range: bytes 5-9/10\r\n");
     });
-    for (const char* content : {"", "", "<html>"}) {
+    for (const char* content : {"", "", "", "<html>"}) {
       const Download broken(server.GetUrl("a"));
       broken.Finish();
       EXPECT_EQ(broken.GetContent(), content);
