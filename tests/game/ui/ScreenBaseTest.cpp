@@ -336,16 +336,15 @@ TEST_F(Screens, NoticesPushEachOtherUpAndComeBackToThePool) {
   Pass(0.5);
   ASSERT_EQ(notices->GetNotificationMessages().size(), 1u);
   EXPECT_EQ(notices->GetNotificationMessages()[0].Message, "Brought along");
-  // It lies at the screen's foot, and the next one over the map returns to its place there.
+  // It lies at the screen's foot, and over the map as the others do once the screen has closed.
   const auto getHeight = [&] {
-    const auto* anchor = notices->GetNotificationMessages().back().Panel->Get<Engine::ScreenAnchor>();
+    const auto* anchor = notices->GetNotificationMessages()[0].Panel->Get<Engine::ScreenAnchor>();
     return Engine::GetShares(anchor->GetSide()).Y + anchor->GetRelativeOffset().Y;
   };
   EXPECT_LT(getHeight(), 0.1f);
+  Gui->AddNotification("A newer one");
   screen->HideView();
-  Pass(5.5);
-  Gui->AddNotification("Over the map");
-  EXPECT_FLOAT_EQ(getHeight(), 0.75f);
+  EXPECT_FLOAT_EQ(getHeight(), 0.825f);
 }
 
 }  // namespace

@@ -46,7 +46,7 @@ void NotificationPanel::StandOverMap(float shift) {
   const float room = (kNarrowestScreen - kPlateMargin - _textLabel->GetTextSize().X) / 2;
   anchor.SetSide(Engine::Pivot::Center);
   anchor.SetOffset({std::min(shift, room), 0});
-  anchor.SetRelativeOffset({0, _initAnchorY});
+  anchor.SetRelativeOffset({0, _initAnchorY + _rise});
 }
 
 void NotificationPanel::StandOverScreen() {
@@ -54,7 +54,7 @@ void NotificationPanel::StandOverScreen() {
   const int lines = CountLines(static_cast<float>(_textLabel->GetHeight()));
   anchor.SetSide(Engine::Pivot::Bottom);
   anchor.SetOffset({});
-  anchor.SetRelativeOffset({0, kFootAnchorY * static_cast<float>(lines)});
+  anchor.SetRelativeOffset({0, kFootAnchorY * static_cast<float>(lines) + _rise});
 }
 
 void NotificationPanel::UpdateTextLabelPostion() {
@@ -76,6 +76,7 @@ void NotificationPanel::IncrementPosition(float sizeY) {
   auto& anchor = *Engine::Require(Get<Engine::ScreenAnchor>());
   const float rise = _offsetBetweenLines * static_cast<float>(CountLines(sizeY));
   anchor.SetRelativeOffset(anchor.GetRelativeOffset() + Engine::Vector2{0, rise});
+  _rise += rise;
 }
 
 void NotificationPanel::UpdatePanel() {
@@ -102,6 +103,7 @@ void NotificationPanel::UpdateAlpha() {
 void NotificationPanel::Finish() {
   auto& anchor = *Engine::Require(Get<Engine::ScreenAnchor>());
   anchor.SetRelativeOffset({anchor.GetRelativeOffset().X, _initAnchorY});
+  _rise = 0;
   RemoveNotification();
   if (const auto parent = std::exchange(_lastParent, nullptr)) GetObject()->SetParent(parent.Get());
   GetObject()->SetIsActive(false);

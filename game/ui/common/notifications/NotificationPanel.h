@@ -49,6 +49,8 @@ class NotificationPanel : public Engine::Component {
   float _offsetBetweenLines = 0.075f;
   int _initBackgroundHeightY = 56;
   float _time = 0;
+  /// What newer ones have pushed it up.
+  float _rise = 0;
   Engine::Ref<Engine::SceneObject> _lastParent;
 
   BOOST_DESCRIBE_CLASS(NotificationPanel, (), (), (_textLabel),

@@ -177,6 +177,9 @@ void GUIController::IgnoreBuildmapInput(bool flag) {
 void GUIController::UnregisterViewController(BaseViewController& vc) {
   ViewStack::UnregisterViewController(vc);
   if (_isReleasePending) IgnoreBuildmapInput(false);
+  const auto notices = ServiceLocator::GetNotificationDispatcher();
+  if (!notices || !vc.IsBlocking3dView() || IsUIBlocking3dView()) return;
+  for (const auto& notice : notices->GetNotificationMessages()) notice.Panel->StandOverMap(_noticeShift);
 }
 
 void GUIController::OnChangeBuildmapInputState(const Events::ChangeBuildmapInputStateEvent& event) {
