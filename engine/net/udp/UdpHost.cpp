@@ -19,6 +19,8 @@ constexpr int kOnlyConnection = 1;
 constexpr enet_uint32 kShortestTimeout = 5000;
 /// That are kept free for newcomers while others ask for connections and don't follow them up.
 constexpr std::size_t kFreePlaces = 64;
+/// That ENet knows of at least. A burst of newcomers takes many at once.
+constexpr std::size_t kFewestPlaces = 256;
 /// In milliseconds. Only a first repetition on a quick link comes sooner.
 constexpr enet_uint32 kShortestRepetitionWait = 500;
 
@@ -34,11 +36,14 @@ bool ReadAddress(const std::string& host, int port, ENetAddress& address) {
 }  // namespace
 
 struct UdpHost::Socket {
-  explicit Socket(ENetHost* host) : Host(host), UnconfirmedBytes(host->peerCount) {
+  explicit Socket(ENetHost* host) : Host(host), Places(host->peerCount), UnconfirmedBytes(Places) {
     Host->maximumPacketSize = kLargestMessage;
     Host->maximumWaitingData = 4 * kLargestMessage;
   }
-  ~Socket() { enet_host_destroy(Host); }
+  ~Socket() {
+    Host->peerCount = Places;
+    enet_host_destroy(Host);
+  }
 
   static std::unique_ptr<Socket> Open(const ENetAddress* address, int connections) {
     ENetHost* host = enet_host_create(address, static_cast<std::size_t>(connections), kChannels, 0, 0);
@@ -68,15 +73,17 @@ struct UdpHost::Socket {
     if (LastNow == now) return;
     if (LastNow && now > *LastNow) Time += ToNetworkTime(now) - ToNetworkTime(*LastNow);
     LastNow = now;
-    std::size_t free = 0;
+    std::size_t free = Places;
+    std::size_t lastTaken = 0;
     for (ENetPeer& peer : std::span(Host->peers, Host->peerCount)) {
-      if (peer.state == ENET_PEER_STATE_DISCONNECTED) {
-        ++free;
-      } else {
-        PaceRepetitions(peer);
-      }
+      if (peer.state == ENET_PEER_STATE_DISCONNECTED) continue;
+      --free;
+      lastTaken = static_cast<std::size_t>(GetId(&peer));
+      PaceRepetitions(peer);
     }
-    if (free < std::min(kFreePlaces, Host->peerCount / 2)) KeepPlacesFree(free);
+    // ENet goes through all places that it knows of with each call, however few are taken.
+    Host->peerCount = std::min(Places, std::max(2 * lastTaken, kFewestPlaces));
+    if (free < std::min(kFreePlaces, Places / 2)) KeepPlacesFree(free);
   }
 
   /// Whoever has asked for the most connections without following them up loses them first.
@@ -114,6 +121,8 @@ struct UdpHost::Socket {
   }
 
   ENetHost* const Host;
+  /// Of which ENet mostly knows a part.
+  const std::size_t Places;
   /// By connection.
   std::vector<std::size_t> UnconfirmedBytes;
   std::optional<double> LastNow;

@@ -135,6 +135,20 @@ TEST_F(RoomsTest, ACrowdThatNeverGreetsKeepsNobodyOut) {
   EXPECT_EQ(player.GetState(), Engine::RoomClient::State::Connected);
 }
 
+TEST_F(RoomsTest, ManyMayComeAtOnce) {
+  std::deque<Engine::UdpHost> crowd(600);
+  for (Engine::UdpHost& newcomer : crowd) newcomer.Connect("127.0.0.1", Service.GetPort());
+  int welcome = 0;
+  for (int frame = 0; frame < 20; ++frame) {
+    Run(0.1);
+    for (Engine::UdpHost& newcomer : crowd) {
+      const auto incident = newcomer.Poll(Clock.GetSeconds());
+      if (incident && incident->What == Engine::UdpHost::Incident::Kind::Connected) ++welcome;
+    }
+  }
+  EXPECT_EQ(welcome, 600);
+}
+
 TEST_F(RoomsTest, TellsWhyAConnectionEndedAndCanConnectAgain) {
   HostRooms();
   A.End->Config.RoomOptions.EmptyRoomTtl = 35'000;
