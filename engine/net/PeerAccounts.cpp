@@ -4,6 +4,8 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/core/Errors.h"
+
 namespace Engine {
 namespace {
 
@@ -59,7 +61,7 @@ void PeerAccounts::Dismiss(Measure measure, std::size_t limit) {
   for (Peer* peer : _peers) {
     if (measure(*peer) > 0 && (!chosen || goesBefore(*peer, *chosen))) chosen = peer;
   }
-  const auto leave = std::move(chosen->_leave);
+  const auto leave = std::move(Require(chosen)->_leave);
   chosen->Close();
   leave();
 }

@@ -160,7 +160,7 @@ TEST_F(StandInsTest, NobodyWaitsForABrowserToBeClosed) {
                                     "'\nfor i in $(seq 50); do [ -e close ] && break; sleep 0.1; done\n"
                                     "printf %s \"$1\" > closing && mv closing closed\n"));
   std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
-  const std::string path = getenv("PATH");
+  const std::string path = Require(getenv("PATH"));
   setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
   SetUrlOpener(nullptr);
   int connection[2];
