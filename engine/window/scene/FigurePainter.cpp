@@ -16,7 +16,7 @@ constexpr float kNarrowestLine = 0.4f;
 /// Of the line around a group, beyond which white sets it off from the ground.
 constexpr float kRim = 2;
 /// How far a line may lie from its place, in pixels. That around a group is so wide that nobody sees it.
-constexpr float kLineTolerance = 1, kGroupLineTolerance = 2;
+constexpr float kLineTolerance = 1, kGroupLineTolerance = 3;
 
 const std::shared_ptr<Model>& GetModel(const SceneItem& item) {
   return static_cast<const ModelRenderer&>(*item.Of).GetModel();
