@@ -309,12 +309,15 @@ TEST_F(Screens, NoticesPushEachOtherUpAndComeBackToThePool) {
   const Provided<Quarrow::ServerSync::ICommandQueue> provided(&queue);
   notices.Make();
   features.Make();
+  // In the last scene, a panel was open beside the map.
+  Gui->SetNoticeShift(200);
   Gui->Init().InitBuildmap();
   for (int i = 0; i < 11; i++) Raise(Events::NotificationEvent::Create("Notice " + std::to_string(i)));
   const auto shown = notices->GetNotificationMessages();
   ASSERT_EQ(shown.size(), 10u);
   EXPECT_FLOAT_EQ(shown[9].Panel->Get<Engine::ScreenAnchor>()->GetRelativeOffset().Y, 0.25f);
   EXPECT_FLOAT_EQ(shown[7].Panel->Get<Engine::ScreenAnchor>()->GetRelativeOffset().Y, 0.4f);
+  EXPECT_EQ(shown[9].Panel->Get<Engine::ScreenAnchor>()->GetOffset().X, 0);
 
   Pass(5.5);
   features->SetFunctionalityEnabled(GameFunctionalityType::MapNotification, false);

@@ -71,6 +71,8 @@ GUIController& GUIController::InitZIZ() {
 void GUIController::EnterScene(bool isBattle) {
   _isBattleScene = isBattle;
   _isReleasePending = false;
+  // The last scene's panels have gone, open or not.
+  _noticeShift = 0;
   Tell(&IBattlePanels::ClearZIZPanels);
   ClearViews();
   FindUI();
