@@ -21,6 +21,8 @@ using KT::Common::Events::ETeamType;
 constexpr float kJumpDistanceSquared = 1000;
 /// Of its speed, at which a unit no longer walks by itself: others have pushed it aside.
 constexpr float kHurry = 2;
+/// About a tile, and nobody is pushed so far at once: the battle has caught up with a player who was away.
+constexpr float kFarthestPushSquared = 15;
 constexpr float kHealthEaseSpeed = 10;
 constexpr float kHitEachXSeconds = 0.5f;
 constexpr float kScaleDownTime = 0.1f;
@@ -100,7 +102,7 @@ void BattleDragonView::Follow() {
   const BattleDragonModel& unit = *_controller->GetModel();
   const Vector3 step = way * GetFollowShare(static_cast<float>(unit.GetSpeed()) / 2);
   GetTransform().SetPosition(GetPosition() + step);
-  if (unit.IsPropertyOverridden(BehaviourProperty::Movement)) return;
+  if (unit.IsPropertyOverridden(BehaviourProperty::Movement) || Dot(way, way) > kFarthestPushSquared) return;
   const auto speed = static_cast<float>(unit.GetSpeed() * DeterministicBattleUtils::kGameToEngineWidth);
   _elbowRoom.Resist(step, kHurry * speed * GetDelta());
 }
