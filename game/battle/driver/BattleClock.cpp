@@ -11,7 +11,6 @@ namespace {
 namespace ViewsManager = BattleViews::DeterministicBattleViewsManager;
 
 // Milliseconds before the end.
-constexpr int kDoubleManaTime = 60000;
 constexpr int kSecondsLeftTime = 30000;
 constexpr int kCountDownTime = 10000;
 
@@ -23,7 +22,7 @@ void BattleClock::UpdateTimer(MapController& map, IBattleHUD& hud, bool isPaused
   if (isPaused) return;
   const int timer = map.GetBattleDuration() - map.GetElapsedTime() + (_isSuddenDeath ? map.GetOvertime() : 0);
   hud.UpdateTimeLeft(timer);
-  Announce(map, hud, timer);
+  Announce(hud, timer);
 }
 
 void BattleClock::CountReconnectionDown() {
@@ -34,17 +33,12 @@ void BattleClock::CountReconnectionDown() {
   ViewsManager::SetReconnectionHasHappened(false);
 }
 
-void BattleClock::Announce(MapController& map, IBattleHUD& hud, int timer) {
+void BattleClock::Announce(IBattleHUD& hud, int timer) {
   if (timer <= kCountDownTime && !_hasShownCountDown) {
     _hasShownCountDown = true;
     if (!ViewsManager::HasReconnectionHappened()) hud.ShowCountDown(true);
-  } else if (timer <= kDoubleManaTime && !_hasShownDoubleMana) {
+  } else if (timer <= MapController::kDoubleManaTime && !_hasShownDoubleMana) {
     _hasShownDoubleMana = true;
-    // Each device grants this point by its own clock, outside the commands.
-    for (const TeamController* team : map.GetTeams()) {
-      auto& model = *team->GetModel();
-      model.SetMana(std::min(model.GetMana() + 1, model.GetMaxMana()));
-    }
     hud.ShowDoubleManaInfo();
   } else if (timer > kSecondsLeftTime || _isSuddenDeath) {
     return;

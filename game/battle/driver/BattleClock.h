@@ -13,7 +13,7 @@ class BattleClock {
  private:
   void CountReconnectionDown();
   /// At most one notice in a frame.
-  void Announce(MapController& map, IBattleHUD& hud, int timer);
+  void Announce(IBattleHUD& hud, int timer);
   void SuddenDeath(IBattleHUD& hud);
 
   /// A player who has just returned is spared the count-down for so many seconds.

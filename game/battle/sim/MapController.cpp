@@ -57,8 +57,18 @@ void MapController::Update(int deltaMillis) {
   _elapsedTime += deltaMillis;
   for (BattleLaneController* lane : _lanes) lane->Update(deltaMillis);
   for (TeamController* team : _teams) team->Update(deltaMillis);
+  const int timeLeft = _battleDuration - _elapsedTime;
+  if (timeLeft <= kDoubleManaTime && timeLeft + deltaMillis > kDoubleManaTime) GrantDoubleManaPoint();
   UpdateProjectiles(deltaMillis);
   if (!_isEndlessTime && IsTimeOver()) OnEnd();
+}
+
+void MapController::GrantDoubleManaPoint() {
+  if (_isEndlessTime || !IsSimulatingMana()) return;
+  for (TeamController* team : _teams) {
+    TeamModel& model = *team->GetModel();
+    model.SetMana(std::min(model.GetMana() + 1, model.GetMaxMana()));
+  }
 }
 
 void MapController::UpdateProjectiles(int deltaMillis) {

@@ -31,6 +31,8 @@ class MapController {
   static constexpr int kDeployCards = 4096;
   static constexpr int KAll = kSimulateHand + kSimulateMana + kSimulateDefenses + kDeployCards;
   static constexpr int kNumLanes = 4;
+  /// In so many last milliseconds of normal time both sides get mana faster, and a point at once.
+  static constexpr int kDoubleManaTime = 60'000;
 
   /// The durations are those of normal time and of sudden death. `onEnd` is the first to hear of the end.
   MapController(const BattleContext& context, int battleDuration, int overtime, int simulationFlags,
@@ -141,6 +143,9 @@ class MapController {
  private:
   void OnEnd();
   void UpdateProjectiles(int deltaMillis);
+  /// In the step in which the time of double mana begins, so that a player who returns, the opponent and the
+  /// match's host all count alike.
+  void GrantDoubleManaPoint();
   /// Whether units were created or not.
   template <class Card>
   void Pay(const Card& card);
