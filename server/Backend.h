@@ -28,7 +28,7 @@ struct BackendOptions {
   /// Makes the contents of chests, opponents and the like repeatable; 0 takes another seed at each start.
   std::uint32_t Seed = 0;
   /// For tests. Sees what players ask for (logins, commands, queries and calls, by name) and the
-  /// notifications that reach them (by number).
+  /// notifications that reach them (by number). "refused" tells what a player was refused, and why.
   std::function<void(std::uint64_t userId, const std::string& name, const Quarrow::Attributes::AttrDic&)>
       Witness;
   /// How long a stranger may hold a WebSocket without logging in, by the machine's clock.

@@ -111,6 +111,10 @@ class Realm {
   void Note(Id player, const std::string& name, const AttrDic& content) const {
     if (Witness) Witness(static_cast<std::uint64_t>(player), name, content);
   }
+  /// Every refusal passes here, so that walks hear of those that no honest player gives a reason for.
+  void NoteRefusal(Id player, std::string_view what, std::string_view why) const {
+    if (Witness) Note(player, "refused", *MakeDic({{"what", what}, {"why", why}}));
+  }
 
  private:
   Clock _clock;

@@ -35,6 +35,7 @@ Node Run(Realm& realm, const Routes& routes, const Player& caller, const AttrDic
     if (route != routes.Commands.end())
       realm.Transact([&] { response = route->second(realm, caller, *arguments); });
   } catch (const Refusal& refusal) {
+    realm.NoteRefusal(caller.Id, name, refusal.what());
     return MakeDic({{"error", refusal.ToDic()}});
   } catch (const Database::Failure&) {
     // The client sends the packet again, and by then the disk may have room.

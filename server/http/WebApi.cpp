@@ -86,6 +86,7 @@ WebResponse WebApi::Answer(const WebRequest& request) {
   try {
     _realm.Transact([&] { response = Route(request); });
   } catch (const Refusal& refusal) {
+    _realm.NoteRefusal(0, request.Path, refusal.what());
     return Reply(MakeDic({{"error", refusal.ToDic()}}), refusal.GetCode());
   }
   return Pack(std::move(response), request);

@@ -150,7 +150,9 @@ const HostedMatch::Visitor* HostedMatch::FindPlayer(std::size_t team) const {
 
 void HostedMatch::OnMessageReceived(const NetworkMessageData& data, Quarrow::IO::IReader& reader) {
   Visitor* visitor = FindBy(_visitors, &Visitor::ClientId, data.ClientId);
-  if (!visitor || visitor->MillisecondsSpoken >= kMostMessagesAtOnce * kMessageInterval) return;
+  if (!visitor) return;
+  if (visitor->MillisecondsSpoken >= kMostMessagesAtOnce * kMessageInterval)
+    return Refuse(*visitor, "too many messages");
   visitor->MillisecondsSpoken += kMessageInterval;
   const Bytes body = reader.ReadBytes(data.MessageLength);
   try {
@@ -165,7 +167,7 @@ void HostedMatch::OnMessageReceived(const NetworkMessageData& data, Quarrow::IO:
     if (data.MessageType == Lockstep::LockstepMsgType::Command && !Charge(*visitor, body)) return;
   } catch (const std::exception&) {
     // No player's client sends what can't be read.
-    return;
+    return Refuse(*visitor, "what can't be read");
   }
   SystemBinaryReader again(body);
   _host.OnMessageReceived(data, again);
@@ -185,18 +187,27 @@ void HostedMatch::ReadToken(Visitor& visitor, std::uint8_t messageType, const By
   FillSeats();
 }
 
+void HostedMatch::Refuse(const Visitor& visitor, const char* why) const {
+  if (OnRefused && visitor.Team && _state == State::Playing) OnRefused(_seats[*visitor.Team].Player, why);
+}
+
 bool HostedMatch::Charge(const Visitor& player, const Bytes& command) {
   SystemBinaryReader reader(command);
   const auto read = Quarrow::IO::Read<Lockstep::ServerCommandData>(reader).ToClient(_commands).GetCommand();
   const auto order = _referee.Describe(read.get());
-  if (_state != State::Playing || !order || order->Team != player.Team) return false;
+  if (_state != State::Playing) return false;
+  const auto refuse = [&](const char* why) {
+    Refuse(player, why);
+    return false;
+  };
+  if (!order || order->Team != player.Team) return refuse("a command of the other side");
 
   const int playedTurns = _referee.GetClient().GetCurrentTurnNumber();
   std::erase_if(_expenses, [playedTurns](const Expense& expense) { return expense.Turn < playedTurns; });
   // The players come to the command's turn so much later, and it has to be paid only then.
   int mana = _referee.GetMana(order->Team, _host.GetServerConfig().ClientSimulationDelay);
   for (const Expense& expense : _expenses) mana -= expense.Team == order->Team ? expense.Cost : 0;
-  if (mana < order->Cost) return false;
+  if (mana < order->Cost) return refuse("a card that its side can't pay");
   _expenses.push_back({order->Team, _host.GetCurrentTurnNumber(), order->Cost});
   return true;
 }

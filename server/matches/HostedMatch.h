@@ -49,6 +49,9 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
 
   void Update(std::int64_t milliseconds);
 
+  /// Hears what a player was refused while the battle ran, and why. May be empty.
+  std::function<void(Id player, const char* why)> OnRefused;
+
   State GetState() const { return _state; }
   std::string GetId() const { return _transport.GetId(); }
   const ByTeam<Seat>& GetSeats() const { return _seats; }
@@ -93,6 +96,7 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
 
   /// Keeps the token that the message shows, if it shows one. Throws where the message can't be read.
   void ReadToken(Visitor& visitor, std::uint8_t messageType, const Bytes& body);
+  void Refuse(const Visitor& visitor, const char* why) const;
   /// Whether the command is the player's own and its side can pay for it, which it then has.
   bool Charge(const Visitor& player, const Bytes& command);
   void TellOpponent(const Visitor& player, const Bytes& body);

@@ -168,6 +168,9 @@ void Matchmaker::Open(const Search& first, const Search& second) {
       _rooms->OpenRoom(MakeMatchId(), {.IsVisible = false, .EmptyRoomTtl = std::numeric_limits<int>::max()});
   _matches.push_back(std::make_unique<HostedMatch>(_realm.Tables.Game, room, std::move(seats),
                                                    std::bind_front(Book, std::ref(_realm))));
+  _matches.back()->OnRefused = [this](Id player, const char* why) {
+    _realm.NoteRefusal(player, "a duel", why);
+  };
   Remind(_realm.GetPlayer(first.Player));
   Remind(_realm.GetPlayer(second.Player));
 }

@@ -60,6 +60,7 @@ void Router::OnMessage(int socket, std::string text) {
     Demand(message->IsList(), Refusal::kMalformed, "A message is a list.");
     Dispatch(socket, *message->AsList());
   } catch (const Refusal& refusal) {
+    _realm.NoteRefusal(0, "WAMP", refusal.what());
     const bool isStranger = refusal.GetCode() == Accounts::kWrongToken;
     Send(socket, Code::kAbort, refusal.ToDic(),
          isStranger ? "wamp.error.not_authorized" : "wamp.error.protocol_violation");
@@ -136,6 +137,7 @@ bool Router::Try(const Session& session, const AttrList& request, const std::fun
     _realm.Transact(work);
     return true;
   } catch (const Refusal& refusal) {
+    _realm.NoteRefusal(session.Player, request.Get<std::string>(kName), refusal.what());
     error = refusal.ToDic();
   } catch (const std::exception&) {
     Engine::Console::WriteCaught("Backend: answering a call");

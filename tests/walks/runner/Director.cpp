@@ -50,12 +50,22 @@ Director::Director(Setup setup)
       _date(kFirstDate),
       _backend({.Clock = [this] { return TimeUtils::Epoch + TimeUtils::FromSeconds(_date); },
                 .Seed = 1,
-                .Witness = std::bind_front(&Journal::Write, &_journal)}) {}
+                .Witness = std::bind_front(&Director::Witness, this)}) {}
 
 Director::~Director() {
   _running.clear();
   std::error_code ignored;
   fs::remove_all(_storage, ignored);
+}
+
+void Director::Witness(std::uint64_t user, const std::string& name,
+                       const Quarrow::Attributes::AttrDic& content) {
+  _journal.Write(user, name, content);
+  if (name != "refused") return;
+  const std::string refusal =
+      "The backend refused " + content.Get<std::string>("what") + ": " + content.Get<std::string>("why");
+  const auto isAllowed = [&](const std::string& line) { return refusal.find(Act(line)[0]) != refusal.npos; };
+  if (std::ranges::none_of(_allowances, isAllowed)) _refusals += refusal + "\n";
 }
 
 void Director::Play(const fs::path& file) {
@@ -257,6 +267,7 @@ std::string Director::Order(const std::string& player, const Message& order) {
   const Channel& line = _running.at(player)->Line;
   line.Send(order);
   while (const std::optional<Message> answer = line.Receive()) {
+    if (!_refusals.empty()) throw Failure(std::exchange(_refusals, {}));
     if (answer->Is == Message::Kind::Done) return answer->Text;
     if (answer->Is == Message::Kind::Failed) throw Failure(answer->Text);
     Advance(answer->Seconds, player);

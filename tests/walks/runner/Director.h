@@ -47,6 +47,8 @@ class Director {
     Channel Line;
   };
 
+  /// What a player asks for or is told. Whatever the backend refuses has to be announced.
+  void Witness(std::uint64_t user, const std::string& name, const Quarrow::Attributes::AttrDic& content);
   void Start(const Act& act);
   /// "roam ACTS [SEED]". What fails is left as a walk.
   void Roam(const Act& act);
@@ -85,6 +87,7 @@ class Director {
   std::map<std::string, std::unique_ptr<Process>> _running;
   /// What `allow` has announced, which holds for every later start too.
   std::vector<std::string> _allowances;
+  std::string _refusals;
   /// All lines so far.
   std::string _history;
 };
