@@ -32,8 +32,17 @@ int& GetRequestsDone(UserData& player, TypeDonation type) {
   return type == TypeDonation::MANA ? player.ManaRequestsDone : player.CardRequestsDone;
 }
 
-/// One donation of a type is under way at a time. The chat's own donations are locked until the last reply.
-Routine Donate(Ref<UserData> player, TypeDonation type, int amount, std::shared_ptr<bool> isUnderWay) {
+/// A request is taken back where the line failed as the player made it.
+bool IsAsking(TypeDonation type) {
+  const Service<Model::User::DonationsModel> donations;
+  return donations && (type == TypeDonation::MANA ? donations->HasActiveCooldownByRequestMana()
+                                                  : donations->HasActiveCooldownByRequestCard());
+}
+
+/// Answers the request of that number. One donation of a type is under way at a time. The chat's own
+/// donations are locked until the last reply.
+Routine Donate(Ref<UserData> player, TypeDonation type, int number, int amount,
+               std::shared_ptr<bool> isUnderWay) {
   const GlobalsModel& globals = player->GetGameDataRef().GetAllianceGameData().Globals;
   const Seconds first{globals.GetFloat(AlliancesTutorialManager::kAutoDonationsDelay, 0)};
   const Seconds between{globals.GetFloat(AlliancesTutorialManager::kTimeBetweenAutoDonations, 0)};
@@ -41,17 +50,24 @@ Routine Donate(Ref<UserData> player, TypeDonation type, int amount, std::shared_
 
   if (amount >= 1) Raise(Events::LockDonations());
   co_yield first;
-  for (int sent = 0; sent < amount;) {
+  for (int sent = 0;;) {
     co_yield between;
     if (!player || !donor) co_return;
-    if (std::exchange(*isUnderWay, true)) continue;
+    if (*isUnderWay) continue;
+    if (!IsAsking(type)) {
+      Raise(Events::UnlockDonations());
+      co_return;
+    }
+    if (sent == amount) break;
+    *isUnderWay = true;
     const bool isLast = ++sent == amount;
     donor->AutoDonate(type, {player.Get(), [isUnderWay, isLast] {
                                *isUnderWay = false;
                                if (isLast) Raise(Events::UnlockDonations());
                              }});
   }
-  if (player) GetRequestsDone(*player, type)++;
+  // Whoever had to ask again may have two of these under way, which count once.
+  GetRequestsDone(*player, type) = number + 1;
 }
 
 }  // namespace
@@ -151,7 +167,7 @@ void AlliancesTutorialManager::AnswerRequest(TypeDonation type, int cardId) {
   const int size = isMana ? sizes->ManaRequest : sizes->GetRequestByRarity(card->Rarity);
   const int amount = static_cast<int>(std::ceil(static_cast<float>(size) * shares->Get<float>(done)));
   ServiceLocator::GetInstance()->Run(
-      Donate(&_userData, type, amount, isMana ? _isDonatingMana : _isDonatingCards));
+      Donate(&_userData, type, done, amount, isMana ? _isDonatingMana : _isDonatingCards));
 }
 
 }  // namespace KT::Model::Game::Tutorials
