@@ -80,8 +80,18 @@ bool Shelf<Record>::Load(Id id) {
 }
 
 template <class Record>
+void Shelf<Record>::End() {
+  _outer.back().merge(_touched);
+  _touched = std::move(_outer.back());
+  _outer.pop_back();
+  if (!_outer.empty()) return;
+  _touched.clear();
+  _unsaved.clear();
+}
+
+template <class Record>
 void Shelf<Record>::Save() {
-  for (const Id id : _touched) {
+  for (const Id id : _unsaved) {
     if (const Record* record = Find(id)) {
       _database.Run("INSERT OR REPLACE INTO " + _table + " VALUES (?, ?)",
                     {id, ToJson(*Described::Write(*record))});
@@ -89,10 +99,12 @@ void Shelf<Record>::Save() {
       _database.Run("DELETE FROM " + _table + " WHERE id = ?", {id});
     }
   }
+  _unsaved.clear();
 }
 
 template <class Record>
 void Shelf<Record>::Restore() {
+  _unsaved.clear();
   for (const Id id : _touched) Load(id);
 }
 
@@ -143,14 +155,12 @@ void Books::ForEachShelf(Act act) {
 
 void Books::Transact(const std::function<void()>& work) {
   const auto save = [this] { ForEachShelf([](auto& shelf) { shelf.Save(); }); };
-  const auto leave = [this] {
-    if (--_depth == 0) ForEachShelf([](auto& shelf) { shelf._touched.clear(); });
-  };
+  const auto leave = [this] { ForEachShelf([](auto& shelf) { shelf.End(); }); };
 
   // What an outer transaction has done so far is what an inner one falls back to.
   save();
   _database.Run("SAVEPOINT work");
-  ++_depth;
+  ForEachShelf([](auto& shelf) { shelf.Begin(); });
   try {
     work();
     save();

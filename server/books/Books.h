@@ -63,7 +63,8 @@ class Shelf {
   /// By rising id.
   auto GetAll() const { return std::views::values(_records); }
 
-  // Only inside a transaction, whose end saves the record as it is then.
+  // Only inside a transaction, whose end saves the record as it is then. Whoever changes it after another
+  // transaction has begun or ended asks for it again.
   Record& Edit(Id id) {
     Record& record = const_cast<Record&>(Get(id));
     Touch(id);
@@ -85,10 +86,14 @@ class Shelf {
 
   void Touch(Id id) {
     _touched.insert(id);
+    _unsaved.insert(id);
     ++_edits;
   }
+  /// A transaction, which may be inside another.
+  void Begin() { _outer.push_back(std::exchange(_touched, {})); }
+  void End();
   void Save();
-  /// Reads the touched records again.
+  /// Reads what the transaction has touched again.
   void Restore();
   /// False for one that nobody can read. One that has gone is forgotten.
   bool Load(Id id);
@@ -96,8 +101,12 @@ class Shelf {
   Database& _database;
   std::string _table;
   std::map<Id, Record> _records;
-  /// Since the outermost transaction began.
+  /// By the present transaction, those inside it included.
   std::set<Id> _touched;
+  /// The same of those around it, the outermost first.
+  std::vector<std::set<Id>> _outer;
+  /// Touched since the last `Save`.
+  std::set<Id> _unsaved;
   std::int64_t _edits = 0;
   /// In the table, and not to be read.
   std::vector<Id> _damaged;
@@ -149,7 +158,6 @@ class Books {
 
   Shelf<Commons> _commons;
   std::int64_t _savedGames = 0;
-  int _depth = 0;
 };
 
 }  // namespace Server

@@ -1,8 +1,12 @@
 #include <sqlite3.h>
 #include <unistd.h>
 
+#include <ctime>
+#include <random>
+
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
+#include "server/books/Books.h"
 #include "tests/server/BackendTest.h"
 
 namespace Server::Testing {
@@ -150,6 +154,73 @@ TEST_F(BooksOnDisk, AClockThatWasAheadOnceKeepsNothingWaiting) {
   Now -= kYear;
   backend->Poll();
   EXPECT_LE(At<Seconds>(player.LogIn(), "chests/mystery/ready_ts"), Now + 2 * kDay);
+}
+
+TEST_F(BooksOnDisk, WhatATransactionUndoesIsGoneAndAllElseIsKept) {
+  using Names = std::map<Id, std::string>;
+  const auto read = [](const Books& books) {
+    Names names;
+    for (const Player& player : books.Players.GetAll()) names[player.Id] = player.Name;
+    return names;
+  };
+  std::mt19937 random(7);
+  // What the books should hold.
+  Names names;
+  const std::function<void(Books&, int)> work = [&](Books& books, int depth) {
+    for (int act = 0; act < 8; ++act) {
+      const Id id = random() % 9;
+      const std::string name = std::to_string(random());
+      if (random() % 2 == 0 && depth < 4) {
+        const Names before = names;
+        try {
+          books.Transact([&] {
+            work(books, depth + 1);
+            Demand(random() % 2 == 0, Refusal::kConflict, "This one fails.");
+          });
+        } catch (const Refusal&) {
+          names = before;
+        }
+        ASSERT_EQ(read(books), names);
+      } else if (depth > 0 && names.contains(id)) {
+        if (random() % 3 == 0) {
+          books.Players.Remove(id);
+          names.erase(id);
+        } else {
+          books.Players.Edit(id).Name = names[id] = name;
+        }
+      } else if (depth > 0) {
+        books.Players.Add({.Id = id, .Name = names[id] = name});
+      }
+    }
+  };
+  for (int start = 0; start < 20; ++start) {
+    Books books(Folder);
+    ASSERT_EQ(read(books), names);
+    work(books, 0);
+  }
+}
+
+TEST(Transactions, CostNothingForWhatOthersInThePacketHaveTouched) {
+  constexpr Id kPlayers = 1000;
+  Books books("");
+  books.Transact([&] {
+    for (Id id = 1; id <= kPlayers; ++id) books.Players.Add({.Id = id});
+  });
+  const std::clock_t start = std::clock();
+  books.Transact([&] {
+    for (Id id = 1; id <= kPlayers; ++id) {
+      const auto edit = [&] {
+        books.Players.Edit(id).TrainingWins = 1;
+        Demand(id % 2 == 0, Refusal::kConflict, "This one fails.");
+      };
+      try {
+        books.Transact(edit);
+      } catch (const Refusal&) {
+      }
+    }
+  });
+  // Where each writes or reads all of them, it takes minutes.
+  EXPECT_LT(std::clock() - start, 5 * CLOCKS_PER_SEC);
 }
 
 TEST(Listening, AnAddressWithoutAPortSaysWhatIsWrong) {
