@@ -6,6 +6,7 @@
 
 #include "framework/core/DateTime.h"
 #include "server/base/Dice.h"
+#include "server/base/Pace.h"
 #include "server/books/Books.h"
 #include "server/rules/Tables.h"
 
@@ -58,6 +59,22 @@ struct Notice {
   Id Except = 0;
 };
 
+/// What no honest player does faster.
+struct Paces {
+  /// Written to a chat. Nobody types faster for long, and what was written while the line was down comes at
+  /// once.
+  Pace Lines{30, 2};
+  /// Written to the public chat by all together. Beyond what anybody can read, each still has a say.
+  Pace PublicLines{100, 1};
+  Pace LinesInACrowd{1, 60};
+  /// What an alliance hears of one player. Whoever joins and leaves again brings three lines.
+  Pace News{10, 60};
+  /// To other players: thanks to all mates, and some more.
+  Pace Letters{100, 6};
+  /// Got for the others' progress.
+  Pace Gifts{50, 12};
+};
+
 /// What every rule of the backend works on.
 class Realm {
  public:
@@ -70,6 +87,7 @@ class Realm {
   const Server::Tables Tables;
   Server::Books Books;
   Server::Dice Dice;
+  Server::Paces Paces;
 
   Seconds GetNow() const { return GetMilliseconds() / 1000; }
   std::int64_t GetMilliseconds() const {

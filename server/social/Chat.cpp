@@ -1,7 +1,6 @@
 #include "server/social/Chat.h"
 
 #include "game/model/alliances/AllianceGameData.h"
-#include "server/base/Pace.h"
 #include "server/social/Alliances.h"
 
 namespace Server::Chat {
@@ -51,10 +50,12 @@ Dic FindLine(const Realm& realm, const Player& reader, Id author, const AttrDic&
   return nullptr;
 }
 
-/// Nobody types faster for long.
-constexpr Pace kWriting{.Most = 10, .Time = 20};
-/// Of the lines about one player. Whoever joins and leaves again brings three.
-constexpr Pace kNews{.Most = 10, .Time = 600};
+bool MayWrite(Realm& realm, const Player& player, bool isToAlliance) {
+  Paces& paces = realm.Paces;
+  const Seconds now = realm.GetNow();
+  return paces.Lines.Take(now, player.Id) &&
+         (isToAlliance || paces.PublicLines.Take(now, 0) || paces.LinesInACrowd.Take(now, player.Id));
+}
 
 // ---- procedures
 
@@ -130,13 +131,6 @@ void Say(Realm& realm, const Player& player, const std::string& topic, const Att
   // A client whose connection has died doesn't know what has arrived, and says it again.
   if (!lineId.empty() && FindLine(realm, player, player.Id, *claimed)) return;
 
-  const std::vector<Dic>& history = isToAlliance ? alliance->History : realm.Books.GetCommons().History;
-  const auto whenWritten = [&](const Dic& line) {
-    const Dic info = GetDic(*line, "message_info");
-    return info->Get<Id>("uid") == player.Id ? info->Get<Seconds>("ts") : 0;
-  };
-  Demand(kWriting.Allows(history, whenWritten, realm.GetNow()), Refusal::kConflict, "CHAT_REFUSAL_PACE_KEY");
-
   const Dic info =
       MakeDic({{"id", lineId},
                {"uid", std::to_string(player.Id)},
@@ -148,6 +142,8 @@ void Say(Realm& realm, const Player& player, const std::string& topic, const Att
                {"ally_id", alliance ? std::to_string(alliance->Id) : ""},
                {"ally_avatar", alliance ? alliance->Avatar : 0},
                {"ally_role", role}});
+  Demand(MayWrite(realm, player, isToAlliance), Refusal::kConflict, "CHAT_REFUSAL_PACE_KEY");
+
   const Dic line = MakeDic({{"type", Notify::kChatLine}, {"message_info", info}});
   Remember(realm, isToAlliance ? realm.Edit(*alliance).History : realm.Books.EditCommons().History, line);
   realm.Post({.Topic = topic, .Payload = line, .Except = player.Id});
@@ -155,15 +151,13 @@ void Say(Realm& realm, const Player& player, const std::string& topic, const Att
 
 void Announce(Realm& realm, const Alliance& alliance, const Dic& notification) {
   notification->SetValue("ts", realm.GetNow());
+  realm.Paces.News.Count(realm.GetNow(), notification->Get<Id>("user_id"), alliance.Id);
   Remember(realm, realm.Edit(alliance).History, notification);
   realm.Tell(alliance, notification);
 }
 
 void DemandPace(const Realm& realm, const Alliance& alliance, const Player& player) {
-  const auto whenTold = [&](const Dic& line) {
-    return line->Get<Id>("user_id") == player.Id ? line->Get<Seconds>("ts") : 0;
-  };
-  Demand(kNews.Allows(alliance.History, whenTold, realm.GetNow()), Refusal::kConflict,
+  Demand(realm.Paces.News.Allows(realm.GetNow(), player.Id, alliance.Id), Refusal::kConflict,
          "ALLIANCE_REFUSAL_PACE_KEY");
 }
 

@@ -1,7 +1,6 @@
 #include "server/social/Gifts.h"
 
 #include "game/model/alliances/AllianceGameData.h"
-#include "server/base/Pace.h"
 #include "server/social/Alliances.h"
 #include "server/world/SavedGames.h"
 
@@ -12,8 +11,6 @@ using KT::Model::Game::AllianceData::AllianceGameData;
 
 /// Of those that decay.
 constexpr std::ptrdiff_t kMostGifts = 50;
-/// Of the gifts that the others' progress brings to a player.
-constexpr Pace kEarning{.Most = 5, .Time = 60};
 constexpr std::size_t kLongestName = 64;
 
 Seconds GetLifetime(const Realm& realm) {
@@ -34,16 +31,19 @@ void Label(const Realm& realm, std::string_view type, AttrDic& params) {
   }
 }
 
-/// The oldest one that decays gives way where there are too many.
-void Add(std::vector<Gift>& gifts, Gift gift) {
+/// The oldest one that decays gives way where there are too many. False where that one was still to be had.
+bool Add(std::vector<Gift>& gifts, Gift gift) {
   gifts.push_back(std::move(gift));
-  if (std::ranges::count(gifts, true, &Gift::Decays) > kMostGifts)
-    gifts.erase(std::ranges::find(gifts, true, &Gift::Decays));
+  if (std::ranges::count(gifts, true, &Gift::Decays) <= kMostGifts) return true;
+  const auto oldest = std::ranges::find(gifts, true, &Gift::Decays);
+  const bool wasClaimed = oldest->IsClaimed;
+  gifts.erase(oldest);
+  return wasClaimed;
 }
 
 void Hand(Realm& realm, const Player& player, const Gift& gift, Id sender) {
   if (player.IsMadeUp()) return;
-  Add(realm.Edit(player).Gifts, gift);
+  if (!Add(realm.Edit(player).Gifts, gift)) realm.NoteRefusal(player.Id, "a gift", "Too many wait.");
 
   const auto tell = [&](int type) {
     realm.Post({.Topic = GetAllianceTopic(player.AllianceId),
@@ -140,11 +140,13 @@ void Share(Realm& realm, const Player& player, std::string_view type, const Dic&
   const GiftRow* row = FindBy(realm.Tables.Gifts, &GiftRow::GiftType, type);
   if (!alliance || !row) return;
   std::vector<const Player*> earners;
-  const auto whenGiven = [](const Gift& gift) { return gift.Decays ? gift.CreatedAt : 0; };
   for (const Member& member : alliance->Members) {
-    const Player& other = realm.GetPlayer(member.Player);
-    if (&other != &player && kEarning.Allows(other.Gifts, whenGiven, realm.GetNow()))
-      earners.push_back(&other);
+    if (member.Player == player.Id) continue;
+    if (realm.Paces.Gifts.Take(realm.GetNow(), member.Player)) {
+      earners.push_back(&realm.GetPlayer(member.Player));
+    } else {
+      realm.NoteRefusal(player.Id, type, "A member gets too many gifts at once.");
+    }
   }
   if (earners.empty()) return;
 

@@ -7,7 +7,7 @@ namespace {
 
 /// Besides those with a reward, which wait for ever.
 constexpr std::ptrdiff_t kMostLetters = 100;
-/// The oldest gives way to a new one, so that messages of players don't push out the game's.
+/// So that messages of players don't push out the game's.
 constexpr std::ptrdiff_t kMostPlayerMessages = 50;
 constexpr char kPlayerMessage[] = "message";
 constexpr char kReward[] = "reward";
@@ -21,6 +21,11 @@ Dic Describe(const Letter& letter) {
 /// A key of the text tables with what stands in its places.
 Dic DescribeText(const char* key, const std::vector<std::string>& params = {}) {
   return MakeDic({{"Key", key}, {"Params", MakeList(params)}});
+}
+
+void DemandPace(Realm& realm, const Player& sender) {
+  Demand(realm.Paces.Letters.Take(realm.GetNow(), sender.Id), Refusal::kConflict,
+         "These are too many messages at once.");
 }
 
 /// Without a sender it comes from the game.
@@ -66,14 +71,27 @@ Node Delete(Realm& realm, const Player& caller, const AttrDic& arguments) {
   return nullptr;
 }
 
+/// The oldest message of whoever has the most there gives way, so that nobody pushes out a friend's.
+void MakeRoom(Realm& realm, const Player& player) {
+  const auto getSender = [](const Letter& letter) {
+    return letter.Type == kPlayerMessage ? letter.Origin->Get<Id>("id") : 0;
+  };
+  std::map<Id, int> amounts;
+  for (const Letter& letter : player.Letters) ++amounts[getSender(letter)];
+  amounts[0] = 0;
+  auto& letters = realm.Edit(player).Letters;
+  letters.erase(std::ranges::max_element(letters, {},
+                                         [&](const Letter& letter) { return amounts[getSender(letter)]; }));
+  realm.NoteRefusal(player.Id, "a message", "Too many wait.");
+}
+
 /// Players send each other words. Rewards, links and invitations come from the backend alone.
 Node Forward(Realm& realm, const Player& caller, const AttrDic& arguments) {
   const Dic params = GetDic(arguments, "params");
   const Player& recipient = realm.GetPlayer(arguments.Get<Id>("destination"));
-  if (std::ranges::count(recipient.Letters, kPlayerMessage, &Letter::Type) >= kMostPlayerMessages) {
-    auto& letters = realm.Edit(recipient).Letters;
-    letters.erase(std::ranges::find(letters, kPlayerMessage, &Letter::Type));
-  }
+  DemandPace(realm, caller);
+  if (std::ranges::count(recipient.Letters, kPlayerMessage, &Letter::Type) >= kMostPlayerMessages)
+    MakeRoom(realm, recipient);
   Send(realm, recipient, &caller, kPlayerMessage,
        MakeDic({{"CategoryId", "PERSONAL"},
                 {"Type", kPlayerMessage},
@@ -115,6 +133,7 @@ void SendInvitation(Realm& realm, const Player& player, const Player& sender, co
   if (std::ranges::any_of(player.Letters,
                           [&](const Letter& letter) { return IsInvitationTo(letter, alliance); }))
     return;
+  DemandPace(realm, sender);
   Send(realm, player, &sender, kInvitation,
        MakeDic({{"CategoryId", "PERSONAL"},
                 {"Subject_Key", DescribeText("INBOX_INVITATION_SUBJECT_KEY", {alliance.Name})},

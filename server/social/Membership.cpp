@@ -257,6 +257,8 @@ void Apply(Realm& realm, const Alliance& alliance, const Player& player, std::st
   Demand(!earlier || !earlier->IsRejected, Refusal::kForbidden, "ALLIANCE_REFUSAL_CANDIDATE_KEY");
   if (earlier) return;
 
+  if (alliance.Candidates.size() >= kMostCandidates)
+    realm.NoteRefusal(alliance.Candidates.front().Player, "an application", "Too many wait.");
   const Candidate candidate{player.Id, realm.GetNow(), std::move(message)};
   Append(realm.Edit(alliance).Candidates, candidate, kMostCandidates);
   const Dic application = MakeNotification(Notify::kJoinRequest, player);

@@ -142,13 +142,32 @@ TEST_F(Alliances, ReportsOfThreePlayersBanFromTheChatForWhatWasSaid) {
 
 TEST_F(Alliances, APersonsPaceIsAllowedInTheChatAndAFloodIsNot) {
   const auto write = [this] { return ErrorOf(Member.Publish(Topic, "{'type': 100}")); };
-  for (int line = 0; line < 10; ++line) EXPECT_EQ(write(), 0);
+  // Also of someone who has written on while the line was down.
+  for (int line = 0; line < 30; ++line) EXPECT_EQ(write(), 0);
   EXPECT_EQ(write(), 409);
   Wait(18);
   for (int line = 0; line < 40; ++line) {
     Wait(2);
     EXPECT_EQ(write(), 0);
   }
+}
+
+TEST_F(Alliances, ADozenWhoFloodTheChatsTogetherHaveToPauseAndSilenceNobody) {
+  std::vector<Caller*> dozen;
+  for (int i = 0; i < 12; ++i) dozen.push_back(&Add(Progress::Trained));
+  for (Caller* player : dozen) player->Call("alliance.join", Own);
+  const auto flood = [&](const std::string& topic) {
+    int lines = 0;
+    for (int round = 0; round < 40; ++round) {
+      for (Caller* player : dozen) lines += ErrorOf(player->Publish(topic, "{'type': 100}")) == 0;
+    }
+    return lines;
+  };
+  EXPECT_EQ(flood(Topic), 12 * 30) << "of which the history keeps a hundred";
+  Wait(600);
+  EXPECT_EQ(flood("chat.public"), 100 + 12);
+  for (const std::string& topic : {Topic, std::string("chat.public")})
+    EXPECT_EQ(ErrorOf(Member.Publish(topic, "{'type': 100}")), 0) << topic;
 }
 
 TEST_F(Alliances, WhoComesAndGoesAllTheTimeHasToPause) {
@@ -161,6 +180,13 @@ TEST_F(Alliances, WhoComesAndGoesAllTheTimeHasToPause) {
   int lines = 0;
   while (Leader.Take(102)) ++lines;
   EXPECT_EQ(lines, visits);
+  // What the others say pushes the visits out of the chat's history.
+  for (int i = 0; i < 10; ++i) {
+    Caller& member = Add(Progress::Trained);
+    member.Call("alliance.join", Own);
+    for (int line = 0; line < 10; ++line) member.Publish(Topic, "{'type': 100}");
+  }
+  EXPECT_EQ(join(), 409);
   Wait(600);
   EXPECT_EQ(join(), 0);
 }
@@ -333,17 +359,22 @@ TEST_F(Alliances, ProgressGivesTheOthersAGiftThatIsClaimedOnce) {
   EXPECT_EQ(Count(Member.Call("gift.get_inbox"), "result/gifts"), 1);
 }
 
-TEST_F(Alliances, NobodyEarnsMoreThanAFewGiftsAMinuteAlsoOfThoseThatComeBack) {
+TEST_F(Alliances, NobodyEarnsMoreThanAFewGiftsAMinuteForLongAlsoOfThoseThatComeBack) {
   const auto count = [&] { return Count(Member.Call("gift.get_inbox"), "result/gifts"); };
+  for (int level = 0; level < 7; ++level) Leader.Command("castle.upgrade", "{'level': 2}");
+  EXPECT_EQ(count(), 7) << "whoever has saved up cards upgrades them in one go";
   for (int level = 0; level < 100; ++level) Leader.Command("castle.upgrade", "{'level': 2}");
-  EXPECT_EQ(count(), 5);
+  EXPECT_EQ(count(), 50);
 
+  int received = 0;
   for (int minute = 0; minute < 40; ++minute) {
     Wait(60);
-    for (int level = 0; level < 5; ++level) Leader.Command("castle.upgrade", "{'level': 2}");
+    for (int level = 0; level < 10; ++level) Leader.Command("castle.upgrade", "{'level': 2}");
+    received += count();
     for (const Node& gift : Find(Member.Call("gift.get_inbox"), "result/gifts")->AsList()->GetElements())
       Member.Call("gift.remove", "{'gift_id': '" + Text(gift, "id") + "'}");
   }
+  EXPECT_EQ(received, 50 + 39 * 5);
   EXPECT_EQ(count(), 0);
   Member.LogIn();
   EXPECT_EQ(count(), 50) << "the client never saved what they brought";

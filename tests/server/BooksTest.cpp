@@ -129,7 +129,6 @@ TEST_F(BooksOnDisk, AClockThatWasAheadOnceKeepsNothingWaiting) {
     player.Command("unlock_treasure_chest", "{'slot': 2}");
     player.Greet();
     player.Call("donation.card.request", "{'card_id': 1101}");
-    for (int line = 0; line < 10; ++line) player.Publish("chat.public", "{'type': 100}");
   }
   Now -= kYear;
   const auto backend = Start();
@@ -144,15 +143,15 @@ TEST_F(BooksOnDisk, AClockThatWasAheadOnceKeepsNothingWaiting) {
     EXPECT_LE(moment, Now + 2 * kDay);
   }
   EXPECT_LE(At<Seconds>(login, "season/end"), Now + 60 * kDay);
-  Now += 30;
-  EXPECT_EQ(ErrorOf(player.Publish("chat.public", "{'type': 100}")), 0)
-      << "ten lines of next year are no flood";
 
   // The clock is put right while the backend runs.
   Now += kYear;
   player.Command("open_chest", "{'chest_type': 'mystery_chest'}");
+  const auto write = [&] { return ErrorOf(player.Publish("chat.public", "{'type': 100}")); };
+  while (write() == 0) continue;
   Now -= kYear;
   backend->Poll();
+  EXPECT_EQ(write(), 0) << "the lines of next year are no flood";
   EXPECT_LE(At<Seconds>(player.LogIn(), "chests/mystery/ready_ts"), Now + 2 * kDay);
 }
 

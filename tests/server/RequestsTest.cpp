@@ -272,6 +272,36 @@ TEST_F(Requests, AMessageIsPushedUntilItIsAcknowledged) {
   EXPECT_EQ(Count(player.Command("messages.get"), "msgs"), 1);
 }
 
+TEST_F(Requests, WhoeverWritesToEverybodyHasToPauseAndPushesOutNobodyElsesMessage) {
+  Caller& mate = Add(Progress::Trained);
+  Caller& pest = Add(Progress::Trained);
+  Caller& player = Add(Progress::Trained);
+  const auto write = [&](Caller& sender, int count) {
+    std::string commands;
+    for (int i = 0; i < count; ++i)
+      commands += std::string(i == 0 ? "" : ", ") + "{'cid': '" + std::to_string(GetNow()) + "-" +
+                  std::to_string(i) +
+                  "', 'cmd': 'messages.send', 'args': {'destination': 3, 'params': {'Subject': 'From " +
+                  std::to_string(sender.UserId) + "'}}}";
+    const Dic answer =
+        sender.Post("packet", ToJson(*Caller::Parse("{'pid': 1, 'commands': [" + commands + "]}"))).GetJson();
+    int sent = 0;
+    for (const Node& command : Find(answer, "packets/1/commands")->AsList()->GetElements())
+      sent += ErrorOf(Find(command, "response")) == 0;
+    return sent;
+  };
+  EXPECT_EQ(write(mate, 60), 60) << "thanks to a whole alliance";
+  EXPECT_EQ(write(pest, 2000), 100);
+  Wait(60);
+  EXPECT_EQ(write(pest, 2000), 10);
+
+  std::map<std::string, int> subjects;
+  for (const Node& letter : Find(player.Command("messages.get"), "msgs")->AsList()->GetElements())
+    ++subjects[Text(letter, "params/Subject")];
+  EXPECT_EQ(subjects["From 1"] + subjects["From 2"], 50);
+  EXPECT_GE(subjects["From 1"], 20);
+}
+
 TEST_F(Requests, ALinkedAccountLetsASecondDeviceInOnlyWithItsToken) {
   Caller& owner = Add(Progress::Trained);
   Caller& phone = Add(Progress::New);
