@@ -29,6 +29,10 @@ constexpr int kOptions = 2;
 constexpr int kName = 3;
 constexpr int kKeywords = 5;
 
+/// In milliseconds. A client takes one message a frame, so whoever comes and goes all the time would keep the
+/// others from hearing anything else.
+constexpr std::int64_t kTimeBetweenPresences = 3000;
+
 Dic GetDicAt(const AttrList& message, int place) {
   const Node element = message.Get(place);
   return element && element->IsDic() ? element->AsDic() : MakeDic();
@@ -125,7 +129,7 @@ void Router::End(int socket) {
   const auto ended = _sessions.extract(socket);
   if (!ended) return;
   _web.SetIsKept(socket, false);
-  for (const auto& [topic, subscription] : ended.mapped().Subscriptions) AnnouncePresence(topic, 0);
+  _hasPresenceChanged = true;
   OnLeft(ended.mapped().Player);
 }
 
@@ -182,7 +186,7 @@ void Router::Publish(Session& session, const AttrList& message) {
 
 void Router::Unsubscribe(Session& session, const AttrList& message) {
   std::erase_if(session.Subscriptions,
-                [&](const auto& entry) { return entry.second == message.Get<std::int64_t>(2); });
+                [&](const auto& entry) { return entry.second.Id == message.Get<std::int64_t>(2); });
   Send(session.Socket, Code::kUnsubscribed, message.Get<std::int64_t>(kRequestId));
 }
 
@@ -193,9 +197,10 @@ void Router::Subscribe(Session& session, const AttrDic& services) {
     for (const Node& element : GetList(*GetDic(services, service), "topics")->GetElements()) {
       const Dic described = element->AsDic();
       const auto topic = described->Get<std::string>("id");
-      session.Subscriptions[topic] = ++_lastId;
-      SetAll(*described, {{"subscription_id", _lastId}, {"topic_members", CountSubscribers(topic)}});
-      AnnouncePresence(topic, session.Player);
+      Subscription& subscription = session.Subscriptions[topic];
+      subscription = {++_lastId, CountSubscribers(topic)};
+      SetAll(*described, {{"subscription_id", _lastId}, {"topic_members", subscription.Members}});
+      _hasPresenceChanged = true;
     }
   }
 }
@@ -205,6 +210,7 @@ void Router::Deliver() {
     DropFormerMembers();
     for (const Notice& notice : notices) Deliver(notice);
   }
+  TellPresence();
 }
 
 void Router::Deliver(const Notice& notice) {
@@ -212,10 +218,14 @@ void Router::Deliver(const Notice& notice) {
     if (session.Player == notice.Except || (notice.Only != 0 && session.Player != notice.Only)) continue;
     const auto subscription = session.Subscriptions.find(notice.Topic);
     if (subscription == session.Subscriptions.end()) continue;
-    _realm.Note(session.Player, notice.Payload->Get<std::string>("type"), *notice.Payload);
     Subscribe(session, *GetDic(*notice.Payload, "services"));
-    Send(socket, Code::kEvent, subscription->second, ++_lastId, MakeDic(), MakeList(), notice.Payload);
+    SendEvent(session, subscription->second, notice.Payload);
   }
+}
+
+void Router::SendEvent(const Session& session, const Subscription& subscription, const Dic& payload) {
+  _realm.Note(session.Player, payload->Get<std::string>("type"), *payload);
+  Send(session.Socket, Code::kEvent, subscription.Id, ++_lastId, MakeDic(), MakeList(), payload);
 }
 
 void Router::DropFormerMembers() {
@@ -224,8 +234,9 @@ void Router::DropFormerMembers() {
     const auto former = std::ranges::find_if(session.Subscriptions, [&](const auto& entry) {
       return entry.first != own && entry.first != kPersonalTopic && entry.first != kPublicTopic;
     });
-    if (former != session.Subscriptions.end())
-      AnnouncePresence(session.Subscriptions.extract(former).key(), 0);
+    if (former == session.Subscriptions.end()) continue;
+    session.Subscriptions.erase(former);
+    _hasPresenceChanged = true;
   }
 }
 
@@ -235,11 +246,23 @@ int Router::CountSubscribers(const std::string& topic) const {
   }));
 }
 
-void Router::AnnouncePresence(const std::string& topic, Id except) {
-  if (topic == kPersonalTopic) return;
-  const Dic presence =
-      MakeDic({{"type", Notify::kMembersOnline}, {"topic_members", CountSubscribers(topic)}});
-  _realm.Post({.Topic = topic, .Payload = presence, .Except = except});
+void Router::TellPresence() {
+  const std::int64_t now = _realm.GetMilliseconds();
+  if (!_hasPresenceChanged || std::abs(now - _presenceToldAt) < kTimeBetweenPresences) return;
+  _hasPresenceChanged = false;
+  _presenceToldAt = now;
+  std::map<std::string, int> members;
+  for (const auto& [socket, session] : _sessions) {
+    for (const auto& [topic, subscription] : session.Subscriptions) ++members[topic];
+  }
+  for (auto& [socket, session] : _sessions) {
+    for (auto& [topic, subscription] : session.Subscriptions) {
+      if (topic == kPersonalTopic || subscription.Members == members[topic]) continue;
+      subscription.Members = members[topic];
+      SendEvent(session, subscription,
+                MakeDic({{"type", Notify::kMembersOnline}, {"topic_members", subscription.Members}}));
+    }
+  }
 }
 
 }  // namespace Server

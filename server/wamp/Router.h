@@ -23,18 +23,23 @@ class Router final : public ISocketListener {
   /// A player's session has ended.
   std::function<void(Id)> OnLeft;
 
-  /// Sends the notices of the transactions since the last time.
+  /// Sends the notices of the transactions since the last time, and who is there when that is due.
   void Deliver();
 
   void OnMessage(int socket, std::string text) override;
   void OnClosed(int socket) override;
 
  private:
+  struct Subscription {
+    std::int64_t Id = 0;
+    /// How many are there, as the player was last told.
+    int Members = 0;
+  };
   struct Session {
     int Socket = 0;
     Id Player = 0;
     /// By topic.
-    std::map<std::string, std::int64_t> Subscriptions;
+    std::map<std::string, Subscription> Subscriptions;
   };
 
   void Dispatch(int socket, const AttrList& message);
@@ -52,8 +57,9 @@ class Router final : public ISocketListener {
   /// Takes the chat of an alliance from those who have left it.
   void DropFormerMembers();
   int CountSubscribers(const std::string& topic) const;
-  /// Tells the others in a chat how many are there now.
-  void AnnouncePresence(const std::string& topic, Id except);
+  /// Tells those in the chats how many are there now, unless they know.
+  void TellPresence();
+  void SendEvent(const Session& session, const Subscription& subscription, const Dic& payload);
 
   template <class... Elements>
   void Send(int socket, const Elements&... elements);
@@ -63,6 +69,9 @@ class Router final : public ISocketListener {
   WebServer& _web;
   /// By socket.
   std::map<int, Session> _sessions;
+  /// Somebody has come or gone since the others were told.
+  bool _hasPresenceChanged = false;
+  std::int64_t _presenceToldAt = 0;
   /// Of sessions, subscriptions and publications alike.
   std::int64_t _lastId = 0;
 };

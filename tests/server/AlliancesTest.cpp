@@ -44,6 +44,7 @@ TEST_F(Alliances, TheRouterGreetsOnlyWithTheRightToken) {
 
   Leader.SendMessage(ParseJson(R"([6, {}, "bye"])"));
   EXPECT_EQ(Leader.ReceiveMessage()->Get<int>(0), 6);
+  Wait(5);
   EXPECT_EQ(At(Member.Take(308), "topic_members"), 1);
 }
 
@@ -168,6 +169,28 @@ TEST_F(Alliances, ADozenWhoFloodTheChatsTogetherHaveToPauseAndSilenceNobody) {
   EXPECT_EQ(flood("chat.public"), 100 + 12);
   for (const std::string& topic : {Topic, std::string("chat.public")})
     EXPECT_EQ(ErrorOf(Member.Publish(topic, "{'type': 100}")), 0) << topic;
+}
+
+TEST_F(Alliances, WhoIsThereIsToldAtOnceAndThenEveryFewSeconds) {
+  const auto hear = [this] {
+    std::vector<int> numbers;
+    while (const Dic presence = Leader.Take(308)) numbers.push_back(At(presence, "topic_members"));
+    return numbers;
+  };
+  Wait(5);
+  hear();
+  Wait(5);
+  Caller& guest = Add(Progress::Trained);
+  EXPECT_THAT(hear(), ElementsAre(3));
+  for (int visit = 0; visit < 50; ++visit) {
+    guest.HangUp();
+    Server.Poll();
+    guest.Greet();
+  }
+  guest.HangUp();
+  EXPECT_THAT(hear(), ElementsAre());
+  Wait(5);
+  EXPECT_THAT(hear(), ElementsAre(2)) << "and only the latest number";
 }
 
 TEST_F(Alliances, WhoComesAndGoesAllTheTimeHasToPause) {
