@@ -23,6 +23,11 @@ constexpr std::size_t kLongestCommandId = 64;
 /// Many times what a client ever asks for at once.
 constexpr std::size_t kLargestAnswer = 2 << 20;
 
+Node Refuse(const Realm& realm, const Player& caller, const AttrDic& command, const Refusal& refusal) {
+  realm.NoteRefusal(caller.Id, command.Get<std::string>("cmd"), refusal.what());
+  return MakeDic({{"error", refusal.ToDic()}});
+}
+
 /// An unknown command is done, since any error restarts the game.
 Node Run(Realm& realm, const Routes& routes, const Player& caller, const AttrDic& command) {
   const auto name = command.Get<std::string>("cmd");
@@ -35,14 +40,13 @@ Node Run(Realm& realm, const Routes& routes, const Player& caller, const AttrDic
     if (route != routes.Commands.end())
       realm.Transact([&] { response = route->second(realm, caller, *arguments); });
   } catch (const Refusal& refusal) {
-    realm.NoteRefusal(caller.Id, name, refusal.what());
-    return MakeDic({{"error", refusal.ToDic()}});
+    return Refuse(realm, caller, command, refusal);
   } catch (const Database::Failure&) {
     // The client sends the packet again, and by then the disk may have room.
     throw;
   } catch (const std::exception&) {
     Engine::Console::WriteCaught("Backend: carrying out a command");
-    return MakeDic({{"error", Refusal(Refusal::kFailed, "The backend has failed.").ToDic()}});
+    return Refuse(realm, caller, command, {Refusal::kFailed, "The backend has failed."});
   }
   return response ? response : MakeDic();
 }
@@ -104,7 +108,7 @@ std::string Answer(Realm& realm, const Routes& routes, const Player& caller, con
     const Node response =
         size <= kLargestAnswer
             ? RunOnce(realm, routes, caller, id, *command, size)
-            : MakeDic({{"error", Refusal(kTooMuch, "This packet asks for too much at once.").ToDic()}});
+            : Refuse(realm, caller, *command, {kTooMuch, "This packet asks for too much at once."});
     answers->Set(id, MakeDic({{"response", response}}));
   }
 

@@ -22,6 +22,8 @@ namespace Server {
 namespace {
 
 constexpr int kUpgrade = 285;
+/// From here on a status says that the player gets nothing.
+constexpr int kFirstError = 400;
 constexpr int kWrongMethod = 405;
 constexpr int kMaintenance = 503;
 constexpr std::size_t kLargestUnpackedBody = 4 << 20;
@@ -88,7 +90,12 @@ WebResponse WebApi::Answer(const WebRequest& request) {
   } catch (const Refusal& refusal) {
     _realm.NoteRefusal(0, request.Path, refusal.what());
     return Reply(MakeDic({{"error", refusal.ToDic()}}), refusal.GetCode());
+  } catch (const std::exception& failure) {
+    _realm.NoteRefusal(0, request.Path, failure.what());
+    throw;
   }
+  if (response.Status >= kFirstError)
+    _realm.NoteRefusal(0, request.Path, std::to_string(response.Status) + " " + response.Body);
   return Pack(std::move(response), request);
 }
 

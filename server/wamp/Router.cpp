@@ -137,15 +137,18 @@ void Router::End(int socket) {
 
 bool Router::Try(const Session& session, const AttrList& request, const std::function<void()>& work) {
   Dic error;
+  const auto refuse = [&](const Refusal& refusal) {
+    _realm.NoteRefusal(session.Player, request.Get<std::string>(kName), refusal.what());
+    error = refusal.ToDic();
+  };
   try {
     _realm.Transact(work);
     return true;
   } catch (const Refusal& refusal) {
-    _realm.NoteRefusal(session.Player, request.Get<std::string>(kName), refusal.what());
-    error = refusal.ToDic();
+    refuse(refusal);
   } catch (const std::exception&) {
     Engine::Console::WriteCaught("Backend: answering a call");
-    error = Refusal(Refusal::kFailed, "The backend has failed.").ToDic();
+    refuse(Refusal(Refusal::kFailed, "The backend has failed."));
   }
   Send(session.Socket, Code::kError, request.Get<int>(0), request.Get<std::int64_t>(kRequestId), error,
        "wamp.error.refused");

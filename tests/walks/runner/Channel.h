@@ -10,7 +10,7 @@ struct Message {
   enum class Kind : char {
     // To the player.
     Act,    // perform the line in `Text`
-    Frame,  // run one frame at the date `Seconds`
+    Frame,  // run one frame at the date `Seconds`, or fail where the backend has refused what `Text` says
     // To the director.
     NeedsFrame,  // let `Seconds` pass for everybody
     Done,        // with what there is to show in `Text`

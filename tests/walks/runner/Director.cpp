@@ -23,7 +23,7 @@ namespace TimeUtils = Quarrow::Utils::TimeUtils;
 
 /// Every walk begins at noon of a Tuesday, 1 January 2030, so that it goes alike on every day.
 constexpr double kFirstDate = 1'893'499'200;
-/// How long the walk waits for something to reach the backend.
+/// In seconds. How long the walk waits for something to reach the backend.
 constexpr double kBackendPatience = 15;
 /// A long answer leaves the backend in so many pieces at most.
 constexpr int kMostRounds = 16;
@@ -133,6 +133,9 @@ std::string Director::Perform(const std::string& line, const fs::path& directory
 
 void Director::Finish() {
   while (!_running.empty()) Quit(std::string(_running.begin()->first));
+  // What the clients said last is answered as well, however slow their lines.
+  for (const double end = _date + kBackendPatience; _date < end;) Advance(1, {});
+  if (!_refusals.empty()) throw Failure(std::exchange(_refusals, {}));
 }
 
 void Director::Start(const Act& act) {
@@ -267,11 +270,11 @@ std::string Director::Order(const std::string& player, const Message& order) {
   const Channel& line = _running.at(player)->Line;
   line.Send(order);
   while (const std::optional<Message> answer = line.Receive()) {
-    if (!_refusals.empty()) throw Failure(std::exchange(_refusals, {}));
     if (answer->Is == Message::Kind::Done) return answer->Text;
     if (answer->Is == Message::Kind::Failed) throw Failure(answer->Text);
     Advance(answer->Seconds, player);
-    line.Send({Message::Kind::Frame, _date});
+    // The act fails there, with what is on the screen.
+    line.Send({Message::Kind::Frame, _date, std::exchange(_refusals, {})});
   }
   throw Failure("The client of \"" + player + "\" has crashed");
 }

@@ -479,6 +479,7 @@ double Player::AwaitFrame(double seconds) {
   _director.Send({Message::Kind::NeedsFrame, seconds});
   const std::optional<Message> frame = _director.Receive();
   if (!frame) throw std::runtime_error("The walk's director has gone");
+  if (!frame->Text.empty()) throw Failure(frame->Text);
   return frame->Seconds;
 }
 
