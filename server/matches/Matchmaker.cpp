@@ -116,7 +116,8 @@ Dic Matchmaker::DescribeActiveMatch(const Player& player) const {
   for (const auto& match : _matches) {
     const auto& seats = match->GetSeats();
     const HostedMatch::Seat* own = FindBy(seats, &HostedMatch::Seat::Player, player.Id);
-    if (!own || match->GetState() > State::Playing) continue;
+    // Before the duel is booked, a login would bring the trophies of before. The match leads to another login.
+    if (!own || match->GetState() > State::Ending) continue;
     const std::string address = player.Account.Host + ":" + std::to_string(_rooms->GetPort());
     return MakeDic({{"match_id", match->GetId()},
                     {"token", own->Token},
