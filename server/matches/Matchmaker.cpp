@@ -12,6 +12,13 @@
 #include "server/rules/Chests.h"
 
 namespace Server {
+
+struct EndedDuel {
+  std::string MatchId;
+  ByTeam<HostedMatch::Seat> Seats;
+  HostedMatch::Report Report;
+};
+
 namespace {
 
 using State = HostedMatch::State;
@@ -39,8 +46,9 @@ bool CanFight(const Player& player) {
   return !player.Profile.Deck.empty() && player.Profile.Towers.size() == Cards::kTowerCount;
 }
 
-Dic BookSide(Realm& realm, const HostedMatch& match, const HostedMatch::Report& report, std::size_t team) {
-  const HostedMatch::Seat& seat = match.GetSeats()[team];
+Dic BookSide(Realm& realm, const EndedDuel& duel, std::size_t team) {
+  const HostedMatch::Report& report = duel.Report;
+  const HostedMatch::Seat& seat = duel.Seats[team];
   Player& player = realm.Books.Players.Edit(seat.Player);
   const Battles::Booking booking = Battles::Book(
       realm, player, {report.Flags[team], report.Flags[1 - team], seat.Fighter->Get<int>("extra_mana") > 0});
@@ -54,11 +62,11 @@ Dic BookSide(Realm& realm, const HostedMatch& match, const HostedMatch::Report& 
                            {"rank", player.Standing.Step},
                            {"rank_reward", Cards::Describe(booking.StepRewards)}});
   if (booking.Chest) own->Set("chest", Chests::Describe(*booking.Chest));
-  const HostedMatch::Seat& opponent = match.GetSeats()[1 - team];
+  const HostedMatch::Seat& opponent = duel.Seats[1 - team];
   const Dic result =
       MakeDic({{std::to_string(player.Id), own},
                {std::to_string(opponent.Player), MakeDic({{"flags", report.Flags[1 - team]}})}});
-  Duels::End(player, match.GetId(),
+  Duels::End(player, duel.MatchId,
              MakeDic({{"flags_won", report.Flags[team]},
                       {"flags_lost", report.Flags[1 - team]},
                       {"trophies", booking.Trophies},
@@ -68,14 +76,24 @@ Dic BookSide(Realm& realm, const HostedMatch& match, const HostedMatch::Report& 
   return result;
 }
 
-ByTeam<Dic> Book(Realm& realm, const HostedMatch& match, const HostedMatch::Report& report) {
+ByTeam<Dic> Book(Realm& realm, const EndedDuel& duel) {
   ByTeam<Dic> results;
   realm.Transact([&] {
-    const auto& seats = match.GetSeats();
-    Replays::Keep(realm, match.GetId(), {seats[0].Fighter, seats[1].Fighter}, report.Flags, report.Turns);
-    results = {BookSide(realm, match, report, 0), BookSide(realm, match, report, 1)};
+    Replays::Keep(realm, duel.MatchId, {duel.Seats[0].Fighter, duel.Seats[1].Fighter}, duel.Report.Flags,
+                  duel.Report.Turns);
+    results = {BookSide(realm, duel, 0), BookSide(realm, duel, 1)};
   });
   return results;
+}
+
+/// A duel for which the disk has no room is kept until there is some. Its players hear of the result then.
+ByTeam<Dic> BookOrKeep(Realm& realm, std::vector<EndedDuel>& unbooked, EndedDuel duel) {
+  try {
+    return Book(realm, duel);
+  } catch (const Database::Failure&) {
+    unbooked.push_back(std::move(duel));
+    throw;
+  }
 }
 
 }  // namespace
@@ -116,7 +134,7 @@ Dic Matchmaker::DescribeActiveMatch(const Player& player) const {
   for (const auto& match : _matches) {
     const auto& seats = match->GetSeats();
     const HostedMatch::Seat* own = FindBy(seats, &HostedMatch::Seat::Player, player.Id);
-    // Before the duel is booked, a login would bring the trophies of before. The match leads to another login.
+    // Whoever comes back before it is booked is led to it: the login would still bring the old trophies.
     if (!own || match->GetState() > State::Ending) continue;
     const std::string address = player.Account.Host + ":" + std::to_string(_rooms->GetPort());
     return MakeDic({{"match_id", match->GetId()},
@@ -167,8 +185,10 @@ void Matchmaker::Open(const Search& first, const Search& second) {
   // plays: with two places in the room, one player could take both.
   Engine::Room& room =
       _rooms->OpenRoom(MakeMatchId(), {.IsVisible = false, .EmptyRoomTtl = std::numeric_limits<int>::max()});
-  _matches.push_back(std::make_unique<HostedMatch>(_realm.Tables.Game, room, std::move(seats),
-                                                   std::bind_front(Book, std::ref(_realm))));
+  const auto judge = [this](const HostedMatch& match, const HostedMatch::Report& report) {
+    return BookOrKeep(_realm, _unbooked, {match.GetId(), match.GetSeats(), report});
+  };
+  _matches.push_back(std::make_unique<HostedMatch>(_realm.Tables.Game, room, std::move(seats), judge));
   _matches.back()->OnRefused = [this](Id player, const char* why) {
     _realm.NoteRefusal(player, "a duel", why);
   };
@@ -182,15 +202,28 @@ void Matchmaker::Begin(const HostedMatch& match) {
   });
 }
 
+bool Matchmaker::IsNoted(const HostedMatch& match) const {
+  const Player& player = _realm.GetPlayer(match.GetSeats()[0].Player);
+  return FindBy(player.Duels, &Duel::MatchId, match.GetId()) != nullptr;
+}
+
 void Matchmaker::Poll() {
   const std::int64_t now = _realm.GetMilliseconds();
+  const bool isNewSecond = now / 1000 != _polledAt / 1000;
   const std::int64_t elapsed = std::max<std::int64_t>(now - std::exchange(_polledAt, now), 0);
   _milliseconds += elapsed;
 
   for (const auto& match : _matches) {
     const State before = match->GetState();
     Engine::Guarded("Backend: hosting a match", [&] { match->Update(elapsed); });
-    if (before == State::Gathering && match->GetState() == State::Playing) Begin(*match);
+    const State state = match->GetState();
+    // Where the disk is full, the duel goes on, and is noted as soon as there is room.
+    if (state == State::Playing && (before != state || isNewSecond) && !IsNoted(*match))
+      Engine::Guarded("Backend: noting a duel", [&] { Begin(*match); });
+  }
+  if (isNewSecond) {
+    for (EndedDuel& duel : std::exchange(_unbooked, {}))
+      Engine::Guarded("Backend: booking a duel", [&] { BookOrKeep(_realm, _unbooked, std::move(duel)); });
   }
   std::erase_if(_matches, [](const auto& match) { return match->GetState() == State::Gone; });
   _rooms->Poll();

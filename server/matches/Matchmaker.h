@@ -14,6 +14,7 @@ class RoomService;
 namespace Server {
 
 class HostedMatch;
+struct EndedDuel;
 
 /// Pairs the players who search for an opponent, whatever their trophies, and hosts their matches in the room
 /// service. Searches and matches aren't in the books: they end with the backend, and count for nothing then.
@@ -55,6 +56,8 @@ class Matchmaker final : private Engine::Clock {
   Dic StartSearch(const Player& player, const AttrDic& arguments);
   void Open(const Search& first, const Search& second);
   void Begin(const HostedMatch& match);
+  /// Whether the books know of the duel, so that the players are told if it is broken off.
+  bool IsNoted(const HostedMatch& match) const;
 
   Realm& _realm;
   std::int64_t _polledAt;
@@ -62,6 +65,7 @@ class Matchmaker final : private Engine::Clock {
   std::unique_ptr<Engine::RoomService> _rooms;
   std::vector<Search> _searches;
   std::vector<std::unique_ptr<HostedMatch>> _matches;
+  std::vector<EndedDuel> _unbooked;
 };
 
 }  // namespace Server

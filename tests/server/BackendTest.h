@@ -14,11 +14,15 @@ inline int ErrorOf(const Node& answer) {
   return At(answer, "error/code");
 }
 
-/// A backend with its books in memory, on a clock that stands still.
+/// A backend with its books in memory or in a folder, on a clock that stands still.
 class BackendTest : public testing::Test {
  protected:
+  explicit BackendTest(std::filesystem::path folder = {}) : Folder(std::move(folder)) {}
+
+  const std::filesystem::path Folder;
   std::chrono::milliseconds Now = std::chrono::seconds(1'800'000'000);
-  Backend Server{{.Clock = [this] { return Quarrow::Utils::DateTime(Now); }, .Seed = 7}};
+  Backend Server{
+      {.DataFolder = Folder, .Clock = [this] { return Quarrow::Utils::DateTime(Now); }, .Seed = 7}};
 
   Seconds GetNow() const { return Now.count() / 1000; }
   void Wait(Seconds seconds) {

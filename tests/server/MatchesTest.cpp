@@ -1,4 +1,9 @@
+#include <signal.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
 #include "engine/core/Base64.h"
+#include "engine/core/Console.h"
 #include "engine/core/Files.h"
 #include "engine/scene/World.h"
 #include "framework/realtime/lockstep/LockstepMessages.h"
@@ -26,8 +31,15 @@ ByTeam<int> Watch(Caller& viewer, const Node& entry) {
   return referee.GetFlags();
 }
 
+/// What the backend tells whoever was away when the duel ended.
+Node HearOf(const std::string& duel, Caller& player) {
+  return Find(player.Post("packet", R"({"pid": 1})").GetJson(), "push/commands/" + duel + "/args");
+}
+
 class Matches : public BackendTest {
  protected:
+  using BackendTest::BackendTest;
+
   /// Gives the notifications of Ann and Bob.
   std::pair<Dic, Dic> Pair() {
     Ann.Call("matchmaking.match.start", "{'connect_id': 'first'}");
@@ -188,9 +200,7 @@ TEST_F(Matches, ACheatPlaysOnlyWhatTheSideCanPay) {
 TEST_F(Matches, HowOneEndedIsToldUntilASavedGameKnows) {
   const auto [forAnn, forBob] = Pair();
   const std::string duel = Text(forBob, "match_id");
-  const auto hear = [&](Caller& player) {
-    return Find(player.Post("packet", R"({"pid": 1})").GetJson(), "push/commands/" + duel + "/args/result");
-  };
+  const auto hear = [&](Caller& player) { return Find(HearOf(duel, player), "result"); };
   const auto save = [](Caller& player, const std::string& seen) {
     player.Command("sync", "{'key': 'data', 'value': {'City': {}, 'SeenDuels': [" + seen + "]}}");
   };
@@ -220,6 +230,67 @@ TEST_F(Matches, OneThatNeverBeginsCountsForNothing) {
   Play(50);
   EXPECT_FALSE(At<bool>(Ann.Call("matchmaking.match.find_active_match"), "result/found"));
   EXPECT_EQ(At(Ann.LogIn(), "trophies"), 0);
+}
+
+/// While it exists, no file takes another byte.
+class FullDisk {
+ public:
+  FullDisk() {
+    getrlimit(RLIMIT_FSIZE, &_before);
+    const rlimit none{0, _before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &none);
+    Engine::Console::SetIsPrinting(false);
+  }
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &_before);
+    signal(SIGXFSZ, _handler);
+    Engine::Console::SetIsPrinting(true);
+  }
+
+ private:
+  rlimit _before{};
+  sighandler_t _handler = signal(SIGXFSZ, SIG_IGN);
+};
+
+class MatchesOnDisk : public Matches {
+ protected:
+  MatchesOnDisk()
+      : Matches(std::filesystem::path(testing::TempDir()) / ("duels-" + std::to_string(getpid()))) {}
+  ~MatchesOnDisk() override { std::filesystem::remove_all(Folder); }
+};
+
+TEST_F(MatchesOnDisk, ADuelOutlivesAFullDisk) {
+  const auto [forAnn, forBob] = Pair();
+  const std::string duel = Text(forBob, "match_id");
+  Fighter ann(World, forAnn);
+  Fighter bob(World, forBob);
+  {
+    const FullDisk disk;
+    Play(5);
+  }
+  EXPECT_EQ(bob.Heard[Message::ClientStart], 1);
+  Play(1);
+  {
+    // The backend dies, and the next one finds its books.
+    const std::filesystem::path copy = Folder / "copy";
+    std::filesystem::create_directory(copy);
+    for (const char* file : {"books.sqlite", "books.sqlite-wal"})
+      std::filesystem::copy_file(Folder / file, copy / file);
+    Backend next({.DataFolder = copy});
+    Caller later(
+        next.GetPort(), [&next] { next.Poll(); }, Bob.UserId);
+    later.TryLogIn();
+    EXPECT_EQ(Text(HearOf(duel, later), "match_id"), duel) << "he hears that it was broken off";
+  }
+
+  {
+    const FullDisk disk;
+    Storm(bob, 60);
+    Play(250);
+  }
+  Play(1);
+  EXPECT_EQ(At(HearOf(duel, Bob), "result/flags_won"), 3);
+  EXPECT_EQ(At(Bob.LogIn(), "trophies"), 30);
 }
 
 TEST_F(Matches, MadeUpBattlesEndAsTheyAreListed) {
