@@ -146,6 +146,12 @@ const HostedMatch::Visitor* HostedMatch::FindPlayer(std::size_t team) const {
   return player == _visitors.end() ? nullptr : &*player;
 }
 
+bool HostedMatch::IsMissing(std::size_t team) const {
+  if (!FindPlayer(0) || !FindPlayer(1)) return !FindPlayer(team);
+  const Host::ClientData* player = _host.FindClientByPlayerId(_seats[team].Token);
+  return !player || !player->Ready;
+}
+
 // ---- what they say ----
 
 void HostedMatch::OnMessageReceived(const NetworkMessageData& data, Quarrow::IO::IReader& reader) {

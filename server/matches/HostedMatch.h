@@ -55,6 +55,8 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
   State GetState() const { return _state; }
   std::string GetId() const { return _transport.GetId(); }
   const ByTeam<Seat>& GetSeats() const { return _seats; }
+  /// Whether it is that player who keeps the match from beginning.
+  bool IsMissing(std::size_t team) const;
 
   void OnMessageReceived(const Quarrow::Network::NetworkMessageData& data,
                          Quarrow::IO::IReader& reader) override;

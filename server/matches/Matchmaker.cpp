@@ -26,6 +26,14 @@ using State = HostedMatch::State;
 constexpr char kAppId[] = "practice";
 constexpr std::size_t kLongestName = 64;
 
+// The seconds for which players are paired with nobody after a match that never began.
+/// Whoever waited in vain is sure of a battle with the next press on the button.
+constexpr int kPauseAfterWaiting = 60;
+/// Whoever stayed away. It doubles each time, so that a player whom no match reaches keeps others waiting
+/// less and less, while a game that was closed once costs a battle against the computer or two.
+constexpr int kPauseAfterAbsence = 180;
+constexpr int kMostDoublings = 3;
+
 std::unique_ptr<Engine::RoomService> Listen(const Engine::Clock& clock, const std::string& address, int port,
                                             const std::shared_ptr<Engine::PeerAccounts>& accounts) {
   try {
@@ -155,13 +163,16 @@ bool Matchmaker::Remind(const Player& player) {
 }
 
 Dic Matchmaker::StartSearch(const Player& player, const AttrDic& arguments) {
-  const Seconds patience = _realm.Tables.Numbers.SearchTime;
+  const bool isPausing = IsPausing(player.Id);
+  const Seconds patience = isPausing ? 0 : _realm.Tables.Numbers.SearchTime;
   const Search search{player.Id, GetText(arguments, "room", kLongestName),
                       GetText(arguments, "connect_id", kLongestName), _realm.GetNow() + patience};
   StopSearch(player.Id);
   if (!Remind(player)) {
+    if (isPausing) _realm.NoteRefusal(player.Id, "an opponent", "the last match never began");
     const auto other = std::ranges::find_if(_searches, [&](const Search& waiting) {
-      return waiting.Room == search.Room && CanFight(player) && CanFight(_realm.GetPlayer(waiting.Player));
+      return waiting.Room == search.Room && !isPausing && !IsPausing(waiting.Player) && CanFight(player) &&
+             CanFight(_realm.GetPlayer(waiting.Player));
     });
     if (other == _searches.end()) {
       _searches.push_back(search);
@@ -197,6 +208,7 @@ void Matchmaker::Open(const Search& first, const Search& second) {
 }
 
 void Matchmaker::Begin(const HostedMatch& match) {
+  for (const HostedMatch::Seat& seat : match.GetSeats()) _pauses.erase(seat.Player);
   _realm.Transact([&] {
     for (const HostedMatch::Seat& seat : match.GetSeats()) Duels::Begin(_realm, seat.Player, match.GetId());
   });
@@ -205,6 +217,21 @@ void Matchmaker::Begin(const HostedMatch& match) {
 bool Matchmaker::IsNoted(const HostedMatch& match) const {
   const Player& player = _realm.GetPlayer(match.GetSeats()[0].Player);
   return FindBy(player.Duels, &Duel::MatchId, match.GetId()) != nullptr;
+}
+
+bool Matchmaker::IsPausing(Id player) const {
+  const auto pause = _pauses.find(player);
+  return pause != _pauses.end() && GetSeconds() < pause->second.End;
+}
+
+void Matchmaker::GiveUp(const HostedMatch& match) {
+  for (const std::size_t team : {0u, 1u}) {
+    Pause& pause = _pauses[match.GetSeats()[team].Player];
+    const int seconds = match.IsMissing(team)
+                            ? kPauseAfterAbsence << std::min(pause.Absences++, kMostDoublings)
+                            : kPauseAfterWaiting;
+    pause.End = GetSeconds() + seconds;
+  }
 }
 
 void Matchmaker::Poll() {
@@ -217,6 +244,7 @@ void Matchmaker::Poll() {
     const State before = match->GetState();
     Engine::Guarded("Backend: hosting a match", [&] { match->Update(elapsed); });
     const State state = match->GetState();
+    if (before == State::Gathering && state == State::Gone) GiveUp(*match);
     // Where the disk is full, the duel goes on, and is noted as soon as there is room.
     if (state == State::Playing && (before != state || isNewSecond) && !IsNoted(*match))
       Engine::Guarded("Backend: noting a duel", [&] { Begin(*match); });

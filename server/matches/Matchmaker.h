@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -47,6 +48,13 @@ class Matchmaker final : private Engine::Clock {
     std::string ConnectId;
     Seconds Deadline = 0;
   };
+  /// Of a player whose last match never began.
+  struct Pause {
+    /// By `GetSeconds`.
+    double End = 0;
+    /// How many matches the player has stayed away from since the last one that began.
+    int Absences = 0;
+  };
 
   /// The realm's time without its steps back.
   double GetSeconds() const override { return static_cast<double>(_milliseconds) / 1000; }
@@ -58,12 +66,17 @@ class Matchmaker final : private Engine::Clock {
   void Begin(const HostedMatch& match);
   /// Whether the books know of the duel, so that the players are told if it is broken off.
   bool IsNoted(const HostedMatch& match) const;
+  /// After a match that never began. Until their pauses end, its players are paired with nobody, and each
+  /// search brings the computer at once.
+  void GiveUp(const HostedMatch& match);
+  bool IsPausing(Id player) const;
 
   Realm& _realm;
   std::int64_t _polledAt;
   std::int64_t _milliseconds = 0;
   std::unique_ptr<Engine::RoomService> _rooms;
   std::vector<Search> _searches;
+  std::map<Id, Pause> _pauses;
   std::vector<std::unique_ptr<HostedMatch>> _matches;
   std::vector<EndedDuel> _unbooked;
 };

@@ -232,6 +232,27 @@ TEST_F(Matches, OneThatNeverBeginsCountsForNothing) {
   EXPECT_EQ(At(Ann.LogIn(), "trophies"), 0);
 }
 
+TEST_F(Matches, WhoeverStaysAwayKeepsNobodyWaitingForLong) {
+  const auto search = [this](std::initializer_list<Caller*> players) {
+    for (Caller* player : players) player->Call("matchmaking.match.start");
+    Server.Poll();
+  };
+  Caller& cat = Add(Progress::Trained, "Cat");
+  Fighter ann(World, Pair().first);
+  Play(30);
+  search({&Ann, &Bob});
+  EXPECT_TRUE(Ann.Take(503) && Bob.Take(503)) << "both fight the computer at once";
+  Wait(60);
+  search({&Bob, &cat, &Ann});
+  EXPECT_TRUE(Ann.Take(502) && cat.Take(502)) << "she came, and can be met again";
+  EXPECT_TRUE(Bob.Take(503));
+
+  Wait(50);
+  Wait(kHour);
+  search({&Ann, &Bob});
+  EXPECT_TRUE(Ann.Take(502) && Bob.Take(502)) << "so can he";
+}
+
 /// While it exists, no file takes another byte.
 class FullDisk {
  public:
