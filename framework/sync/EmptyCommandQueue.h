@@ -29,7 +29,7 @@ class EmptyCommandQueue : public ICommandQueue, public Engine::Watched {
   void Flush(Action) override {}
   void Send(Action = {}) override {}
   void KeepUnanswered() override {}
-  void SendLeftovers(Engine::Callback<void(bool)> then) override { then(true); }
+  void SendLeftovers(Base::ErrorDelegate then) override { then({}); }
 
  private:
   int _sendInterval = 0;

@@ -77,9 +77,10 @@ class ICommandQueue : public virtual IDisposable {
   virtual void Send(Action finish = {}) = 0;
   /// Keeps what the backend hasn't answered yet on the device as well, in case the game ends before it does.
   virtual void KeepUnanswered() = 0;
-  /// Sends what the last restart couldn't, or what the last run has kept, if anything. `then` hears false
-  /// where the backend hasn't answered: a login would end the session that the rest belongs to.
-  virtual void SendLeftovers(Engine::Callback<void(bool)> then) = 0;
+  /// Sends what the last restart couldn't, or what the last run has kept, if anything. `then` hears an error,
+  /// with the HTTP status as its code, where the backend may still answer it: a login would end the session
+  /// that it belongs to.
+  virtual void SendLeftovers(Base::ErrorDelegate then) = 0;
 };
 
 }  // namespace Quarrow::ServerSync

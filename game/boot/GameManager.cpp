@@ -357,7 +357,8 @@ void GameManager::FinishSending(Callback<void()> finish) {
   if (!queue) return finish();
   const auto state = ServiceLocator::GetGameStateManager();
   // Before the login, a restart may still owe the backend what was played last.
-  if (!state || !state->HasLoadedPlayer()) return queue->SendLeftovers({this, [finish](bool) { finish(); }});
+  if (!state || !state->HasLoadedPlayer())
+    return queue->SendLeftovers({this, [finish](const auto&) { finish(); }});
   queue->Flush();
   queue->Send(std::move(finish));
 }

@@ -46,7 +46,12 @@ void TellAll(std::vector<Listener> listeners, const Arguments&... arguments) {
 /// In the storage.
 constexpr char kKeptPacket[] = "UnansweredPacket";
 
-/// What the last session left is given up when servers have failed over it so often.
+/// A login ends the session to which an unanswered packet belongs, so it waits for as long as the backend
+/// can't be reached. Where the backend fails over this packet alone, it waits for so many seconds: a full
+/// disk or a service that is down is mostly mended by then.
+constexpr std::int64_t kFarewellPatience = 3600;
+/// After that it goes ahead once the packet has failed so often in a row, with answers to something else
+/// between.
 constexpr int kMostFarewellFailures = 3;
 
 /// Without their callbacks.
@@ -61,6 +66,11 @@ void GiveUp(const std::weak_ptr<Network::IHttpConnection>& request) {
   if (!connection) return;
   connection->Release();
   connection->Cancel();
+}
+
+/// Why the login has to wait for the farewell.
+Error ExplainDelay(const HttpResponse& received) {
+  return {received.GetStatusCode(), "The last changes couldn't be sent"};
 }
 
 /// The error of a reply. Even one without code and message must not read as a success.
@@ -294,46 +304,62 @@ void CommandQueue::SendFarewell() {
   if (auto request = MakeRequest(farewell, _pendingAcks)) {
     Keep(*request);
     _farewell = std::make_shared<HttpRequest>(*std::move(request));
+    _farewellTime = farewell.GetTimestamp();
     SendLeftovers({});
   }
 }
 
-void CommandQueue::SendLeftovers(Engine::Callback<void(bool)> then) {
+void CommandQueue::SendLeftovers(Base::ErrorDelegate then) {
   if (!_farewell) _farewell = FindKept();
-  if (!_farewell) return then(true);
+  if (!_farewell) return then({});
   // An earlier attempt may hang on a dead connection.
   GiveUp(_farewellConnection);
   _afterFarewell.push_back(std::move(then));
-  const auto onReply = [this](const HttpResponse& received) {
-    const bool isAnswered = HasAnswered(received);
-    if (isAnswered) {
+  TryFarewell(0);
+}
+
+/// `failures` is how often the farewell has failed just now, while the backend has answered something else.
+void CommandQueue::TryFarewell(int failures) {
+  const auto onReply = [this, failures](const HttpResponse& received) {
+    if (HasAnswered(received)) {
       _farewell.reset();
-      _farewellFailures = 0;
       DropKept();
+      return EndFarewell({});
     }
-    TellAll(std::exchange(_afterFarewell, {}), isAnswered || MayLoginOvertake(received));
+    if (failures + 1 == kMostFarewellFailures) {
+      // If the login fails as well, the packet isn't at fault, and waits for as long again.
+      _farewellTime = TimeUtils::GetTimestamp();
+      return EndFarewell({});
+    }
+    // By a clock that was put back it comes from the future, and nobody has to wait until then.
+    const std::int64_t age = std::abs(TimeUtils::GetTimestamp() - _farewellTime);
+    if (!_farewell || age < kFarewellPatience) return EndFarewell(ExplainDelay(received));
+    AskWhetherBackendAnswers(failures + 1);
   };
   _farewellConnection = _httpClient->Send(*_farewell, {this, onReply});
+}
+
+/// Mostly it doesn't, and the farewell waits on. Where it does, the farewell alone may be at fault.
+void CommandQueue::AskWhetherBackendAnswers(int failures) {
+  // Without a session the backend refuses this, and looks at nothing else that may be out of order.
+  HttpRequest question = *_farewell;
+  question.RemoveQueryParam(kSessionId);
+  question.SetBody("{}");
+  const auto onReply = [this, failures](const HttpResponse& received) {
+    if (!_farewell || !HasAnswered(received)) return EndFarewell(ExplainDelay(received));
+    TryFarewell(failures);
+  };
+  _farewellConnection = _httpClient->Send(std::move(question), {this, onReply});
+}
+
+void CommandQueue::EndFarewell(const Error& delay) {
+  TellAll(std::exchange(_afterFarewell, {}), delay);
 }
 
 /// Whether the backend has taken the packet, or refused it for good.
 bool CommandQueue::HasAnswered(const HttpResponse& received) {
   const HttpResponse& response = Network::FromBackend(received);
   return response.HasError() ? !response.HasRecoverableError() : ReadReply(response) != nullptr;
-}
-
-/// Whether the login may go ahead of the farewell, to which this came in place of an answer.
-bool CommandQueue::MayLoginOvertake(const HttpResponse& received) {
-  if (received.HasConnectionError() || received.HasUnknownError()) return false;
-  if (received.GetStatusCode() == Login::LoginProtocol::MaintenanceMode) {
-    // A login changes nothing during the backend's maintenance, and tells the player about it.
-    const auto reply = ReadReply(received);
-    if (reply && reply->ContainsKey("generic_data")) return true;
-  }
-  // Mostly it is a proxy that doesn't reach the backend, or a sign-in page. But if the backend itself or
-  // something before it fails over this packet, the player has to get in without it.
-  _farewellFailures = (_farewellFailures + 1) % kMostFarewellFailures;
-  return _farewellFailures == 0;
 }
 
 // ---- what outlasts the program ----
@@ -359,7 +385,7 @@ void CommandQueue::Keep(const HttpRequest& request) const {
 }
 
 /// Null where there is nothing, and where it belongs to another player.
-std::shared_ptr<const HttpRequest> CommandQueue::FindKept() const {
+std::shared_ptr<const HttpRequest> CommandQueue::FindKept() {
   try {
     const std::shared_ptr<Attr> kept = _storage ? _storage->Load(kKeptPacket) : nullptr;
     if (Attr::IsNullOrEmpty(kept)) return nullptr;
@@ -368,6 +394,8 @@ std::shared_ptr<const HttpRequest> CommandQueue::FindKept() const {
     if (!request->GetUrl() || request->GetUrl()->GetPath() != members->Get<std::string>("path"))
       return nullptr;
     request->AddQueryParam(kSessionId, members->Get<std::string>(kSessionId));
+    const auto packet = Attributes::LitJsonAttrParser().ParseString(request->GetBody())->AssertDic();
+    _farewellTime = packet->Get<std::int64_t>(Packet::TimestampKey);
     return request;
   } catch (const std::exception& exception) {
     LOG_W("Command queue", Utils::Format("What was kept can't be read: {0}", exception.what()));

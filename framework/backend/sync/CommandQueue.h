@@ -100,7 +100,7 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   void Flush(Action callback) override;
   void Send(Action finish = {}) override;
   void KeepUnanswered() override;
-  void SendLeftovers(Engine::Callback<void(bool)> then) override;
+  void SendLeftovers(Base::ErrorDelegate then) override;
   /// The periodic send.
   void Update() override;
 
@@ -119,12 +119,14 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   std::optional<Network::HttpRequest> MakeRequest(Packet& packet, const std::vector<std::string>& acks);
   Network::HttpRequest MakeRequest(std::string body) const;
   void SendFarewell();
+  void TryFarewell(int failures);
+  void AskWhetherBackendAnswers(int failures);
+  void EndFarewell(const Error& delay);
   static bool HasAnswered(const Network::HttpResponse& received);
-  bool MayLoginOvertake(const Network::HttpResponse& received);
 
   // What outlasts the program.
   void Keep(const Network::HttpRequest& request) const;
-  std::shared_ptr<const Network::HttpRequest> FindKept() const;
+  std::shared_ptr<const Network::HttpRequest> FindKept();
   void DropKept() const;
   void DropAnsweredKept();
 
@@ -183,9 +185,10 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   std::vector<std::string> _kept;
   /// What a restart sent off, until the backend has it.
   std::shared_ptr<const Network::HttpRequest> _farewell;
+  /// When it was packed, or a login last went ahead of it.
+  std::int64_t _farewellTime = 0;
   std::weak_ptr<Network::IHttpConnection> _farewellConnection;
-  int _farewellFailures = 0;
-  std::vector<Engine::Callback<void(bool)>> _afterFarewell;
+  std::vector<Base::ErrorDelegate> _afterFarewell;
   float _currentTimeout;
 
   bool _synced = true;

@@ -1,6 +1,7 @@
 #include "game/services/backend/BackendLoginProvider.h"
 
 #include "framework/backend/login/GenericData.h"
+#include "framework/backend/login/LoginProtocol.h"
 #include "framework/events/EventDispatcher.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/sync/ICommandQueue.h"
@@ -29,10 +30,10 @@ BackendLoginProvider::BackendLoginProvider(const std::string& baseServerURI, Qua
 void BackendLoginProvider::TryLogin() {
   _isInGame = false;
   _eventDispatcher.Raise(Events::TryLoginEvent());
-  const auto goOn = [this](bool isReachable) {
-    if (isReachable) return _login.Login();
-    HandleErrorEvent(ErrorType::Connection, Quarrow::Base::Error("The last changes couldn't be sent"),
-                     nullptr);
+  const auto goOn = [this](const Quarrow::Base::Error& delay) {
+    if (!delay.HasError()) return _login.Login();
+    const bool isClosed = delay.Code == Quarrow::Login::LoginProtocol::MaintenanceMode;
+    HandleErrorEvent(isClosed ? ErrorType::MaintenanceMode : ErrorType::Connection, delay, nullptr);
   };
   ServiceLocator::GetCommandQueue()->SendLeftovers({_subscription.get(), goOn});
 }

@@ -58,6 +58,14 @@ class CommandQueueTest : public Testing::BackendFixture {
     return text;
   }
 
+  /// Of the game, which may log in unless it hears of a delay.
+  Base::ErrorDelegate NoteDelay() {
+    return {this, [this](const Error& delay) {
+              journal.push_back(delay.HasError() ? "wait " + std::to_string(delay.Code) : "login");
+            }};
+  }
+
+  static constexpr char kMaintenance[] = R"({"generic_data": {"maintenance_data": {}}})";
   static constexpr char kAnswerA[] = R"({"packets": {"1": {"commands": {"a": {"response": {}}}}}})";
   CommandReceiver receiver;
   ServerEvents::RecordingEventTracker tracker;
@@ -314,53 +322,103 @@ TEST_F(CommandQueueTest, WhatARestartCouldNotSendGoesBeforeTheNextLogin) {
   Add("a");
   app.TriggerGameWillRestart();
   login.Session = "second";
-  for (const auto& [status, body] : {std::pair{475, ""}, {403, "<html>"}, {200, ""}, {200, kAnswerA}}) {
-    EXPECT_EQ(LastSent(), "1 a");
-    EXPECT_EQ(http.Requests.back().GetUrl()->GetQuery(), "session_id=first");
+  // However often the player tries, and whatever comes in the answer's place.
+  const std::pair<int, const char*> failures[] = {{475, ""},
+                                                  {655, ""},
+                                                  {500, ""},
+                                                  {502, "<html>"},
+                                                  {504, ""},
+                                                  {503, kMaintenance},
+                                                  {503, "Unavailable"},
+                                                  {200, ""},
+                                                  {403, "<html>"},
+                                                  {413, "<html>"},
+                                                  {403, R"({"message": "Forbidden"})"}};
+  for (const auto& [status, body] : failures) {
     http.Answer(status, body);
     EXPECT_EQ(http.CountWaiting(), 0);
-    queue.SendLeftovers(
-        {this, [this](bool isReachable) { journal.emplace_back(isReachable ? "login" : "no login"); }});
+    queue.SendLeftovers(NoteDelay());
+    EXPECT_EQ(LastSent(), "1 a");
+    EXPECT_EQ(http.Requests.back().GetUrl()->GetQuery(), "session_id=first");
   }
+  http.Answer(200, kAnswerA);
+  queue.SendLeftovers(NoteDelay());
   EXPECT_EQ(http.CountWaiting(), 0);
-  EXPECT_THAT(TakeJournal(), ElementsAre("no login", "no login", "login", "login"));
+  EXPECT_THAT(TakeJournal(),
+              ElementsAre("wait 655", "wait 500", "wait 502", "wait 504", "wait 503", "wait 503", "wait 200",
+                          "wait 403", "wait 413", "wait 403", "login", "login"));
 }
 
-TEST_F(CommandQueueTest, OnlyWhereThePacketFailsAgainAndAgainMayTheLoginOvertakeIt) {
-  const char maintenance[] = R"({"generic_data": {"maintenance_data": {}}})";
+TEST_F(CommandQueueTest, WhereThePacketAloneStillFailsAfterAnHourTheLoginOvertakesIt) {
+  using Answer = std::pair<int, std::string>;
+  const Answer packet(200, kAnswerA);
+  const Answer well(482, "");
+  const Answer full(500, "");
+  const Answer dead(475, "");
+  const Answer page(502, "<html>");
+  const Answer closed(503, kMaintenance);
   const struct {
-    int Status;
-    const char* Body;
+    int Age;
+    /// To the packet, and in turn to a question that any backend can answer.
+    std::vector<Answer> Answers;
     const char* Heard;
-  } failures[] = {{475, "", "no login"},       {502, "<html>", "no login"},
-                  {503, maintenance, "login"}, {503, R"({"message": "Unavailable"})", "no login"},
-                  {500, "", "login"},          {413, "<html>", "no login"},
-                  {655, "", "no login"},       {403, R"({"message": "Forbidden"})", "no login"},
-                  {475, "", "no login"},       {504, "", "login"},
-                  {502, "<html>", "no login"}, {502, "<html>", "no login"},
-                  {200, kAnswerA, "login"}};
-  const auto restart = [this] {
-    app.TriggerGameWasLoaded();
+  } cases[] = {{3599, {full}, "wait 500"},
+               {3600, {dead, dead}, "wait 475"},
+               {3600, {page, page}, "wait 502"},
+               {3600, {closed, closed}, "wait 503"},
+               {3600, {{403, "<html>"}, {200, "<html>"}}, "wait 200"},
+               // The backend has come back, or goes.
+               {3600, {page, well, packet}, "login"},
+               {3600, {full, well, {482, ""}}, "login"},
+               {3600, {full, well, page, closed}, "wait 503"},
+               {3600, {full, well, dead, well, full}, "login"},
+               // By a clock that was put back.
+               {-3600, {dead, well, dead, well, dead}, "login"}};
+  for (const auto& [age, answers, heard] : cases) {
+    SCOPED_TRACE(answers.front().first);
+    Testing::MemoryStorage storage;
+    queue.Reset();
+    queue.SetStorage(&storage);
     Add("a");
-    app.TriggerGameWillRestart();
-  };
-  const auto hear = [this](int status, const char* body) {
-    queue.SendLeftovers(
-        {this, [this](bool mayLogIn) { journal.emplace_back(mayLogIn ? "login" : "no login"); }});
-    http.Answer(status, body, http.CountWaiting() - 1);
-    return TakeJournal();
-  };
-  restart();
-  for (const auto& [status, body, heard] : failures)
-    EXPECT_THAT(hear(status, body), ElementsAre(heard)) << status;
+    queue.KeepUnanswered();
+    now += age;
+    CommandQueue next(nullptr, http);
+    next.SetLoginData(&login);
+    next.SetStorage(&storage);
+    next.SendLeftovers(NoteDelay());
+    bool isPacket = true;
+    for (const auto& [status, body] : answers) {
+      EXPECT_THAT(TakeJournal(), IsEmpty());
+      EXPECT_EQ(LastSent(), isPacket ? "1 a" : "");
+      EXPECT_EQ(http.Requests.back().GetUrl()->GetQuery(), isPacket ? "session_id=first" : "");
+      isPacket = !isPacket;
+      http.Answer(status, body, http.CountWaiting() - 1);
+    }
+    EXPECT_THAT(TakeJournal(), ElementsAre(heard));
+  }
+}
 
-  // What failed before that answer says nothing of the next packet.
-  restart();
-  EXPECT_THAT(hear(502, ""), ElementsAre("no login"));
+TEST_F(CommandQueueTest, WhereThatLoginFailsAsWellThePacketWaitsForAnotherHour) {
+  Add("a");
+  app.TriggerGameWillRestart();
+  http.Answer(500);
+  now += 3600;
+  queue.SendLeftovers(NoteDelay());
+  for (const int status : {500, 482, 500, 482, 500}) http.Answer(status);
+  for (const int seconds : {0, 3599}) {
+    now += seconds;
+    queue.SendLeftovers(NoteDelay());
+    http.Answer(500);
+  }
+  EXPECT_THAT(TakeJournal(), ElementsAre("login", "wait 500", "wait 500"));
+}
 
-  // A login that was made all the same has ended the packet's session.
+TEST_F(CommandQueueTest, ALoginThatWasMadeAllTheSameHasEndedThePacketsSession) {
+  Add("a");
+  app.TriggerGameWillRestart();
   app.TriggerGameWasLoaded();
   const std::size_t sent = http.Requests.size();
+  http.Answer(500);
   queue.SendLeftovers({});
   EXPECT_EQ(http.Requests.size(), sent);
 }
@@ -375,7 +433,7 @@ TEST_F(CommandQueueTest, WhatTheLastRunKeptGoesBeforeTheNextLogin) {
   const auto start = [&](CommandQueue& next) {
     next.SetLoginData(&login);
     next.SetStorage(&storage);
-    next.SendLeftovers({this, [this](bool) { journal.emplace_back("login"); }});
+    next.SendLeftovers(NoteDelay());
   };
 
   login.Session.clear();
