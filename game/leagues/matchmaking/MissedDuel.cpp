@@ -3,6 +3,8 @@
 #include "framework/attributes/AttrDic.h"
 #include "framework/sync/CommandReceiver.h"
 #include "game/battle/net/NetworkUtils.h"
+#include "game/events/BattleEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/map/HomeMap.h"
 #include "game/player/UserData.h"
 #include "game/services/Notify.h"
@@ -27,6 +29,11 @@ void ShowResult(const std::string& matchId, const AttrDic& result) {
   UserData& player = *ServiceLocator::GetUserData();
   player.Player = ParsePlayerInfo(*result.Get("player")->AsDic());
   player.Opponent = ParsePlayerInfo(*result.Get("opponent")->AsDic());
+
+  // For the starter missions it counts like any other.
+  Events::BattleFinishedEvent finished;
+  finished.RTMPMatch = true;
+  Raise(finished);
 
   const auto screen = Make<ZIZVictoryDefeatController>(matchId);
   screen->SetMissedFinishState(result.Get<int>("flags_won"), result.Get<int>("flags_lost"),
