@@ -1,5 +1,6 @@
 // How players come into an alliance, change it and leave it.
 
+#include "framework/realtime/wamp/WAMPRequest.h"
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "game/events/AllianceEvents.h"
 #include "game/model/GameData.h"
@@ -173,7 +174,9 @@ void AllianceViewController::CreateAlliance(const AlliancePtr& alliance) {
   LockForRequest(true);
   const Ref player(ServiceLocator::GetUserData().Get());
   const auto onReply = [player, screen = Ref(this)](const Error& error) {
-    if (error.HasError()) {
+    if (error.Code == Quarrow::WAMP::ErrorCodes::ConnectionClosed) {
+      // It may have been founded all the same. The next connection shows it then.
+    } else if (error.HasError()) {
       AllianceUtils::ThrowGenericErrorMessage();
     } else if (player->IsAllianceTutorialCompleted()) {
       // The tutorial's alliance looked like one to join.
