@@ -9,12 +9,14 @@
 #include "framework/realtime/rooms/RoomMessages.h"
 #include "game/battle/net/BattleCommands.h"
 #include "game/battle/net/BattleMessages.h"
+#include "game/battle/net/LockstepCommandsController.h"
 
 namespace Server {
 namespace {
 
 namespace Lockstep = Quarrow::Lockstep;
 using namespace Game::Network::Commands;
+using Game::DeterministicBattle::Commands::LockstepCommandsController;
 using Game::Network::Messages::EndBattleMessage;
 using Game::Network::Messages::kPlayedElsewhere;
 using Game::Network::Messages::PlayerTokenMessage;
@@ -41,16 +43,19 @@ constexpr int kMostMessagesAtOnce = 20;
 }  // namespace
 
 HostedMatch::HostedMatch(const GameData& game, Engine::Room& room, ByTeam<Seat> seats, Judge judge)
-    : _seats(std::move(seats)),
+    : _game(game),
+      _seats(std::move(seats)),
       _room(&room),
       _judge(std::move(judge)),
-      _referee(game, room.GetName(), {_seats[0].Fighter, _seats[1].Fighter}),
       _transport(room),
       _host(_transport, nullptr, nullptr) {
   RegisterBattleCommands(_commands);
-  _host.SetConfig(_referee.GetClient().GetConfig());
-  _host.RegisterLocalClient(_referee.GetClient(), _commands);
-  _host.SetHasBattleEnded({this, [this] { return _referee.HasEnded(); }});
+  Lockstep::LockstepConfig config;
+  config.SimulationStepDuration = LockstepCommandsController::kSimulationStepDuration;
+  config.CommandStepDuration = LockstepCommandsController::kCommandStepDuration;
+  _host.SetConfig(config);
+  _host.BeforeMatchStarts.Add({this, &HostedMatch::MakeBattle});
+  _host.SetHasBattleEnded({this, [this] { return _referee && _referee->HasEnded(); }});
   _host.MatchFinished.Add({this, &HostedMatch::OnFinished});
   _host.OnClientConnectedEvent.Add({this, &HostedMatch::OnVisitorCame});
   _host.OnClientDisconnectedEvent.Add({this, &HostedMatch::OnVisitorLeft});
@@ -59,6 +64,11 @@ HostedMatch::HostedMatch(const GameData& game, Engine::Room& room, ByTeam<Seat> 
   // Messages reach the host through this object.
   _transport.RegisterReceiver(this);
   _transport.Start();
+}
+
+void HostedMatch::MakeBattle() {
+  _referee = std::make_unique<Referee>(_game, GetId(), ByTeam<Dic>{_seats[0].Fighter, _seats[1].Fighter});
+  _host.RegisterLocalClient(_referee->GetClient(), _commands);
 }
 
 void HostedMatch::Update(std::int64_t milliseconds) {
@@ -80,7 +90,7 @@ void HostedMatch::Step(int milliseconds) {
         Enter(State::Gone);
       return;
     case State::Playing:
-      if (!_referee.HasEnded()) return;
+      if (!_referee->HasEnded()) return;
       Enter(State::Ending);
       return _host.SimulationEnded();
     case State::Ending:
@@ -198,20 +208,20 @@ void HostedMatch::Refuse(const Visitor& visitor, const char* why) const {
 }
 
 bool HostedMatch::Charge(const Visitor& player, const Bytes& command) {
+  if (_state != State::Playing) return false;
   SystemBinaryReader reader(command);
   const auto read = Quarrow::IO::Read<Lockstep::ServerCommandData>(reader).ToClient(_commands).GetCommand();
-  const auto order = _referee.Describe(read.get());
-  if (_state != State::Playing) return false;
+  const auto order = _referee->Describe(read.get());
   const auto refuse = [&](const char* why) {
     Refuse(player, why);
     return false;
   };
   if (!order || order->Team != player.Team) return refuse("a command of the other side");
 
-  const int playedTurns = _referee.GetClient().GetCurrentTurnNumber();
+  const int playedTurns = _referee->GetClient().GetCurrentTurnNumber();
   std::erase_if(_expenses, [playedTurns](const Expense& expense) { return expense.Turn < playedTurns; });
   // The players come to the command's turn so much later, and it has to be paid only then.
-  int mana = _referee.GetMana(order->Team, _host.GetServerConfig().ClientSimulationDelay);
+  int mana = _referee->GetMana(order->Team, _host.GetServerConfig().ClientSimulationDelay);
   for (const Expense& expense : _expenses) mana -= expense.Team == order->Team ? expense.Cost : 0;
   if (mana < order->Cost) return refuse("a card that its side can't pay");
   _expenses.push_back({order->Team, _host.GetCurrentTurnNumber(), order->Cost});
@@ -240,13 +250,13 @@ bool HostedMatch::TellResult(const Visitor& player, const Bytes& body) {
 void HostedMatch::OnFinished(Host::Results& results, AttrDic&) {
   Enter(State::Lingering);
   results.clear();
-  if (!_referee.HasEnded()) return;
+  if (!_referee->HasEnded()) return;
 
   const ByTeam<const Host::ClientData*> clients{_host.FindClientByPlayerId(_seats[0].Token),
                                                 _host.FindClientByPlayerId(_seats[1].Token)};
   Quarrow::IO::SystemBinaryWriter turns;
   _host.SerializeConfirmedTurns(_commands, turns);
-  _results = _judge(*this, {_referee.GetFlags(), {turns.GetBytes().begin(), turns.GetBytes().end()}});
+  _results = _judge(*this, {_referee->GetFlags(), {turns.GetBytes().begin(), turns.GetBytes().end()}});
   for (const std::size_t team : {0u, 1u}) results[clients[team]->PlayerNumber] = _results[team];
 }
 

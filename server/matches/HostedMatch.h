@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 
 #include "framework/realtime/lockstep/LockstepCommandFactory.h"
@@ -88,6 +89,9 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
   void Step(int milliseconds);
   void Enter(State state);
 
+  /// When both players are ready.
+  void MakeBattle();
+
   void OnVisitorCame(std::uint8_t clientId);
   void OnVisitorLeft(std::uint8_t clientId);
   void ShowOutStrangers(int milliseconds);
@@ -106,13 +110,15 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
   bool TellResult(const Visitor& player, const Bytes& body);
   void OnFinished(Host::Results& results, AttrDic& customData);
 
+  const GameData& _game;
   ByTeam<Seat> _seats;
   Engine::Ref<Engine::Room> _room;
   std::vector<Visitor> _visitors;
   std::vector<Expense> _expenses;
   Judge _judge;
   Quarrow::Lockstep::LockstepCommandFactory _commands;
-  Referee _referee;
+  /// Null until both players are ready: it takes most of a match's memory, and many matches never begin.
+  std::unique_ptr<Referee> _referee;
   Quarrow::Network::HostedRoomServer _transport;
   Host _host;
   ByTeam<Dic> _results;

@@ -14,7 +14,8 @@ using testing::HasSubstr;
 
 constexpr int kMostMegabytes = 200;
 
-/// "VmRSS:" is what this process holds, and "VmHWM:" the most since that was last forgotten.
+/// "VmRSS:" is what this process holds, "VmHWM:" the most since that was last forgotten, and "VmData:" what
+/// it has asked for.
 int ReadMegabytes(const std::string& name) {
   const std::string status = Engine::ReadFile("/proc/self/status").value();
   return std::stoi(status.substr(status.find(name) + name.size())) / 1024;
@@ -75,6 +76,16 @@ TEST_F(BesiegedBackend, LetsTwoPlayersInWhoOpenAChestAndFightADuelAndKeepWhatThe
     EXPECT_THAT(kept, HasSubstr(Text(chests, std::to_string(other) + "/chest_id")));
   EXPECT_THAT(ToJson(*ann.Command("messages.get")), HasSubstr("Prize"));
   if (!kKeepsFreedMemory) EXPECT_LT(ReadMegabytes("VmHWM:"), kMostMegabytes);
+}
+
+TEST_F(BesiegedBackend, MakesNoBattlesForPlayersWhoNeverCome) {
+  if (kKeepsFreedMemory) GTEST_SKIP() << "The sanitizers need more memory than a battle.";
+  std::vector<Caller*> players;
+  for (int i = 0; i < 100; ++i) players.push_back(&Add(Progress::Trained));
+  const int megabytes = ReadMegabytes("VmData:");
+  for (Caller* player : players) player->Call("matchmaking.match.start");
+  EXPECT_TRUE(players.back()->Take(502));
+  EXPECT_LT(ReadMegabytes("VmData:"), megabytes + 5);
 }
 
 TEST_F(BesiegedBackend, KeepsNothingOfTenThousandPeersInARow) {
