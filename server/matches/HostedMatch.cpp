@@ -30,8 +30,8 @@ constexpr int kLongestAbsence = 25'000;
 constexpr int kLongestEnding = 5'000;
 /// For as long do clients try to come back.
 constexpr int kLingering = 80'000;
-/// After which a stranger has to go. A connection that was lost has ended by then, also that of a player who
-/// comes back, and one that lives has brought the player's token, however bad the line.
+/// After which a stranger has to go while the battle runs. A connection that was lost has ended by then, also
+/// that of a player who comes back, and one that lives has brought the player's token, however bad the line.
 constexpr int kLongestStanding = Engine::UdpHost::kTimeoutMillis + 2000;
 constexpr int kFarewell = 2000;
 /// The room has places for some more, so that it is never full.
@@ -85,7 +85,7 @@ void HostedMatch::Step(int milliseconds) {
   switch (_state) {
     case State::Gathering:
       if (_host.GetPhase() == Host::Phase::Running) return Enter(State::Playing);
-      _millisecondsIncomplete = FindPlayer(0) && FindPlayer(1) ? 0 : _millisecondsIncomplete + milliseconds;
+      _millisecondsIncomplete = IsComplete() ? 0 : _millisecondsIncomplete + milliseconds;
       if (_millisecondsIncomplete >= kLongestAbsence || _millisecondsInState >= kLongestGathering)
         Enter(State::Gone);
       return;
@@ -124,11 +124,19 @@ void HostedMatch::OnVisitorLeft(std::uint8_t clientId) {
   FillSeats();
 }
 
+bool HostedMatch::IsComplete() const {
+  const auto strangers =
+      std::ranges::count_if(_visitors, [](const Visitor& visitor) { return !visitor.Team; });
+  return strangers + (FindPlayer(0) ? 1 : 0) + (FindPlayer(1) ? 1 : 0) >= 2;
+}
+
 void HostedMatch::ShowOutStrangers(int milliseconds) {
   std::vector<std::uint8_t> strangers;
   for (Visitor& visitor : _visitors) {
     visitor.MillisecondsSpoken = std::max(visitor.MillisecondsSpoken - milliseconds, 0);
     if (visitor.IsSeated) continue;
+    // An older client shows the token only when its arena has loaded.
+    if (!visitor.Team && _state == State::Gathering) continue;
     visitor.MillisecondsStanding += milliseconds;
     if (visitor.MillisecondsStanding < kLongestStanding) continue;
     if (visitor.Team && !std::exchange(visitor.IsTurnedAway, true)) {

@@ -15,7 +15,7 @@ namespace Server {
 /// what it saw itself: what the players report counts for nothing.
 ///
 /// Both players know the room's name, so anybody may stand in it. Only the token gives a player's place, and
-/// to one connection at a time; whoever has none is shown out.
+/// to one connection at a time; whoever has none is shown out once the battle runs, or others need the room.
 class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, public Engine::Watched {
  public:
   struct Seat {
@@ -94,6 +94,8 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
 
   void OnVisitorCame(std::uint8_t clientId);
   void OnVisitorLeft(std::uint8_t clientId);
+  /// Whether each player is there, or somebody who may turn out to be the missing one.
+  bool IsComplete() const;
   void ShowOutStrangers(int milliseconds);
   /// Gives each free place to the first who has shown its token.
   void FillSeats();

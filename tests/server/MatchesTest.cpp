@@ -181,6 +181,17 @@ TEST_F(Matches, ACheatKeepsNobodyOut) {
   EXPECT_TRUE(back.IsInRoom());
 }
 
+TEST_F(Matches, WhoeverLoadsForLongFindsTheOpponentWaiting) {
+  const auto [forAnn, forBob] = Pair();
+  Fighter ann(World, forAnn);
+  Fighter bob(World, forBob, true);
+  Play(40);
+  bob.GetReady();
+  Play(1);
+  EXPECT_EQ(ann.Heard[Message::ClientStart], 1);
+  EXPECT_EQ(bob.Heard[Message::ClientStart], 1);
+}
+
 TEST_F(Matches, ACheatPlaysOnlyWhatTheSideCanPay) {
   const auto [forAnn, forBob] = Pair();
   Fighter ann(World, forAnn);
