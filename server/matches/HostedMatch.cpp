@@ -112,11 +112,18 @@ void HostedMatch::Enter(State state) {
 // ---- who is there ----
 
 void HostedMatch::OnVisitorCame(std::uint8_t clientId) {
+  if (_visitors.size() >= kMostVisitors) {
+    std::vector<int> dispensable;
+    ByTeam<bool> isWaiting{};
+    for (const Visitor& visitor : std::views::reverse(_visitors)) {
+      // The latest with a player's token may be that player, who waits for the lost connection to end.
+      const bool isPlayer =
+          visitor.IsSeated || (visitor.Team && !std::exchange(isWaiting[*visitor.Team], true));
+      if (!isPlayer) dispensable.push_back(visitor.ClientId);
+    }
+    _room->DismissOneOf(dispensable);
+  }
   _visitors.push_back({clientId});
-  if (_visitors.size() <= kMostVisitors) return;
-  // A player shows the token long before that many have come.
-  const Visitor* longest = FindBy(_visitors, &Visitor::IsSeated, false);
-  _room->Dismiss(longest->ClientId);
 }
 
 void HostedMatch::OnVisitorLeft(std::uint8_t clientId) {

@@ -181,6 +181,27 @@ TEST_F(Matches, ACheatKeepsNobodyOut) {
   EXPECT_TRUE(back.IsInRoom());
 }
 
+TEST_F(Matches, ACheatWhoEntersAgainAndAgainIsNoNewcomer) {
+  const auto [forAnn, forBob] = Pair();
+  Fighter ann(World, forAnn);
+  std::deque<Fighter> crowd;
+  for (int i = 0; i < 199; ++i) crowd.emplace_back(World, forAnn, true);
+  Play(1);
+  // He is behind the same address.
+  Fighter bob(World, forBob, true);
+  Play(1);
+  ASSERT_TRUE(bob.IsInRoom());
+  for (int i = 0; i < 20; ++i) {
+    for (Fighter& cheat : crowd) cheat.EnterAgain();
+    Play(0.1);
+    crowd.emplace_back(World, forAnn, true);
+    Play(0.5);
+  }
+  bob.GetReady();
+  Play(1);
+  EXPECT_EQ(bob.Heard[Message::ClientStart], 1);
+}
+
 TEST_F(Matches, WhoeverLoadsForLongFindsTheOpponentWaiting) {
   const auto [forAnn, forBob] = Pair();
   Fighter ann(World, forAnn);

@@ -1,6 +1,14 @@
+#include <arpa/inet.h>
+#include <enet/enet.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
 #include <fstream>
 
 #include "engine/core/Files.h"
+#include "engine/net/rooms/RoomProtocol.h"
 #include "engine/net/udp/UdpHost.h"
 #include "engine/scene/World.h"
 #include "tests/server/BackendTest.h"
@@ -31,6 +39,27 @@ constexpr bool kKeepsFreedMemory = __has_feature(address_sanitizer);
 #else
 constexpr bool kKeepsFreedMemory = false;
 #endif
+
+/// Enters a room with more connections from 127.0.0.2 than there are places, until a hundred had to go.
+void Crowd(int port, const std::string& room) {
+  using namespace Engine::RoomProtocol;
+  const ENetAddress own{htonl(INADDR_LOOPBACK + 1), 0};
+  const ENetAddress rooms{htonl(INADDR_LOOPBACK), static_cast<enet_uint16>(port)};
+  const auto greet = Begin(Engine::RoomProtocol::Request::Greet).WriteText("practice").WriteText("").Write(0);
+  Engine::WireWriter join = Begin(Engine::RoomProtocol::Request::Join);
+  WriteOptions(join.Write(JoinWay::Existing).WriteText(room), {});
+  ENetHost* host = enet_host_create(&own, 300, 2, 0, 0);
+  for (int i = 0; i < 300; ++i) enet_host_connect(host, &rooms, 2, 0);
+  ENetEvent event;
+  for (int gone = 0; gone < 100;) {
+    if (enet_host_service(host, &event, 1) <= 0) continue;
+    if (event.type == ENET_EVENT_TYPE_DISCONNECT) ++gone;
+    if (event.type != ENET_EVENT_TYPE_CONNECT) continue;
+    for (const auto& bytes : {greet.GetBytes(), join.GetBytes()})
+      enet_peer_send(event.peer, 0,
+                     enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE));
+  }
+}
 
 using BesiegedBackend = BackendTest;
 
@@ -76,6 +105,32 @@ TEST_F(BesiegedBackend, LetsTwoPlayersInWhoOpenAChestAndFightADuelAndKeepWhatThe
     EXPECT_THAT(kept, HasSubstr(Text(chests, std::to_string(other) + "/chest_id")));
   EXPECT_THAT(ToJson(*ann.Command("messages.get")), HasSubstr("Prize"));
   if (!kKeepsFreedMemory) EXPECT_LT(ReadMegabytes("VmHWM:"), kMostMegabytes);
+}
+
+TEST_F(BesiegedBackend, KeepsAPlaceInADuelFromWhoeverTakesMost) {
+  Caller& ann = Add(Progress::Trained);
+  Caller& bob = Add(Progress::Trained);
+  for (Caller* player : {&ann, &bob}) player->Call("matchmaking.match.start");
+  const Dic match = bob.Take(502);
+  Engine::ManualClock clock;
+  Engine::World world(clock);
+  Fighter player(world, match, true);
+  const auto run = [&] {
+    clock.Advance(0.001);
+    Server.Poll();
+    world.RunFrame();
+  };
+  while (!player.IsInRoom()) run();
+
+  const pid_t crowd = fork();
+  if (crowd == 0) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    close_range(3, ~0u, 0);
+    Crowd(Server.GetRoomPort(), Text(match, "match_id"));
+    _exit(0);
+  }
+  while (waitpid(crowd, nullptr, WNOHANG) == 0) run();
+  EXPECT_TRUE(player.IsInRoom());
 }
 
 TEST_F(BesiegedBackend, MakesNoBattlesForPlayersWhoNeverCome) {

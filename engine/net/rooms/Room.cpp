@@ -74,6 +74,20 @@ void Room::Dismiss(int actor) {
   if (seat != _seats.end()) _service.Drop(seat->Connection, kUnavailable);
 }
 
+void Room::DismissOneOf(const std::vector<int>& actors) {
+  std::map<std::string_view, int> counts;
+  std::vector<const RoomService::Player*> players;
+  for (const Seat& seat : _seats) {
+    if (std::ranges::count(actors, seat.Actor) == 0) continue;
+    players.push_back(&_service._players.at(seat.Connection));
+    ++counts[players.back()->Address];
+  }
+  const auto getOrder = [&](const RoomService::Player* player) {
+    return std::pair(-counts[player->Address], player->Arrival);
+  };
+  if (!players.empty()) Dismiss((*std::ranges::min_element(players, {}, getOrder))->Actor);
+}
+
 void Room::RaiseEvent(std::uint8_t code, RoomEventContent content, const RoomEventOptions& options) {
   Relay({code, std::move(content), kHostActor}, options);
 }

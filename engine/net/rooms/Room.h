@@ -40,6 +40,9 @@ class Room final : public Watched {
   void SetHost(IRoomHost* host) { _host = host; }
   /// Ends that player's connection, as a time-out would. Not while the player is entering.
   void Dismiss(int actor);
+  /// Dismisses one of them, so that others find a place: from the address that has the most of them, whoever
+  /// has been in rooms for longest. Entering again makes nobody new.
+  void DismissOneOf(const std::vector<int>& actors);
   /// Sends an event as actor 0.
   void RaiseEvent(std::uint8_t code, RoomEventContent content, const RoomEventOptions& options = {});
   /// At the service's next poll, those who are still here are sent what was raised and then disconnected.

@@ -96,9 +96,10 @@ void RoomService::Handle(const UdpHost::Incident& incident) {
   using Kind = UdpHost::Incident::Kind;
   const int connection = incident.Connection;
   if (incident.What == Kind::Connected) {
-    _players[connection] = {
-        .Account = std::make_unique<PeerAccounts::Peer>(
-            *_accounts, _udp.GetAddress(connection), [this, connection] { Drop(connection, kUnavailable); })};
+    const std::string address = _udp.GetAddress(connection);
+    _players[connection] = {.Account = std::make_unique<PeerAccounts::Peer>(
+                                *_accounts, address, [this, connection] { Drop(connection, kUnavailable); }),
+                            .Address = address};
     if (!_isReachable) Drop(connection, kUnavailable);
     return;
   }
@@ -191,6 +192,7 @@ void RoomService::Join(int connection, Player& player, WireReader& reader) {
     room = CreateRoom(name, options, player);
     if (!room) return refuse(RoomErrorCode::GameDoesNotExist);
   }
+  if (player.Arrival == 0) player.Arrival = ++_arrivals;
   player.InRoom = room;
   player.Actor = room->Enter(connection);
   player.Account->SetIsPlayer(true);

@@ -47,10 +47,13 @@ class RoomService final {
 
   struct Player {
     std::unique_ptr<PeerAccounts::Peer> Account;
+    std::string Address;
     bool IsWelcome = false;
     std::string GameVersion;
     Room* InRoom = nullptr;
     int Actor = 0;
+    /// The lower, the earlier it entered its first room. 0 before.
+    std::int64_t Arrival = 0;
   };
 
   void Handle(const UdpHost::Incident& incident);
@@ -72,6 +75,7 @@ class RoomService final {
   std::map<int, Player> _players;
   std::map<std::string, std::shared_ptr<Room>, std::less<>> _rooms;
   int _unnamedRooms = 0;
+  std::int64_t _arrivals = 0;
 };
 
 }  // namespace Engine
