@@ -36,9 +36,10 @@ constexpr int kLongestStanding = Engine::UdpHost::kTimeoutMillis + 2000;
 constexpr int kFarewell = 2000;
 /// The room has places for some more, so that it is never full.
 constexpr std::size_t kMostVisitors = 200;
-/// A player says less, since a card costs mana. What a bad line holds back arrives at once.
+/// A player says less, since a card costs mana. What a bad line holds back arrives at once: all cards that
+/// the mana was enough for, between emotes that cost nothing.
 constexpr int kMessageInterval = 250;
-constexpr int kMostMessagesAtOnce = 20;
+constexpr int kMostMessagesAtOnce = 40;
 
 }  // namespace
 

@@ -53,9 +53,16 @@ std::optional<Referee::Order> Referee::Describe(const Quarrow::Lockstep::ILockst
 
 int Referee::GetMana(std::size_t team, int milliseconds) const {
   const TeamController& side = *GetMap()->GetTeams()[team];
-  const int mana = side.GetModel()->GetMana();
-  const bool isNextPointDue = side.GetMillisSinceLastMana() + milliseconds >= side.GetMillisToMana();
-  return mana < side.GetModel()->GetMaxMana() && isNextPointDue ? mana + 1 : mana;
+  const auto& model = *side.GetModel();
+  const bool isSoonFast = side.GetMillisToMultiplyMana() <= milliseconds;
+  const int speed = isSoonFast ? side.GetManaRefillMP() : model.GetManaGenerationMultiplier();
+  const int points = (side.GetMillisSinceLastMana() + milliseconds * speed / 100) / side.GetMillisToMana();
+  const int toLastMinute =
+      GetMap()->GetBattleDuration() - GetMap()->GetElapsedTime() - MapController::kDoubleManaTime;
+  const bool isPointGranted = toLastMinute > 0 && toLastMinute <= milliseconds;
+  // What mates gave may have begun above the limit.
+  const int room = std::max(model.GetMaxMana() - model.GetMana(), 0);
+  return model.GetMana() + std::min(points + (isPointGranted ? 1 : 0), room);
 }
 
 }  // namespace Server

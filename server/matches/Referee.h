@@ -38,8 +38,8 @@ class Referee final : private Game::DeterministicBattle::Battle::ISimulatorHost,
   /// Who gives such a command, and the mana that it costs. No value for one that isn't of a battle. Throws
   /// for a tower that the side hasn't brought.
   std::optional<Order> Describe(const Quarrow::Lockstep::ILockstepCommand* command) const;
-  /// What the side will have in so many milliseconds, a point of mana at most, if it plays nothing until
-  /// then.
+  /// What the side will have in so many milliseconds if it plays nothing until then, without what its towers
+  /// earn meanwhile.
   int GetMana(std::size_t team, int milliseconds) const;
 
  private:

@@ -21,8 +21,15 @@ class BackendTest : public testing::Test {
 
   const std::filesystem::path Folder;
   std::chrono::milliseconds Now = std::chrono::seconds(1'800'000'000);
-  Backend Server{
-      {.DataFolder = Folder, .Clock = [this] { return Quarrow::Utils::DateTime(Now); }, .Seed = 7}};
+  /// What players were refused.
+  std::vector<std::string> Refusals;
+  Backend Server{{.DataFolder = Folder,
+                  .Clock = [this] { return Quarrow::Utils::DateTime(Now); },
+                  .Seed = 7,
+                  .Witness =
+                      [this](std::uint64_t, const std::string& name, const AttrDic& content) {
+                        if (name == "refused") Refusals.push_back(content.Get<std::string>("why"));
+                      }}};
 
   Seconds GetNow() const { return Now.count() / 1000; }
   void Wait(Seconds seconds) {

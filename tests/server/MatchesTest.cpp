@@ -7,6 +7,8 @@
 #include "engine/core/Files.h"
 #include "engine/scene/World.h"
 #include "framework/realtime/lockstep/LockstepMessages.h"
+#include "game/battle/sim/MapController.h"
+#include "game/battle/sim/TeamController.h"
 #include "server/matches/Referee.h"
 #include "tests/server/BackendTest.h"
 #include "tests/server/support/Fighter.h"
@@ -18,14 +20,18 @@ namespace Message = Quarrow::Lockstep::LockstepMsgType;
 constexpr int kEndOfBattle = 123;
 constexpr int kFailure = 199;
 
+const GameData& GetGame() {
+  static const Tables tables(Engine::Folders::Get().Assets / "practice");
+  return tables.Game;
+}
+
 /// The banners that a listed battle ends with when it is played again.
 ByTeam<int> Watch(Caller& viewer, const Node& entry) {
-  static const Tables tables(Engine::Folders::Get().Assets / "practice");
   const std::string matchId = Text(entry, "match_id");
   const std::string blob = Engine::FromBase64(
       Text(viewer.Command("match_replays.tv.view_replay", "{'match_id': '" + matchId + "'}"), "blob"));
   EXPECT_NE(blob, "");
-  Referee referee(tables.Game, matchId,
+  Referee referee(GetGame(), matchId,
                   {Find(entry, "left_player")->AsDic(), Find(entry, "right_player")->AsDic()}, blob);
   referee.PlayToEnd();
   return referee.GetFlags();
@@ -227,6 +233,40 @@ TEST_F(Matches, ACheatPlaysOnlyWhatTheSideCanPay) {
   }
   EXPECT_EQ(ann.Heard[Message::Turn], 2);
   EXPECT_LT(bob.Heard[kEndOfBattle], 50) << "she can't keep his line busy either";
+}
+
+TEST_F(Matches, WhatADeadLineHeldBackCountsWhole) {
+  const auto [forAnn, forBob] = Pair();
+  Fighter ann(World, forAnn);
+  Fighter bob(World, forBob);
+  Play(5);
+  for (int i = 0; i < 25; ++i) bob.ShowEmote(0);
+  bob.Deploy(0, 1106, 0);
+  Play(1);
+  EXPECT_THAT(Refusals, testing::IsEmpty());
+}
+
+TEST_F(Matches, TheHostForeseesTheManaOfAPlayerWhoseClockIsAhead) {
+  constexpr int kStep = 33;
+  constexpr int kStepsAhead = 30;
+  const auto [forAnn, forBob] = Pair();
+  const Referee referee(GetGame(), "match",
+                        {Find(forAnn, "game_info")->AsDic(), Find(forBob, "game_info")->AsDic()});
+  auto& map = *referee.GetMap();
+  auto& side = *map.GetTeams()[0];
+  std::deque<int> foreseen;
+  while (map.GetElapsedTime() + kStep < map.GetBattleDuration()) {
+    foreseen.push_back(referee.GetMana(0, kStepsAhead * kStep));
+    map.Update(kStep);
+    if (std::ssize(foreseen) < kStepsAhead) continue;
+    const int mana = side.GetModel()->GetMana();
+    ASSERT_GE(foreseen.front(), mana) << "after " << map.GetElapsedTime();
+    ASSERT_LE(foreseen.front(), mana + 1);
+    foreseen.pop_front();
+    if (mana < side.GetModel()->GetMaxMana()) continue;
+    side.SpendMana(mana);
+    foreseen.clear();
+  }
 }
 
 TEST_F(Matches, HowOneEndedIsToldUntilASavedGameKnows) {
