@@ -31,21 +31,20 @@ def link(sources, target):
             (target / name).symlink_to(source)
 
 
-def make_bundles(build, found, pool, keep):
+def make_bundles(build, found, studio, pool, keep):
     def pack(name):
         archives[name] = bundles.pack(contents[name])
         keep({f"{bundles.PLATFORM}/{name}.assetBundle": archives[name]})
 
     archives = {}
     contents = dict(zip(found, pool.map(convert, (bundle.contents for bundle in found.values()))))
-    wanted = {(name, file): files.parse(content, file) for name in found for file, content in contents[name].items()
+    wanted = {(name, file): portraits.read(file, content) for name in found for file, content in contents[name].items()
                  if portraits.is_portrait(file, content)}
     waiting = {name for name, _ in wanted}
     # The studio draws from the packed bundles.
     for name in found.keys() - waiting:
         pack(name)
-    shots = [{key: value for key, value in portrait.items() if key != "type"} for portrait in wanted.values()]
-    for (name, file), picture in zip(wanted, portraits.Studio(build, found).take(shots)):
+    for (name, file), picture in zip(wanted, studio.take(list(wanted.values()))):
         del contents[name][file]
         contents[name][file.removesuffix(".json") + ".png"] = picture
     for name in waiting:
@@ -71,6 +70,7 @@ def make(build):
 
     shipped = {name: path for name, path in sources.items() if not name.startswith(("bundles/", "pictures/", "sounds/", "music/"))}
     drawn = {name: shipped.pop(name).read_bytes() for name in list(shipped) if name.endswith(".svg")}
+    backdrops = {name: shipped.pop(name).read_bytes() for name in list(shipped) if name.startswith("backdrops/")}
     link(shipped, target)
     with ThreadPoolExecutor(os.cpu_count()) as pool:
         jobs = [pool.submit(atlases.make_atlas, folder) for folder in files.SOURCES.glob("pictures/*/")]
@@ -78,7 +78,10 @@ def make(build):
         keep(sounds.make_all(pool))
         for job in jobs:
             keep(job.result())
-        make_bundles(build, bundles.find(), pool, keep)
+        found = bundles.find()
+        studio = portraits.Studio(build, found)
+        make_bundles(build, found, studio, pool, keep)
+        keep(portraits.make_backdrops(studio, backdrops))
     for name in set(before["made"]) - made:
         if not (target / name).is_symlink():
             (target / name).unlink(missing_ok=True)

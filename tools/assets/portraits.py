@@ -1,5 +1,6 @@
 """Lets the studio draw portraits from the models."""
 
+import base64
 import functools
 import json
 import os
@@ -8,8 +9,8 @@ import subprocess
 import sys
 import tempfile
 
+import drawings
 import files
-from drawings import PALETTE
 
 # What decides how a portrait looks, beside the assets. No other change of the code draws them again.
 DRAWING_CODE = [*sorted(files.ROOT.glob("tools/studio/*")), *sorted(files.ROOT.glob("engine/render/models/*")),
@@ -21,6 +22,27 @@ def is_portrait(name, content):
     return name.endswith(".json") and re.search(rb'"type"\s*:\s*"Portrait"', content)
 
 
+def read(name, content):
+    """What the studio is told to draw."""
+    return {key: value for key, value in files.parse(content, name).items() if key != "type"}
+
+
+def make_backdrops(studio, contents):
+    """Portraits that ship beside the templates, softened so that what stands before them is read first."""
+    shots = [read(name, content) for name, content in contents.items()]
+    return {name.removesuffix(".json") + ".png": soften(name, picture, *shot["size"])
+            for name, shot, picture in zip(contents, shots, studio.take(shots))}
+
+
+def soften(name, picture, width, height):
+    width, height = width / drawings.DENSITY, height / drawings.DENSITY
+    # The picture is a little larger than the drawing, since the blur fades its edges.
+    drawing = (f'<filter id="soft"><feGaussianBlur stdDeviation="0.85"/></filter>'
+               f'<image x="-4" y="-4" width="{width + 8}" height="{height + 8}" preserveAspectRatio="none" '
+               f'filter="url(#soft)" href="data:image/png;base64,{base64.b64encode(picture).decode()}"/>')
+    return drawings.render_once(name, drawings.wrap(drawing, width, height))
+
+
 class Studio:
     """Draws shots with the engine, unless one was drawn before from the same files."""
 
@@ -28,7 +50,7 @@ class Studio:
         self.program = build / "studio"
         self.bundles = {name.lower(): bundle for name, bundle in bundles.items()}
         self.shipped = {os.path.splitext(name)[0].lower(): path for name, path in files.below(files.SOURCES).items()}
-        self.common = files.digest(PALETTE, *(path.read_bytes() for path in DRAWING_CODE),
+        self.common = files.digest(drawings.PALETTE, *(path.read_bytes() for path in DRAWING_CODE),
                                    self.shipped["shaders"].read_bytes(), self.shipped["models/figure"].read_bytes())
 
     def take(self, shots):
