@@ -112,11 +112,12 @@ class Cards:
         threat = (card["Cost"] + 1) // 2
         size = card["Size"]
         # Figures stand larger than life, the small ones most, so that a phone shows what they are. In a battle they
-        # are largest.
-        scale = round(0.8 + 0.65 * size, 2)
+        # are largest, and at home those that share a nest leave each other room.
         battle_scale = round(1.55 + 0.42 * size, 2)
+        is_crowd = card.get("Count", 1) * card.get("Lanes", 1) > 2
+        home_scale = round((1.1 + 0.32 * size) * (0.82 if is_crowd else 1), 2)
         # The views divide it by the figure's size.
-        shadow = round(1.8 * size * size, 2)
+        shadow = round(1.3 * size * home_scale * home_scale, 2)
         body = -WIDEST_BODY if card.get("Behaviour") in MEASURED_FROM_CENTRES else round(12 * size)
         return {
             "Id": card["Id"], "DragonID": card["Type"], "League": self.league(card),
@@ -132,7 +133,7 @@ class Cards:
             "MultiLaneThreat": threat if card.get("Lanes", 1) > 1 else 0, "Combos": ",".join(partners),
             "HealthbarOffsetX": 0, "HealthbarOffsetY": 8, "HealthSize": 1 + (size >= 0.8) + (size >= 1.3),
             "BattleFlyingHeight": 2.0 if card["Moves"] == "Flying" else 0, "ShadowSize": f"{shadow},{shadow}",
-            "BattleSize": battle_scale, "HabitatSize": round(scale - 0.3, 2), "BattleOffsetX": "", "BattleOffsetY": ""}
+            "BattleSize": battle_scale, "HabitatSize": home_scale, "BattleOffsetX": "", "BattleOffsetY": ""}
 
     def dragon_behaviour(self, card):
         row = {

@@ -325,7 +325,8 @@ void BuildingController::AddDragon(CreatureController& dragon) {
                                                 countInGroup)
                 : nullptr;
     const auto shown = member ? Make<DragonInstance>(member, 2 * figure) : dragon.GetDragon();
-    AddFigure(_dragonsDuplicated, ServiceLocator::GetDragonManager()->LoadMapDragon(shown));
+    AddFigure(_dragonsDuplicated,
+              ServiceLocator::GetDragonManager()->LoadMapDragon(shown, model.HabitatScale));
   }
 }
 

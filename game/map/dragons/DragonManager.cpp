@@ -12,8 +12,13 @@
 namespace KT {
 
 CreatureController& DragonManager::LoadMapDragon(std::shared_ptr<DragonInstance> dragonInstance) {
-  const int id = dragonInstance->Id;
   const float scale = Engine::Require(dragonInstance->GetModelRef())->HabitatScale;
+  return LoadMapDragon(std::move(dragonInstance), scale);
+}
+
+CreatureController& DragonManager::LoadMapDragon(std::shared_ptr<DragonInstance> dragonInstance,
+                                                 float scale) {
+  const int id = dragonInstance->Id;
   _mapDragons[id] = CreatureController::LoadCreatureControllerWithFXCharge(
       std::move(dragonInstance), CreatureAnimatorType::Map, "", scale, {}, true);
   return *_mapDragons[id];

@@ -17,6 +17,8 @@ class DragonManager {
 
   /// A figure that was known by the same id stays in the scene.
   CreatureController& LoadMapDragon(std::shared_ptr<DragonInstance> dragonInstance);
+  /// A further figure of a card, as large as that card says. In a party, it is another dragon.
+  CreatureController& LoadMapDragon(std::shared_ptr<DragonInstance> dragonInstance, float scale);
   /// Null where there is none.
   CreatureController* GetMapDragonById(int id) const;
   const std::map<int, Ref<CreatureController>>& GetMapDragons() const { return _mapDragons; }

@@ -53,6 +53,8 @@ class VuzazozuzarDragonDetailViewController_DRAGON final : public VuzazozuzarDra
   static constexpr float kYaw = 125;
   /// Of a dragon that is only shown.
   static constexpr int kDisplayId = -2;
+  /// Smaller than on the map, so that horns and wings stay within the stage.
+  static constexpr float kStageScale = 0.86f;
 
   Types GetChildTypes() const override {
     const auto* behavior = FindDragonBehavior(GetModel());
@@ -86,15 +88,16 @@ class VuzazozuzarDragonDetailViewController_DRAGON final : public VuzazozuzarDra
               ? nullptr
               : model.GetDragonModelFromParty(model.GetPartyBehaviors(), model.GetPartyGroup(), groupIndex,
                                               countDragons);
-      dragons.emplace_back(&LoadDragon(member ? *member : model, member ? 2 * i : kDisplayId));
+      dragons.emplace_back(&LoadDragon(member ? *member : model, member ? 2 * i : kDisplayId,
+                                       kStageScale * model.HabitatScale));
     }
     _stage->SetDragon(std::move(dragons));
     _stage->ChangeSpeed(0);
   }
 
-  CreatureController& LoadDragon(const DragonModel& model, int id) {
+  CreatureController& LoadDragon(const DragonModel& model, int id, float scale) {
     CreatureController& dragon = *CreatureController::LoadCreatureController(
-        Make<DragonInstance>(&model, id), CreatureAnimatorType::UI, "", model.HabitatScale,
+        Make<DragonInstance>(&model, id), CreatureAnimatorType::UI, "", scale,
         {this, [this](CreatureController*) { ShowDragonAfterLoading(); }}, true);
     dragon.GetObject()->SetParent(_world3dParent.Get(), false);
     dragon.GetTransform().SetLocalEuler({0, 20, 0});
