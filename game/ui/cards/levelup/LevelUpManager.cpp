@@ -12,6 +12,7 @@
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/cards/detail/VuzazozuzarDragonDetailViewController.h"
 #include "game/ui/common/effects/ParticleUtils.h"
+#include "game/ui/common/helpers/Rest.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/root/UICamerasController.h"
 #include "game/ui/hud/HudServices.h"
@@ -274,6 +275,7 @@ void LevelUpManager::Skip() {
 void LevelUpManager::FinishAfterFade() {
   _detailView->GetObject()->SetIsActive(true);
   _detailView->DoLevelUp();
+  Rest::Repeat(*_detailView->GetObject());
   _cameraOrbit->IgnoreInput = _unitCardData->IsSpellCard();
   if (_unitCardData->IsDefenseCard()) {
     Engine::Transform& camera = _cameraOrbit->GetTransform();
