@@ -125,6 +125,7 @@ void DragonProgressBar::AnimateCardBar(int currentCardsObtained, int maxCardsFor
 
 void DragonProgressBar::ShowCount(int count, int needed) {
   const bool isFull = count >= needed;
+  Engine::Require(Get<Widget>())->SetHeight(kHeight);
   _barFrontSprite->SetSprite(isFull ? "gr-fill_green_bar" : "gr-bar-level");
   _infoLabel->SetText(std::to_string(count) + "/" + std::to_string(needed));
   ShowRatio(isFull ? 1 : static_cast<float>(count) / static_cast<float>(needed));
