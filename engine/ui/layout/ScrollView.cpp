@@ -131,8 +131,8 @@ void ScrollView::HearBar() {
                 false);
 }
 
-/// How far the content has to move to show no gap that can be closed.
-Vector2 ScrollView::GetWayBack() const {
+/// How far the content, moved by so much, has to move to show no gap that can be closed.
+Vector2 ScrollView::GetWayBack(const Vector2& moved) const {
   const Rect content = GetContentBounds();
   const Rect window = GetClearWindow();
   const Vector2 shares = GetShares(_contentPivot);
@@ -142,8 +142,15 @@ Vector2 ScrollView::GetWayBack() const {
     return std::clamp(from, windowFrom + room, windowFrom) - from;
   };
   const Vector2 axes = GetAxes();
-  return {axes.X == 0 ? 0 : way(content.X, content.Width, window.X, window.Width, shares.X),
-          axes.Y == 0 ? 0 : way(content.Y, content.Height, window.Y, window.Height, shares.Y)};
+  return {axes.X == 0 ? 0 : way(content.X + moved.X, content.Width, window.X, window.Width, shares.X),
+          axes.Y == 0 ? 0 : way(content.Y + moved.Y, content.Height, window.Y, window.Height, shares.Y)};
+}
+
+Vector3 ScrollView::KeepWithin(const Vector3& position) const {
+  if (!_isRestricted || _centering) return position;
+  const Vector3 scale = GetTransform().GetLocalScale();
+  const Vector3 move = position - GetTransform().GetLocalPosition();
+  return position + Scale(GetWayBack({move.X / scale.X, move.Y / scale.Y}), scale);
 }
 
 bool ScrollView::RestrictToWindow(bool isInstant) {

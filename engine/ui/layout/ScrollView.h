@@ -47,6 +47,8 @@ class ScrollView : public Component {
   void UpdateBars();
   /// Brings back what is outside; false when nothing is.
   bool RestrictToWindow(bool isInstant);
+  /// The nearest local position of the panel at which a finger could leave the content.
+  Vector3 KeepWithin(const Vector3& position) const;
   /// In the units of the panel's parent.
   void MoveBy(const Vector3& move);
   /// Glides to a local position of the panel.
@@ -88,7 +90,7 @@ class ScrollView : public Component {
   Vector2 GetAxes() const;
   /// The window without the parts where it fades out.
   Rect GetClearWindow() const;
-  Vector2 GetWayBack() const;
+  Vector2 GetWayBack(const Vector2& moved = {}) const;
   void FollowScreen();
   void HearBar();
 

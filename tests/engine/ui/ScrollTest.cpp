@@ -99,6 +99,14 @@ TEST_F(ScrollTest, WhatIsDraggedTooFarSpringsBack) {
   EXPECT_NEAR(GetTop(), 200, 0.1f);
 }
 
+TEST_F(ScrollTest, IsSentNoFurtherThanAFingerCouldLeaveIt) {
+  AddRows(10);
+  view->ResetPosition();
+  const Vector3 top = panel->GetTransform().GetLocalPosition();
+  for (const auto& [wanted, kept] : {std::pair{-70.f, 0.f}, {70.f, 70.f}, {170.f, 100.f}})
+    EXPECT_NEAR(view->KeepWithin(top + Vector3(0, wanted, 0)).Y, top.Y + kept, 0.1f) << wanted;
+}
+
 TEST_F(ScrollTest, TwoThumbsTakeTurns) {
   AddRows(20);
   view->ResetPosition();

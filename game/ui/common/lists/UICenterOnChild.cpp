@@ -28,7 +28,8 @@ void CenterOnChild(Engine::ScrollView& scrollView, const SceneObject& target, fl
   const Vector3 way{scrollView.MovesHorizontally() ? offset.X : 0,
                     scrollView.MovesVertically() ? offset.Y : 0, 0};
   scrollView.SetMomentum({});
-  scrollView.SpringTo(panel.GetTransform().GetLocalPosition() - way, strength, std::move(finished));
+  scrollView.SpringTo(scrollView.KeepWithin(panel.GetTransform().GetLocalPosition() - way), strength,
+                      std::move(finished));
 }
 
 void UICenterOnChild::OnStart() {
