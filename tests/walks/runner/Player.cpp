@@ -51,6 +51,9 @@ constexpr std::chrono::milliseconds kLongestWaitOfAFrame{50};
 constexpr int kFramesBetweenInspections = 10;
 constexpr int kFramesOfAMove = 8;
 constexpr int kSamplesOfAPixel = 4;
+/// What comes up or scrolls gets so much time to stand where it belongs.
+constexpr double kTimeToAppear = 1;
+constexpr double kTimeToRest = 0.2;
 /// The second finger's id.
 constexpr int kThumb = 1;
 
@@ -301,13 +304,25 @@ Vector2 Player::AwaitReachable(const std::string& target, double seconds) {
   // A target that pulses or bobs never stands quite still.
   const float still = Screen::GetSize().Y / 200;
   const double end = s_date + seconds;
+  double nextDrag = s_date + kTimeToAppear;
   std::optional<Vector2> before;
   while (true) {
     Sight::Aim aim{{}, "isn't there"};
+    std::optional<Sight::Drag> drag;
     for (const SceneObject* object : Sight::Find(target)) {
       const Sight::Aim candidate = Sight::AimAt(*object);
       if (candidate.Obstacle != "is hidden" || aim.Obstacle == "isn't there") aim = candidate;
       if (aim.Obstacle.empty()) break;
+      if (!drag) drag = Sight::FindDragTo(*object);
+    }
+    if (!aim.Obstacle.empty() && drag && s_date >= nextDrag && s_date < end) {
+      Touch(TouchPhase::Began, drag->From);
+      MoveTo(drag->To);
+      // The list glides on under a finger that doesn't rest before it leaves.
+      Pass(kTimeToRest);
+      Touch(TouchPhase::Ended, drag->To);
+      nextDrag = s_date + kTimeToAppear;
+      continue;
     }
     if (aim.Obstacle.empty() && before && (aim.Point - *before).GetLength() <= still) return aim.Point;
     if (s_date >= end) throw Failure(target + " " + (aim.Obstacle.empty() ? "keeps moving" : aim.Obstacle));

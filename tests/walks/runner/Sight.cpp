@@ -8,6 +8,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/UICamera.h"
 #include "engine/ui/controls/Button.h"
+#include "engine/ui/layout/ScrollView.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Panel.h"
 #include "framework/core/text/Format.h"
@@ -207,6 +208,28 @@ Aim AimAt(const SceneObject& object) {
   if (!Stands(*touched, object))
     return {point, IsVisible(object) ? "is covered by " + GetPath(*touched) : "is hidden"};
   return {point, HearsTouches(*touched) ? "" : "is deaf"};
+}
+
+std::optional<Drag> FindDragTo(const SceneObject& object) {
+  const Widget* widget = object.FindAbove<Widget>();
+  const Camera* camera = FindCamera(object);
+  for (const ScrollView* list = object.FindAbove<ScrollView>(); list && widget && camera;) {
+    const Panel& window = list->GetPanel();
+    if (list->IsRunning() && window.GetVisibleShare(*widget) < 1) {
+      const Corners corners = window.GetWorldCorners();
+      const Vector2 least = camera->WorldToScreen(corners[0]).Flat();
+      const Vector2 most = camera->WorldToScreen(corners[2]).Flat();
+      const Vector2 middle = (least + most) / 2;
+      const Vector2 way = middle - camera->WorldToScreen(GetMiddle(object)).Flat();
+      const Vector2 reach = (most - least) * 0.4f;
+      return Drag{middle,
+                  middle + Vector2{list->MovesHorizontally() ? std::clamp(way.X, -reach.X, reach.X) : 0,
+                                   list->MovesVertically() ? std::clamp(way.Y, -reach.Y, reach.Y) : 0}};
+    }
+    const SceneObject* above = list->GetObject()->GetParent();
+    list = above ? above->FindAbove<ScrollView>() : nullptr;
+  }
+  return std::nullopt;
 }
 
 Vector2 FromWalkPoint(Vector2 point) {

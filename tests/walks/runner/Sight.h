@@ -36,6 +36,13 @@ struct Aim {
 };
 Aim AimAt(const Engine::SceneObject& object);
 
+struct Drag {
+  Engine::Vector2 From;
+  Engine::Vector2 To;
+};
+/// What brings an object nearer that lies outside the window of its list; nothing for others.
+std::optional<Drag> FindDragTo(const Engine::SceneObject& object);
+
 /// A walk counts points from the top left of a screen of 1280 by 720, whatever the real size.
 Engine::Vector2 FromWalkPoint(Engine::Vector2 point);
 
