@@ -8,6 +8,7 @@
 #include "game/model/towers/BattleTowerModel.h"
 #include "game/player/UserData.h"
 #include "game/player/cards/UnitCardData.h"
+#include "game/player/cards/Vuzazozuzar.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/MemberProfile.h"
@@ -82,9 +83,15 @@ void PopupMemberStatsPresenter::ShowNumbers(const MemberProfile& profile) {
   ShowNumber(_highestTrophies, stats.HighestTrophies);
   const UnitBaseModel* favorite = game.FindUnitById(stats.FavoriteDragon);
   _favoriteDragon->SetText(favorite ? Model::Game::User::UnitUtils::LocalizedFriendlyName(*favorite) : "-");
+  // Of new cards, the backend hears only now and then.
+  const Model::User::UserData& player = *ServiceLocator::GetUserData();
+  const bool isOwn = profile.UserId == AllianceUtils::GetUserId();
+  const int cards = isOwn ? player.GetTotalNumerOfUnitsDiscovered() : stats.CardsFound;
+  const int defenses =
+      isOwn ? static_cast<int>(player.GetVuzazozuzar().OwnedTowers.size()) : stats.DefensesUnlocked;
   // The cards that a player has found include the towers.
-  _cardsFound->SetText(ShareOf(stats.CardsFound, ServiceLocator::GetUserData()->GetTotalNumerOfUnits()));
-  _defensesUnlocked->SetText(ShareOf(stats.DefensesUnlocked, game.GetBattleTowers().GetTotalNumber()));
+  _cardsFound->SetText(ShareOf(cards, player.GetTotalNumerOfUnits()));
+  _defensesUnlocked->SetText(ShareOf(defenses, game.GetBattleTowers().GetTotalNumber()));
 }
 
 void PopupMemberStatsPresenter::ShowLeague(const std::string& name, int trophies) {
