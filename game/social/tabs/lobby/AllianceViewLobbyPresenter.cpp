@@ -64,7 +64,7 @@ void AllianceViewLobbyPresenter::ShowMemberContributions() {
 void AllianceViewLobbyPresenter::OnFrame() {
   const auto* list = _contributorsGrid->GetObject()->FindBelow<Engine::ScrollView>();
   if (list && _ownRow)
-    _myContribution->GetObject()->SetIsActive(list->GetPanel().GetVisibleShare(*_ownRow) < 0.5f);
+    _myContribution->GetObject()->SetIsActive(list->GetPanel().GetVisibleShare(*_ownRow) < 1);
   if (_timeLeft) {
     const std::int64_t now = AllianceUtils::GetFinalChestTime();
     if (now != std::exchange(_timeLeft, now)) _chest->UpdateTimeLeft();
