@@ -82,8 +82,10 @@ void ZIZNotificationsViewPresenter::ShowScore(bool isPlayers, const Vector3& par
   const ScorePanel& panel = isPlayers ? _playerScore : _enemyScore;
   ShowParticleFX("PFX_UI_Combat_FlagScore_PUNCH", particlePos, kPunchTime);
   if (isPlayers) View::DeterministicBattleViewsManager::RaiseNewsSound(Sounds::CrowdApplause);
-  Run(FlyTrail(panel.Colour, BoardToInterface(particlePos), panel.Icon->GetTransform().GetPosition(),
-               &panel));
+  // Those that fell while the player was away would land all at once, each with its sound.
+  if (!View::DeterministicBattleViewsManager::IsViewCreationDisabled())
+    Run(FlyTrail(panel.Colour, BoardToInterface(particlePos), panel.Icon->GetTransform().GetPosition(),
+                 &panel));
   Run(PlayScore(&panel, bannerEarned));
 }
 
