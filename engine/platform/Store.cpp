@@ -131,7 +131,9 @@ PlatformValue Sell(const PlatformArguments& arguments) {
 
 void Finish(const std::string& product) {
   std::vector<Order> unfinished = ReadUnfinished();
-  const auto found = std::ranges::find(unfinished, product, &Order::Product);
+  const std::string confirmed = std::exchange(Store::Get().Confirmed, {});
+  const auto found = confirmed.empty() ? std::ranges::find(unfinished, product, &Order::Product)
+                                       : std::ranges::find(unfinished, confirmed, &Order::Id);
   if (found == unfinished.end()) {
     SendNativeMessage("OnConsumePurchaseFailed", "There is no such purchase");
     return;

@@ -27,6 +27,10 @@ struct Store {
   std::map<std::string, Product> Products;
   std::string Currency = "USD";
 
+  /// The order that the client finishes next. The plugin is only told the product, and two players of one
+  /// phone may have paid for the same.
+  std::string Confirmed;
+
   /// Bought and not finished, the oldest first.
   std::vector<std::string> GetUnfinished() const;
 };

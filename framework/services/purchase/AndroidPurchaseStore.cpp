@@ -1,6 +1,7 @@
 #include "framework/services/purchase/AndroidPurchaseStore.h"
 
 #include "engine/platform/Platform.h"
+#include "engine/platform/Store.h"
 #include "framework/attributes/MakeDic.h"
 #include "framework/core/text/NumberText.h"
 
@@ -86,13 +87,16 @@ void AndroidPurchaseStore::PurchaseSucceeded(const AndroidStoreTransaction& tran
                         .OriginalJson = transaction.OriginalJson,
                         .Store = StoreName,
                         .DataSignature = transaction.Signature};
-  _validatePurchase(receipt, {this, [this, productId = transaction.Sku](PurchaseResponseType response) {
-                                if (response != PurchaseResponseType::Error) Finish(productId);
-                              }});
+  const auto finish = [this, productId = transaction.Sku,
+                       orderId = transaction.OrderId](PurchaseResponseType response) {
+    if (response != PurchaseResponseType::Error) Finish(productId, orderId);
+  };
+  _validatePurchase(receipt, {this, finish});
 }
 
-void AndroidPurchaseStore::Finish(const std::string& productId) {
+void AndroidPurchaseStore::Finish(const std::string& productId, const std::string& orderId) {
   _finishing.push_back(productId);
+  Engine::Store::Get().Confirmed = orderId;
   AndroidStoreBinding::FinishPendingTransaction(productId);
   PurchaseUpdated(PurchaseState::PurchaseFinished, productId);
 }

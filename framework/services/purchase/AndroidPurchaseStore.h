@@ -40,7 +40,7 @@ class AndroidPurchaseStore final : public IPurchaseStore, public Engine::Watched
  private:
   void ProductListReceived(const std::vector<AndroidStoreProduct>& products);
   void PurchaseSucceeded(const AndroidStoreTransaction& transaction);
-  void Finish(const std::string& productId);
+  void Finish(const std::string& productId, const std::string& orderId);
   void ConsumeSucceeded(const AndroidStoreTransaction& transaction);
   void ConsumeFailed(const Base::Error&);
 

@@ -110,6 +110,22 @@ TEST_F(PurchaseTest, IsTakenUpAgainAfterAKillAtAnyStep) {
   }
 }
 
+TEST_F(PurchaseTest, FinishesItsOwnOrderWhereTwoPlayersOfOnePhoneHavePaidForTheSame) {
+  Start();
+  Buy("gems");
+  const std::string first = GetSentOrderId();
+  // The backend keeps it for the player who has paid.
+  Start();
+  Http.Answer(480);
+  Buy("gems");
+  Http.Answer(264);
+  Queue.Answer(0, "{}");
+  Wait();
+  Start();
+  EXPECT_EQ(Http.CountWaiting(), 1);
+  EXPECT_EQ(GetSentOrderId(), first);
+}
+
 TEST_F(PurchaseTest, IsValidatedAgainWhenNobodyTookTheGoods) {
   Start();
   Buy("gems");
