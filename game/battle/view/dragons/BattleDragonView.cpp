@@ -21,8 +21,9 @@ using KT::Common::Events::ETeamType;
 constexpr float kJumpDistanceSquared = 1000;
 /// Of its speed, at which a unit no longer walks by itself: others have pushed it aside.
 constexpr float kHurry = 2;
-/// About a tile, and nobody is pushed so far at once: the battle has caught up with a player who was away.
-constexpr float kFarthestPushSquared = 15;
+/// In the battle's milliseconds between two frames. After a longer time it has caught up with a player who
+/// was away, and the views stand where their units are at once.
+constexpr int kLongestFrame = 500;
 constexpr float kHealthEaseSpeed = 10;
 constexpr float kHitEachXSeconds = 0.5f;
 constexpr float kScaleDownTime = 0.1f;
@@ -98,11 +99,13 @@ void BattleDragonView::OnFrame() {
 void BattleDragonView::Follow() {
   const Vector3 target = ToScene(_controller->GetPosition());
   const Vector3 way = target - GetPosition();
-  if (Dot(way, way) > kJumpDistanceSquared) return GetTransform().SetPosition(target);
+  const int now = _controller->GetMap().GetElapsedTime();
+  const bool hasCaughtUp = now - std::exchange(_lastFrame, now) > kLongestFrame;
+  if (hasCaughtUp || Dot(way, way) > kJumpDistanceSquared) return GetTransform().SetPosition(target);
   const BattleDragonModel& unit = *_controller->GetModel();
   const Vector3 step = way * GetFollowShare(static_cast<float>(unit.GetSpeed()) / 2);
   GetTransform().SetPosition(GetPosition() + step);
-  if (unit.IsPropertyOverridden(BehaviourProperty::Movement) || Dot(way, way) > kFarthestPushSquared) return;
+  if (unit.IsPropertyOverridden(BehaviourProperty::Movement)) return;
   const auto speed = static_cast<float>(unit.GetSpeed() * DeterministicBattleUtils::kGameToEngineWidth);
   _elbowRoom.Resist(step, kHurry * speed * GetDelta());
 }

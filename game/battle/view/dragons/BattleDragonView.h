@@ -115,7 +115,9 @@ class BattleDragonView final : public BattleView {
   DragonState _state = DragonState::Deploying;
   bool _isDead = false;
   bool _isDeployingMode = false;
-  /// In the battle's milliseconds, and in how many steps in a row the state has changed until then.
+  /// In the battle's milliseconds.
+  int _lastFrame = 0;
+  /// The same, and in how many steps in a row the state has changed until then.
   int _lastStateChange = 0;
   int _changingSteps = 0;
 

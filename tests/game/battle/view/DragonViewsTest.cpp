@@ -67,6 +67,25 @@ TEST_F(Views, EachPlayerSeesTheOwnDragonsWalkFromTheLeft) {
   EXPECT_EQ(own.GetMotion().GetAnimator()->GetState().Name, "Walk");
 }
 
+TEST_F(Views, FiguresStandWhereTheirUnitsAreAfterAnAbsenceAndWalkWhereTheyArePushed) {
+  BattleDragonController& dragon = Deploy("fire_01", 0, 1);
+  const auto getDistance = [&dragon] {
+    return (GetPlace(dragon.GetView()->GetSpot()) - ToScene(dragon.GetPosition())).GetLength();
+  };
+  Play(1);
+  for (const int seconds : {2, 6}) {
+    for (int i = 0; i < seconds * 30; i++) Map.Update(33);
+    RunFrames(1);
+    EXPECT_LT(getDistance(), 0.2f) << seconds;
+  }
+  // As far as a crowd pushes the smallest ones.
+  dragon.GetModel()->SetPosition(dragon.GetPosition() + Fix64Vector(0, 100, 0));
+  Play(kFrame);
+  EXPECT_GT(getDistance(), 4);
+  Play(3);
+  EXPECT_LT(getDistance(), 1);
+}
+
 TEST_F(Views, FiguresOnOneHeapStandApartAndFaceTheirEnemies) {
   const BattleDragonView& first = *Deploy("fire_01", 0, 4).GetView();
   const BattleDragonView& second = *Deploy("fire_01", 0, 4).GetView();
