@@ -23,7 +23,7 @@ constexpr float kJumpDistanceSquared = 1000;
 constexpr float kHurry = 2;
 /// In the battle's milliseconds between two frames. After a longer time it has caught up with a player who
 /// was away, and the views stand where their units are at once.
-constexpr int kLongestFrame = 500;
+constexpr int kLongestFrame = 1000;
 constexpr float kHealthEaseSpeed = 10;
 constexpr float kHitEachXSeconds = 0.5f;
 constexpr float kScaleDownTime = 0.1f;
