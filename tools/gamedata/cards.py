@@ -28,9 +28,13 @@ def asset(kind, card):
 # Weapons that go on until they are stopped. Their sounds loop.
 STEADY_WEAPONS = {"MachineGun": "SteadyShots", "Inferno": "SteadyRay", "Helishark": "SteadyRay", "Pyro": "SteadyFlame"}
 
+# Spells whose sounds have their names, and not those of their elements.
+SPELLS_WITH_SOUNDS = {"EmberRain", "Thunderclap"}
+
 
 def sounds(kind, card):
-    return {"Attack_sound": STEADY_WEAPONS.get(card.get("Behaviour"), f"{card['Element']}Attack"), "Attack_impact_sound": f"{card['Element']}Impact",
+    sound = card["Type" if card["Type"] in SPELLS_WITH_SOUNDS else "Element"]
+    return {"Attack_sound": STEADY_WEAPONS.get(card.get("Behaviour"), f"{sound}Attack"), "Attack_impact_sound": f"{sound}Impact",
             "Spawn_sound": f"{kind}Spawn"}
 
 
