@@ -16,6 +16,8 @@
 #include "engine/window/Offscreen.h"
 #include "game/battle/view/BattleView.h"
 #include "game/creatures/Skin.h"
+#include "game/model/GameData.h"
+#include "game/model/spells/SpellModel.h"
 
 namespace {
 
@@ -23,6 +25,8 @@ using namespace Engine;
 
 constexpr int kDrawnPanels = 50, kDrawnWidgets = 2000;
 constexpr int kTimedFrames = 30;
+/// After which the spells strike again. The timed frames are a multiple of it.
+constexpr int kBlowFrames = 10;
 constexpr int kRows = 4, kDragons = 40, kEffects = 20;
 /// That of a dragon of medium size.
 constexpr float kDragonScale = 2;
@@ -42,7 +46,8 @@ struct Stage {
 
   explicit Stage(const Offscreen& offscreen) : display(world, offscreen.GetFramebuffer()) {}
 
-  void Measure(const std::string& name, const std::function<void()>& change) {
+  /// `period` is the number of frames after which the changes begin anew.
+  void Measure(const std::string& name, const std::function<void()>& change, int period = 1) {
     const auto runFrame = [&] {
       clock.Advance(1.0 / 60);
       change();
@@ -54,7 +59,13 @@ struct Stage {
       runFrame();
       gl.Finish();
     };
-    Figures::Print(name, Figures::Time(draw) * 1e3, "ms");
+    const auto time = [period](const std::function<void()>& frame) {
+      const auto runPeriod = [&] {
+        for (int i = 0; i < period; i++) frame();
+      };
+      return Figures::Time(runPeriod) / period;
+    };
+    Figures::Print(name, time(draw) * 1e3, "ms");
     // Of all the driver's threads together, which says more than the clock on a busy machine.
     const std::clock_t before = std::clock();
     for (int i = 0; i < kTimedFrames; i++) draw();
@@ -62,7 +73,7 @@ struct Stage {
     Figures::Print(name + ".cpu", seconds / kTimedFrames * 1e3, "ms");
     Figures::Print(name + ".calls", display.GetDrawCalls(), "draw calls");
     const GlFunctions real = std::exchange(gl, GlFunctions::MakeSilent());
-    Figures::Print(name + ".own", Figures::Time(runFrame) * 1e3, "ms");
+    Figures::Print(name + ".own", time(runFrame) * 1e3, "ms");
     gl = real;
   }
 };
@@ -120,8 +131,24 @@ void Dress(SceneObject& dragon, bool isPlayer) {
   Require(dragon.Get<Animator>())->SetFloat("speed", 1);
 }
 
+/// What is seen at the places where Ember Rain, Arrow Storm and Thunderclap strike.
+std::vector<std::pair<std::string, Vector3>> FindBlows() {
+  KT::Model::Game::GameData data;
+  data.Load(*Require(ReadFile(Folders::Get().Assets / "practice/gamedata.json")), "1.4.2");
+  const auto& spells = data.GetSpells();
+  const auto& embers = Require(spells.FindById(2001))->GetBehaviorSetModel();
+  const auto& arrows = Require(spells.FindById(2002))->GetBehaviorSetModel();
+  const auto& thunder = Require(spells.FindById(2003))->GetBehaviorSetModel();
+  std::vector<std::pair<std::string, Vector3>> blows{{embers.FXImpact, {-14, 0, 0}},
+                                                     {thunder.FXAttack.at(0), {14, 0, 0}}};
+  for (const float x : {-6.f, -2.f, 2.f, 6.f}) {
+    for (const float z : {-5.f, 0.f, 5.f}) blows.emplace_back(arrows.FXImpact, Vector3(x, 0, z));
+  }
+  return blows;
+}
+
 /// An arena between two castles, whose four lanes are full of walking dragons of all rarities, with effects
-/// between them.
+/// between them, and then also with spells that strike.
 void MeasureBattle(const std::string& name, const Offscreen& offscreen) {
   const std::array dragons{"Emberling", "Quillers",   "Marshguard", "Bramblehide", "Skyfinches",
                            "Dewdrops",  "Tidecaller", "Oathguard",  "Cannonback",  "FirstFlame"};
@@ -147,6 +174,15 @@ void MeasureBattle(const std::string& name, const Offscreen& offscreen) {
   }
   for (int i = 0; i < kEffects; i++) add(effects[i % effects.size()], getPlace(i, 9));
   stage.Measure(name, [] {});
+
+  std::vector<SceneObject*> blows;
+  for (const auto& [effect, place] : FindBlows()) blows.push_back(add(effect, place));
+  int frame = 0;
+  const auto strike = [&] {
+    if (frame++ % kBlowFrames != 0) return;
+    for (SceneObject* blow : blows) blow->SetIsActive(false), blow->SetIsActive(true);
+  };
+  stage.Measure(name + ".spells", strike, kBlowFrames);
 }
 
 }  // namespace
