@@ -14,7 +14,7 @@ import sheets
 
 SIZES = ["1280x720", "1024x768", "1600x720"]
 # The pictures that the README shows, by their names there: a walk, and the name of the picture that it takes.
-README = {"battle": ("battle/crowd", "march"), "island": ("hud/hud", "veteran"),
+README = {"battle": ("battle/spells", "ember_rain"), "island": ("hud/hud", "veteran"),
           "card": ("cards/level_up", "details"), "leagues": ("leagues/ladder", "ladder")}
 README_SIZE = 800, 450
 WALKS = files.ROOT / "tests/walks"
