@@ -180,7 +180,10 @@ void MeasureBattle(const std::string& name, const Offscreen& offscreen) {
   int frame = 0;
   const auto strike = [&] {
     if (frame++ % kBlowFrames != 0) return;
-    for (SceneObject* blow : blows) blow->SetIsActive(false), blow->SetIsActive(true);
+    for (SceneObject* blow : blows) {
+      blow->SetIsActive(false);
+      blow->SetIsActive(true);
+    }
   };
   stage.Measure(name + ".spells", strike, kBlowFrames);
 }
