@@ -82,7 +82,7 @@ class BattleController final : public Component, public Common::Services::IScene
   bool IsBattleEnded() const { return _phase == Phase::Ended; }
   bool IsRunningBattle() const { return _phase == Phase::Running; }
   bool IsPaused() const { return _isPaused; }
-  /// False while a battle against a player has lost its connection or lags.
+  /// False before a battle against a player begins, and while it has lost its connection or lags.
   bool CanDeploy() const;
 
   // ---- for the HUD ----

@@ -76,7 +76,10 @@ bool BattleController::IsRecoveringMatch() {
 bool BattleController::CanDeploy() const {
   if (IsSinglePlayerMode() || ServiceLocator::GetUserData()->IsBattleInTrainingCamp()) return true;
   const auto network = ServiceLocator::GetNetworkConnectionsController();
-  return network->IsClientConnected() && !network->IsClientLagging();
+  // Whoever comes back sees the board before the host takes commands again, or before the first turn.
+  const bool hasCaughtUp =
+      network->GetClientConnectionState() == ::Game::Network::Controllers::ConnectionState::Connected;
+  return hasCaughtUp && network->IsClientConnected() && !network->IsClientLagging();
 }
 
 std::uint64_t BattleController::GetUserId() const {
