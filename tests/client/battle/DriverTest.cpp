@@ -160,6 +160,21 @@ TEST_F(Driver, ATowerWhoseOrderGotLostCostsNothingAndIsOfferedAgain) {
   See("tower1/Tower");
 }
 
+TEST_F(Driver, ATowerThatWasTakenBackAndStandsAllTheSameIsOfferedNoMoreInOvertime) {
+  MapController& map = *GetBattle().GetMap();
+  for (TeamController* side : map.GetTeams()) side->ForceHealth(3);
+  map.SetElapsedTime(map.GetBattleDuration());
+  See("Overtime");
+  GetTeam().SetMana(10);
+  Press("tower1/Tower");
+  GetBattle().GetDeployment().CancelUnitsDeployment();
+  See("tower1/Tower");
+  PlayUntil([] { return GetSide().GetTeamController().GetActiveDefensesCount() == 1; });
+  Play(0.1);
+  EXPECT_FALSE(Sees("tower1/Tower"));
+  EXPECT_TRUE(Sees("tower2/Tower"));
+}
+
 TEST_F(Driver, TheReachOfATowerThatIsNotBuiltAnyMoreGoesOut) {
   GetTeam().SetMana(10);
   Press("tower1/Tower");

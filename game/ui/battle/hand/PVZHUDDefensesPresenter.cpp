@@ -187,6 +187,13 @@ void PVZHUDDefensesPresenter::HideDefenseButtons() {
   for (const auto& button : _defenseButtons) button->Hide(0);
 }
 
+void PVZHUDDefensesPresenter::HideTakenButtons(const DefenseSlots& defenses) {
+  for (int idx = 0; const DefenseSlotInfo& info : defenses) {
+    if (!info.Active) GetButton(idx).Hide(0);
+    idx++;
+  }
+}
+
 void PVZHUDDefensesPresenter::SetTakesTouches(bool takesTouches) {
   for (const auto& button : _defenseButtons) button->SetTakesTouches(takesTouches);
 }

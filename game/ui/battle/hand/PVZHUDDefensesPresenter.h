@@ -75,6 +75,8 @@ class PVZHUDDefensesPresenter final : public BaseViewPresenter {
   void ShowDefenseButtons(const DefenseSlots& defenses, int bannerLostNumber, bool destroyCastle,
                           bool showDefensesPanel);
   void HideDefenseButtons();
+  /// Those on whose platform no tower can be put.
+  void HideTakenButtons(const DefenseSlots& defenses);
   /// Off while a card is carried: the buttons lie over the own castle.
   void SetTakesTouches(bool takesTouches);
 

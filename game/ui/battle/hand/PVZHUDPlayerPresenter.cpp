@@ -269,8 +269,8 @@ void PVZHUDPlayerPresenter::OnDragDropEnd(const Events::ZIZCardDragEnd& e) {
 
 void PVZHUDPlayerPresenter::ShowDefenseButtons(const DefenseSlots& defenses, int bannerLostNumber,
                                                bool destroyCastle, bool showDefensesPanel) {
-  if (!_hudController->IsSuddenDeath())
-    _defenses->ShowDefenseButtons(defenses, bannerLostNumber, destroyCastle, showDefensesPanel);
+  if (_hudController->IsSuddenDeath()) return _defenses->HideTakenButtons(defenses);
+  _defenses->ShowDefenseButtons(defenses, bannerLostNumber, destroyCastle, showDefensesPanel);
 }
 
 void PVZHUDPlayerPresenter::HideDefenseButtons() {

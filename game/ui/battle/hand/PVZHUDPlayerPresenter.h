@@ -69,7 +69,7 @@ class PVZHUDPlayerPresenter final : public BaseViewPresenter, public IBattleHand
 
   // ---- towers ----
 
-  /// Does nothing in overtime.
+  /// In overtime nothing more is offered, and only the buttons of towers that stand go.
   void ShowDefenseButtons(const DefenseSlots& defenses, int bannerLostNumber, bool destroyCastle,
                           bool showDefensesPanel) override;
   void HideDefenseButtons() override;
