@@ -3,6 +3,7 @@
 #include <strings.h>
 
 #include "engine/animation/ClipPlayer.h"
+#include "engine/scene/World.h"
 #include "framework/core/math/RandomUtils.h"
 #include "game/battle/driver/BattleCards.h"
 #include "game/battle/driver/BattleController.h"
@@ -10,11 +11,13 @@
 #include "game/battle/driver/BoardGeometry.h"
 #include "game/battle/driver/DropTracking.h"
 #include "game/battle/net/BattleNetworkEvents.h"
+#include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/sim/DeterministicBattleDataHelper.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/events/Dispatch.h"
 #include "game/model/GlobalsModel.h"
+#include "game/services/ServiceLocator.h"
 #include "game/utils/texts/Localize.h"
 
 namespace Game::ZIZ {
@@ -39,6 +42,8 @@ using ::Game::Network::Events::ActivateDefenseReceivedEvent;
 using ::Game::Network::Events::SendActivateDefenseEvent;
 
 constexpr int kDefenseCount = 3;
+/// In seconds. On the worst line that isn't lost, an answer takes less.
+constexpr float kLongestAnswer = 6;
 
 bool IsFree(const TeamController& team, int slot) {
   return Engine::At(team.GetDefenses(), slot) == nullptr;
@@ -140,6 +145,7 @@ void DefenseActivation::ActivatePlayerDefense(const std::string& id, int slot) {
       {_battle->GetPlayerTeamIdx(), static_cast<int>(found - registered.begin()), slot}));
   Raise(Events::DefenseDeployed());
   Run(RaiseDefenseDeployedDelayed());
+  Run(AwaitAnswer());
 }
 
 void DefenseActivation::ShowReach(const BattleTowerModel& tower) const {
@@ -158,6 +164,17 @@ void DefenseActivation::ShowReach(const BattleTowerModel& tower) const {
 Routine DefenseActivation::RaiseDefenseDeployedDelayed() {
   co_yield Seconds{1};
   Raise(Events::DefenseDeployedDelayed());
+}
+
+Routine DefenseActivation::AwaitAnswer() {
+  for (float waited = 0; waited < kLongestAnswer;) {
+    co_yield NextFrame{};
+    if (!_awaitedSlot) co_return;
+    // While no turn comes, no answer can.
+    const auto& turns = ServiceLocator::GetNetworkConnectionsController()->GetLockstepClient();
+    if (!turns || turns->IsConnected()) waited += Engine::World::Get().GetTime().GetDelta();
+  }
+  CancelPlayerDefense();
 }
 
 void DefenseActivation::CancelPlayerDefense() {

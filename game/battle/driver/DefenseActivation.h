@@ -59,6 +59,8 @@ class DefenseActivation final : public Component {
   DefenseSlots ListOffers() const;
   void ShowReach(const Model::User::BattleTowerModel& tower) const;
   Routine RaiseDefenseDeployedDelayed();
+  /// The host doesn't tell whom it turns down.
+  Routine AwaitAnswer();
   Routine DefenseDelayedCoroutine(float delay);
   void ActivateNextAIDefense();
   void InstantiateNetworkDefense(const ::Game::Network::Events::ActivateDefenseReceivedEvent& e);

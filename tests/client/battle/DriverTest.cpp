@@ -157,6 +157,11 @@ TEST_F(Driver, ATowerWhoseOrderGotLostCostsNothingAndIsOfferedAgain) {
   EXPECT_GT(GetSide().CurrentDeploymentCost, 0);
   GetBattle().GetDeployment().CancelUnitsDeployment();
   ExpectNothingReserved();
+  // The next order gets lost while the connection stands.
+  Press("tower1/Tower");
+  EXPECT_GT(GetSide().CurrentDeploymentCost, 0);
+  PlayUntil([] { return GetSide().CurrentDeploymentCost == 0; }, 7);
+  ExpectNothingReserved();
   See("tower1/Tower");
 }
 
