@@ -145,10 +145,13 @@ Dic Matchmaker::DescribeActiveMatch(const Player& player) const {
     // Whoever comes back before it is booked is led to it: the login would still bring the old trophies.
     if (!own || match->GetState() > State::Ending) continue;
     const std::string address = player.Account.Host + ":" + std::to_string(_rooms->GetPort());
+    // Mates may give the player more while the match goes on, and it counts only in the next one.
+    const Dic opponent = seats[own == &seats[0] ? 1 : 0].Fighter->Clone();
+    opponent->SetValue("your_extra_mana", own->Fighter->Get<int>("extra_mana"));
     return MakeDic({{"match_id", match->GetId()},
                     {"token", own->Token},
                     {"connect_id", own->ConnectId},
-                    {"game_info", seats[own == &seats[0] ? 1 : 0].Fighter},
+                    {"game_info", opponent},
                     {"server", MakeDic({{"region", "eu"}, {"addr", address}, {"app_id", kAppId}})}});
   }
   return nullptr;

@@ -33,8 +33,9 @@ int GetCastleHealth(int level) {
   return ServiceLocator::GetGameData()->GetXPModel().XPLevels.GetHealthByLevel(std::max(level, 1));
 }
 
-/// Nothing until the alliance has given all of it.
-std::optional<int> GetBonusMana() {
+/// Nothing until the alliance has given all of it. In a duel it counts as it did when the match was made.
+std::optional<int> GetBonusMana(const ::Game::DeterministicBattle::Info::PlayerInfo& enemyInfo) {
+  if (const auto mana = enemyInfo.OwnExtraMana) return *mana > 0 ? mana : std::nullopt;
   const Service<Model::User::DonationsModel> donations;
   if (!donations || !donations->HasManaCompleted()) return std::nullopt;
   return donations->GetAmountBonusMana();
@@ -111,9 +112,10 @@ void BattleController::ReceiveDeck(const PlayerInfo& enemyInfo) {
   _map->GetGameEvents().Add("RANDOM - INIT - controller initialised with seed: {0}",
                             _map->GetRandomController().GetMatchSeed());
   const bool hasExtraMana = !IsSinglePlayerMode() || !player.IsBattleInTrainingCamp();
-  _hasExtraManaCompleted = hasExtraMana && GetBonusMana().has_value();
+  const std::optional<int> bonusMana = hasExtraMana ? GetBonusMana(enemyInfo) : std::nullopt;
+  _hasExtraManaCompleted = bonusMana.has_value();
   player.Player = DescribePlayer(enemyInfo.MatchID);
-  player.Player.ExtraMana = hasExtraMana ? GetBonusMana().value_or(0) : 0;
+  player.Player.ExtraMana = bonusMana.value_or(0);
   player.Opponent = enemyInfo;
 
   // Dealing a hand draws from the battle's generator, so every device deals to the left side first.

@@ -3,7 +3,6 @@
 #include "engine/platform/Device.h"
 #include "engine/ui/widgets/Picture.h"
 #include "game/player/UserData.h"
-#include "game/player/progress/DonationsModel.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/services/audio/Sounds.h"
@@ -57,10 +56,8 @@ void PopupBattleIntroPresenter::Initialize(Callback<void()> finishedCallback,
                                            Callback<void()> playAudioCallback,
                                            Callback<void()> moveCameraCallback) {
   const auto& user = *ServiceLocator::GetUserData();
-  const Service<Model::User::DonationsModel> donations;
   const bool isLeague = !user.IsBattleInTrainingCamp();
-  _player->Fill(user.Player,
-                ShownIf(isLeague && donations && donations->HasManaCompleted(), user.Player.ExtraMana),
+  _player->Fill(user.Player, ShownIf(isLeague && user.Player.ExtraMana > 0, user.Player.ExtraMana),
                 user.IsMainTutorialCompleted());
   _enemy->Fill(user.Opponent, ShownIf(isLeague && user.Opponent.ExtraMana > 0, user.Opponent.ExtraMana),
                user.IsMainTutorialCompleted());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -58,6 +59,9 @@ struct PlayerInfo {
   std::string MatchID;
   int AllianceIcon = 0;
   std::string AllianceName;
+  /// Only of an opponent in a duel: the extra mana that the host gives the player here. It may differ from
+  /// what the player has by now. An older backend doesn't tell it.
+  std::optional<int> OwnExtraMana;
 
   void Serialize(IWriter& writer) const;
   void Deserialize(IReader& reader);
