@@ -81,10 +81,10 @@ void RoomClient::Reset(State state) {
 }
 
 void RoomClient::Fail(DisconnectCause cause) {
-  const bool wasConnected = _state == State::Connected;
+  const bool wasInRoom = IsInRoom();
   // Until the listeners have heard all of it, none of them can begin a connection that would seem to end.
   Reset(State::Disconnecting);
-  Tell(wasConnected ? &IRoomListener::OnConnectionFailed : &IRoomListener::OnFailedToConnect, cause);
+  Tell(wasInRoom ? &IRoomListener::OnConnectionFailed : &IRoomListener::OnFailedToConnect, cause);
 }
 
 void RoomClient::SetTuning(const SendTuning& tuning) {

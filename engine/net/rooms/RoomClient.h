@@ -49,6 +49,7 @@ class IRoomListener {
   virtual void OnCreateRoomFailed(int, const std::string&) {}
 
   // The client is disconnected, and `OnDisconnectedFromService` follows.
+  /// Before a room was entered.
   virtual void OnFailedToConnect(DisconnectCause) {}
   virtual void OnConnectionFailed(DisconnectCause) {}
   virtual void OnCustomAuthenticationFailed(const std::string&) {}
