@@ -135,11 +135,12 @@ void RoomClient::Handle(const UdpHost::Incident& incident) {
     }
   } else if (_state == State::Connecting) {
     Fail(DisconnectCause::ExceptionOnConnect);
-  } else if (incident.Cause == kDismissed) {
+  } else if (incident.Cause == kDismissed && IsInRoom()) {
     Fail(DisconnectCause::DisconnectByServerLogic);
   } else {
-    Fail(incident.Cause == kUnavailable ? DisconnectCause::DisconnectByServerTimeout
-                                        : DisconnectCause::DisconnectByClientTimeout);
+    // Before a room was entered, a dismissal ends only this connection. The next one may enter.
+    Fail(incident.Cause == 0 ? DisconnectCause::DisconnectByClientTimeout
+                             : DisconnectCause::DisconnectByServerTimeout);
   }
 }
 

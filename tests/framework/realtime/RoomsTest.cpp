@@ -174,6 +174,24 @@ TEST_F(RoomsTest, TellsWhyAConnectionEndedAndCanConnectAgain) {
   EXPECT_EQ(A.Ear.Take(), "(1 Connection lost: DisconnectByServerLogic) disconnected ");
 }
 
+TEST_F(RoomsTest, WhoeverIsDismissedBeforeARoomMayTryAgain) {
+  using namespace Engine::RoomProtocol;
+  Engine::UdpHost service;
+  ASSERT_TRUE(service.Listen("127.0.0.1", 0, 1));
+  A.End->Config.ForceServer = "127.0.0.1:" + std::to_string(service.GetPort());
+  A.End->Connect();
+  bool isWelcome = false;
+  for (int frame = 0; frame < 20; ++frame) {
+    Run(0.05);
+    const auto incident = service.Poll(Clock.GetSeconds());
+    if (!incident || incident->What != Engine::UdpHost::Incident::Kind::Received) continue;
+    if (std::exchange(isWelcome, true)) service.Disconnect(incident->Connection, kDismissed);
+    service.Send(incident->Connection, Engine::UdpHost::kReliable,
+                 Begin(Notice::Welcome).Write<std::uint32_t>(0).Write<std::uint32_t>(0).GetBytes());
+  }
+  EXPECT_EQ(A.Ear.Take(), "(0 Failed to connect: DisconnectByServerTimeout) disconnected ");
+}
+
 TEST_F(RoomsTest, AnActorHostsARoomAndAnswersPingsWhileItIsThere) {
   Actor<PhotonNetworkServer> server(*this), second(*this);
   A.End->Config.RoomOptions.MaxPlayers = 3;
