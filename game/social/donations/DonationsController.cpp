@@ -82,18 +82,14 @@ void DonationsController::Donate(const std::string& userIdRequester, int cardId,
                                  int goldCost, ResponseDonateDelegate callbackDonateCard) {
   const bool isMana = typeDonation == TypeDonation::MANA;
   const auto onReply = [=, this](const Error& error, const Args&, const Kwargs& reply) {
-    if (error.HasError()) return callbackDonateCard(cardId, {}, userIdRequester, typeDonation, error, {});
+    if (error.HasError()) {
+      if (!isMana && error.Code == Quarrow::WAMP::ErrorCodes::ConnectionClosed)
+        _unansweredCards.push_back({userIdRequester, cardId});
+      return callbackDonateCard(cardId, {}, userIdRequester, typeDonation, error, {});
+    }
     const auto result = reply ? reply->Get("result")->AsDic() : MakeDic();
     const auto requestId = result->Get<std::string>("request_id");
-    if (isMana) {
-      _donationsModel.DonateMana(userIdRequester);
-    } else if (const auto* card = _userData.GetGameDataRef().FindUnitById(cardId)) {
-      const auto& settings = _userData.GetGameDataRef().GetAllianceGameData().GlobalsChat;
-      _donationsModel.DonateCard(userIdRequester,
-                                 settings.GetInt(AllianceGameData::kMaxTimeDonationsCards,
-                                                 Quarrow::Utils::TimeUtils::kSecondsPerDay),
-                                 card->Rarity);
-    }
+    isMana ? _donationsModel.DonateMana(userIdRequester) : CountCard(userIdRequester, cardId);
     const Reward reward = Book({result->Get<std::string>("bill"), requestId, isMana ? 0 : cardId, goldCost});
     callbackDonateCard(cardId, requestId, userIdRequester, typeDonation, error, reward);
   };
@@ -101,9 +97,25 @@ void DonationsController::Donate(const std::string& userIdRequester, int cardId,
        MakeDic({{"requester_user_id", userIdRequester}}), {this, onReply});
 }
 
+void DonationsController::CountCard(const std::string& userIdRequester, int cardId) {
+  const auto* card = _userData.GetGameDataRef().FindUnitById(cardId);
+  if (!card) return;
+  const auto& settings = _userData.GetGameDataRef().GetAllianceGameData().GlobalsChat;
+  _donationsModel.DonateCard(
+      userIdRequester,
+      settings.GetInt(AllianceGameData::kMaxTimeDonationsCards, Quarrow::Utils::TimeUtils::kSecondsPerDay),
+      card->Rarity);
+}
+
 void DonationsController::PayBill(const AttrDic& bill) {
-  Book({bill.Get<std::string>("id"), bill.Get<std::string>("request_id"), bill.Get<int>("card_id"),
-        bill.Get<int>("gold")});
+  const int cardId = bill.Get<int>("card_id");
+  // The login has counted those that were given before it.
+  const auto unanswered = std::ranges::find(_unansweredCards, cardId, &UnansweredCard::CardId);
+  if (unanswered != _unansweredCards.end()) {
+    CountCard(unanswered->UserIdRequester, cardId);
+    _unansweredCards.erase(unanswered);
+  }
+  Book({bill.Get<std::string>("id"), bill.Get<std::string>("request_id"), cardId, bill.Get<int>("gold")});
 }
 
 auto DonationsController::Book(const Given& given) -> Reward {

@@ -107,11 +107,18 @@ class DonationsController final : public Watched {
     int CardId = 0;
     int GoldCost = 0;
   };
+  /// A card that was given when the connection broke. The backend may have accepted it.
+  struct UnansweredCard {
+    std::string UserIdRequester;
+    int CardId = 0;
+  };
   using Credited = std::vector<Model::User::CreditedDonation>;
   /// By donor.
   using Tally = Model::Base::OrderedMap<std::string, DonationAmount>;
 
   Reward Book(const Given& given);
+  /// Towards what the player may give to one request, and in one day.
+  void CountCard(const std::string& userIdRequester, int cardId);
 
   void ParseDonationsInBox(const AttrDic& donations);
   void OnInbox(const Error& error, const std::shared_ptr<AttrDic>& reply);
@@ -132,6 +139,7 @@ class DonationsController final : public Watched {
 
   DonationsModel _donationsModel{_userData};
   Provided<DonationsModel> _providedModel{&_donationsModel};
+  std::vector<UnansweredCard> _unansweredCards;
   bool _isLoadingInbox = false;
   std::vector<DonationInBox> _inbox;
   Model::User::UnconfirmedCards _unconfirmedCards;

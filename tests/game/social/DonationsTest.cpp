@@ -147,6 +147,7 @@ TEST_F(AllianceDonations, WhoeverGivesBooksItOnceAlthoughTheAnswerWasLost) {
            "{'alliance_id': '7', 'bills': "
            "[{'id': 'b', 'type': 'donation', 'card_id': 1101, 'request_id': 'r', 'gold': 0}]}");
     EXPECT_EQ(cards - CountCards(), 1);
+    EXPECT_EQ(donations.GetDonationsModel().AmountCards, 1) << "of what may be given in a day";
   }
   EXPECT_GT(Player->GetTotalExperience(), experience);
   const auto saved = Model::Persistence::AttrConverters::UserDataAttrConverter::ToAttr(*Player);
