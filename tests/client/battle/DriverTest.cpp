@@ -180,6 +180,18 @@ TEST_F(Driver, ATowerThatWasTakenBackAndStandsAllTheSameIsOfferedNoMoreInOvertim
   EXPECT_TRUE(Sees("tower2/Tower"));
 }
 
+TEST_F(Driver, ATowerThatStandsIsNotOfferedWhenTheOrderForAnotherGetsLost) {
+  GetTeam().SetMana(10);
+  Press("tower1/Tower");
+  GetBattle().GetDeployment().CancelUnitsDeployment();
+  PlayUntil([] { return GetSide().GetTeamController().GetActiveDefensesCount() == 1; });
+  GetBattle().GetMap()->GetTeams()[static_cast<std::size_t>(GetBattle().GetPlayerTeamIdx())]->ForceHealth(3);
+  Press("tower2/Tower");
+  GetBattle().GetDeployment().CancelUnitsDeployment();
+  See("tower2/Tower");
+  EXPECT_FALSE(Sees("tower1/Tower"));
+}
+
 TEST_F(Driver, TheReachOfATowerThatIsNotBuiltAnyMoreGoesOut) {
   GetTeam().SetMana(10);
   Press("tower1/Tower");

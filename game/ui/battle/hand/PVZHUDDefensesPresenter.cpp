@@ -170,14 +170,11 @@ ZIZDefenseSlotUIView& PVZHUDDefensesPresenter::GetButton(int idx) const {
 
 void PVZHUDDefensesPresenter::ShowDefenseButtons(const DefenseSlots& defenses, int bannerLostNumber,
                                                  bool destroyCastle, bool showDefensesPanel) {
+  HideTakenButtons(defenses);
   bool isAnyShown = false;
   for (int idx = 0; const DefenseSlotInfo& info : defenses) {
-    ZIZDefenseSlotUIView& button = GetButton(idx++);
-    if (info.Active) {
-      isAnyShown |= button.Init(info);
-    } else {
-      button.Hide(0);
-    }
+    if (info.Active) isAnyShown |= GetButton(idx).Init(info);
+    idx++;
   }
   if (showDefensesPanel && isAnyShown)
     _notificationsPresenter->ShowDefensesMessage(defenses, bannerLostNumber, destroyCastle);
@@ -189,7 +186,8 @@ void PVZHUDDefensesPresenter::HideDefenseButtons() {
 
 void PVZHUDDefensesPresenter::HideTakenButtons(const DefenseSlots& defenses) {
   for (int idx = 0; const DefenseSlotInfo& info : defenses) {
-    if (!info.Active) GetButton(idx).Hide(0);
+    // Otherwise it would come back with the others when an order gets lost.
+    if (!info.Active) ForceClearPressedAnActivatedDefense(idx);
     idx++;
   }
 }
