@@ -24,6 +24,7 @@
 #include "server/social/Inbox.h"
 #include "server/social/Membership.h"
 #include "server/wamp/Router.h"
+#include "server/world/Company.h"
 #include "server/world/MadeUp.h"
 #include "server/world/Prepared.h"
 
@@ -206,6 +207,13 @@ void Backend::SetTrophies(std::uint64_t userId, int trophies) {
     Battles::Place(realm.Tables, player,
                    Battles::Move(realm.Tables, player.Standing, trophies - player.Standing.Trophies));
   });
+}
+
+void Backend::LetOthers(std::uint64_t userId, const std::string& deed) {
+  Realm& realm = _parts->Realm;
+  const Player* player = realm.Books.Players.Find(static_cast<Id>(userId));
+  // Who hasn't logged in yet is alone.
+  if (player) Company::Act(realm, _parts->Routes, *player, deed);
 }
 
 void Backend::SendMessages(std::uint64_t userId, const std::string& messages) {

@@ -103,6 +103,8 @@ class Backend {
   void EndSessions();
   /// Moves a player up or down the ladder. A client that is logged in doesn't hear of it.
   void SetTrophies(std::uint64_t userId, int trophies);
+  /// Lets others do something around a player: `world/Company.cpp` has what.
+  void LetOthers(std::uint64_t userId, const std::string& deed);
   /// Puts messages into a player's inbox: a JSON list of records with a "type" and "params" of any kind.
   void SendMessages(std::uint64_t userId, const std::string& messages);
 

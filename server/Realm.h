@@ -69,6 +69,10 @@ struct Paces {
   Pace LinesInACrowd{1, 60};
   /// What an alliance hears of one player. Whoever joins and leaves again brings three lines.
   Pace News{10, 60};
+  /// Edits of an alliance, of which all members hear.
+  Pace Edits{20, 10};
+  /// Victories of which the mates hear. Against the computer nobody proves them.
+  Pace Victories{10, 20};
   /// To other players: thanks to all mates, and some more.
   Pace Letters{100, 6};
   /// Got for the others' progress.
@@ -88,6 +92,8 @@ class Realm {
   Server::Books Books;
   Server::Dice Dice;
   Server::Paces Paces;
+  /// The made-up players among so many. They are few, and one packet may need them thousands of times.
+  std::pair<std::size_t, std::vector<Id>> MadeUp;
 
   Seconds GetNow() const { return GetMilliseconds() / 1000; }
   std::int64_t GetMilliseconds() const {
@@ -104,16 +110,25 @@ class Realm {
     return std::string(kind) + "-" + std::to_string(Books.DrawSerial());
   }
 
-  /// A transaction of the books. Where it fails, its notices are taken back as well.
+  /// A transaction of the books. Where it fails, its notices are taken back as well, and what it counted.
   void Transact(const std::function<void()>& work) {
-    const std::size_t posted = _notices.size();
+    const std::size_t posted = _notices.size(), counted = _counted.size();
     try {
       Books.Transact(work);
     } catch (...) {
       _notices.resize(posted);
+      for (; _counted.size() > counted; _counted.pop_back()) _counted.back()();
       throw;
     }
   }
+
+  /// Counts one more if there may be one.
+  bool Take(Pace& pace, Id player, Id where = 0) {
+    const bool isAllowed = pace.Allows(GetNow(), player, where);
+    if (isAllowed) Count(pace, player, where);
+    return isAllowed;
+  }
+  void Count(Pace& pace, Id player, Id where = 0) { _counted.push_back(pace.Count(GetNow(), player, where)); }
 
   void Post(Notice notice) { _notices.push_back(std::move(notice)); }
   void Tell(Id player, Dic payload) { Post({kPersonalTopic, std::move(payload), player}); }
@@ -121,7 +136,10 @@ class Realm {
     Post({GetAllianceTopic(alliance.Id), std::move(payload)});
   }
   /// Between transactions.
-  std::vector<Notice> TakeNotices() { return std::exchange(_notices, {}); }
+  std::vector<Notice> TakeNotices() {
+    _counted.clear();
+    return std::exchange(_notices, {});
+  }
 
   /// May be empty.
   std::function<void(std::uint64_t userId, const std::string& name, const AttrDic& content)> Witness;
@@ -137,6 +155,8 @@ class Realm {
  private:
   Clock _clock;
   std::vector<Notice> _notices;
+  /// By the transactions since the last notices were taken: each takes back what it was.
+  std::vector<std::function<void()>> _counted;
 };
 
 /// What a player who has logged in can ask for, by name. A handler runs inside a transaction, throws a

@@ -16,7 +16,8 @@ constexpr int kDeepest = 100;
 
 constexpr unsigned kParsing = rapidjson::kParseCommentsFlag | rapidjson::kParseNumbersAsStringsFlag;
 
-/// Passes the parser's events on to a document, and converts the numbers among them.
+/// Passes the parser's events on to a document, and converts the numbers among them. It stops a text that is
+/// too deep.
 struct DocumentFiller : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, DocumentFiller> {
   using Size = rapidjson::SizeType;
 
@@ -25,35 +26,17 @@ struct DocumentFiller : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Document
   bool Bool(bool value) { return Document.Bool(value); }
   bool RawNumber(const char* text, Size length, bool) { return ReadJsonNumber({text, length}, Document); }
   bool String(const char* text, Size length, bool) { return Document.String(text, length, true); }
-  bool StartObject() { return Document.StartObject(); }
-  bool EndObject(Size count) { return Document.EndObject(count); }
-  bool StartArray() { return Document.StartArray(); }
-  bool EndArray(Size count) { return Document.EndArray(count); }
+  bool StartObject() { return ++Depth <= kDeepest && Document.StartObject(); }
+  bool EndObject(Size count) { return Depth--, Document.EndObject(count); }
+  bool StartArray() { return ++Depth <= kDeepest && Document.StartArray(); }
+  bool EndArray(Size count) { return Depth--, Document.EndArray(count); }
 
   rapidjson::Document& Document;
+  int Depth = 0;
 };
 
 const rapidjson::Value& AsJson(const void* value) {
   return *static_cast<const rapidjson::Value*>(value);
-}
-
-bool IsTooDeep(std::string_view json) {
-  int depth = 0;
-  bool inText = false;
-  for (std::size_t i = 0; i < json.size(); i++) {
-    const char c = json[i];
-    if (inText) {
-      if (c == '\\') i++;
-      if (c == '"') inText = false;
-    } else if (c == '"') {
-      inText = true;
-    } else if (c == '{' || c == '[') {
-      if (++depth > kDeepest) return true;
-    } else if (c == '}' || c == ']') {
-      depth--;
-    }
-  }
-  return false;
 }
 
 /// Finds a value again from the top, so that only a fault costs the time to name its place.
@@ -129,17 +112,19 @@ struct Data::File {
 };
 
 Data Data::Parse(std::string_view json, std::string fileName) {
-  if (IsTooDeep(json)) throw DataFault(fileName + ": more than " + std::to_string(kDeepest) + " levels deep");
   auto file = std::make_shared<File>(std::move(fileName), json);
   rapidjson::ParseResult result;
+  bool isTooDeep = false;
   auto fill = [&](rapidjson::Document& document) {
     rapidjson::MemoryStream bytes(json.data(), json.size());
     rapidjson::EncodedInputStream<rapidjson::UTF8<>, rapidjson::MemoryStream> stream(bytes);
     DocumentFiller filler(document);
     result = rapidjson::Reader().Parse<kParsing>(stream, filler);
+    isTooDeep = filler.Depth > kDeepest;
     return !result.IsError();
   };
   file->Document.Populate(fill);
+  if (isTooDeep) throw DataFault(file->Name + ": more than " + std::to_string(kDeepest) + " levels deep");
   if (result.IsError()) {
     const bool isNumber = result.Code() == rapidjson::kParseErrorTermination;
     throw DataFault(file->Name + ", line " + std::to_string(GetLineAt(json, result.Offset())) + ": " +

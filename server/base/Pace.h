@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <utility>
 
@@ -21,16 +22,13 @@ class Pace {
     return found == _restedAt.end() || IsRested(found->second, now) ||
            found->second + _interval <= now + _longest;
   }
-  void Count(Seconds now, Id player, Id where = 0) {
+  /// Gives what takes it back.
+  std::function<void()> Count(Seconds now, Id player, Id where = 0) {
     if (_restedAt.size() >= _mostKept) Forget(now);
     Seconds& restedAt = _restedAt[{player, where}];
+    const Seconds before = restedAt;
     restedAt = std::min((IsRested(restedAt, now) ? now : restedAt) + _interval, now + _longest);
-  }
-  /// Counts one more if there may be one.
-  bool Take(Seconds now, Id player, Id where = 0) {
-    const bool isAllowed = Allows(now, player, where);
-    if (isAllowed) Count(now, player, where);
-    return isAllowed;
+    return [this, player, where, before] { _restedAt[{player, where}] = before; };
   }
 
  private:

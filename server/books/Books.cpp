@@ -47,7 +47,7 @@ BOOST_DESCRIBE_STRUCT(Alliance, (),
                       (Id, Name, Description, Welcome, Location, Country, Type, Avatar, MinimumScore,
                        FoundedAt, Members, Candidates, Requests, History, ChestEnd, ChestFlags,
                        SeasonTrophies))
-BOOST_DESCRIBE_STRUCT(Replay, (), (Id, MatchId, League, Time, Views, Left, Right, Turns))
+BOOST_DESCRIBE_STRUCT(Replay, (), (Id, MatchId, League, Time, Views, Left, Right, Turns, Course))
 BOOST_DESCRIBE_STRUCT(Commons, (),
                       (Id, LastSerial, Configuration, SeasonEnd, LastPlayers, LastAlliances, History))
 
@@ -62,11 +62,10 @@ Shelf<Record>::Shelf(Database& database, std::string table) : _database(database
 
 template <class Record>
 bool Shelf<Record>::Load(Id id) {
-  auto json = _database.Find("SELECT record FROM " + _table + " WHERE id = ?", {id});
-  if (!json) return _records.erase(id), true;
   Record record;
   try {
-    Quarrow::Attributes::JsonStreamReader reader(std::move(*json));
+    Quarrow::Attributes::JsonStreamReader reader(
+        _database.Find("SELECT record FROM " + _table + " WHERE id = ?", {id}).value());
     reader.Read();
     Described::Read(ParseElement(reader), record);
     // The text was cut off, and what there was of it isn't the record.
@@ -81,17 +80,16 @@ bool Shelf<Record>::Load(Id id) {
 
 template <class Record>
 void Shelf<Record>::End() {
-  _outer.back().merge(_touched);
-  _touched = std::move(_outer.back());
+  // What was touched before this transaction began keeps its older state.
+  _outer.back().merge(_before);
+  _before = std::move(_outer.back());
   _outer.pop_back();
-  if (!_outer.empty()) return;
-  _touched.clear();
-  _unsaved.clear();
+  if (_outer.empty()) _before.clear();
 }
 
 template <class Record>
 void Shelf<Record>::Save() {
-  for (const Id id : _unsaved) {
+  for (const auto& [id, before] : _before) {
     if (const Record* record = Find(id)) {
       _database.Run("INSERT OR REPLACE INTO " + _table + " VALUES (?, ?)",
                     {id, ToJson(*Described::Write(*record))});
@@ -99,13 +97,17 @@ void Shelf<Record>::Save() {
       _database.Run("DELETE FROM " + _table + " WHERE id = ?", {id});
     }
   }
-  _unsaved.clear();
 }
 
 template <class Record>
 void Shelf<Record>::Restore() {
-  _unsaved.clear();
-  for (const Id id : _touched) Load(id);
+  for (auto& [id, before] : std::exchange(_before, {})) {
+    if (before) {
+      _records[id] = std::move(*before);
+    } else {
+      _records.erase(id);
+    }
+  }
 }
 
 Books::Books(const std::filesystem::path& folder)
@@ -154,18 +156,15 @@ void Books::ForEachShelf(Act act) {
 }
 
 void Books::Transact(const std::function<void()>& work) {
-  const auto save = [this] { ForEachShelf([](auto& shelf) { shelf.Save(); }); };
   const auto leave = [this] { ForEachShelf([](auto& shelf) { shelf.End(); }); };
-
-  // What an outer transaction has done so far is what an inner one falls back to.
-  save();
   _database.Run("SAVEPOINT work");
   ForEachShelf([](auto& shelf) { shelf.Begin(); });
   try {
     work();
-    save();
+    if (_commons._outer.size() == 1) ForEachShelf([](auto& shelf) { shelf.Save(); });
     _database.Run("RELEASE work");
   } catch (...) {
+    ForEachShelf([](auto& shelf) { shelf.Restore(); });
     Engine::Guarded("Backend: undoing a transaction", [this] { RollBack(); });
     leave();
     throw;
@@ -174,11 +173,9 @@ void Books::Transact(const std::function<void()>& work) {
 }
 
 void Books::RollBack() {
-  if (_database.IsInTransaction()) {
-    _database.Run("ROLLBACK TO work");
-    _database.Run("RELEASE work");
-  }
-  ForEachShelf([](auto& shelf) { shelf.Restore(); });
+  if (!_database.IsInTransaction()) return;
+  _database.Run("ROLLBACK TO work");
+  _database.Run("RELEASE work");
 }
 
 std::optional<std::string> Books::FindSaved(Id player, std::string_view key) {

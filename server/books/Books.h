@@ -25,6 +25,8 @@ struct Replay {
   Dic Right;
   /// The turns, in Base64.
   std::string Turns;
+  /// How it went; null until somebody has asked.
+  Dic Course;
 };
 
 /// What belongs to everybody. There is one such record.
@@ -63,8 +65,8 @@ class Shelf {
   /// By rising id.
   auto GetAll() const { return std::views::values(_records); }
 
-  // Only inside a transaction, whose end saves the record as it is then. Whoever changes it after another
-  // transaction has begun or ended asks for it again.
+  // Only inside a transaction. The end of the outermost one saves the record as it is then. Whoever changes
+  // it after another transaction has begun or ended asks for it again.
   Record& Edit(Id id) {
     Record& record = const_cast<Record&>(Get(id));
     Touch(id);
@@ -84,29 +86,32 @@ class Shelf {
  private:
   friend class Books;
 
+  /// Records as they were; none of one that wasn't there.
+  using States = std::map<Id, std::optional<Record>>;
+
   void Touch(Id id) {
-    _touched.insert(id);
-    _unsaved.insert(id);
     ++_edits;
+    if (_before.contains(id)) return;
+    const Record* record = Find(id);
+    _before.emplace(id, record ? std::optional(*record) : std::nullopt);
   }
   /// A transaction, which may be inside another.
-  void Begin() { _outer.push_back(std::exchange(_touched, {})); }
+  void Begin() { _outer.push_back(std::exchange(_before, {})); }
   void End();
+  /// Writes all that the transaction has touched.
   void Save();
-  /// Reads what the transaction has touched again.
   void Restore();
-  /// False for one that nobody can read. One that has gone is forgotten.
+  /// False for one that nobody can read.
   bool Load(Id id);
 
   Database& _database;
   std::string _table;
   std::map<Id, Record> _records;
-  /// By the present transaction, those inside it included.
-  std::set<Id> _touched;
+  /// What the present transaction has touched, those inside it included. It is kept in memory, since a packet
+  /// may hold thousands of them, and writing a record takes a hundred times as long as copying it.
+  States _before;
   /// The same of those around it, the outermost first.
-  std::vector<std::set<Id>> _outer;
-  /// Touched since the last `Save`.
-  std::set<Id> _unsaved;
+  std::vector<States> _outer;
   std::int64_t _edits = 0;
   /// In the table, and not to be read.
   std::vector<Id> _damaged;

@@ -32,14 +32,25 @@ const Player* FindOwner(const Realm& realm, std::string_view provider, const std
 }
 
 std::vector<const Player*> FindOwners(const Realm& realm, const AttrDic& accounts) {
-  std::vector<const Player*> owners;
+  std::set<const Player*> known;
+  std::set<std::pair<std::string, std::string>> linked;
   std::size_t asked = 0;
   for (const std::string& provider : accounts.GetKeys()) {
     for (const std::string& id : GetList(accounts, provider)->ToList<std::string>()) {
       Demand(++asked <= kMostAccounts, Refusal::kMalformed, "These are too many accounts.");
-      const Player* owner = FindOwner(realm, provider, id);
-      if (owner && std::ranges::count(owners, owner) == 0) owners.push_back(owner);
+      if (provider == kOwnProvider) {
+        known.insert(FindOwner(realm, provider, id));
+      } else {
+        linked.emplace(provider, id);
+      }
     }
+  }
+  // In one go, since there may be many players.
+  const auto isAsked = [&](const Link& link) { return linked.contains({link.Provider, link.ExternalId}); };
+  std::vector<const Player*> owners;
+  for (const Player& player : realm.Books.Players.GetAll()) {
+    if (known.contains(&player) || std::ranges::any_of(player.Account.Links, isAsked))
+      owners.push_back(&player);
   }
   return owners;
 }
@@ -182,8 +193,10 @@ void SendAppRequest(Realm& realm, const Player& caller, const AttrDic& request) 
   const Dic listed = MakeDic({{"id", realm.DrawName("request")},
                               {"type", GetText(request, "type", kLongestName)},
                               {"from", std::to_string(caller.Id)}});
-  for (const Player* recipient : FindOwners(realm, *GetDic(request, "to")))
+  for (const Player* recipient : FindOwners(realm, *GetDic(request, "to"))) {
+    Demand(realm.Take(realm.Paces.Letters, caller.Id), Refusal::kConflict, "These are too many at once.");
     Append(realm.Edit(*recipient).Account.AppRequests, listed, kMostAppRequests);
+  }
 }
 
 void DeleteAppRequests(Realm& realm, const Player& caller, const std::string& ids) {

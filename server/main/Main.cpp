@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <thread>
 
+#include "engine/core/Console.h"
 #include "engine/core/Files.h"
 #include "server/Backend.h"
 
@@ -47,8 +48,9 @@ void Serve(const Server::BackendOptions& options) {
   std::fflush(stdout);
 
   const std::jthread thread([&](std::stop_token stop) { backend.Run(stop); });
-  int signal = 0;
-  sigwait(&endings, &signal);
+  // The log keeps what another thread writes until this one has seen it.
+  const timespec second{.tv_sec = 1, .tv_nsec = 0};
+  while (sigtimedwait(&endings, nullptr, &second) < 0) Engine::Console::Deliver();
 }
 
 }  // namespace

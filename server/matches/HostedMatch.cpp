@@ -27,7 +27,7 @@ using Quarrow::Network::NetworkMessageData;
 constexpr int kLongestGathering = 45'000;
 /// Players enter the room before their arenas load: whoever is missing for so long won't come.
 constexpr int kLongestAbsence = 25'000;
-constexpr int kLongestEnding = 5'000;
+constexpr int kLongestEnding = 6'000;
 /// For as long do clients try to come back.
 constexpr int kLingering = 80'000;
 /// After which a stranger has to go while the battle runs. A connection that was lost has ended by then, also
@@ -85,7 +85,12 @@ void HostedMatch::Step(int milliseconds) {
   _host.Update(milliseconds);
   switch (_state) {
     case State::Gathering:
-      if (_host.GetPhase() == Host::Phase::Running) return Enter(State::Playing);
+      if (_host.GetPhase() == Host::Phase::Running) {
+        // The battle here waits for the turn that is open. So it is never behind that of a player, whose
+        // clock may be ahead, and stands where the next command will find it.
+        _referee->GetClient().Start(_host.GetUpdateTime() + _host.GetConfig().CommandStepDuration);
+        return Enter(State::Playing);
+      }
       _millisecondsIncomplete = IsComplete() ? 0 : _millisecondsIncomplete + milliseconds;
       if (_millisecondsIncomplete >= kLongestAbsence || _millisecondsInState >= kLongestGathering)
         Enter(State::Gone);
@@ -197,6 +202,11 @@ void HostedMatch::OnMessageReceived(const NetworkMessageData& data, Quarrow::IO:
     if (!visitor->IsSeated) return;
     if (data.MessageType == EndBattleMessage::MessageType) return TellOpponent(*visitor, body);
     if (data.MessageType == Lockstep::LockstepMsgType::Command && !Charge(*visitor, body)) return;
+    if (data.MessageType == Lockstep::LockstepMsgType::PlayerFinish) {
+      // The host reads it again.
+      SystemBinaryReader result(body);
+      Quarrow::IO::Read<Lockstep::AttrMessage>(result);
+    }
   } catch (const std::exception&) {
     // No player's client sends what can't be read.
     return Refuse(*visitor, "what can't be read");
@@ -212,7 +222,12 @@ void HostedMatch::ReadToken(Visitor& visitor, std::uint8_t messageType, const By
     token = Quarrow::IO::Read<PlayerTokenMessage>(reader).Token;
   } else if (messageType == Lockstep::LockstepMsgType::PlayerReady) {
     token = Quarrow::IO::Read<Lockstep::PlayerReadyMessage>(reader).PlayerId;
+  } else {
+    return;
   }
+  // The lockstep host knows players by what they call themselves.
+  if (visitor.Team && token != _seats[*visitor.Team].Token)
+    throw Engine::FormatError("A player shows one token");
   const Seat* seat = FindBy(_seats, &Seat::Token, token);
   if (!seat || visitor.Team) return;
   visitor.Team = static_cast<std::size_t>(seat - _seats.data());
@@ -236,11 +251,21 @@ bool HostedMatch::Charge(const Visitor& player, const Bytes& command) {
 
   const int playedTurns = _referee->GetClient().GetCurrentTurnNumber();
   std::erase_if(_expenses, [playedTurns](const Expense& expense) { return expense.Turn < playedTurns; });
-  // The players come to the command's turn so much later, and it has to be paid only then.
-  int mana = _referee->GetMana(order->Team, _host.GetServerConfig().ClientSimulationDelay);
-  for (const Expense& expense : _expenses) mana -= expense.Team == order->Team ? expense.Cost : 0;
+  int mana = _referee->GetMana(order->Team);
+  int platforms = _referee->CountFreePlatforms(order->Team);
+  bool isAgain = order->Slot && _referee->HasTower(order->Team, *order->Slot);
+  for (const Expense& expense : _expenses) {
+    if (expense.Order.Team != order->Team) continue;
+    mana -= expense.Order.Cost;
+    if (!expense.Order.Slot) continue;
+    --platforms;
+    isAgain |= expense.Order.Slot == order->Slot;
+  }
+  // Where the way here had stalled, the client has offered the tower again.
+  if (isAgain) return false;
+  if (order->Slot && platforms < 1) return refuse("a tower for a flag that stands");
   if (mana < order->Cost) return refuse("a card that its side can't pay");
-  _expenses.push_back({order->Team, _host.GetCurrentTurnNumber(), order->Cost});
+  _expenses.push_back({*order, _host.GetCurrentTurnNumber()});
   return true;
 }
 

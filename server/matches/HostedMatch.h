@@ -79,11 +79,10 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
     /// The time for which it has used up what it may say.
     int MillisecondsSpoken = 0;
   };
-  /// Mana for a command that the simulation hasn't come to yet.
+  /// An order that the simulation hasn't come to yet.
   struct Expense {
-    std::size_t Team;
+    Referee::Order Order;
     int Turn;
-    int Cost;
   };
 
   void Step(int milliseconds);

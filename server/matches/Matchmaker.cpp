@@ -31,8 +31,8 @@ constexpr std::size_t kLongestName = 64;
 constexpr int kPauseAfterWaiting = 60;
 /// Whoever stayed away. It doubles each time, so that a player whom no match reaches keeps others waiting
 /// less and less, while a game that was closed once costs a battle against the computer or two.
-constexpr int kPauseAfterAbsence = 180;
-constexpr int kMostDoublings = 3;
+constexpr int kPauseAfterAbsence = 90;
+constexpr int kMostDoublings = 4;
 
 std::unique_ptr<Engine::RoomService> Listen(const Engine::Clock& clock, const std::string& address, int port,
                                             const std::shared_ptr<Engine::PeerAccounts>& accounts) {
@@ -260,7 +260,9 @@ void Matchmaker::Poll() {
   _rooms->Poll();
 
   std::erase_if(_searches, [&](const Search& search) {
-    if (search.Deadline > now / 1000) return false;
+    // What lies too far ahead is from before the clock was put right.
+    const Seconds left = search.Deadline - now / 1000;
+    if (left > 0 && left <= _realm.Tables.Numbers.SearchTime) return false;
     _realm.Tell(search.Player, MakeDic({{"type", Notify::kNobodyFound}, {"ai_fallback", true}}));
     return true;
   });

@@ -11,9 +11,17 @@
 namespace Server {
 
 using namespace Game::Network::Commands;
+using Game::DeterministicBattle::Controller::BattleLaneController;
 using Game::DeterministicBattle::Controller::TeamController;
 using Game::DeterministicBattle::Model::BattleDataModel;
 using Game::Network::NetworkUtils::ParsePlayerInfo;
+
+namespace {
+
+/// Before its castle, where a side's dragons land. Each flag that it takes opens one more.
+constexpr int kOwnColumns = 5;
+
+}  // namespace
 
 Referee::Referee(const GameData& game, const std::string& matchId, const ByTeam<Dic>& fighters,
                  std::string_view turns)
@@ -36,33 +44,44 @@ ByTeam<int> Referee::GetFlags() const {
 }
 
 std::optional<Referee::Order> Referee::Describe(const Quarrow::Lockstep::ILockstepCommand* command) const {
+  const auto getSide = [this](std::size_t team) -> const TeamController& {
+    return *Engine::At(GetMap()->GetTeams(), team);
+  };
   const auto describeCard = [this](const auto& card) {
+    const auto* model = _game.FindUnitById(card.CardID);
+    if (model && card.Level > model->GetMaxLevel()) throw Engine::ArgumentError("No card has this level");
     return Order{card.TeamIdx, Game::DeterministicBattle::DeterministicBattleUtils::GetManaCost(
                                    _game, card.CardID, card.MirrorCardID)};
   };
-  if (const auto* dragon = dynamic_cast<const AddCardToMapCommand*>(command)) return describeCard(*dragon);
+  if (const auto* dragon = dynamic_cast<const AddCardToMapCommand*>(command)) {
+    const int fromCastle =
+        dragon->TeamIdx == 0 ? dragon->Column : BattleLaneController::kNumColumns - 1 - dragon->Column;
+    if (fromCastle < 0 || fromCastle >= kOwnColumns + getSide(dragon->TeamIdx).GetObtainedBanners())
+      throw Engine::ArgumentError("No dragon lands so near to the enemy's castle");
+    return describeCard(*dragon);
+  }
   if (const auto* spell = dynamic_cast<const AddSpellCardToMapCommand*>(command)) return describeCard(*spell);
   if (const auto* emote = dynamic_cast<const Game::Network::Commands::AddEmoteCommand*>(command))
     return Order{emote->TeamIdx};
   const auto* defense = dynamic_cast<const ActivateDefenseCommand*>(command);
   if (!defense) return std::nullopt;
-  const TeamController& side = *Engine::At(GetMap()->GetTeams(), defense->TeamIdx);
+  const TeamController& side = getSide(defense->TeamIdx);
   const std::string& tower = Engine::At(side.GetRegisteredDefenses(), defense->DefenseSlot).ID;
-  return Order{defense->TeamIdx, Engine::Require(_game.GetBattleTowers().FindByTowerID(tower))->ManaCost};
+  return Order{defense->TeamIdx, Engine::Require(_game.GetBattleTowers().FindByTowerID(tower))->ManaCost,
+               defense->DefenseSlot};
 }
 
-int Referee::GetMana(std::size_t team, int milliseconds) const {
+int Referee::GetMana(std::size_t team) const {
+  return GetMap()->GetTeams()[team]->GetModel()->GetMana();
+}
+
+bool Referee::HasTower(std::size_t team, std::size_t slot) const {
+  return GetMap()->GetTeams()[team]->GetDefenses()[slot] != nullptr;
+}
+
+int Referee::CountFreePlatforms(std::size_t team) const {
   const TeamController& side = *GetMap()->GetTeams()[team];
-  const auto& model = *side.GetModel();
-  const bool isSoonFast = side.GetMillisToMultiplyMana() <= milliseconds;
-  const int speed = isSoonFast ? side.GetManaRefillMP() : model.GetManaGenerationMultiplier();
-  const int points = (side.GetMillisSinceLastMana() + milliseconds * speed / 100) / side.GetMillisToMana();
-  const int toLastMinute =
-      GetMap()->GetBattleDuration() - GetMap()->GetElapsedTime() - MapController::kDoubleManaTime;
-  const bool isPointGranted = toLastMinute > 0 && toLastMinute <= milliseconds;
-  // What mates gave may have begun above the limit.
-  const int room = std::max(model.GetMaxMana() - model.GetMana(), 0);
-  return model.GetMana() + std::min(points + (isPointGranted ? 1 : 0), room);
+  return side.GetLostBanners() + 1 - side.GetActiveDefensesCount();
 }
 
 }  // namespace Server

@@ -34,13 +34,16 @@ class Referee final : private Game::DeterministicBattle::Battle::ISimulatorHost,
   struct Order {
     std::size_t Team = 0;
     int Cost = 0;
+    /// Of a tower.
+    std::optional<std::size_t> Slot{};
   };
   /// Who gives such a command, and the mana that it costs. No value for one that isn't of a battle. Throws
-  /// for a tower that the side hasn't brought.
+  /// for a tower that the side hasn't brought, and for cards that no client plays so.
   std::optional<Order> Describe(const Quarrow::Lockstep::ILockstepCommand* command) const;
-  /// What the side will have in so many milliseconds if it plays nothing until then, without what its towers
-  /// earn meanwhile.
-  int GetMana(std::size_t team, int milliseconds) const;
+  int GetMana(std::size_t team) const;
+  bool HasTower(std::size_t team, std::size_t slot) const;
+  /// How many more towers the side may build now.
+  int CountFreePlatforms(std::size_t team) const;
 
  private:
   Game::DeterministicBattle::BattleContext GetBattleContext() override { return {.GameData = &_game}; }

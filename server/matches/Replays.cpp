@@ -13,6 +13,7 @@ namespace {
 
 constexpr std::size_t kBanners = 3;
 constexpr int kNotWon = -1;
+constexpr std::chrono::milliseconds kLongestDescription(100);
 
 /// Oldest first.
 std::vector<const Replay*> FindOf(const Realm& realm, const std::string& league) {
@@ -60,6 +61,7 @@ Dic Describe(const Replay& replay) {
                   {"views", replay.Views}});
 }
 
+/// Plays it again.
 Dic DescribeCourse(const Realm& realm, const Replay& replay) {
   const ByTeam<Dic> fighters{replay.Left, replay.Right};
   Referee referee(realm.Tables.Game, replay.MatchId, fighters, Engine::FromBase64(replay.Turns));
@@ -78,14 +80,10 @@ Dic DescribeCourse(const Realm& realm, const Replay& replay) {
     castles->SetValue(fighters[team]->Get<std::string>("id"),
                       map.GetTeams()[team]->GetModel()->GetCurrentHealth().ToString());
   }
-  Dic described = Describe(replay);
-  SetAll(*described, {{"turns_data", replay.Turns},
-                      {"duration", map.GetElapsedTime() / 1000},
-                      {"modified", false},
-                      {"castles_health", castles},
-                      {"obtained_banners_time",
-                       MakeList(bannerTimes, [](const auto& times) { return MakeList(times); })}});
-  return described;
+  return MakeDic(
+      {{"duration", map.GetElapsedTime() / 1000},
+       {"castles_health", castles},
+       {"obtained_banners_time", MakeList(bannerTimes, [](const auto& times) { return MakeList(times); })}});
 }
 
 /// Newest first.
@@ -118,8 +116,26 @@ void AddRoutes(Routes& routes) {
 }
 
 Dic DescribeInFull(Realm& realm, const AttrDic& arguments) {
-  return MakeDic(
-      {{"list", DescribeChannel(realm, arguments, std::bind_front(DescribeCourse, std::cref(realm)))}});
+  // Some battles take a second, and everybody waits meanwhile. Those for which there is no time are listed
+  // when the league is asked for again.
+  std::chrono::steady_clock::duration spent{};
+  const List battles = DescribeChannel(realm, arguments, [&](const Replay& replay) -> Dic {
+    if (!replay.Course) {
+      if (spent > kLongestDescription) return nullptr;
+      const auto start = std::chrono::steady_clock::now();
+      realm.Books.Replays.Edit(replay).Course = DescribeCourse(realm, replay);
+      spent += std::chrono::steady_clock::now() - start;
+    }
+    Dic described = Describe(replay);
+    SetAll(*described, {{"turns_data", replay.Turns}, {"modified", false}});
+    for (const std::string& key : replay.Course->GetKeys()) described->Set(key, replay.Course->Get(key));
+    return described;
+  });
+  const List list = MakeList();
+  for (const Node& battle : battles->GetElements()) {
+    if (battle) list->Add(battle);
+  }
+  return MakeDic({{"list", list}});
 }
 
 void Keep(Realm& realm, const std::string& matchId, const ByTeam<Dic>& fighters, const ByTeam<int>& flags,

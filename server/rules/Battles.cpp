@@ -49,9 +49,17 @@ Dic MakeUpOpponent(Realm& realm, const Player& player) {
 /// The made-up player with the nearest trophies, who lends the computer a name and a profile to look at.
 const Player* FindDouble(Realm& realm, const Player& player) {
   constexpr std::size_t kChoice = 5;
+  const auto players = realm.Books.Players.GetAll();
+  auto& [amongSoMany, madeUp] = realm.MadeUp;
+  if (std::exchange(amongSoMany, players.size()) != players.size()) {
+    madeUp.clear();
+    for (const Player& other : players) {
+      if (other.IsMadeUp()) madeUp.push_back(other.Id);
+    }
+  }
   std::vector<const Player*> doubles;
-  for (const Player& other : realm.Books.Players.GetAll()) {
-    if (other.IsMadeUp()) doubles.push_back(&other);
+  for (const Id id : madeUp) {
+    if (const Player* other = realm.Books.Players.Find(id)) doubles.push_back(other);
   }
   std::ranges::stable_sort(doubles, {}, [&](const Player* other) {
     return std::abs(other->Standing.Trophies - player.Standing.Trophies);

@@ -64,7 +64,9 @@ List DescribeContents(const Realm& realm, const Player& player, const Offer& off
 
 Node OpenCardShop(Realm& realm, const Player& caller, const AttrDic&) {
   const auto& shop = realm.Tables.Game.GetShopData();
-  const LeagueModel& league = realm.Tables.GetLeague(caller.Standing.League);
+  // Whoever falls and rises again within a day would find the same cards anew, at the price of the first
+  // copy.
+  const LeagueModel& league = realm.Tables.GetLeague(caller.Statistics.HighestLeague);
   const Seconds length = realm.Tables.Numbers.CardShopTime;
   // A pool that is about to end would be over by the time the client reads of it.
   const std::int64_t period = (realm.GetNow() + 5) / length;

@@ -88,6 +88,9 @@ void AddVictory(Realm& realm, Player& player, int flags, int trophies) {
   member.SeasonTrophies += trophies;
   AddTrophies(realm, alliance, trophies);
 
+  // The numbers come with the alliance when a mate looks at it.
+  if (!realm.Take(realm.Paces.Victories, player.Id))
+    return realm.NoteRefusal(player.Id, "news of a victory", "These are too many at once.");
   realm.Tell(alliance, MakeDic({{"type", Notify::kFlagsWon},
                                 {"alliance_id", std::to_string(alliance.Id)},
                                 {"user_id", std::to_string(player.Id)},

@@ -57,7 +57,8 @@ bool Matches(const Realm& realm, const Alliance& alliance, const Player& caller,
   const auto filter = search.Get<std::string>("filter_name");
   // Clients show an alliance's id behind "#".
   const bool isNamed = filter == "#" + std::to_string(alliance.Id) ||
-                       ToUpper(alliance.Name).find(ToUpper(filter)) != std::u32string::npos;
+                       (filter.size() <= 4 * kLongestName &&
+                        ToUpper(alliance.Name).find(ToUpper(filter)) != std::u32string::npos);
   return isNamed &&
          // A location is its country's name in the writer's language.
          (country.empty() ? location.empty() || location == alliance.Location
@@ -131,6 +132,7 @@ Node Create(Realm& realm, const Player& caller, const AttrDic& arguments) {
 Node Edit(Realm& realm, const Player& caller, const AttrDic& arguments) {
   Alliance& alliance = realm.Edit(GetOwn(realm, caller, &AllianceRole::EditAlliance));
   const Dic properties = Apply(realm, *GetDic(arguments, "properties"), alliance);
+  Demand(realm.Take(realm.Paces.Edits, caller.Id), Refusal::kConflict, "These are too many changes at once.");
   realm.Tell(alliance, MakeDic({{"type", Notify::kAllianceEdited}, {"properties", properties}}));
   return MakeDic({{"properties", properties}});
 }

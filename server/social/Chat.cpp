@@ -52,9 +52,8 @@ Dic FindLine(const Realm& realm, const Player& reader, Id author, const AttrDic&
 
 bool MayWrite(Realm& realm, const Player& player, bool isToAlliance) {
   Paces& paces = realm.Paces;
-  const Seconds now = realm.GetNow();
-  return paces.Lines.Take(now, player.Id) &&
-         (isToAlliance || paces.PublicLines.Take(now, 0) || paces.LinesInACrowd.Take(now, player.Id));
+  return realm.Take(paces.Lines, player.Id) &&
+         (isToAlliance || realm.Take(paces.PublicLines, 0) || realm.Take(paces.LinesInACrowd, player.Id));
 }
 
 // ---- procedures
@@ -151,7 +150,7 @@ void Say(Realm& realm, const Player& player, const std::string& topic, const Att
 
 void Announce(Realm& realm, const Alliance& alliance, const Dic& notification) {
   notification->SetValue("ts", realm.GetNow());
-  realm.Paces.News.Count(realm.GetNow(), notification->Get<Id>("user_id"), alliance.Id);
+  realm.Count(realm.Paces.News, notification->Get<Id>("user_id"), alliance.Id);
   Remember(realm, realm.Edit(alliance).History, notification);
   realm.Tell(alliance, notification);
 }

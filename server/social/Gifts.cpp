@@ -113,6 +113,8 @@ Node FakeNotification(Realm& realm, const Player& caller, const AttrDic& argumen
   Demand(type == Notify::kGift || type == Notify::kAllianceChest, Refusal::kForbidden,
          "Only gifts can be made up.");
   const Dic notification = GetDic(arguments, "arguments")->Clone()->AsDic();
+  // The router subscribes a player to what is named there.
+  notification->Remove("services");
   SetAll(*notification, {{"type", type}, {"gift_id", GetText(arguments, "gift_id", kLongestName)}});
   realm.Post({.Topic = GetAllianceTopic(Alliances::GetOwn(realm, caller).Id),
               .Payload = notification,
@@ -142,7 +144,7 @@ void Share(Realm& realm, const Player& player, std::string_view type, const Dic&
   std::vector<const Player*> earners;
   for (const Member& member : alliance->Members) {
     if (member.Player == player.Id) continue;
-    if (realm.Paces.Gifts.Take(realm.GetNow(), member.Player)) {
+    if (realm.Take(realm.Paces.Gifts, member.Player)) {
       earners.push_back(&realm.GetPlayer(member.Player));
     } else {
       realm.NoteRefusal(player.Id, type, "A member gets too many gifts at once.");

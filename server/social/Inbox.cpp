@@ -5,10 +5,6 @@
 namespace Server::Inbox {
 namespace {
 
-/// Besides those with a reward, which wait for ever.
-constexpr std::ptrdiff_t kMostLetters = 100;
-/// So that messages of players don't push out the game's.
-constexpr std::ptrdiff_t kMostPlayerMessages = 50;
 constexpr char kPlayerMessage[] = "message";
 constexpr char kReward[] = "reward";
 constexpr std::size_t kLongestText = 500;
@@ -23,23 +19,42 @@ Dic DescribeText(const char* key, const std::vector<std::string>& params = {}) {
   return MakeDic({{"Key", key}, {"Params", MakeList(params)}});
 }
 
+/// Each kind has its own room, so that none pushes out another. Rewards wait for ever.
+std::ptrdiff_t GetRoom(std::string_view type) {
+  return type == kReward          ? std::numeric_limits<std::ptrdiff_t>::max()
+         : type == kPlayerMessage ? 50
+         : type == kInvitation    ? 20
+                                  : 30;
+}
+
+/// Of the letters of that kind, the oldest of whoever has the most there gives way, so that nobody pushes out
+/// a friend's.
+void MakeRoom(Realm& realm, const Player& player, std::string_view type) {
+  if (std::ranges::count(player.Letters, type, &Letter::Type) < GetRoom(type)) return;
+  const auto getSender = [](const Letter& letter) { return letter.Origin->Get<Id>("id"); };
+  std::map<Id, int> amounts;
+  for (const Letter& letter : player.Letters) amounts[getSender(letter)] += letter.Type == type;
+  auto& letters = realm.Edit(player).Letters;
+  letters.erase(std::ranges::max_element(letters, {}, [&](const Letter& letter) {
+    return letter.Type == type ? amounts[getSender(letter)] : 0;
+  }));
+  realm.NoteRefusal(player.Id, type, "Too many wait.");
+}
+
 void DemandPace(Realm& realm, const Player& sender) {
-  Demand(realm.Paces.Letters.Take(realm.GetNow(), sender.Id), Refusal::kConflict,
+  Demand(realm.Take(realm.Paces.Letters, sender.Id), Refusal::kConflict,
          "These are too many messages at once.");
 }
 
 /// Without a sender it comes from the game.
 void Send(Realm& realm, const Player& player, const Player* sender, std::string type, const Dic& params) {
   if (player.IsMadeUp()) return;
+  MakeRoom(realm, player, type);
   params->SetValue("Ts", realm.GetNow());
   const Dic origin =
       sender ? MakeDic({{"type", "user"}, {"id", std::to_string(sender->Id)}, {"name", sender->Name}})
              : MakeDic({{"type", "system"}});
-  auto& letters = realm.Edit(player).Letters;
-  letters.push_back({realm.DrawName("message"), std::move(type), origin, params});
-  const auto mayGo = [](const Letter& letter) { return letter.Type != kReward; };
-  if (std::ranges::count_if(letters, mayGo) > kMostLetters)
-    letters.erase(std::ranges::find_if(letters, mayGo));
+  realm.Edit(player).Letters.push_back({realm.DrawName("message"), std::move(type), origin, params});
 }
 
 bool IsInvitationTo(const Letter& letter, const Alliance& alliance) {
@@ -71,27 +86,11 @@ Node Delete(Realm& realm, const Player& caller, const AttrDic& arguments) {
   return nullptr;
 }
 
-/// The oldest message of whoever has the most there gives way, so that nobody pushes out a friend's.
-void MakeRoom(Realm& realm, const Player& player) {
-  const auto getSender = [](const Letter& letter) {
-    return letter.Type == kPlayerMessage ? letter.Origin->Get<Id>("id") : 0;
-  };
-  std::map<Id, int> amounts;
-  for (const Letter& letter : player.Letters) ++amounts[getSender(letter)];
-  amounts[0] = 0;
-  auto& letters = realm.Edit(player).Letters;
-  letters.erase(std::ranges::max_element(letters, {},
-                                         [&](const Letter& letter) { return amounts[getSender(letter)]; }));
-  realm.NoteRefusal(player.Id, "a message", "Too many wait.");
-}
-
 /// Players send each other words. Rewards, links and invitations come from the backend alone.
 Node Forward(Realm& realm, const Player& caller, const AttrDic& arguments) {
   const Dic params = GetDic(arguments, "params");
   const Player& recipient = realm.GetPlayer(arguments.Get<Id>("destination"));
   DemandPace(realm, caller);
-  if (std::ranges::count(recipient.Letters, kPlayerMessage, &Letter::Type) >= kMostPlayerMessages)
-    MakeRoom(realm, recipient);
   Send(realm, recipient, &caller, kPlayerMessage,
        MakeDic({{"CategoryId", "PERSONAL"},
                 {"Type", kPlayerMessage},

@@ -234,12 +234,10 @@ void Router::SendEvent(const Session& session, const Subscription& subscription,
 void Router::DropFormerMembers() {
   for (auto& [socket, session] : _sessions) {
     const std::string own = GetAllianceTopic(_realm.GetPlayer(session.Player).AllianceId);
-    const auto former = std::ranges::find_if(session.Subscriptions, [&](const auto& entry) {
+    const auto dropped = std::erase_if(session.Subscriptions, [&](const auto& entry) {
       return entry.first != own && entry.first != kPersonalTopic && entry.first != kPublicTopic;
     });
-    if (former == session.Subscriptions.end()) continue;
-    session.Subscriptions.erase(former);
-    _hasPresenceChanged = true;
+    if (dropped > 0) _hasPresenceChanged = true;
   }
 }
 

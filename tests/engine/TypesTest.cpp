@@ -123,7 +123,8 @@ TEST(Fields, FaultsNameTheirPlace) {
       EXPECT_THAT(fault.what(), testing::HasSubstr(message));
     }
   }
-  EXPECT_THROW(Data::Parse(std::string(100'000, '['), "deep.json"), DataFault);
+  // The quote in the comment begins no text.
+  EXPECT_THROW(Data::Parse("/* \" */" + std::string(1'000'000, '['), "deep.json"), DataFault);
   for (const char* json : {"[1.00000000000000000001e-330]", "[10e308]"}) {
     EXPECT_THROW(Data::Parse(json, "numbers.json"), DataFault) << json;
   }

@@ -117,6 +117,38 @@ TEST_F(Alliances, ChatReachesTheOthersUnderTheWritersOwnNameAndStaysAsHistory) {
   EXPECT_THAT(history, ElementsAre(102, 420, 100));
 }
 
+TEST_F(Alliances, NobodyReadsTheChatOfOthers) {
+  Caller& spy = Add(Progress::Trained);
+  spy.Call("alliance.create", "{'name': 'Moles'}");
+  std::string topics = "{'id': '" + Topic + "'}";
+  for (int i = 0; i < 100; ++i) topics += ", {'id': 'a" + std::to_string(i) + "'}";
+  spy.Call("alliance.fake_notification",
+           "{'type': 403, 'arguments': {'services': {'chat': {'topics': [" + topics + "]}}}}");
+  Member.Publish(Topic, "{'type': 100}");
+  EXPECT_TRUE(Leader.Take(100));
+  EXPECT_FALSE(spy.Take(100));
+}
+
+TEST_F(Alliances, AHastyMemberLeavesTheOthersAlone) {
+  const auto edit = [this] {
+    return ErrorOf(Leader.Call("alliance.edit", "{'properties': {'description': 'x'}}"));
+  };
+  for (int i = 0; i < 100; ++i) {
+    edit();
+    Fight(Leader, 3, 0);
+  }
+  std::map<int, int> heard;
+  Member.Call("alliance.id");
+  for (const int type : {105, 421}) {
+    while (Member.Take(type)) ++heard[type];
+    EXPECT_GE(heard[type], 10) << type;
+    EXPECT_LE(heard[type], 20) << type;
+  }
+  EXPECT_EQ(edit(), 409);
+  Wait(10);
+  EXPECT_EQ(edit(), 0);
+}
+
 TEST_F(Alliances, ReportsOfThreePlayersBanFromTheChatForWhatWasSaid) {
   Caller* const reporters[] = {&Leader, &Add(Progress::New), &Add(Progress::New), &Add(Progress::New)};
   const auto report = [&](Caller& reporter, const std::string& line) {
@@ -289,6 +321,19 @@ TEST_F(Alliances, InvitationsGoWithTheirAllianceAndNoLetterPushesOutAPrize) {
   EXPECT_EQ(Text(getLetters(), "msgs/0/params/Subject"), "A prize");
 }
 
+TEST_F(Alliances, AFriendsLetterStaysWhateverInvitesThePlayer) {
+  Caller& player = Add(Progress::Trained);
+  Member.Command("messages.send", About("destination", player, ", 'params': {'Subject': 'Hi'}"));
+  for (int i = 0; i < 100; ++i) {
+    Caller& stranger = Add(Progress::Trained);
+    stranger.Call("alliance.create", "{'name': 'Join us'}");
+    stranger.Call("alliance.invite.send", About("receiver_id", player));
+  }
+  const Dic letters = player.Command("messages.get");
+  EXPECT_EQ(Text(letters, "msgs/1/params/Subject"), "Hi");
+  EXPECT_EQ(Text(letters, "msgs/2/type"), "invitation");
+}
+
 TEST_F(Alliances, ThereIsAlwaysOneLeaderUntilTheLastMemberLeaves) {
   Promote(Leader, Member, 1);
   Promote(Leader, Member, 0);
@@ -401,6 +446,17 @@ TEST_F(Alliances, NobodyEarnsMoreThanAFewGiftsAMinuteForLongAlsoOfThoseThatComeB
   EXPECT_EQ(count(), 0);
   Member.LogIn();
   EXPECT_EQ(count(), 50) << "the client never saved what they brought";
+}
+
+TEST_F(Alliances, APacketThatIsUndoneUsesUpNobodysShareOfGifts) {
+  std::string upgrades;
+  for (int i = 0; i < 60; ++i)
+    upgrades += "{'cid': '" + std::to_string(i) + "', 'cmd': 'castle.upgrade', 'args': {'level': 2}}, ";
+  const Dic packet = Caller::Parse("{'pid': 1, 'commands': [" + upgrades + "null]}");
+  EXPECT_EQ(Leader.Post("packet", ToJson(*packet)).Status, 400);
+  EXPECT_FALSE(Member.Take(403));
+  Leader.Command("castle.upgrade", "{'level': 2}");
+  EXPECT_TRUE(Member.Take(403));
 }
 
 TEST_F(BackendTest, MadeUpPlayersAcceptAskGiveAndFillTheChest) {

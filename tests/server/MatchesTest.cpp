@@ -7,6 +7,7 @@
 #include "engine/core/Files.h"
 #include "engine/scene/World.h"
 #include "framework/realtime/lockstep/LockstepMessages.h"
+#include "game/battle/net/BattleCommands.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/sim/TeamController.h"
 #include "server/matches/Referee.h"
@@ -17,6 +18,9 @@ namespace Server::Testing {
 namespace {
 
 namespace Message = Quarrow::Lockstep::LockstepMsgType;
+using Game::DeterministicBattle::Controller::TeamController;
+using Game::Network::Commands::ActivateDefenseCommand;
+using Game::Network::Commands::AddCardToMapCommand;
 constexpr int kEndOfBattle = 123;
 constexpr int kFailure = 199;
 
@@ -85,6 +89,12 @@ TEST_F(Matches, ASearchThatFindsNobodyFallsBackToTheComputer) {
   Wait(1);
   EXPECT_TRUE(At<bool>(Ann.Take(503), "ai_fallback"));
   EXPECT_FALSE(Bob.Take(503));
+
+  Ann.Call("matchmaking.match.start");
+  Now -= std::chrono::hours(1);
+  Server.Poll();
+  Wait(10);
+  EXPECT_TRUE(Ann.Take(503)) << "also when the clock is set back meanwhile";
 
   Ann.Call("matchmaking.match.start");
   Ann.HangUp();
@@ -246,27 +256,133 @@ TEST_F(Matches, WhatADeadLineHeldBackCountsWhole) {
   EXPECT_THAT(Refusals, testing::IsEmpty());
 }
 
-TEST_F(Matches, TheHostForeseesTheManaOfAPlayerWhoseClockIsAhead) {
-  constexpr int kStep = 33;
-  constexpr int kStepsAhead = 30;
-  const auto [forAnn, forBob] = Pair();
-  const Referee referee(GetGame(), "match",
-                        {Find(forAnn, "game_info")->AsDic(), Find(forBob, "game_info")->AsDic()});
-  auto& map = *referee.GetMap();
-  auto& side = *map.GetTeams()[0];
-  std::deque<int> foreseen;
-  while (map.GetElapsedTime() + kStep < map.GetBattleDuration()) {
-    foreseen.push_back(referee.GetMana(0, kStepsAhead * kStep));
-    map.Update(kStep);
-    if (std::ssize(foreseen) < kStepsAhead) continue;
-    const int mana = side.GetModel()->GetMana();
-    ASSERT_GE(foreseen.front(), mana) << "after " << map.GetElapsedTime();
-    ASSERT_LE(foreseen.front(), mana + 1);
-    foreseen.pop_front();
-    if (mana < side.GetModel()->GetMaxMana()) continue;
-    side.SpendMana(mana);
-    foreseen.clear();
+/// The battle of a player whose clock is ahead: it has come as far as the turns allow.
+struct BattleAhead {
+  BattleAhead(Fighter& player, const Dic& forAnn, const Dic& forBob)
+      : Seen(GetGame(), Text(forAnn, "match_id"),
+             {Find(forAnn, "game_info")->AsDic(), Find(forBob, "game_info")->AsDic()}) {
+    auto& client = Seen.GetClient();
+    player.Battle = &client;
+    // Whoever has a host waits for the turns.
+    client.CommandAdded.Add({&client, [](const auto&) {}});
+    client.TurnApplied.Add({&client, [this](const Quarrow::Lockstep::ClientTurnData& turn, int) {
+                              for (const auto& data : turn.GetCommands()) {
+                                const auto* command = data->GetCommand().get();
+                                if (const auto* card = dynamic_cast<const AddCardToMapCommand*>(command))
+                                  ++Applied[card->TeamIdx];
+                                if (const auto* tower = dynamic_cast<const ActivateDefenseCommand*>(command))
+                                  ++Applied[tower->TeamIdx];
+                              }
+                            }});
+    client.Start(kHour * 1000);
   }
+  const TeamController& GetSide(std::size_t team) {
+    Seen.GetClient().Update(0);
+    return *Seen.GetMap()->GetTeams()[team];
+  }
+
+  const Referee Seen;
+  /// How many orders of each side have taken effect.
+  ByTeam<int> Applied{};
+};
+
+TEST_F(Matches, APlayerWhoseClockIsAheadIsRefusedNothing) {
+  for (Caller* player : {&Ann, &Bob}) {
+    player->Command(
+        "sync_battle_player",
+        "{'name': 'Swift', 'user_level': 1, 'dragons': {'1104': 1}, 'towers': [{'ID': 'Mana', 'Level': "
+        "1}, {'ID': 'Archer', 'Level': 1}, {'ID': 'Cannon', 'Level': 1}]}");
+  }
+  const auto [forAnn, forBob] = Pair();
+  Fighter ann(World, forAnn);
+  Fighter bob(World, forBob);
+  BattleAhead battle(bob, forAnn, forBob);
+  Play(5);
+  ByTeam<int> given{};
+  int towers = 0;
+  for (int frame = 0; frame < 3000 && !battle.Seen.HasEnded(); ++frame) {
+    Play(0.1);
+    for (const int team : {0, 1}) {
+      const auto index = static_cast<std::size_t>(team);
+      const TeamController& side = battle.GetSide(index);
+      const bool isTower = side.IsDefenseAvailable();
+      // She only builds, and loses her flags.
+      if (battle.Applied[index] < given[index] || side.GetModel()->GetMana() < 4 || (team == 1 && !isTower))
+        continue;
+      const int slot = side.GetActiveDefensesCount();
+      if (isTower) {
+        (team == 0 ? bob : ann).Order(ActivateDefenseCommand({team, slot, slot}));
+      } else {
+        bob.Deploy(team, 1104, frame % 4);
+      }
+      ++given[index];
+      towers += isTower;
+    }
+  }
+  EXPECT_TRUE(battle.Seen.HasEnded());
+  EXPECT_EQ(towers, 4) << "one each, and one for each flag that she has lost";
+  EXPECT_THAT(Refusals, testing::IsEmpty());
+}
+
+TEST_F(Matches, ACheatPaysTheWholePrice) {
+  const auto [forAnn, forBob] = Pair();
+  Fighter ann(World, forAnn);
+  Fighter bob(World, forBob);
+  BattleAhead battle(bob, forAnn, forBob);
+  Play(5);
+  int given = 0;
+  int early = 0;
+  for (int frame = 0; frame < 1000; ++frame) {
+    Play(0.1);
+    const TeamController& side = battle.GetSide(0);
+    const int mana = side.GetModel()->GetMana();
+    const bool isEarly = mana == 3 && side.GetMillisToMana() - side.GetMillisSinceLastMana() < 200;
+    if (battle.Applied[0] < given || (mana < 4 && !isEarly)) continue;
+    bob.Deploy(0, 1104, frame % 4);
+    ++(isEarly ? early : given);
+  }
+  EXPECT_GT(early, 5);
+  EXPECT_EQ(std::ssize(Refusals), early) << "he lacks a fraction of a point each time";
+}
+
+TEST_F(Matches, ACheatPlaysNothingThatNoClientLetsAPlayerDo) {
+  const auto [forAnn, forBob] = Pair();
+  Fighter ann(World, forAnn);
+  Fighter bob(World, forBob);
+  BattleAhead battle(bob, forAnn, forBob);
+  Play(30);
+  const auto count = [&](std::initializer_list<const Quarrow::Lockstep::ILockstepCommand*> commands) {
+    const int before = battle.Applied[0];
+    for (const auto* command : commands) bob.Order(*command);
+    Play(0.5);
+    battle.GetSide(0);
+    return battle.Applied[0] - before;
+  };
+  const auto card = [](int column, int level) {
+    return AddCardToMapCommand({.UnitModelID = 1101, .LaneID = 1, .Column = column, .UnitLevel = level});
+  };
+  const AddCardToMapCommand strong = card(4, 255), near = card(5, 5), fair = card(4, 5);
+  const ActivateDefenseCommand tower({0, 0, 0}), second({0, 1, 1});
+  EXPECT_EQ(count({&strong}), 0);
+  EXPECT_EQ(count({&near}), 0) << "before the enemy's castle";
+  EXPECT_EQ(count({&fair}), 1);
+  EXPECT_EQ(count({&tower, &tower}), 1) << "nobody pays twice for one whose order came late";
+  EXPECT_EQ(count({&tower}), 0);
+  EXPECT_EQ(count({&second}), 0) << "while all flags stand";
+  EXPECT_THAT(Refusals, testing::SizeIs(3)) << "an honest player hears nothing of it";
+}
+
+TEST_F(Matches, APlayerHasOneName) {
+  const auto [forAnn, forBob] = Pair();
+  Fighter ann(World, forAnn, true);
+  Fighter bob(World, forBob);
+  Play(1);
+  ann.GetReadyAs("nobody");
+  Play(1);
+  EXPECT_EQ(bob.Heard[Message::ClientStart], 0) << "the duel's end would look for her in vain";
+  ann.GetReady();
+  Play(1);
+  EXPECT_EQ(bob.Heard[Message::ClientStart], 1);
 }
 
 TEST_F(Matches, HowOneEndedIsToldUntilASavedGameKnows) {
@@ -353,6 +469,9 @@ class MatchesOnDisk : public Matches {
 };
 
 TEST_F(MatchesOnDisk, ADuelOutlivesAFullDisk) {
+  Caller& mate = Add(Progress::Trained);
+  const std::string alliance = Text(Bob.Call("alliance.create", "{'name': 'Gulls'}"), "result/id");
+  mate.Call("alliance.join", "{'alliance_id': '" + alliance + "'}");
   const auto [forAnn, forBob] = Pair();
   const std::string duel = Text(forBob, "match_id");
   Fighter ann(World, forAnn);
@@ -384,6 +503,8 @@ TEST_F(MatchesOnDisk, ADuelOutlivesAFullDisk) {
   Play(1);
   EXPECT_EQ(At(HearOf(duel, Bob), "result/flags_won"), 3);
   EXPECT_EQ(At(Bob.LogIn(), "trophies"), 30);
+  mate.Call("alliance.id");
+  EXPECT_TRUE(mate.Take(421) && mate.Take(403)) << "the attempts have used up nothing";
 }
 
 TEST_F(Matches, MadeUpBattlesEndAsTheyAreListed) {

@@ -338,6 +338,10 @@ TEST_F(Requests, AppRequestsWaitUntilTheyAreDeleted) {
       player.Request("DELETE", player.GetTarget("requests") + "&request_ids=x," + Text(received, "0/id"))
           .Body,
       "[]");
+
+  const auto send = [&] { return sender.Post("requests", R"({"to": {"qw": ["2"]}})").Status; };
+  for (int i = 1; i < 100; ++i) send();
+  EXPECT_EQ(send(), 409) << "each of them costs the others time";
 }
 
 TEST_F(Requests, TheTranslationHoldsAllTextsAndIsSentOnce) {

@@ -153,6 +153,7 @@ void LockstepNetworkServer::OnClientDisconnected(std::uint8_t clientId) {
   --_clientCount;
   if (ClientData* client = FindClient(_clients, ConnectedAs(clientId))) {
     client->Ready = client->IsConnected = false;
+    client->HasLeft = true;
     SendClientStatusMessage(*client, false);
   }
   // The others may play on without the one that left before the start.
@@ -248,7 +249,9 @@ void LockstepNetworkServer::ReceivePlayerReady(std::uint8_t clientId, IO::IReade
   }
   ClientData* client = FindOrRegister(message.PlayerId);
   if (!client) return;
-  if (present && ++client->Connections > 1) SendClientStatusMessage(*client, true);
+  if (present) ++client->Connections;
+  // Whoever comes back repeats itself until the answer is there.
+  if (std::exchange(client->HasLeft, false)) SendClientStatusMessage(*client, true);
   client->ClientId = clientId;
   client->IsConnected = true;
   client->Version = message.Version;

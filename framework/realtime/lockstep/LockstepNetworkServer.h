@@ -60,6 +60,8 @@ class LockstepNetworkServer final : public virtual IDisposable,
     /// That of the latest connection.
     std::uint8_t ClientId = 0;
     bool IsConnected = false;
+    /// The others were told so, and hear when the player is back.
+    bool HasLeft = false;
     /// Announced, and sent the turns.
     bool Ready = false;
     std::string PlayerToken;

@@ -186,6 +186,7 @@ void DefenseActivation::CancelPlayerDefense() {
   BattleTeamController& player = _battle->GetPlayerTeam();
   if (const BattleTowerModel* tower = FindRegisteredTower(player.GetTeamController(), *slot))
     player.ReleaseMana(tower->ManaCost, 0);
+  ShowActivateDefenses(ETeamType::PLAYER, false, false);
 }
 
 // ---- the computer's towers ----
@@ -242,7 +243,8 @@ void DefenseActivation::InstantiateNetworkDefense(const ActivateDefenseReceivedE
   if (!isLocal && e.Info.TeamIdx != _battle->GetEnemyTeamIdx()) return;
   BattleTeamController& side = isLocal ? _battle->GetPlayerTeam() : _battle->GetEnemyTeam();
   if (isLocal) {
-    _awaitedSlot.reset();
+    // That of an order which was taken back may come after another one has gone out.
+    if (_awaitedSlot == e.Info.DefenseSlot) _awaitedSlot.reset();
   } else {
     _isAIWaiting = false;
   }

@@ -79,7 +79,10 @@ void BattleDragonModel::Hit(const HitInfo& info) {
 }
 
 void BattleDragonModel::Heal(const HitInfo& info) {
+  const Fix64 before = _currentHealth;
   BattleEntityModel::Heal(info);
+  // Healers go on without a pause, and the log lasts as long as the battle.
+  if (_currentHealth == before) return;
   GetMap().GetGameEvents().Add("Dragon {0} has restored {1} damage. Current health: {2}.", _unitCardID,
                                info.Damage, _currentHealth);
 }

@@ -192,6 +192,21 @@ TEST_F(Driver, ATowerThatStandsIsNotOfferedWhenTheOrderForAnotherGetsLost) {
   EXPECT_FALSE(Sees("tower1/Tower"));
 }
 
+TEST_F(Driver, ATowerThatIsOrderedInPlaceOfALateOneReservesNothingForLong) {
+  const int team = GetBattle().GetPlayerTeamIdx();
+  GetTeam().SetMana(10);
+  ServiceLocator::GetNetworkConnectionsController()->SinglePlayerBattleEnded();
+  Press("tower1/Tower");
+  GetBattle().GetDeployment().CancelUnitsDeployment();
+  Press("tower2/Tower");
+  // The first arrives after all, and the host turns the second down.
+  GetBattle().GetMap()->ActivateDefense(team, 0);
+  Raise(::Game::Network::Events::ActivateDefenseReceivedEvent({team, 0, 0}));
+  Play(7);
+  ExpectNothingReserved();
+  for (const char* button : {"tower1/Tower", "tower2/Tower", "tower3/Tower"}) EXPECT_FALSE(Sees(button));
+}
+
 TEST_F(Driver, TheReachOfATowerThatIsNotBuiltAnyMoreGoesOut) {
   GetTeam().SetMana(10);
   Press("tower1/Tower");

@@ -207,7 +207,8 @@ void ClientController::JoinMatch() {
   config.RoomOptions.MaxPlayers = 2;
   config.RoomOptions.EmptyRoomTtl = GetGlobals().GetInt("RTMPReconnectionEmptyRoomTTL", 0);
   if (GetGlobals().GetBool("PhotonUseTcp", false)) config.Protocol = Engine::RoomTransport::Tcp;
-  if (_shouldReconnect && !_playerToken.empty()) _clientLockstep->SetPlayerId(_playerToken);
+  // The stored token may be an earlier match's, which the player has finished on another device.
+  if (_shouldReconnect && _clientLockstep->GetPlayerId().empty()) _clientLockstep->SetPlayerId(_playerToken);
   _clientLockstep->RegisterReceiver(this);
   ConnectClient();
 }

@@ -79,7 +79,7 @@ class ClientController final : public ClientControllerEvents,
   void OnEnemyInfoReceived(const PlayerInfo& enemyInfo);
   void Dispose() override;
 
-  /// Takes the place of the token of a stored match.
+  /// For a stored match that comes without a token.
   void SetPlayerToken(std::string value) { _playerToken = std::move(value); }
   const std::string& GetPlayerToken() const { return _playerToken; }
   const BattleManager& GetMatch() const { return _match; }

@@ -479,8 +479,8 @@ void NetworkConnectionsController::OnConnectionError(const Error& error) {
       _attempt == Attempt::Checking || error.Msg.find("ExceptionOnConnect") != std::string::npos;
   const bool isTimeout = error.Code == ClientControllerErrorCode::ConnectionTimeout;
   const bool isOver = error.Code == ClientControllerErrorCode::GameDoesNotExist;
-  if (isOver && HasNotBegun())
-    return CancelBattle(Keys::RTMP_CONNECTION_PROBLEM_TITLE, Keys::RTMP_COULD_NOT_START_BATTLE);
+  // The opponent has come and gone while the player was on the phone.
+  if (isOver && HasNotBegun()) return CancelBattle("RTMP_NO_OPPONENT_TITLE", "RTMP_TOO_LATE");
   // Any other error is told by the popup that ends the retries.
   const bool isFinal = isTimeout || isOver || error.Code == Messages::kPlayedElsewhere || !isOfAnAttempt;
   // The result may still come when the connection is back.

@@ -150,7 +150,10 @@ TEST_F(LockstepNetworkServerTest, BringsAReturningPlayerUpToDate) {
   // Turns 3 to 6; the two empty ones that were held back aren't sent to it a second time.
   EXPECT_EQ(A.Take(), "7 4 3 4 4 ");
   EXPECT_EQ(A.Start.StartTime, -300);
-  EXPECT_EQ(B.Take(), "4 ");
+  EXPECT_EQ(B.Take(), "10 4 ");
+  EXPECT_TRUE(B.Status.Connected);
+  A.Announce("a", 7);
+  EXPECT_EQ(B.Take(), "") << "that is no news";
   Host.Update(300);
   EXPECT_EQ(A.Take(), "");
   A.Client.Disconnect();
