@@ -70,12 +70,6 @@ BundleCache BundleCache::Get() {
   return BundleCache(Folders::Get().Cache / "bundles");
 }
 
-bool BundleCache::IsReady() const {
-  std::error_code error;
-  fs::create_directories(_folder, error);
-  return fs::is_directory(_folder, error);
-}
-
 fs::path BundleCache::GetFile(const std::string& name, int version) const {
   // Names come from data: what can't be part of a file's name is written as a number.
   std::string safe;

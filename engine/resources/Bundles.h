@@ -48,8 +48,6 @@ class BundleCache {
   static BundleCache Get();
   explicit BundleCache(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
-  /// Whether the folder can be written.
-  bool IsReady() const;
   bool Has(const std::string& name, int version) const;
   /// Keeps a download. False when it is no archive or can't be written.
   bool Put(const std::string& name, int version, const std::string& content);

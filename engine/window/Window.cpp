@@ -182,7 +182,8 @@ void HearWindow(World& world, const SDL_Event& event, int width, int height) {
 void Window::Show() {
   const int wait = std::clamp(Quality::Get().VerticalSync, 0, 4);
   if (std::exchange(_wait, wait) != wait) SDL_GL_SetSwapInterval(wait);
-  SDL_ShowWindow(_window);
+  // Once: while the last things are being sent, it would bring a minimised window back.
+  if (!std::exchange(_isShown, true)) SDL_ShowWindow(_window);
   SDL_GL_SwapWindow(_window);
 }
 

@@ -35,6 +35,7 @@ class Window final : public Watched {
   SDL_Window* _window = nullptr;
   void* _context = nullptr;
   int _wait = -1;  // frames of the display for each one shown
+  bool _isShown = false;
 };
 
 /// Tells a world of one event of a window that is so many points wide and high.

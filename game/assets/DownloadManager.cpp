@@ -172,7 +172,6 @@ DownloadManager::Request* DownloadManager::Find(const std::string& bundleName) c
 
 void DownloadManager::OnFrame() {
   if (_waiting.empty() && _running.empty()) return;
-  if (!Engine::BundleCache::Get().IsReady()) return;
   // Callbacks may stop downloads.
   for (const auto& request : Requests(_running)) {
     if (std::ranges::count(_running, request) > 0) Advance(request);

@@ -361,6 +361,8 @@ void GameManager::FinishSending(Callback<void()> finish) {
     return queue->SendLeftovers({this, [finish](const auto&) { finish(); }});
   queue->Flush();
   queue->Send(std::move(finish));
+  // Without a line the next start sends it, before it logs in.
+  queue->KeepUnanswered();
 }
 
 void GameManager::SaveAndFinishSending(Callback<void()> finish) {

@@ -23,6 +23,8 @@ struct CloseCardRewardsEvent : GameEvent {};
 struct EmptySlotClickedEvent : GameEvent {};
 struct DragonFlagWon : GameEvent {};
 struct UpdateChestForTutorialEvent : GameEvent {};
+/// A victory's chest, when the screen that would have brought it in has opened already.
+struct LateChestEvent : GameEvent {};
 
 struct ChestEvent : GameEvent {
   std::shared_ptr<Model::User::Chests::ChestInstance> ChestInstance;

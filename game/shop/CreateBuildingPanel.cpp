@@ -164,10 +164,7 @@ void CreateBuildingPanel::OfferChest(const ChestItem& item) {
                                          Engine::Require(GetPlayer().GetLastLeagueSeen())->LeagueID);
   const auto popup = Make<OpenRewardViewController>(chest, ChestUtils::OpenedFrom::BUILDMAP, true);
   popup->SetExitCallback({this, [this] { _shop->SetIsScreenActive(true); }});
-  popup->CloseChestButtonEventHandler = {this, [this] {
-                                           _shop->ShowView();
-                                           _shop->SetIsScreenActive(true);
-                                         }};
+  popup->CloseChestButtonEventHandler = {this, [this] { _shop->ShowView(); }};
   popup->GoToShop = {this, [this] {
                        _shop->SetIsScreenActive(true);
                        ShowGemsShop(OpenSource::MissingGems, {}, 0, true);

@@ -158,7 +158,8 @@ std::optional<PurchaseGameInfo> InAppPurchaseManager::PurchaseCompleted(const Re
   if (response != Response::Complete) {
     // One that couldn't be checked comes again.
     if (response == Response::Duplicated) openOrders.erase(receipt.OrderId);
-    FinishPurchaseWithError(item, response);
+    // It is paid, and whoever is asked to try again pays once more.
+    FinishPurchaseWithError(item, Response::Duplicated);
     return std::nullopt;
   }
   HideBlockingView();

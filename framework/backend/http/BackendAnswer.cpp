@@ -4,8 +4,11 @@
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/JsonAttrParser.h"
 #include "framework/attributes/JsonStreamReader.h"
+#include "framework/attributes/LitJsonAttrParser.h"
 #include "framework/attributes/StreamReaderExtensions.h"
 #include "framework/backend/http/HttpResponse.h"
+#include "framework/core/Log.h"
+#include "framework/core/text/Format.h"
 #include "framework/core/text/NumberText.h"
 
 namespace Quarrow::Network {
@@ -27,15 +30,19 @@ bool IsJson(const std::string& text) {
   return reader.GetToken() != Attributes::StreamToken::None && !reader.Read();
 }
 
+/// Others write a mere text there.
+bool HasBackendsError(const Attributes::AttrDic& answer) {
+  const auto error = answer.Get("error");
+  return error && error->IsDic();
+}
+
 /// A success may do without a body, and a refusal says why in the backend's own form.
 bool HasBackendsBody(const HttpResponse& response) {
   try {
     const std::string& body = response.GetBody();
     if (Utils::NumberText::Trim(body).empty()) return !response.HasError();
     if (!IsJson(body)) return false;
-    if (!response.HasError()) return true;
-    const auto error = Attributes::JsonAttrParser().ParseString(body)->AsDic()->Get("error");
-    return error && error->IsDic();
+    return !response.HasError() || HasBackendsError(*Attributes::JsonAttrParser().ParseString(body)->AsDic());
   } catch (const Engine::FormatError&) {
     return false;
   }
@@ -53,6 +60,20 @@ const HttpResponse& FromBackend(const HttpResponse& response) {
   const bool counts =
       response.HasRecoverableError() || IsBackendsOwn(response.GetStatusCode()) || HasBackendsBody(response);
   return counts ? response : failure;
+}
+
+std::shared_ptr<Attributes::AttrDic> ReadReply(const HttpResponse& response, bool hasCommands) {
+  try {
+    // The strict parser: the lenient one would take half a reply for a whole one.
+    const std::shared_ptr<Attributes::Attr> reply =
+        Attributes::LitJsonAttrParser().Parse(response.GetBodyBytes());
+    const std::shared_ptr<Attributes::AttrDic> members = reply->AssertDic();
+    const bool isReply = hasCommands ? members->ContainsKey("packets") : !members->ContainsKey("error");
+    if (isReply || HasBackendsError(*members)) return members;
+  } catch (const std::exception& exception) {
+    LOG_W("Backend", Utils::Format("This is no reply: {0}", exception.what()));
+  }
+  return nullptr;
 }
 
 }  // namespace Quarrow::Network

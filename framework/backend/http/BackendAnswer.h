@@ -1,5 +1,11 @@
 #pragma once
 
+#include <memory>
+
+namespace Quarrow::Attributes {
+class AttrDic;
+}
+
 namespace Quarrow::Network {
 
 class HttpResponse;
@@ -11,5 +17,9 @@ class HttpResponse;
 /// free. Whatever asks the backend to do something goes by this, so that it asks again instead of taking such
 /// a page for an answer.
 const HttpResponse& FromBackend(const HttpResponse& response);
+
+/// What the backend has answered to a packet. Null for what it can't have written: half a reply, or one that
+/// says nothing of the packet's commands.
+std::shared_ptr<Attributes::AttrDic> ReadReply(const HttpResponse& response, bool hasCommands);
 
 }  // namespace Quarrow::Network

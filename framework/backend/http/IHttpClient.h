@@ -20,6 +20,14 @@ class IHttpConnection {
   virtual void Release() = 0;
 };
 
+/// Ends a request that may still be under way, and nobody hears of it.
+inline void GiveUp(const std::weak_ptr<IHttpConnection>& request) {
+  const auto connection = request.lock();
+  if (!connection) return;
+  connection->Release();
+  connection->Cancel();
+}
+
 /// Sends requests, and calls back once for each, on the main thread.
 class IHttpClient : public virtual IDisposable {
  public:

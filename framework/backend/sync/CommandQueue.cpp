@@ -4,9 +4,7 @@
 #include "framework/attributes/AttrList.h"
 #include "framework/attributes/AttrUtils.h"
 #include "framework/attributes/JsonAttrSerializer.h"
-#include "framework/attributes/LitJsonAttrParser.h"
 #include "framework/attributes/MakeDic.h"
-#include "framework/attributes/storage/AttrStorages.h"
 #include "framework/backend/http/BackendAnswer.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/backend/login/ILoginData.h"
@@ -43,34 +41,10 @@ void TellAll(std::vector<Listener> listeners, const Arguments&... arguments) {
   for (const Listener& listener : listeners) Tell(listener, arguments...);
 }
 
-/// In the storage.
-constexpr char kKeptPacket[] = "UnansweredPacket";
-
-/// A login ends the session to which an unanswered packet belongs, so it waits for as long as the backend
-/// can't be reached. Where the backend fails over this packet alone, it waits for so many seconds: a full
-/// disk or a service that is down is mostly mended by then.
-constexpr std::int64_t kFarewellPatience = 3600;
-/// After that it goes ahead once the packet has failed so often in a row, with answers to something else
-/// between.
-constexpr int kMostFarewellFailures = 3;
-
 /// Without their callbacks.
 void CopyCommands(const std::shared_ptr<Packet>& from, Packet& to) {
   if (!from) return;
   for (const PackedCommand& item : *from) to.Add(item.Command);
-}
-
-/// Without telling its callback.
-void GiveUp(const std::weak_ptr<Network::IHttpConnection>& request) {
-  const auto connection = request.lock();
-  if (!connection) return;
-  connection->Release();
-  connection->Cancel();
-}
-
-/// Why the login has to wait for the farewell.
-Error ExplainDelay(const HttpResponse& received) {
-  return {received.GetStatusCode(), "The last changes couldn't be sent"};
 }
 
 /// The error of a reply. Even one without code and message must not read as a success.
@@ -96,6 +70,7 @@ CommandQueue::CommandQueue(Utils::IUpdateScheduler* scheduler, Network::IHttpCli
     : _settings(settings),
       _scheduler(scheduler),
       _httpClient(&httpClient),
+      _farewell(httpClient),
       _currentTimeout(settings.Timeout) {
   TimeUtils::OffsetChanged.Add({this, &CommandQueue::OnTimeOffsetChanged});
 }
@@ -122,7 +97,7 @@ void CommandQueue::Start() {
   _currentTimeout = _settings.Timeout;
   _synced = true;
   // The login has ended the session to which it belonged.
-  if (std::exchange(_farewell, nullptr)) DropKept();
+  _farewell.Drop();
   if (!_scheduler) return;
   Utils::UpdateSchedulerExtension::AddFixed(*_scheduler, this, _settings.SendInterval);
   _running = true;
@@ -141,8 +116,7 @@ void CommandQueue::Reset() {
   _sentPackets.clear();
   _pendingAcks.clear();
   _sendingAcks.clear();
-  _kept.clear();
-  _sending = _isSessionLost = false;
+  _isKept = _sending = _isSessionLost = false;
   if (const auto flight = std::exchange(_flight, nullptr)) flight->IsAbandoned = true;
 }
 
@@ -153,7 +127,6 @@ void CommandQueue::Dispose() {
   _trackEvent = {};
   SetAppEvents(nullptr);
   TimeUtils::OffsetChanged.Remove({this, &CommandQueue::OnTimeOffsetChanged});
-  _farewell.reset();
 }
 
 // ---- gathering ----
@@ -249,6 +222,8 @@ void CommandQueue::Transmit(Action then) {
   std::optional<HttpRequest> request =
       packet ? MakeRequest(*packet, _sendingAcks = _pendingAcks) : std::nullopt;
   if (!request) return then();
+  // The next start would take back what the backend gets now, if it sent an older state.
+  if (_isKept) KeepUnanswered();
 
   _lastSendTimestamp = TimeUtils::GetTimestamp();
   const auto flight = _flight = std::make_shared<Flight>();
@@ -294,7 +269,7 @@ void CommandQueue::SendFarewell() {
     // On a dead connection it would outlast this session, and hold up the next login's answer. Its commands
     // go once more, and the backend applies each once.
     _flight->IsAbandoned = true;
-    GiveUp(_flight->Connection);
+    Network::GiveUp(_flight->Connection);
   }
   Packet farewell;
   CopyCommands(std::exchange(_sendingPacket, nullptr), farewell);
@@ -302,64 +277,15 @@ void CommandQueue::SendFarewell() {
   CopyCommands(std::exchange(_sendingPacket, nullptr), farewell);
   if (farewell.GetCount() == 0) return;
   if (auto request = MakeRequest(farewell, _pendingAcks)) {
-    Keep(*request);
-    _farewell = std::make_shared<HttpRequest>(*std::move(request));
-    _farewellTime = farewell.GetTimestamp();
-    SendLeftovers({});
+    _farewell.Keep(*request);
+    _farewell.Take(*std::move(request));
+    _farewell.Send({});
   }
 }
 
 void CommandQueue::SendLeftovers(Base::ErrorDelegate then) {
-  if (!_farewell) _farewell = FindKept();
-  if (!_farewell) return then({});
-  // An earlier attempt may hang on a dead connection.
-  GiveUp(_farewellConnection);
-  _afterFarewell.push_back(std::move(then));
-  TryFarewell(0);
-}
-
-/// `failures` is how often the farewell has failed just now, while the backend has answered something else.
-void CommandQueue::TryFarewell(int failures) {
-  const auto onReply = [this, failures](const HttpResponse& received) {
-    if (HasAnswered(received)) {
-      _farewell.reset();
-      DropKept();
-      return EndFarewell({});
-    }
-    if (failures + 1 == kMostFarewellFailures) {
-      // If the login fails as well, the packet isn't at fault, and waits for as long again.
-      _farewellTime = TimeUtils::GetTimestamp();
-      return EndFarewell({});
-    }
-    // By a clock that was put back it comes from the future, and nobody has to wait until then.
-    const std::int64_t age = std::abs(TimeUtils::GetTimestamp() - _farewellTime);
-    if (!_farewell || age < kFarewellPatience) return EndFarewell(ExplainDelay(received));
-    AskWhetherBackendAnswers(failures + 1);
-  };
-  _farewellConnection = _httpClient->Send(*_farewell, {this, onReply});
-}
-
-/// Mostly it doesn't, and the farewell waits on. Where it does, the farewell alone may be at fault.
-void CommandQueue::AskWhetherBackendAnswers(int failures) {
-  // Without a session the backend refuses this, and looks at nothing else that may be out of order.
-  HttpRequest question = *_farewell;
-  question.RemoveQueryParam(kSessionId);
-  question.SetBody("{}");
-  const auto onReply = [this, failures](const HttpResponse& received) {
-    if (!_farewell || !HasAnswered(received)) return EndFarewell(ExplainDelay(received));
-    TryFarewell(failures);
-  };
-  _farewellConnection = _httpClient->Send(std::move(question), {this, onReply});
-}
-
-void CommandQueue::EndFarewell(const Error& delay) {
-  TellAll(std::exchange(_afterFarewell, {}), delay);
-}
-
-/// Whether the backend has taken the packet, or refused it for good.
-bool CommandQueue::HasAnswered(const HttpResponse& received) {
-  const HttpResponse& response = Network::FromBackend(received);
-  return response.HasError() ? !response.HasRecoverableError() : ReadReply(response) != nullptr;
+  _farewell.TakeKept([this](std::string body) { return MakeRequest(std::move(body)); });
+  _farewell.Send(std::move(then));
 }
 
 // ---- what outlasts the program ----
@@ -370,52 +296,12 @@ void CommandQueue::KeepUnanswered() {
   packet.SetId(_nextPacketId);
   CopyCommands(_sendingPacket, packet);
   CopyCommands(_currentPacket, packet);
-  _kept.clear();
-  for (const PackedCommand& item : packet) _kept.push_back(item.Command.GetId());
-  if (_kept.empty()) return;
-  if (const auto request = MakeRequest(packet, {})) Keep(*request);
-}
-
-void CommandQueue::Keep(const HttpRequest& request) const {
-  if (!_storage) return;
-  const Engine::Uri& url = *request.GetUrl();
-  _storage->Save(kKeptPacket, *MakeDic({{"path", url.GetPath()},
-                                        {kSessionId, request.GetQueryParams()->Get<std::string>(kSessionId)},
-                                        {"body", request.GetBody()}}));
-}
-
-/// Null where there is nothing, and where it belongs to another player.
-std::shared_ptr<const HttpRequest> CommandQueue::FindKept() {
-  try {
-    const std::shared_ptr<Attr> kept = _storage ? _storage->Load(kKeptPacket) : nullptr;
-    if (Attr::IsNullOrEmpty(kept)) return nullptr;
-    const auto members = kept->AssertDic();
-    auto request = std::make_shared<HttpRequest>(MakeRequest(members->Get<std::string>("body")));
-    if (!request->GetUrl() || request->GetUrl()->GetPath() != members->Get<std::string>("path"))
-      return nullptr;
-    request->AddQueryParam(kSessionId, members->Get<std::string>(kSessionId));
-    const auto packet = Attributes::LitJsonAttrParser().ParseString(request->GetBody())->AssertDic();
-    _farewellTime = packet->Get<std::int64_t>(Packet::TimestampKey);
-    return request;
-  } catch (const std::exception& exception) {
-    LOG_W("Command queue", Utils::Format("What was kept can't be read: {0}", exception.what()));
-    DropKept();
-    return nullptr;
+  const bool wasKept = std::exchange(_isKept, packet.GetCount() > 0);
+  if (!_isKept) {
+    if (wasKept) _farewell.DropKept();
+  } else if (const auto request = MakeRequest(packet, _pendingAcks)) {
+    _farewell.Keep(*request);
   }
-}
-
-void CommandQueue::DropKept() const {
-  if (_storage) _storage->Remove(kKeptPacket);
-}
-
-void CommandQueue::DropAnsweredKept() {
-  const auto waits = [this](const std::string& id) {
-    return (_sendingPacket && _sendingPacket->GetCommand(id)) ||
-           (_currentPacket && _currentPacket->GetCommand(id));
-  };
-  if (_kept.empty() || std::ranges::any_of(_kept, waits)) return;
-  _kept.clear();
-  DropKept();
 }
 
 // ---- replies ----
@@ -425,18 +311,18 @@ void CommandQueue::ProcessReply(const HttpResponse& received, const std::shared_
   const HttpResponse& response = Network::FromBackend(received);
   std::shared_ptr<AttrDic> reply;
   if (!_settings.IgnoreResponses) {
-    if (!response.HasError()) reply = ReadReply(response);
+    if (!response.HasError()) reply = Network::ReadReply(response, packet->GetCount() > 0);
     CheckSync(reply || (response.HasError() && !response.HasRecoverableError()));
     if (!_synced) {
       _currentTimeout *= _settings.BackoffMultiplier;
-      return;
+      return KeepUnanswered();
     }
   }
   // A listener has reset the queue.
   if (_sendingPacket != packet) return;
 
   _sendingPacket = nullptr;
-  DropAnsweredKept();
+  if (_isKept) KeepUnanswered();
   // By a clock that was set meanwhile, it may have taken a year.
   const auto duration =
       std::min(static_cast<float>(TimeUtils::GetTimestamp() - _lastSendTimestamp), _currentTimeout);
@@ -464,17 +350,6 @@ void CommandQueue::CheckSync(bool synced) {
       now > _syncTimestamp + _settings.MaxOutOfSyncInterval) {
     ReportError(CommandQueueErrorType::OutOfSync, Error("Too much time passed without sync."));
   }
-}
-
-std::shared_ptr<AttrDic> CommandQueue::ReadReply(const HttpResponse& response) {
-  try {
-    // The strict parser: the lenient one would take half a reply for a whole one.
-    const std::shared_ptr<Attr> reply = Attributes::LitJsonAttrParser().Parse(response.GetBodyBytes());
-    if (reply->IsDic()) return reply->AsDic();
-  } catch (const std::exception& exception) {
-    LOG_W("Command queue", Utils::Format("This is no reply: {0}", exception.what()));
-  }
-  return nullptr;
 }
 
 void CommandQueue::ValidateReply(const std::shared_ptr<AttrDic>& reply) {

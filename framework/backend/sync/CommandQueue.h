@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/core/Ref.h"
+#include "framework/backend/sync/Farewell.h"
 #include "framework/core/DateTime.h"
 #include "framework/core/scheduling/IUpdateScheduler.h"
 #include "framework/sync/ICommandQueue.h"
@@ -74,7 +75,7 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   void SetAppEvents(AppEvents::IAppEvents* appEvents);
   void SetCommandReceiver(CommandReceiver* receiver);
   /// Where it keeps what must outlast the program. Without one, nothing does.
-  void SetStorage(Attributes::IAttrStorage* storage) { _storage = storage; }
+  void SetStorage(Attributes::IAttrStorage* storage) { _farewell.SetStorage(storage); }
   /// Hears of the queue's own failures.
   void SetTrackEvent(ServerEvents::TrackEventDelegate trackEvent) { _trackEvent = std::move(trackEvent); }
 
@@ -119,22 +120,10 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   std::optional<Network::HttpRequest> MakeRequest(Packet& packet, const std::vector<std::string>& acks);
   Network::HttpRequest MakeRequest(std::string body) const;
   void SendFarewell();
-  void TryFarewell(int failures);
-  void AskWhetherBackendAnswers(int failures);
-  void EndFarewell(const Error& delay);
-  static bool HasAnswered(const Network::HttpResponse& received);
-
-  // What outlasts the program.
-  void Keep(const Network::HttpRequest& request) const;
-  std::shared_ptr<const Network::HttpRequest> FindKept();
-  void DropKept() const;
-  void DropAnsweredKept();
 
   // Replies.
   void ProcessReply(const Network::HttpResponse& received, const std::shared_ptr<Packet>& packet);
   void CheckSync(bool synced);
-  /// Null for what the backend can't have written, such as half a reply.
-  static std::shared_ptr<AttrDic> ReadReply(const Network::HttpResponse& response);
   void ValidateReply(const std::shared_ptr<AttrDic>& reply);
   void ValidatePacket(const std::shared_ptr<AttrDic>& reply, std::shared_ptr<Packet> packet);
   void AnswerCommand(const PackedCommand& command, const std::shared_ptr<Attr>& response);
@@ -156,10 +145,10 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   CommandQueueSettings _settings;
   Engine::Ref<Utils::IUpdateScheduler> _scheduler;
   Engine::Ref<Network::IHttpClient> _httpClient;
+  Farewell _farewell;
   Engine::Ref<Login::ILoginData> _loginData;
   Engine::Ref<AppEvents::IAppEvents> _appEvents;
   Engine::Ref<CommandReceiver> _commandReceiver;
-  Attributes::IAttrStorage* _storage = nullptr;
   ServerEvents::TrackEventDelegate _trackEvent;
 
   SyncDelegate _autoSync;
@@ -181,14 +170,8 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
   /// One for each `Send` that waits for the present one; it may be empty.
   Actions _waitingSends;
   std::shared_ptr<Flight> _flight;
-  /// The ids of the commands that are kept, until all have been answered.
-  std::vector<std::string> _kept;
-  /// What a restart sent off, until the backend has it.
-  std::shared_ptr<const Network::HttpRequest> _farewell;
-  /// When it was packed, or a login last went ahead of it.
-  std::int64_t _farewellTime = 0;
-  std::weak_ptr<Network::IHttpConnection> _farewellConnection;
-  std::vector<Base::ErrorDelegate> _afterFarewell;
+  /// What waits is kept on the device as well, until all of it has been answered.
+  bool _isKept = false;
   float _currentTimeout;
 
   bool _synced = true;

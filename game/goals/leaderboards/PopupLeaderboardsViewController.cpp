@@ -104,6 +104,8 @@ void PopupLeaderboardsViewController::Send(Quarrow::Network::HttpRequest request
 }
 
 void PopupLeaderboardsViewController::OnForceSeasonEnd() {
+  // The season may end while the popup fades out.
+  if (!_showing) return;
   const auto onReply = [this](const Answer&, const Quarrow::Base::Error& error) {
     if (error.HasError()) return;
     ExecuteAfterDelay(*_presenter, kWaitToUpdateForceSeason, {_showing.get(), [this] {

@@ -76,6 +76,9 @@ void SearchOpponentViewController::InitViewData() {
   CleanViewData();
   _viewPresenter = CreateView<SearchOpponentViewPresenter>("BuildMap/GUI/Leagues/KTSearchOpponentView");
   _viewPresenter->CancelButtonTouch.Add({this, &SearchOpponentViewController::OnCancelButtonClicked});
+  // A new level may be celebrated over the search, and gives the back key free in the end.
+  Listen<Events::UnlockBackButton>(
+      {_viewPresenter.Get(), [](const auto&) { Raise(Events::LockBackButton()); }});
   Engine::Device::Get().KeepAwake(true);
 }
 

@@ -45,6 +45,7 @@ void BattleChestViewController::InitViewData() {
     alliance->ChestChanged.Add({&view.GetAllianceChestButton(), &AllianceChestButtonViewPresenter::Refresh});
   }
   Listen<Events::FinishChestEvent>({&view, [this](const auto&) { _isOpeningAllianceChest = false; }});
+  Listen<Events::LateChestEvent>({&view, [this](const auto&) { Refresh(); }});
   Listen<Events::DiscoverUnitAnimationFinishEvent>({&view, [this](const auto&) { OnOpeningEnded(); }});
   Listen<Events::CollectChestEvent>({&view, [this](const auto& event) {
                                        event.HideView ? HideView() : ActivatePresenter(event.ShowScreen);

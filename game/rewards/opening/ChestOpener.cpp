@@ -63,7 +63,10 @@ void SendAfterMainTutorial(Model::User::UserData& player, int battleId) {
     if (Utils::Extensions::AttrExtensions::GetSafeIntValue(event.ActionData.get(), "TutorialId") !=
         kMainTutorial)
       return;
-    if (!std::exchange(*isSent, true)) Commands::SendNow(Commands::OpenTrainingChestCommand(battleId));
+    if (std::exchange(*isSent, true)) return;
+    Commands::SendNow(Commands::OpenTrainingChestCommand(battleId));
+    // The end of the tutorial is on its way, and without this the chest could be opened again after it.
+    ServiceLocator::GetCommandQueue()->KeepUnanswered();
   };
   Listen<Events::CompleteTutorialActionEvent>({&player, send});
 }

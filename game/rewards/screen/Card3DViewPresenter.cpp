@@ -34,7 +34,7 @@ Card3DViewPresenter* Card3DViewPresenter::Create(RewardModel reward, int layer) 
   card->_uiElements = &AddCardUIElementsToObject(front);
   root->SetLayerBelow(layer);
 
-  card->SetUp(*Engine::Require(front.FindBelow<Engine::Animator>()), {50, 50, 1});
+  card->SetUp(*Engine::Require(front.FindBelow<Engine::Animator>()), {110, 110, 1});
   card->_particlesAwake = front.FindBelow("PFX_Card_01");
   SetActiveIfThere(card->_particlesAwake, false);
   card->_unitModel = gameData.FindUnitByNameId(reward.EntityId);

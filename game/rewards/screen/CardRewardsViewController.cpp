@@ -18,6 +18,7 @@
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
+#include "game/ui/common/helpers/Rest.h"
 #include "game/ui/common/models/DragonUIUtils.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapCover.h"
@@ -107,6 +108,7 @@ void CardRewardsViewController::HideView() {
   Raise(Events::ClearTreasureChestsEvent());
   MapCover::ReturnFromRewards(_recoversHUD);
   std::exchange(_endAnimationCallback, {})(discovered);
+  Rest::Repeat();
 }
 
 void CardRewardsViewController::Close() {

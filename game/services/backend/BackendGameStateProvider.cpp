@@ -291,6 +291,8 @@ void BackendGameStateProvider::ForceSaveUserData(Callback<void()> callback) {
   _commandQueue.Add(Quarrow::ServerSync::SyncCommand(data));
   _commandQueue.Flush(std::move(callback));
   _commandQueue.Send();
+  // The training goes on from its last lesson, also when the line is dead and the player closes the game.
+  if (!GetUserData().IsMainTutorialCompleted()) _commandQueue.KeepUnanswered();
 }
 
 // ---- other players ----

@@ -1,5 +1,6 @@
 #include "game/services/backend/BackendLoginProvider.h"
 
+#include "framework/attributes/MakeDic.h"
 #include "framework/backend/login/GenericData.h"
 #include "framework/backend/login/LoginProtocol.h"
 #include "framework/events/EventDispatcher.h"
@@ -33,7 +34,8 @@ void BackendLoginProvider::TryLogin() {
   const auto goOn = [this](const Quarrow::Base::Error& delay) {
     if (!delay.HasError()) return _login.Login();
     const bool isClosed = delay.Code == Quarrow::Login::LoginProtocol::MaintenanceMode;
-    HandleErrorEvent(isClosed ? ErrorType::MaintenanceMode : ErrorType::Connection, delay, nullptr);
+    HandleErrorEvent(isClosed ? ErrorType::MaintenanceMode : ErrorType::Connection, delay,
+                     Quarrow::Attributes::MakeDic({{"http_code", delay.Code}}));
   };
   ServiceLocator::GetCommandQueue()->SendLeftovers({_subscription.get(), goOn});
 }

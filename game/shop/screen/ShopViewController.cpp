@@ -24,7 +24,6 @@
 #include "game/shop/cells/ShopDragonCardViewPresenter.h"
 #include "game/shop/popups/PopupShopBuyCards.h"
 #include "game/ui/common/helpers/Extensions.h"
-#include "game/ui/common/helpers/Rest.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapHud.h"
 #include "game/utils/texts/Localize.h"
@@ -196,9 +195,7 @@ void ShopViewController::ListenToTheGame() {
 }
 
 void ShopViewController::SetIsScreenActive(bool isActive) {
-  if (!_presenter) return;
-  _presenter->GetObject()->SetIsActive(isActive);
-  if (isActive) Rest::Repeat(*_presenter->GetObject());
+  if (_presenter) _presenter->GetObject()->SetIsActive(isActive);
 }
 
 // ---- closing

@@ -367,7 +367,9 @@ Routine ChatRowList::SetFinish() {
   LayOut();
   co_yield NextFrame{};
   const Rows rows = GetRows();
-  if (!rows.empty() && IsVisible(*rows.back())) {
+  // Where several have gone at once, the last one may have moved out of the window, above it.
+  const bool isPastEnd = _scrollView->GetContentBounds().Y > _scrollView->GetPanel().GetRect().Y;
+  if (!rows.empty() && (isPastEnd || IsVisible(*rows.back()))) {
     _newMessageContainer->SetIsActive(false);
     if (GetVisibleShare(*rows.front()) < kPercentageVisibilityWidget) ResetPositionToBottom(false);
   }

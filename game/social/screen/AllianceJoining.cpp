@@ -134,7 +134,10 @@ void AllianceViewController::OnJoiningFailed(const std::string& error) {
 /// The search has lost its list to the attempt.
 void AllianceViewController::EndFailedRequest() {
   LockForRequest(false);
-  if (!_viewPresenter || _screenState != ScreenAlliance::SEARCH_ALLIANCE) return;
+  if (!_viewPresenter) return;
+  // The old alliance may have been left for this one while the player looked at its home.
+  if (_screenState == ScreenAlliance::ALLIANCE_INFO && !GetSocial().HaveAllianceLoaded()) return OpenOwnTab();
+  if (_screenState != ScreenAlliance::SEARCH_ALLIANCE) return;
   // The player may have left an alliance for this one.
   _viewPresenter->GetButtonSwitchController().ShowButtons(GetSocial().HaveAlliance());
   GetTab<AllianceSearchController>(_screenState).BackButtonAfterMemberSearch();
@@ -143,7 +146,10 @@ void AllianceViewController::EndFailedRequest() {
 void AllianceViewController::AwaitAlliance() {
   _awaitingAlliance = std::make_unique<Watched>();
   GetSocial().EventAllianceLoaded.Add(
-      {_awaitingAlliance.get(), [this](const Error&, const AlliancePtr&) { OnAllianceEntered(); }});
+      {_awaitingAlliance.get(), [this](const Error&, const AlliancePtr& alliance) {
+         // A load of the alliance that was left for this one may end only now.
+         if (!alliance || alliance->Id == GetSocial().GetAllianceId()) OnAllianceEntered();
+       }});
 }
 
 /// The load has also waited for the alliance's chest.

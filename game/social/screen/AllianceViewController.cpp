@@ -398,7 +398,7 @@ void AllianceViewController::RefreshInfoPanel(const AlliancePtr& alliance) {
 }
 
 void AllianceViewController::RefreshMembers(const AlliancePtr& alliance) {
-  if (_screenState == ScreenAlliance::MEMBERS) {
+  if (_screenState == ScreenAlliance::MEMBERS || _screenState == ScreenAlliance::TOURNAMENT) {
     _viewPresenter->GetContent(_screenState).Init(alliance);
     ReloadInfoAlliance();
   }

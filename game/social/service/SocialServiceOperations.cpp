@@ -84,12 +84,18 @@ void SocialService::OnAllianceInfo(const Error& error, const AlliancePtr& allian
 }
 
 void SocialService::CompleteLoad(bool isOwn, const Error& error, const AlliancePtr& alliance) {
-  if (!isOwn) return EventAllianceSearchedLoaded(error, alliance);
+  if (!isOwn) {
+    EventAllianceSearchedLoaded(error, alliance);
+    // It may have taken the place of the own alliance's load.
+    return CheckReloadAllianceInfo();
+  }
   _userData.UpdateChestModel();
   _userData.GetShopDataModel().GetShopCardsModel().RefreshCards({}, false);
   // What these start may wait for a load in its turn.
   const LoadHandler afterCheck = std::exchange(_afterCheck, {});
-  const std::vector<LoadHandler> afterLoad = std::exchange(_afterLoad, {});
+  // While the chest was awaited, more may have happened, and another load be on its way for that.
+  const std::vector<LoadHandler> afterLoad =
+      _wampRequest ? std::vector<LoadHandler>() : std::exchange(_afterLoad, {});
   EventAllianceLoaded(error, alliance);
   afterCheck(error, alliance);
   for (const LoadHandler& handler : afterLoad) handler(error, alliance);
@@ -188,6 +194,7 @@ void SocialService::SearchAlliances(const KTAlliancesSearch& search, SearchCallb
        _alliancesManager.LoadSearch(search, {this, [this, callback](const Error& error, const auto& found) {
                                                _wampRequest = nullptr;
                                                callback(error, found);
+                                               CheckReloadAllianceInfo();
                                              }}));
 }
 

@@ -105,7 +105,9 @@ bool AlliancesTutorialManager::TryToStartSomeAllianceTutorial() {
   if (!CanStartAlliancesTutorial()) return false;
   if (!_userData.IsAllianceTutorialCompleted()) {
     if (HUD::HasAlliance()) {
-      Record(_userData, Tutorial::kTutorialJoinAllianceId);
+      // The lesson founds one for nothing. Where the answer was lost, the bill comes before the alliance.
+      if (const Service<HUD::IHudSocial> social; social->CanOpenAlliance())
+        Record(_userData, Tutorial::kTutorialJoinAllianceId);
       return false;
     }
     _isJoinPending = true;

@@ -135,8 +135,8 @@ TEST_F(DownloadManagerTest, EachListHearsOfItsOwnEnd) {
   EXPECT_THAT(journal, testing::UnorderedElementsAre("first done", "second failed", "third done"));
 }
 
-TEST_F(DownloadManagerTest, WhatTheBuildShipsIsFoundWithoutAServer) {
-  Engine::Folders::Set({realFolders.Assets, folder / "data", folder / "cache"});
+TEST_F(DownloadManagerTest, WhatTheBuildShipsIsFoundWithoutAServerOrACache) {
+  Engine::Folders::Set({realFolders.Assets, folder / "data", "/dev/null/no folder"});
   DownloadManager& downloads = DownloadManager::GetInstance();
   Model::Game::GameData practice;
   practice.Load(Engine::ReadFile(realFolders.Assets / "practice/gamedata.json").value(), "1.0.0");

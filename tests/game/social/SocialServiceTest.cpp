@@ -137,6 +137,18 @@ TEST_F(AllianceService, NewsChangeTheAllianceAndTellTheScreens) {
   EXPECT_FALSE(service.HaveAlliance() || service.HaveAllianceLoaded());
 }
 
+TEST_F(AllianceService, WhoLeavesWhileTheChestIsAwaitedIsMissedFromTheNextLoadOn) {
+  Note(StartAsMember());
+  Notify("{'type': 104, 'user_id': '6', 'user_name': 'Ben'}");
+  Answer("alliance.info", kMembers);
+  Notify("{'type': 104, 'user_id': '5', 'user_name': 'Ann'}");
+  Answer("alliance_chest.info");
+  EXPECT_EQ(Take(), "loaded 7 ");
+  Answer("alliance.info", kMembers);
+  Answer("alliance_chest.info");
+  EXPECT_EQ(Take(), "loaded 7 members of Flock members of Flock ");
+}
+
 TEST_F(AllianceService, WhatHappensDuringABattleIsFoundOnTheMap) {
   SocialService& service = StartAsMember();
   Note(service);

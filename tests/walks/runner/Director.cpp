@@ -108,6 +108,8 @@ std::string Director::Perform(const std::string& line, const fs::path& directory
     _backend.SetSetting(act[0], act[1]);
   } else if (verb == "trophies") {
     _backend.SetTrophies(GetUserId(), static_cast<int>(act.GetNumber(0)));
+  } else if (verb == "others") {
+    _backend.LetOthers(GetUserId(), act[0]);
   } else if (verb == "letters") {
     const auto letters = Engine::ReadFile(directory / act[0]);
     if (!letters) throw Failure("There are no letters");
@@ -178,7 +180,8 @@ void Director::Start(const Act& act) {
 
 void Director::Roam(const Act& act) {
   const unsigned seed = act.GetCount() > 1 ? static_cast<unsigned>(act.GetNumber(1)) : std::random_device()();
-  Roamer roamer([this](const std::string& line) { return Perform(line, {}); }, seed);
+  const bool isLively = act.GetCount() > 2 && act[2] == "lively";
+  Roamer roamer([this](const std::string& line) { return Perform(line, {}); }, seed, isLively);
   try {
     roamer.Roam(static_cast<int>(act.GetNumber(0)));
   } catch (const Failure& failure) {

@@ -50,7 +50,7 @@ class Director {
   /// What a player asks for or is told. Whatever the backend refuses has to be announced.
   void Witness(std::uint64_t user, const std::string& name, const Quarrow::Attributes::AttrDic& content);
   void Start(const Act& act);
-  /// "roam ACTS [SEED]". What fails is left as a walk.
+  /// "roam ACTS [SEED] [lively]". What fails is left as a walk.
   void Roam(const Act& act);
   std::filesystem::path GetFailureFile(const char* ending) const;
   /// Puts a player into the books, and gives the arguments with which a client becomes that player.

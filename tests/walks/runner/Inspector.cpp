@@ -15,6 +15,7 @@
 #include "game/player/cards/SpellInstance.h"
 #include "game/player/chests/ChestInstance.h"
 #include "game/player/city/City.h"
+#include "game/player/shop/ShopModel.h"
 #include "game/services/ServiceLocator.h"
 #include "tests/walks/runner/Act.h"
 #include "tests/walks/runner/Sight.h"
@@ -110,12 +111,14 @@ void Inspector::CheckProgress(UserData& player) {
   }
   Login& login = _logins[player.GetId()];
   const auto before = std::exchange(login.Possessions, CountPossessions(player));
+  const bool wasOwed = std::exchange(login.IsOwed, !player.GetShopDataModel().OpenOrders.empty());
   if (login.State.Get() == &player) return;
   login.State = &player;
   for (const auto& [what, amount] : login.Possessions) {
     const auto had = before.find(what);
-    // The chest of a battle may come with the login.
-    if (had == before.end() || had->second == amount || (what == kChests && had->second < amount)) continue;
+    if (had == before.end() || had->second == amount) continue;
+    // The chest of a battle may come with the login, and so may what was paid for before.
+    if (had->second < amount && (what == kChests || wasOwed)) continue;
     Report("The player had " + std::to_string(had->second) + " " + what + ", and has " +
            std::to_string(amount) + " after a new login");
   }

@@ -34,6 +34,8 @@ class Inspector final : public Engine::Watched {
     Engine::Ref<KT::Model::User::UserData> State;
     /// How much there is of each thing.
     std::map<std::string, int> Possessions;
+    /// Whether something is paid for that the player hasn't got yet.
+    bool IsOwed = false;
   };
 
   void Hear(const Engine::LogLine& line);

@@ -36,6 +36,7 @@ void Roamer::Roam(int acts) {
 }
 
 void Roamer::Act() {
+  if (_isLively && Pick(4) == 0) Stir();
   if (!_remedy.empty() && Pick(kLongestOutage) == 0) RestoreLine();
   const unsigned mood = Pick(1000);
   if (mood < 60) {
@@ -56,6 +57,26 @@ void Roamer::Act() {
     ChangeLine();
   } else {
     Press(Look());
+  }
+}
+
+void Roamer::Stir() {
+  static const char* kDeeds[] = {"accept", "apply", "ask",   "dismiss", "finish",  "give",
+                                 "invite", "join",  "leave", "open",    "promote", "refuse",
+                                 "reward", "rise",  "win",   "write"};
+  switch (Pick(12)) {
+    case 0:
+      // Requests are under way when the next press comes.
+      _perform("line mobile delay=" + std::to_string(Pick(6) + 1) + "s");
+      break;
+    case 1:
+      DisturbLine("backend closed", "backend well");
+      break;
+    case 2:
+      if (Pick(4) == 0) _perform("backend changed");
+      break;
+    default:
+      _perform(std::string("others ") + kDeeds[Pick(std::size(kDeeds))]);
   }
 }
 

@@ -16,7 +16,9 @@ class Roamer {
   /// Performs one line of a walk and gives what there is to show. What goes wrong is thrown as a `Failure`.
   using Performer = std::function<std::string(const std::string& line)>;
 
-  Roamer(Performer perform, unsigned seed) : _perform(std::move(perform)), _random(seed) {}
+  /// In a lively world others act meanwhile, and answers are slow.
+  Roamer(Performer perform, unsigned seed, bool isLively)
+      : _perform(std::move(perform)), _random(seed), _isLively(isLively) {}
 
   /// Now and then it looks for the way back to the map.
   void Roam(int acts);
@@ -30,6 +32,8 @@ class Roamer {
   };
 
   void Act();
+  /// Something happens around the player, or on the way to the backend.
+  void Stir();
   /// Fails where neither the buttons on the screen nor the back key lead to the map or on in a lesson.
   void ReturnToMap();
   void Press(const std::vector<Choice>& choices);
@@ -49,6 +53,7 @@ class Roamer {
 
   Performer _perform;
   std::minstd_rand _random;
+  bool _isLively;
   /// How often each has been pressed, by name.
   std::map<std::string, int> _presses;
   /// What brings the line back, empty while nothing is wrong with it.

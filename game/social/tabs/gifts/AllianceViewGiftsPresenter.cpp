@@ -32,10 +32,19 @@ void AllianceViewGiftsPresenter::ShowLoading() {
 }
 
 void AllianceViewGiftsPresenter::ShowMessages(std::vector<GiftPtr> messages) {
+  // What is still moving up after a deletion would take its new content out of the list.
+  if (_wrapGrid->IsDeleting()) _wrapGrid->DeleteRows(static_cast<int>(_allianceMessages.size()));
+  // A gift that comes while the player reads further down mustn't move the others away from the finger.
+  const bool keepsPlace = !_spinner->IsActive() && messages.size() >= _allianceMessages.size();
   _allianceMessages = std::move(messages);
   std::ranges::stable_sort(_allianceMessages, IsBefore);
   _spinner->SetIsActive(false);
   _labelNoMessages->SetIsActive(_allianceMessages.empty());
+  FillRows(keepsPlace);
+}
+
+void AllianceViewGiftsPresenter::FillRows(bool keepsPlace) {
+  const int count = static_cast<int>(_allianceMessages.size());
   const int rows = _wrapGrid->CalculateVisibleElements() + kSpareRows;
   const int width = static_cast<int>(_wrapGrid->GetPanel().GetViewSize().X);
   while (_wrapGrid->GetObject()->GetChildCount() < rows)
@@ -44,10 +53,10 @@ void AllianceViewGiftsPresenter::ShowMessages(std::vector<GiftPtr> messages) {
     Engine::Require(row->Get<Widget>())->SetWidth(width);
   _wrapGrid->OnInitializeItem = {this, &AllianceViewGiftsPresenter::OnInitializeGift};
   _wrapGrid->OnScreenResized = {this, [this] {
-                                  if (!_spinner->IsActive()) ShowMessages(_allianceMessages);
+                                  if (!_spinner->IsActive()) FillRows(false);
                                 }};
-  _wrapGrid->Initialize(static_cast<int>(_allianceMessages.size()));
-  _wrapGrid->ForceRefresh(true);
+  _wrapGrid->Initialize(count);
+  keepsPlace ? _wrapGrid->ForceUpdate(count) : _wrapGrid->ForceRefresh(true);
 }
 
 void AllianceViewGiftsPresenter::OnInitializeGift(SceneObject& row, int index) {

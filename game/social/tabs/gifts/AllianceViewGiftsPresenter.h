@@ -31,6 +31,8 @@ class AllianceViewGiftsPresenter final : public AllianceViewContentPresenter {
   void HideContentPresenter() override { _wrapGrid->Clean(); }
 
  private:
+  /// From the list's beginning on, or where it stands.
+  void FillRows(bool keepsPlace);
   void OnInitializeGift(SceneObject& row, int index);
 
   Ref<SceneObject> _baseMessageForAllianceMessages;

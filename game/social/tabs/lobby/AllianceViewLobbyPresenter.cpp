@@ -24,6 +24,8 @@ std::int64_t GetNow() {
 }  // namespace
 
 void AllianceViewLobbyPresenter::InitTournament(bool timeIsValid) {
+  // While another alliance is joined, there is none for a moment.
+  timeIsValid = timeIsValid && ServiceLocator::GetSocialService()->HaveAllianceLoaded();
   _chestGroup->SetIsActive(timeIsValid);
   _noChestGroup->SetIsActive(!timeIsValid);
   _timeLeft.reset();

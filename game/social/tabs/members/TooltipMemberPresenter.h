@@ -19,8 +19,11 @@ class TooltipMemberPresenter final : public BaseViewPresenter {
   void InitTooltipOwnAlliance(const TooltipMemberTarget& target, int roleIdMemberSelf, int roleIdMember,
                               Callback<void()> close);
   void InitTooltipUnknownAlliance(const TooltipMemberTarget& target, Callback<void()> close);
-  /// What it offers is over. A finger that is on its way to it still ends there.
-  void CloseSoon() { Run(WaitAndClose()); }
+  /// What it offers is over. A finger that is on its way to it still ends there, and does nothing.
+  void CloseSoon() {
+    DisableButtons();
+    Run(WaitAndClose());
+  }
 
  private:
   Routine WaitAndClose();

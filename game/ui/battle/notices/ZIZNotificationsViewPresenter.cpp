@@ -155,6 +155,15 @@ Routine ZIZNotificationsViewPresenter::PlayDefenses(bool destroyCastle) {
 
 // ---- texts ----
 
+/// There is room for a text or a panel.
+void ZIZNotificationsViewPresenter::OnFrame() {
+  const std::array texts{_doubleManaMessage, _secondsLeftMessage, _suddenDeathMessage, _extraTimeMessage,
+                         _genericMessageUp};
+  const bool hasText =
+      std::ranges::any_of(texts, [](const auto& text) { return text->GetObject()->IsActive(); });
+  _band->SetAlpha(hasText ? 0 : 1);
+}
+
 void ZIZNotificationsViewPresenter::InitializeUIMessage(BattleUIMessage uiMessage,
                                                         Callback<void()> callback) {
   switch (uiMessage) {

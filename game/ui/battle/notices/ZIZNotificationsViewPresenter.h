@@ -28,6 +28,8 @@ class ZIZNotificationsViewPresenter final : public BaseViewPresenter {
   /// Leaves time for the last banner, unless both castles' bars have finished with theirs.
   void ShowGameOver(int animationsFinished, Callback<void()> cameraCallback, Callback<void()> finishCallback);
 
+  void OnFrame() override;
+
  private:
   struct ScorePanel {
     Ref<AnimationPlayer> Animation;
@@ -50,6 +52,8 @@ class ZIZNotificationsViewPresenter final : public BaseViewPresenter {
   /// With a panel, it ends in a burst on that one's icon.
   Routine FlyTrail(std::string colour, Vector3 from, Vector3 to, const ScorePanel* panel);
 
+  /// Holds the panels of scores and towers.
+  Ref<Widget> _band;
   ScorePanel _playerScore;
   ScorePanel _enemyScore;
   Ref<AnimationPlayer> _defensesGrpAnimation;
@@ -68,7 +72,7 @@ class ZIZNotificationsViewPresenter final : public BaseViewPresenter {
   Ref<ZIZGenericMessage> _genericMessageUp;
 
   BOOST_DESCRIBE_CLASS(ZIZNotificationsViewPresenter, (BaseViewPresenter), (), (),
-                       (_playerScore, _enemyScore, _defensesGrpAnimation, _defensesSlots,
+                       (_band, _playerScore, _enemyScore, _defensesGrpAnimation, _defensesSlots,
                         _defensesUnlockedLbl, _defensesGrid, _defensesPoint, _playerDefensesTimeOnScreen,
                         _playerDefensesTimeAfterLoseBanner, _doubleManaMessage, _secondsLeftMessage,
                         _suddenDeathMessage, _extraTimeMessage, _genericMessageDown, _genericMessageUp))

@@ -9,6 +9,8 @@
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/commands/BattleCommands.h"
 #include "game/commands/SendNow.h"
+#include "game/events/ChestEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/chests/ChestModelList.h"
@@ -23,6 +25,7 @@
 #include "game/services/backend/ILoginService.h"
 #include "game/services/backend/SeasonWatcher.h"
 #include "game/ui/common/errors/PopupErrorViewController.h"
+#include "game/ui/common/loading/SceneTransitionManager.h"
 
 namespace KT::BuildMap::UI::ZIZ::BattleReport {
 namespace {
@@ -60,6 +63,12 @@ const ChestModel* TakeChest(const std::shared_ptr<Attr>& reply) {
            Engine::Require(ServiceLocator::GetUserData()->GetCurrentLeague())->LeagueID,
            chest->Get<int>("open_time"));
   CheckChestStatus();
+  UserData& user = *ServiceLocator::GetUserData();
+  if (user.ComingFromBattle == UserData::ComingFromScene::None) {
+    // The leagues' screen has been opened since, and brings in no more chests.
+    user.PendingBattleChestToSee = 0;
+    Raise(Events::LateChestEvent());
+  }
   return model;
 }
 
@@ -79,6 +88,7 @@ Routine TimeOut(Ref<UserData> user) {
   ServiceLocator::GetCommandQueue()->GeneralError.Add(
       {&waiting, [&](auto, const auto&) { hasFailed = true; }});
   co_yield Seconds{kTimeoutSeconds};
+  while (SceneTransitionManager::IsSwitching()) co_yield NextFrame{};
   if (user && !hasFailed) MakeNoAnswerPopup("BATTLE_NO_ANSWER_TEXT_KEY", &Restart)->ShowView();
 }
 

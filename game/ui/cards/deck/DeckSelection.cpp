@@ -164,7 +164,7 @@ Routine DeckSelection::Place(Ref<UnitCardViewPresenter> slot, bool isDragged) {
     co_yield arrival;
   }
   Reset();
-  swaps ? deck.ShowElements() : deck.RefreshView();
+  swaps ? deck.UpdateCardsInfo() : deck.RefreshView();
 }
 
 // ---- dragging ----
@@ -202,6 +202,8 @@ Routine DeckSelection::ReturnDraggedCardToOrigin() {
     co_yield arrival;
   }
   Reset();
+  // Mates may have given copies during the drag.
+  GetDeck().UpdateCardsInfo();
 }
 
 void DeckSelection::ScaleSlotUp(SceneObject* slot) {

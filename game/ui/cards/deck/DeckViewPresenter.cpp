@@ -137,7 +137,14 @@ void DeckViewPresenter::ReplaceEntry(int index, SharedCard card) {
 void DeckViewPresenter::UpdateCardsInfo() {
   // A card that is being dragged stays as it is.
   if (GetSelection().IsBusy()) return;
+  const auto countMissing = [this] {
+    return std::ranges::count_if(
+        _unitList, [](const SharedCard& card) { return card->UnitModel && !card->UnitInstance; });
+  };
+  const auto missing = countMissing();
   CardGrid::ReadPlayersCards(_unitList);
+  // A card that was bought meanwhile moves to the player's own.
+  if (countMissing() != missing) return RefreshView();
   ShowElements();
   GetSelection().UpdateFloatingCard();
 }

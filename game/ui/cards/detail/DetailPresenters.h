@@ -44,6 +44,7 @@ class VuzazozuzarDragonDetailViewPresenter : public BaseViewPresenter {
   /// Shows the card at its new level.
   void DoLevelUp();
   void ReloadStatsInfo(bool showTournamentLevel);
+  bool ShowsTournamentLevel() const { return _tournamentShown->IsActive(); }
 
   // ---- gold and gems ----
 

@@ -325,8 +325,9 @@ void Controller::OnCollectChest(bool showsScreen, bool destroysView) {
 void Controller::ShowNewCopies() {
   // A level-up that is being celebrated shows the card anew at its end.
   if (Service<AnimationManager>()->IsAnyAnimationActivated()) return;
+  const bool showsTournamentLevel = _viewPresenter->ShowsTournamentLevel();
   _viewPresenter->DoLevelUp();
-  _viewPresenter->ReloadStatsInfo(false);
+  _viewPresenter->ReloadStatsInfo(showsTournamentLevel);
 }
 
 void Controller::RefreshCard() {

@@ -275,7 +275,6 @@ void LevelUpManager::Skip() {
 void LevelUpManager::FinishAfterFade() {
   _detailView->GetObject()->SetIsActive(true);
   _detailView->DoLevelUp();
-  Rest::Repeat(*_detailView->GetObject());
   _cameraOrbit->IgnoreInput = _unitCardData->IsSpellCard();
   if (_unitCardData->IsDefenseCard()) {
     Engine::Transform& camera = _cameraOrbit->GetTransform();
@@ -317,6 +316,7 @@ void LevelUpManager::PayExperience() {
 void LevelUpManager::DestroyScene() {
   DestroyParticles();
   Engine::Destroy(_screen->GetObject());
+  Rest::Repeat();
   _unitCardData = nullptr;
   Raise(Events::LevelUPEnded());
 }

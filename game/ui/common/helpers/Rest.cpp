@@ -1,26 +1,36 @@
 #include "game/ui/common/helpers/Rest.h"
 
 #include "engine/input/Input.h"
+#include "engine/scene/World.h"
 #include "engine/ui/TweenPlayer.h"
 
 namespace KT {
 namespace {
 
+/// Calm taps are less far apart.
+constexpr float kPause = 1.2f;
+/// A button that stayed deaf any longer would pass for a broken one.
+constexpr float kLongestRest = 2;
+
 ENGINE_REGISTER([] { Engine::Register<Rest>("KT.Rest"); });
 
 }  // namespace
 
-void Rest::Repeat(const SceneObject& page) {
-  for (Rest* rest : page.FindAllBelow<Rest>(Engine::Search::Everything)) {
+void Rest::Repeat() {
+  for (Rest* rest : Engine::FindAll<Rest>()) {
     auto& fade = *Engine::Require(rest->Get<Engine::TweenAlpha>());
     fade.ResetToBeginning();
+    fade.SetDuration(kPause);
     fade.PlayForward();
+    rest->_seconds = 0;
     rest->SetIsEnabled(true);
   }
 }
 
 void Rest::OnFrame() {
   auto& fade = *Engine::Require(Get<Engine::TweenAlpha>());
+  _seconds += Engine::World::Get().GetTime().GetUnscaledDelta();
+  if (_seconds >= kLongestRest) fade.Restart(0);
   if (!fade.IsEnabled()) return SetIsEnabled(false);
   if (Engine::Input::Get().GetLanded()) fade.ResetToBeginning();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/Component.h"
 #include "game/utils/EngineNames.h"
 
 namespace KT {
@@ -8,10 +8,14 @@ namespace KT {
 /// Stands on the kit's `ui/rest`, which keeps fingers off for a moment after a page has come up.
 class Rest final : public Component {
  public:
-  /// For a page that has come back. Whoever taps on through what lay over it has to pause first.
-  static void Repeat(const SceneObject& page);
+  /// For whatever has come back in sight after a chest or a celebration. Whoever taps on through that has to
+  /// pause first, but waits for two seconds at most.
+  static void Repeat();
 
   void OnFrame() override;
+
+ private:
+  float _seconds = 0;
 };
 
 }  // namespace KT

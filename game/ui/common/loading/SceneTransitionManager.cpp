@@ -142,6 +142,10 @@ bool SceneTransitionManager::IsError(const std::string& message) {
   return Mentions(message, "error");
 }
 
+bool SceneTransitionManager::IsSwitching() {
+  return GetInstance().GetLoadingScreen().IsShown();
+}
+
 void SceneTransitionManager::OnSceneLoaded(const Events::SceneLoadedEvent& /*event*/) {
   GetLoadingScreen().HideView();
   if (!std::exchange(_hasSceneError, false)) return;

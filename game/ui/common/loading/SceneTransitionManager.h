@@ -35,6 +35,8 @@ class SceneTransitionManager final : public Component {
   /// Loads no scene. An arena that isn't there within two frames gives way to the training arena.
   static Routine DownloadAndGoToSceneWithoutTransition(std::string sceneName, DownloadCallback callback);
   static bool IsError(const std::string& message);
+  /// What opens meanwhile goes with the old scene, or finds no place.
+  static bool IsSwitching();
 
   void UpdateLoadProgress(const std::string& message, float percent);
   static void FreeResources();

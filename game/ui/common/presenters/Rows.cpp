@@ -43,11 +43,10 @@ void MemberContributionPresenter::Initialize(const MemberItem& member) {
   _extraQuantityLabelLarge->SetText(
       meetsMinimum ? std::string()
                    : Localize(Keys::HUD_ALLIANCE_LOBBY_DC_FLAGS_MATERIALS_NOT_MET_KEY, minimum));
-  if (!board) return;
-  const std::optional<Color> medal = Color::Parse(board->SpriteColor);
+  const std::optional<Color> medal = board ? Color::Parse(board->SpriteColor) : std::nullopt;
   _backGroundPositionImage->GetObject()->SetIsActive(medal.has_value());
   if (medal) _backGroundPositionImage->SetColor(*medal);
-  if (!meetsMinimum) return;
+  if (!board || !meetsMinimum) return;
   _extraQuantityLabel->SetText("+" + std::to_string(std::lrint(board->QuantityExtra * 100)) + "%");
   _extraQuantityLabel->SetGradient(_extraQuantityLabel->GetGradientTop(), board->GradientColor);
 }

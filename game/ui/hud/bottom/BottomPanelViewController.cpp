@@ -7,6 +7,7 @@
 #include "game/events/ChestEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
+#include "game/events/ShopEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/shop/ShopJsonsData.h"
 #include "game/player/PlayerServices.h"
@@ -103,6 +104,8 @@ void BottomPanelViewController::InitViewData() {
   Listen<Events::ShopCardReloadEvent>({guard, refreshCardsHint});
   Listen<Events::RefreshOfferPackEvent>(
       {guard, [this](const auto&) { _viewPresenter->RefreshNewOffersHint(_userData); }});
+  // The screen that sold it may have closed before the payment was checked.
+  Listen<Events::ShopItemPurchaseCompletedEvent>({guard, [this](const auto&) { AwaitPendingShopChest(); }});
 }
 
 // ---- showing ----
@@ -120,8 +123,7 @@ void BottomPanelViewController::ShowViewWithoutTransition() {
     SetIsRightColumnActive(true);
     if (IsMapAtRest() && !_guiController->IsAnyViewOpen() && FindPendingShopChest()) {
       // Whoever shows the HUD isn't done yet: another chest may just be closing.
-      return ServiceLocator::GetInstance()->CallMethodNextFrame(
-          {_listening.get(), [this] { OpenPendingShopChest(); }});
+      return AwaitPendingShopChest();
     }
   }
   TryToStartTutorials(wasShown);
@@ -265,10 +267,20 @@ std::shared_ptr<Model::User::Chests::ChestInstance> BottomPanelViewController::F
   return nullptr;
 }
 
+void BottomPanelViewController::AwaitPendingShopChest() {
+  ServiceLocator::GetInstance()->CallMethodNextFrame({_listening.get(), [this] { OpenPendingShopChest(); }});
+}
+
 void BottomPanelViewController::OpenPendingShopChest() {
   const Service<IHudChests> chests;
   const auto chest = FindPendingShopChest();
-  if (!chest || !chests || !IsShown() || !IsMapAtRest() || _guiController->IsAnyViewOpen()) return;
+  // A screen that covers the map leads back here when it closes.
+  if (!chest || !chests || !IsShown()) return;
+  // It may be paid in the middle of a lesson, below a popup, or while the player writes to mates.
+  const auto* hud = ServiceLocator::GetMapHud()->GetHud();
+  const bool isChatting = hud && hud->IsChatOpen();
+  if (!IsMapAtRest() || IsTutorialRunning() || isChatting || _guiController->IsAnyViewOpen())
+    return AwaitPendingShopChest();
   SetIsHudShown(false);
   chests->OpenPendingShopChest(chest, {this, [this] {
                                          if (!FindPendingShopChest()) SetIsHudShown(true);

@@ -62,6 +62,7 @@ class BottomPanelViewController final : public BaseViewController {
   bool IsMapAtRest() const;
   void TryToStartTutorials(bool staysFromTutorial);
   std::shared_ptr<Model::User::Chests::ChestInstance> FindPendingShopChest() const;
+  void AwaitPendingShopChest();
   void OpenPendingShopChest();
   void SetIsHudShown(bool isShown);
   void SetIsRightColumnActive(bool isActive);

@@ -132,7 +132,7 @@ TEST_F(CommandQueueTest, APacketIsRepeatedUnchangedAndNothingOvertakesIt) {
   http.Answer(200, kAnswerA);
   EXPECT_EQ(LastSent(), "2 b +a");
   EXPECT_FLOAT_EQ(http.Requests.back().GetTimeout(), 60);
-  http.Answer(200, "{}");
+  http.Answer(200, R"({"packets": {}})");
   EXPECT_THAT(TakeJournal(), ElementsAre("synced", "a done", "sent"));
   EXPECT_EQ(tracker.Describe().front(), R"(sync.change {"game":{"synced":false}})");
 }
@@ -172,6 +172,7 @@ TEST_F(CommandQueueTest, WhatTheBackendCannotHaveAnsweredIsNoAnswer) {
                                                     {302, ""},
                                                     {200, "[]"},
                                                     {200, "[Hotel] Welcome"},
+                                                    {200, R"({"error": "Not signed in"})"},
                                                     {403, "<html>"},
                                                     {403, R"({"message": "Forbidden"})"},
                                                     {403, R"({"error": "Forbidden"})"},
@@ -194,6 +195,12 @@ TEST_F(CommandQueueTest, WhatTheBackendCannotHaveAnsweredIsNoAnswer) {
     http.Answer(200, kAnswerA);
     ASSERT_THAT(TakeJournal(), ElementsAre("a done"));
   }
+  // Nor is it one to a ping.
+  Pass(20);
+  EXPECT_TRUE(queue.IsSynced());
+  http.Answer(200, R"({"error": "Not signed in"})");
+  EXPECT_FALSE(queue.IsSynced());
+  EXPECT_THAT(TakeJournal(), IsEmpty());
 }
 
 TEST_F(CommandQueueTest, AMutatedReplyNeverStopsTheSending) {
@@ -256,7 +263,7 @@ TEST_F(CommandQueueTest, TheAutomaticSyncSendsChangedDataOnceButAlwaysAPacket) {
     gold = amount;
     Pass(20);
     EXPECT_EQ(LastSent(), sent);
-    http.Answer(200, "{}");
+    http.Answer(200, R"({"packets": {}})");
   }
   gold = -1;
   Pass(20);
@@ -331,6 +338,7 @@ TEST_F(CommandQueueTest, WhatARestartCouldNotSendGoesBeforeTheNextLogin) {
                                                   {503, kMaintenance},
                                                   {503, "Unavailable"},
                                                   {200, ""},
+                                                  {200, "{}"},
                                                   {403, "<html>"},
                                                   {413, "<html>"},
                                                   {403, R"({"message": "Forbidden"})"}};
@@ -346,7 +354,7 @@ TEST_F(CommandQueueTest, WhatARestartCouldNotSendGoesBeforeTheNextLogin) {
   EXPECT_EQ(http.CountWaiting(), 0);
   EXPECT_THAT(TakeJournal(),
               ElementsAre("wait 655", "wait 500", "wait 502", "wait 504", "wait 503", "wait 503", "wait 200",
-                          "wait 403", "wait 413", "wait 403", "login", "login"));
+                          "wait 200", "wait 403", "wait 413", "wait 403", "login", "login"));
 }
 
 TEST_F(CommandQueueTest, WhereThePacketAloneStillFailsAfterAnHourTheLoginOvertakesIt) {
@@ -464,6 +472,30 @@ TEST_F(CommandQueueTest, WhatHasBeenAnsweredIsKeptNoLonger) {
   queue.Send();
   http.Answer(200, kAnswerA);
   EXPECT_FALSE(storage.Has("UnansweredPacket"));
+}
+
+TEST_F(CommandQueueTest, WhatIsKeptIsNeverOlderThanWhatTheBackendHas) {
+  for (const bool hasOthers : {false, true}) {
+    SCOPED_TRACE(hasOthers);
+    Testing::MemoryStorage storage;
+    queue.Reset();
+    queue.SetStorage(&storage);
+    Add("a");
+    queue.Send();
+    if (hasOthers) Add("b");
+    queue.Add(SyncCommand("before"));
+    http.Answer(475);
+    queue.Send();
+    queue.Add(SyncCommand("after"));
+    // The later state leaves with the next packet, and the game dies before it hears of that.
+    http.Answer(200, kAnswerA);
+    CommandQueue next(nullptr, http);
+    next.SetLoginData(&login);
+    next.SetStorage(&storage);
+    next.SendLeftovers({});
+    EXPECT_THAT(http.Requests.back().GetBody(), testing::HasSubstr("\"after\""));
+    while (http.CountWaiting() > 0) http.Answer(482);
+  }
 }
 
 TEST_F(CommandQueueTest, ARestartMayBeginInsideAReply) {
