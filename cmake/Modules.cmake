@@ -92,6 +92,12 @@ add_module(game_player DIRECTORIES game/commands game/player USES game_events)
 add_module(battle_net OPTIMIZED DIRECTORIES game/battle/net EXCEPT game/battle/net/live
   USES battle game_events framework_lockstep)
 
+# ---- the practice backend
+
+add_module(server DIRECTORIES server EXCEPT server/main
+  USES battle_net framework_online
+  LIBRARIES SQLite::SQLite3 OpenSSL::Crypto)
+
 # ---- game: services, matches, figures, and what all screens are made of
 
 add_module(game_assets DIRECTORIES game/assets USES game_configuration framework_map)
@@ -126,12 +132,6 @@ add_module(game_goals DIRECTORIES game/goals USES game_social)
 # ---- game: the start-up, which makes all of it
 
 add_module(game DIRECTORIES game/boot USES battle_interface game_cards game_goals)
-
-# ---- the practice backend
-
-add_module(server DIRECTORIES server EXCEPT server/main
-  USES battle_net framework_online
-  LIBRARIES SQLite::SQLite3 OpenSSL::Crypto)
 
 # ---- the client, which `main` and the walks run
 

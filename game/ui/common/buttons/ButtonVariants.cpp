@@ -72,8 +72,8 @@ void SlidingButtonWithBadgesViewPresenter::SetBadgeCount(int number) {
 
 // ---- with a countdown ----
 
-void CountDownButtonViewPresenter::OnWake() {
-  ButtonViewPresenter::OnWake();
+void CountDownButtonViewPresenter::AwakeEngineMsg() {
+  ButtonViewPresenter::AwakeEngineMsg();
   ToggleAvailability(false);
 }
 

@@ -17,9 +17,10 @@ class CountDownButtonViewPresenter : public ButtonViewPresenter {
   /// The callback follows the caption's show.
   void Show(Callback<void()> endAnimationCallback = {}) override;
   void Hide(Callback<void()> endAnimationCallback = {}) override;
-  void OnWake() override;
 
  private:
+  void AwakeEngineMsg() override;
+
   Ref<UpdatableLabelViewPresenter> _countDownLabel;
   std::vector<Ref<Engine::TweenPlayer>> _tweensArray;
 

@@ -88,9 +88,9 @@ class BaseViewPresenter : public Component {
                                                  Engine::Ease ease, float time, float delayTime = 0);
 
   // Subclasses override the `…EngineMsg` hooks in place of these.
-  void OnWake() override;
-  void OnStart() override { StartEngineMsg(); }
-  void OnDestroy() override { OnDestroyEngineMsg(); }
+  void OnWake() final;
+  void OnStart() final { StartEngineMsg(); }
+  void OnDestroy() final { OnDestroyEngineMsg(); }
 
  protected:
   virtual void AwakeEngineMsg() {}
