@@ -152,8 +152,9 @@ void Keep(Realm& realm, const std::string& matchId, const ByTeam<Dic>& fighters,
                            .Right = DescribeSide(realm, *fighters[1], flags[1]),
                            .Turns = Engine::ToBase64(turns)});
   const std::vector<const Replay*> replays = FindOf(realm, league);
-  if (std::ssize(replays) > realm.Tables.Numbers.ReplaysPerLeague)
-    realm.Books.Replays.Remove(replays.front()->Id);
+  // More than one where the limit has been lowered.
+  const std::ptrdiff_t surplus = std::ssize(replays) - realm.Tables.Numbers.ReplaysPerLeague;
+  for (std::ptrdiff_t i = 0; i < surplus; ++i) realm.Books.Replays.Remove(replays[i]->Id);
 }
 
 }  // namespace Server::Replays
