@@ -1,5 +1,6 @@
 #include "server/world/Company.h"
 
+#include "game/model/alliances/AllianceChestData.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "server/social/AllianceGoals.h"
 #include "server/social/Alliances.h"
@@ -120,14 +121,20 @@ void Write(const Scene& scene) {
   scene.Say(scene.PickMate(), GetAllianceTopic(scene.Player.AllianceId));
 }
 
-/// Before its time.
+/// Before its time, of which only those hear who win the chest.
 void OpenChest(const Scene& scene) {
+  using KT::Model::Game::AllianceData::AllianceChestInfo;
+  const int enough = scene.Realm.Tables.GetAllianceSetting(AllianceChestInfo::kMinContributions);
+  AllianceGoals::AddVictory(scene.Realm, scene.Realm.Edit(scene.Player), enough, 0);
   scene.Realm.Edit(scene.GetAlliance()).ChestEnd = scene.Realm.GetNow();
 }
 
-/// Before its time.
+/// Before its time, of which only those hear who lose trophies by it.
 void EndSeason(const Scene& scene) {
   scene.Realm.Books.EditCommons().SeasonEnd = scene.Realm.GetNow();
+  const Standing& standing = scene.Player.Standing;
+  const Dic resources = MakeDic({{"score", standing.Trophies}, {"league", standing.League}});
+  scene.Realm.Tell(scene.Player.Id, MakeDic({{"type", Notify::kSeasonEnd}, {"resources", resources}}));
 }
 
 using Deed = std::function<void(const Scene&)>;

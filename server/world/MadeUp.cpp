@@ -4,6 +4,7 @@
 #include "game/model/cards/UnitBaseModel.h"
 #include "server/rules/Battles.h"
 #include "server/rules/Cards.h"
+#include "server/social/AllianceGoals.h"
 #include "server/social/Alliances.h"
 #include "server/social/Chat.h"
 #include "server/social/Donations.h"
@@ -54,11 +55,7 @@ void MakeRequests(Realm& realm, const std::vector<const Player*>& mates) {
 void WinFlags(Realm& realm, const Alliance& alliance, const Player& mate) {
   const int most = realm.Tables.Numbers.MadeUpDailyFlags;
   if (most == 0 || Alliances::GetMember(alliance, mate).DailyFlags > 0) return;
-  Alliance& edited = realm.Edit(alliance);
-  Member& member = Alliances::GetMember(edited, mate);
-  member.DailyFlags = realm.Dice.Between((most + 1) / 2, most);
-  for (int* count : {&member.WeeklyFlags, &edited.ChestFlags, &realm.Edit(mate).Statistics.AllianceFlags})
-    *count += member.DailyFlags;
+  AllianceGoals::AddVictory(realm, realm.Edit(mate), realm.Dice.Between((most + 1) / 2, most), 0);
 }
 
 Player& AddPlayer(Realm& realm, Id id, const std::string& name, int trophies, const std::string& country) {
