@@ -49,10 +49,7 @@ void InboxViewPresenter::Init(Messages messages, const std::string& initialTab,
   for (const auto& category : userData.GetGameDataRef().GetInboxCategories()) {
     TabBadgePresenter* tab = _defaultTab.Get();
     if (_currentTab) tab = Engine::AddChild(*_tabs, *_defaultTab->GetObject())->Get<TabBadgePresenter>();
-    const bool isPersonal = InboxCategories::IsPersonalCategory(category.IdStr);
-    tab->Init(category.IdStr, category.CategoryKeyStr,
-              isPersonal ? userData.GetPersonalMessagesCount()
-                         : userData.GetNewServerMessagesCount(category.IdStr));
+    tab->Init(category.IdStr, category.CategoryKeyStr, CountNewMessages(category.IdStr));
     if (!_currentTab || category.IdStr == initialTab) _currentTab = tab;
   }
   Engine::LayOut(*_tabs);
@@ -96,7 +93,7 @@ void InboxViewPresenter::UpdateContent() {
   ShowNoMessagesIfNeeded();
   UpdateBadge();
   // The rows tell which messages are new, and so come first.
-  CreateAllRows();
+  CreateRows();
   _userData->AddReadServerMessages(GetCurrentMessages());
   _scrollView->ResetPosition();
 }
@@ -106,23 +103,41 @@ void InboxViewPresenter::UpdateBadge() {
   _currentTab->SetBadgeCount(isPersonal ? _userData->GetPersonalMessagesCount() : 0);
 }
 
+int InboxViewPresenter::CountNewMessages(const std::string& category) const {
+  return InboxCategories::IsPersonalCategory(category) ? _userData->GetPersonalMessagesCount()
+                                                       : _userData->GetNewServerMessagesCount(category);
+}
+
 void InboxViewPresenter::ShowNoMessagesIfNeeded() {
   _inboxEmptyLbl->GetObject()->SetIsActive(GetCurrentMessages().empty());
 }
 
 // ---- rows ----
 
-void InboxViewPresenter::CreateAllRows() {
+void InboxViewPresenter::CreateRows() {
   std::vector<Message> messages = GetCurrentMessages();
-  if (_userData->GetGameDataRef().GetGlobals().GetBool(kShowMessagesReverse, false))
+  // From the last one on, each row goes before the one that was there already.
+  if (!_userData->GetGameDataRef().GetGlobals().GetBool(kShowMessagesReverse, false))
     std::ranges::reverse(messages);
+  const InboxMessagePresenter* next = nullptr;
   for (const Message& message : messages) {
-    InboxMessagePresenter& row = CreateRow(message);
-    row.Init(message, _userData->IsNewMessage(message.GetId()));
-    row.ShowWithoutTransition();
-    _rows.emplace_back(&row);
+    InboxMessagePresenter* row = FindRow(message);
+    if (!row) {
+      row = &CreateRow(message);
+      row->Init(message, _userData->IsNewMessage(message.GetId()));
+      row->ShowWithoutTransition();
+      if (next) row->GetObject()->SetSiblingIndex(next->GetObject()->GetSiblingIndex());
+      _rows.emplace_back(row);
+    }
+    next = row;
   }
   _messagesTable->Reposition();
+}
+
+InboxMessagePresenter* InboxViewPresenter::FindRow(const Message& message) const {
+  const auto shows = [&](const auto& row) { return row && row->GetMsg().GetId() == message.GetId(); };
+  const auto found = std::ranges::find_if(_rows, shows);
+  return found == _rows.end() ? nullptr : found->Get();
 }
 
 /// The first kind that fits.
@@ -178,6 +193,26 @@ Row& InboxViewPresenter::AddRow(const Ref<SceneObject>& rowTemplate) {
 
 // ---- what becomes of them ----
 
+void InboxViewPresenter::Follow(Messages messages) {
+  _messages = std::move(messages);
+  if (!_currentTab) return;
+  for (const SceneObject* object : _tabs->GetChildren()) {
+    auto* tab = object->Get<TabBadgePresenter>();
+    if (tab != _currentTab.Get()) tab->SetBadgeCount(CountNewMessages(tab->GetId()));
+  }
+  // The rows come when the popup stands. Without messages, one that was just answered may be left.
+  if (GetViewState() != EViewState::Shown || GetCurrentMessages().empty()) return;
+  const Ref<InboxMessagePresenter> read = _rows.empty() ? nullptr : _rows.front();
+  const float before = read ? read->GetTransform().GetLocalPosition().Y : 0;
+  ShowNoMessagesIfNeeded();
+  CreateRows();
+  _userData->AddReadServerMessages(GetCurrentMessages());
+  UpdateBadge();
+  if (!read) return;
+  _scrollView->MoveBy({0, before - read->GetTransform().GetLocalPosition().Y, 0});
+  _scrollView->RestrictToWindow(true);
+}
+
 void InboxViewPresenter::Forget(const Message& message) {
   for (auto& [category, messages] : _messages)
     std::erase_if(messages, [&](const Message& other) { return other.GetId() == message.GetId(); });
@@ -186,9 +221,7 @@ void InboxViewPresenter::Forget(const Message& message) {
 void InboxViewPresenter::Remove(const Message& message) {
   Forget(message);
   ShowNoMessagesIfNeeded();
-  for (const auto& row : _rows) {
-    if (row && row->GetMsg().GetId() == message.GetId()) Run(CollapseRow(row->GetObject()));
-  }
+  if (const auto* row = FindRow(message)) Run(CollapseRow(row->GetObject()));
 }
 
 Routine InboxViewPresenter::CollapseRow(Ref<SceneObject> row) {

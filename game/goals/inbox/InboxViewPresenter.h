@@ -40,6 +40,8 @@ class InboxViewPresenter final : public PopupViewPresenter {
   void Show(Callback<void()> endAnimationCallback = {}) override;
   void Hide(Callback<void()> endAnimationCallback = {}) override;
 
+  /// The inbox has changed. New messages get their rows, below which the others stay under the finger.
+  void Follow(Messages messages);
   /// The message won't come back with its tab. Its row stays.
   void Forget(const Message& message);
   /// The same, and its row collapses if it is there.
@@ -51,9 +53,12 @@ class InboxViewPresenter final : public PopupViewPresenter {
   std::vector<Message>& GetCurrentMessages();
   void UpdateContent();
   void UpdateBadge();
+  int CountNewMessages(const std::string& category) const;
   void ShowNoMessagesIfNeeded();
 
-  void CreateAllRows();
+  /// For the messages that have none.
+  void CreateRows();
+  InboxMessagePresenter* FindRow(const Message& message) const;
   InboxMessagePresenter& CreateRow(const Message& message);
   InboxMessagePresenter& CreateInvitationRow();
   InboxMessagePresenter& CreateRewardRow(std::vector<Model::Game::Rewards::RewardModel> rewards);

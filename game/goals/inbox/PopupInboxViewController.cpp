@@ -94,6 +94,8 @@ void PopupInboxViewController::InitViewData() {
 
   _listening = std::make_unique<Watched>();
   Watched* guard = _listening.get();
+  ServiceLocator::GetMessageCenter()->UpdatedEvent.Add(
+      {guard, [this](const auto&) { GetInbox().Follow(GetSortedItemsByCategory()); }});
   Listen<Events::OpenAllianceFromInboxEvent>(
       {guard, [this](const auto& event) { OnInfoButtonTouch(event); }});
   Listen<Events::ChangedGameFunctionalityConfigurationEvent>(
