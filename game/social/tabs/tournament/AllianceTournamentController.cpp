@@ -13,6 +13,8 @@ namespace {
 
 /// The backend's books need a moment.
 constexpr float kwaitToUpdateForceSeason = 0.5f;
+/// Mates may win all the time.
+constexpr float kSecondsBetweenUpdates = 30;
 
 }  // namespace
 
@@ -26,6 +28,29 @@ AllianceTournamentController::AllianceTournamentController(AllianceViewControlle
 void AllianceTournamentController::Init(const TournamentPtr& data) {
   _data = data;
   _presenter.InitTournament(data);
+}
+
+void AllianceTournamentController::RegisterListeners() {
+  AllianceMemberController::RegisterListeners();
+  _listening = std::make_unique<Watched>();
+  SocialService& social = *ServiceLocator::GetSocialService();
+  social.EventRefreshAlliance.Add({_listening.get(), [this] { UpdateSoon(); }});
+  social.EventChangeAllianceMember.Add({_listening.get(), [this](const auto&) { UpdateSoon(); }});
+}
+
+void AllianceTournamentController::UnregisterListeners() {
+  AllianceMemberController::UnregisterListeners();
+  _listening = nullptr;
+  if (const auto update = std::exchange(_update, nullptr)) update->Stop();
+}
+
+void AllianceTournamentController::UpdateSoon() {
+  if (_update && !_update->IsDone()) return;
+  const auto update = [this] {
+    AllianceUtils::RequestAlliancesTournament(
+        {_listening.get(), [this](const TournamentPtr& data) { Init(data); }}, true);
+  };
+  _update = ExecuteAfterDelay(_presenter, kSecondsBetweenUpdates, {_listening.get(), update});
 }
 
 void AllianceTournamentController::OnForceSeasonEnd() {

@@ -18,13 +18,20 @@ class AllianceTournamentController final : public AllianceMemberController {
 
   void Init(const TournamentPtr& data);
 
+  void RegisterListeners() override;
+  void UnregisterListeners() override;
+
  private:
+  /// What mates do changes the season, of which no news tells.
+  void UpdateSoon();
   void OnForceSeasonEnd();
   void OnForceSeasonUpdate();
   void OnShowMilestonesPopup() const;
 
   Presenters::AllianceViewTournamentPresenter& _presenter;
   TournamentPtr _data;
+  std::unique_ptr<Watched> _listening;
+  std::shared_ptr<RunningRoutine> _update;
 };
 
 }  // namespace KT::BuildMap::UI::Alliance::Controllers
