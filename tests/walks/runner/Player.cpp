@@ -24,13 +24,17 @@
 #include "framework/core/TimeUtils.h"
 #include "framework/core/dependency/Services.h"
 #include "framework/core/math/RandomSeed.h"
+#include "framework/sync/IMessageCenter.h"
 #include "game/boot/GameManager.h"
 #include "game/player/UserData.h"
 #include "game/player/saved/UserDataAttrConverter.h"
 #include "game/services/ServiceLocator.h"
+#include "game/social/gifts/AlliancesMessageCenter.h"
+#include "game/social/service/SocialService.h"
 #include "tests/client/Fighter.h"
 #include "tests/walks/runner/Field.h"
 #include "tests/walks/runner/Names.h"
+#include "tests/walks/runner/Page.h"
 #include "tests/walks/runner/Showcase.h"
 #include "tests/walks/runner/Sight.h"
 #include "tests/walks/runner/Waits.h"
@@ -54,6 +58,11 @@ constexpr int kSamplesOfAPixel = 4;
 /// What comes up or scrolls gets so much time to stand where it belongs.
 constexpr double kTimeToAppear = 1;
 constexpr double kTimeToRest = 0.2;
+/// For what others have done to reach a page, on an everyday line. The alliances' season is asked for twice a
+/// minute.
+constexpr double kTimeForNews = 35;
+/// For a page to open with what it has to load.
+constexpr double kTimeToLoad = 5;
 /// The second finger's id.
 constexpr int kThumb = 1;
 
@@ -120,35 +129,21 @@ void Player::Serve() {
 
 std::string Player::Perform(const Act& act) {
   static const std::map<std::string, void (Player::*)(const Act&)> kActs = {
-      {"press", &Player::Press},
-      {"tap", &Player::Tap},
-      {"drag", &Player::Drag},
-      {"hold", &Player::Hold},
-      {"move", &Player::Move},
-      {"release", &Player::Release},
-      {"pinch", &Player::Pinch},
-      {"rest", &Player::Rest},
-      {"lift", &Player::Lift},
-      {"type", &Player::Type},
-      {"key", &Player::Strike},
-      {"back", &Player::Back},
-      {"wait", &Player::Wait},
-      {"see", &Player::See},
-      {"gone", &Player::Gone},
-      {"quit", &Player::Quit},
-      {"background", &Player::Background},
-      {"picture", &Player::Picture},
-      {"allow", &Player::Allow},
-      {"fight", &Player::Fight},
-      {"win", &Player::Fight},
-      {"hear", &Player::Hear},
-      {"miss", &Player::Miss},
-      {"opened", &Player::CheckOpened},
-      {"account", &Player::GiveAccount},
-      {"size", &Player::Resize},
-      {"visit", &Player::Visit},
-      {"show", &Player::Show},
-      {"store", &Player::SetStore},
+      {"press", &Player::Press},        {"tap", &Player::Tap},
+      {"drag", &Player::Drag},          {"hold", &Player::Hold},
+      {"move", &Player::Move},          {"release", &Player::Release},
+      {"pinch", &Player::Pinch},        {"rest", &Player::Rest},
+      {"lift", &Player::Lift},          {"type", &Player::Type},
+      {"key", &Player::Strike},         {"back", &Player::Back},
+      {"wait", &Player::Wait},          {"see", &Player::See},
+      {"gone", &Player::Gone},          {"reopen", &Player::Reopen},
+      {"quit", &Player::Quit},          {"background", &Player::Background},
+      {"picture", &Player::Picture},    {"allow", &Player::Allow},
+      {"fight", &Player::Fight},        {"win", &Player::Fight},
+      {"hear", &Player::Hear},          {"miss", &Player::Miss},
+      {"opened", &Player::CheckOpened}, {"account", &Player::GiveAccount},
+      {"size", &Player::Resize},        {"visit", &Player::Visit},
+      {"show", &Player::Show},          {"store", &Player::SetStore},
       {"names", &Player::SetNames}};
   static const std::map<std::string, void (*)(const Act&)> kFieldActs = {{"put", Field::Put},
                                                                          {"castle", Field::StrikeCastle},
@@ -363,6 +358,43 @@ void Player::AwaitVisibility(const Act& act, bool isVisible) {
   while (std::ranges::any_of(Sight::Find(act[0]), isSeen) != isVisible) {
     if (s_date >= end) throw Failure(act[0] + (isVisible ? " isn't to be seen" : " is still there"));
     NextFrame();
+  }
+}
+
+void Player::Reopen(const Act&) {
+  const auto read = [this](const Page& page) {
+    page.Rewind();
+    Pass(kTimeToAppear);
+    return page.Read();
+  };
+  const auto listMissing = [](const std::vector<std::string>& texts, std::vector<std::string> others) {
+    std::string lines;
+    for (const std::string& text : texts) {
+      const auto same = std::ranges::find(others, text);
+      same == others.end() ? void(lines += "  " + text + "\n") : void(others.erase(same));
+    }
+    return lines;
+  };
+  if (!Page::FindInSight()) return;
+  KT::SocialService& social = *KT::ServiceLocator::GetSocialService();
+  // Gifts that were taken would go with the next opening.
+  social.GetAllianceMessageCenter().DeleteAllMessages();
+  // Letters come when the player does something that the backend has to know.
+  KT::ServiceLocator::GetMessageCenter()->UpdateMessages();
+  Pass(kTimeForNews);
+  // It may have closed meanwhile.
+  const std::optional<Page> page = Page::FindInSight();
+  if (!page) return;
+  const std::vector<std::string> before = read(*page);
+  // A page that is as old as what the client knows must differ as well.
+  social.ReloadAfterResponseRequestJoin();
+  Pass(kTimeToLoad);
+  for (const std::string& target : page->GetWay()) TapAt(AwaitReachable(target, kPatience));
+  Pass(kTimeToLoad);
+  const std::vector<std::string> after = read(*page);
+  if (before != after) {
+    throw Failure("Opened anew, the page says something else, or in another order. It no longer says:\n" +
+                  listMissing(before, after) + "It didn't say:\n" + listMissing(after, before));
   }
 }
 

@@ -68,6 +68,7 @@ class Player {
   void Wait(const Act& act);
   void See(const Act& act);
   void Gone(const Act& act);
+  void Reopen(const Act& act);
   void Hear(const Act& act);
   void Miss(const Act& act);
   void CheckOpened(const Act& act);

@@ -66,8 +66,7 @@ void Roamer::Stir() {
                                  "reward", "rise",  "win",   "write"};
   switch (Pick(12)) {
     case 0:
-      // Requests are under way when the next press comes.
-      _perform("line mobile delay=" + std::to_string(Pick(6) + 1) + "s");
+      SlowDown();
       break;
     case 1:
       DisturbLine("backend closed", "backend well");
@@ -77,7 +76,20 @@ void Roamer::Stir() {
       break;
     default:
       _perform(std::string("others ") + kDeeds[Pick(std::size(kDeeds))]);
+      if (Pick(4) == 0) CheckPage();
   }
+}
+
+/// Requests are under way when the next press comes.
+void Roamer::SlowDown() {
+  _perform("line mobile delay=" + std::to_string(Pick(6) + 1) + "s");
+}
+
+void Roamer::CheckPage() {
+  RestoreLine();
+  _perform("line home");
+  _perform("reopen");
+  SlowDown();
 }
 
 void Roamer::Press(const std::vector<Choice>& choices) {

@@ -34,6 +34,9 @@ class Roamer {
   void Act();
   /// Something happens around the player, or on the way to the backend.
   void Stir();
+  void SlowDown();
+  /// The page in sight has followed what others did.
+  void CheckPage();
   /// Fails where neither the buttons on the screen nor the back key lead to the map or on in a lesson.
   void ReturnToMap();
   void Press(const std::vector<Choice>& choices);

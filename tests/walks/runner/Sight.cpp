@@ -22,7 +22,6 @@ using namespace Engine;
 using Quarrow::Utils::Format;
 
 constexpr Vector2 kWalkScreen{1280, 720};
-constexpr float kFaintest = 0.05f;
 /// In units of the interface. On a phone of 5 inches its capitals are a millimetre high.
 constexpr long kSmallestFont = 18;
 

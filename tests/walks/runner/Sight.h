@@ -20,6 +20,8 @@ namespace Walks::Sight {
 /// "Join@2" is the second visible one.
 std::vector<Engine::SceneObject*> Find(const std::string& target);
 
+/// What is fainter can't be read.
+inline constexpr float kFaintest = 0.05f;
 /// Whether anything of the object is drawn on the screen.
 bool IsVisible(const Engine::SceneObject& object);
 bool IsVisible(const Engine::Widget& widget);
