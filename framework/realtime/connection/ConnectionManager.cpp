@@ -24,6 +24,8 @@ namespace {
 constexpr char kNotificationTopicName[] = "notifications";
 /// In seconds. The socket pings by itself where one isn't answered.
 constexpr float kAwaitedPingInterval = 3;
+/// In seconds. A gateway may keep the socket open, and answer its pings, for a router that isn't there.
+constexpr float kLongestGreeting = 120;
 /// Before everybody who may want to send something.
 constexpr int kBackgroundPriority = std::numeric_limits<int>::max();
 
@@ -142,12 +144,19 @@ void ConnectionManager::SchedulePing() {
     _pingUpdate =
         Engine::Make<Utils::ScheduledAction>(_scheduler.Get(), Action(this, &ConnectionManager::Ping));
     // An action that was stopped may still be ticked in the scheduler's present pass.
-    _reconnectUpdate = Engine::Make<Utils::ScheduledAction>(_scheduler.Get(), Action(this, [this] {
-                                                              if (_active) Reconnect();
-                                                            }));
+    _reconnectUpdate =
+        Engine::Make<Utils::ScheduledAction>(_scheduler.Get(), Action(this, &ConnectionManager::Check));
   }
   _pingUpdate->Start(_isAwaited ? kAwaitedPingInterval : _config.PingInterval);
   _reconnectUpdate->Start(_config.ReconnectInterval);
+}
+
+void ConnectionManager::Check() {
+  if (_active && IsSocketConnected() && !_joined) {
+    _greetingTime += _config.ReconnectInterval;
+    if (_greetingTime > kLongestGreeting) CloseSocket();
+  }
+  if (_active) Reconnect();
 }
 
 void ConnectionManager::SetIsAwaited(bool value) {
@@ -166,6 +175,7 @@ void ConnectionManager::Ping() {
 
 void ConnectionManager::OnClientConnected() {
   _owesClosed = true;
+  _greetingTime = 0;
   OnConnectionStablished();
 }
 

@@ -143,6 +143,8 @@ class ConnectionManager final : public Network::INetworkClientDelegate,
 
   void SchedulePing();
   void UnschedulePing();
+  /// Connects again where the connection is lost, or nobody answers the greeting.
+  void Check();
   void Ping();
   void SendHello();
   void OnJoined(const Error& error, std::int64_t sessionId, const Kwargs& details);
@@ -173,6 +175,8 @@ class ConnectionManager final : public Network::INetworkClientDelegate,
   bool _active = false;
   bool _isAwaited = false;
   bool _joined = false;
+  /// Seconds for which the socket has been open without a session.
+  float _greetingTime = 0;
   /// The socket was asked to connect, and `OnClosed` hasn't been raised since.
   bool _owesClosed = false;
 };

@@ -107,6 +107,18 @@ TEST_F(ConnectionManagerTest, TriesAgainAfterARefusedJoin) {
   EXPECT_TRUE(Manager.IsConnected());
 }
 
+TEST_F(ConnectionManagerTest, TriesAgainWhereNobodyAnswersTheGreeting) {
+  Manager.Connect();
+  Socket.Accept();
+  Run(100);
+  ASSERT_TRUE(Socket.IsConnected()) << "a slow line may take a while for the welcome";
+  Run(25);
+  ASSERT_TRUE(Socket.IsConnecting());
+  Welcome();
+  Run(200);
+  EXPECT_TRUE(Manager.IsConnected());
+}
+
 TEST_F(ConnectionManagerTest, StaysAwayAfterDisconnectUntilItIsAskedBack) {
   Manager.Connect();
   Socket.Accept();
