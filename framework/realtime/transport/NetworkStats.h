@@ -62,7 +62,10 @@ class NetworkStatsClient final : public ClientWrapper<NetworkStatsBase> {
   int GetHighestLatency() const { return _latencies.GetHighest(); }
   int GetAverageLatency() const { return _latencies.GetAverage(); }
 
-  void Update() override { _latencies.Add(_client.GetLatency()); }
+  /// There is none to measure between two connections.
+  void Update() override {
+    if (_client.IsConnected()) _latencies.Add(_client.GetLatency());
+  }
 
   using ClientWrapper::OnMessageReceived;
   void OnMessageReceived(const NetworkMessageData& data, IReader& reader) override;

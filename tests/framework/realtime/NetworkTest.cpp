@@ -140,7 +140,7 @@ TEST_F(LocalNetworkTest, StatisticsCountBytesAndLatency) {
   /// A client whose transport measures by itself.
   struct Measured final : INetworkClient {
     std::uint8_t GetClientId() const override { return 0; }
-    bool IsConnected() const override { return false; }
+    bool IsConnected() const override { return Latency > 0; }
     void Connect() override {}
     void Disconnect() override {}
     void AddDelegate(INetworkClientDelegate*) override {}
@@ -150,10 +150,11 @@ TEST_F(LocalNetworkTest, StatisticsCountBytesAndLatency) {
     bool IsLatencySupported() const override { return true; }
     int GetLatency() const override { return Latency; }
     std::unique_ptr<INetworkMessage> CreateMessage(const NetworkMessageData&) override { return nullptr; }
-    int Latency = 30;
+    int Latency = 0;
   } measured;
   Utils::UpdateScheduler scheduler([] { return 0; });
   NetworkStatsClient byTransport(measured, &scheduler);
+  scheduler.Update(0, 10);
   EXPECT_EQ(byTransport.GetAverageLatency(), -1);
   for (const int latency : {30, 10, 20}) {
     measured.Latency = latency;
