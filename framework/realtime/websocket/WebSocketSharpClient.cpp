@@ -26,6 +26,8 @@ void WebSocketSharpClient::SetUrls(std::vector<std::string> urls) {
   _socket =
       std::make_unique<ThreadedWebSocket>(ParseAddress(Engine::At(urls, 0)), _protocols, std::move(handlers));
   _socket->SetProxy(ParseProxy(_proxy));
+  // What the old socket had to tell would pass for news of this one.
+  _dispatcher.Clear();
   _urls = std::move(urls);
 }
 

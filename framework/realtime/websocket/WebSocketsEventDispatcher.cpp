@@ -10,6 +10,10 @@ WebSocketsEventDispatcher::WebSocketsEventDispatcher(const WebSocketEvents& even
 
 void WebSocketsEventDispatcher::Dispose() {
   if (_scheduler) _scheduler->Remove(this);
+  Clear();
+}
+
+void WebSocketsEventDispatcher::Clear() {
   const std::lock_guard lock(_guard);
   _pending.clear();
   _pendingBytes = 0;

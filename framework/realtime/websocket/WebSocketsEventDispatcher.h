@@ -27,6 +27,8 @@ class WebSocketsEventDispatcher final : public Utils::IUpdateable,
 
   /// Raises what was there when it began. What a listener throws leaves the rest for the next time.
   void Update() override;
+  /// Drops what wasn't raised yet.
+  void Clear();
   void Dispose() override;
 
  private:

@@ -2,6 +2,7 @@
 #include "framework/backend/login/GenericData.h"
 #include "framework/core/dependency/DependencyContainer.h"
 #include "framework/realtime/connection/ConnectionInstaller.h"
+#include "framework/realtime/websocket/WebSocketSharpClient.h"
 #include "framework/services/appevents/BaseAppEvents.h"
 #include "tests/framework/realtime/SessionFixture.h"
 #include "tests/support/LoopbackServer.h"
@@ -136,6 +137,20 @@ TEST_F(ConnectionManagerTest, StaysAwayAfterDisconnectUntilItIsAskedBack) {
   // The router never answers.
   Join();
   EXPECT_TRUE(Manager.IsConnected());
+}
+
+TEST(WebSocketSharpClientTest, SaysNothingOfASocketThatWasReplaced) {
+  Testing::WebSocketServer server;
+  Utils::UpdateScheduler scheduler;
+  const auto client =
+      Engine::Make<WebSockets::WebSocketSharpClient>(std::vector{server.GetUrl()}, &scheduler);
+  int connections = 0;
+  client->ClientConnected.Add({client.get(), [&] { ++connections; }});
+  client->Connect();
+  ASSERT_TRUE(Testing::PollUntil([&] { server.Poll(); }, [&] { return client->IsConnected(); }));
+  client->SetUrls({server.GetUrl()});
+  scheduler.Update(0.01f, 0.01f);
+  EXPECT_EQ(connections, 0);
 }
 
 TEST(ConnectionInstallerTest, EitherSocketJoinsARouterAndComesBackAfterALoss) {
