@@ -24,6 +24,10 @@ const Touch* Input::GetLifted() const {
   return lifted == _touches.end() ? nullptr : &*lifted;
 }
 
+double Input::GetSecondsSinceTap() const {
+  return _world.GetTime().GetUnscaledNow() - _lastTapTime;
+}
+
 float Input::GetAxis(std::string_view name) const {
   if (name == "Mouse X") return _mouseMove.X;
   if (name == "Mouse Y") return _mouseMove.Y;
@@ -121,8 +125,7 @@ bool Input::Apply(const TouchReport& report) {
 }
 
 int Input::CountTaps(Vector2 position) const {
-  const bool isQuick =
-      _lastTapTime >= 0 && _world.GetTime().GetUnscaledNow() - _lastTapTime <= kLongestTapPause;
+  const bool isQuick = GetSecondsSinceTap() <= kLongestTapPause;
   const bool isNear = (position - _lastTap.Position).GetLength() <= kFarthestTap;
   return isQuick && isNear ? _lastTap.TapCount + 1 : 1;
 }

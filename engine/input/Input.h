@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <limits>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -66,6 +67,8 @@ class Input final : public Watched {
   }
   /// One that has just been lifted, wherever others rest; or null.
   const Touch* GetLifted() const;
+  /// Since a finger was last lifted, anywhere.
+  double GetSecondsSinceTap() const;
   /// Where the mouse is, or the finger that moved last.
   Vector2 GetPointer() const { return _pointer; }
 
@@ -127,7 +130,7 @@ class Input final : public Watched {
   float _wheel = 0;
   std::string _typed;
   Touch _lastTap;
-  double _lastTapTime = -1;
+  double _lastTapTime = -std::numeric_limits<double>::infinity();
   Reports _next;
 };
 

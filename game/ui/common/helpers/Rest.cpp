@@ -17,13 +17,13 @@ ENGINE_REGISTER([] { Engine::Register<Rest>("KT.Rest"); });
 }  // namespace
 
 void Rest::Repeat() {
+  const double left = kPause - Engine::Input::Get().GetSecondsSinceTap();
+  // Whoever has paused already means the button.
+  if (left <= 0) return;
   for (Rest* rest : Engine::FindAll<Rest>()) {
-    auto& fade = *Engine::Require(rest->Get<Engine::TweenAlpha>());
-    fade.ResetToBeginning();
-    fade.SetDuration(kPause);
-    fade.PlayForward();
     rest->_seconds = 0;
     rest->SetIsEnabled(true);
+    rest->Begin(static_cast<float>(left));
   }
 }
 
@@ -32,7 +32,13 @@ void Rest::OnFrame() {
   _seconds += Engine::World::Get().GetTime().GetUnscaledDelta();
   if (_seconds >= kLongestRest) fade.Restart(0);
   if (!fade.IsEnabled()) return SetIsEnabled(false);
-  if (Engine::Input::Get().GetLanded()) fade.ResetToBeginning();
+  if (Engine::Input::Get().GetLanded()) Begin(kPause);
+}
+
+void Rest::Begin(float seconds) {
+  auto& fade = *Engine::Require(Get<Engine::TweenAlpha>());
+  fade.Restart(seconds);
+  fade.Show(0);
 }
 
 }  // namespace KT

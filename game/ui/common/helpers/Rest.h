@@ -15,6 +15,8 @@ class Rest final : public Component {
   void OnFrame() override;
 
  private:
+  void Begin(float seconds);
+
   float _seconds = 0;
 };
 
