@@ -281,6 +281,18 @@ TEST_F(HomeHud, ANewLevelWaitsForTheLeaguesSequence) {
   EXPECT_EQ(Read("levelLabel"), std::to_string(level + 1));
 }
 
+TEST_F(HomeHud, ANewLevelThatIsCelebratedOverTheSearchLeavesTheBackKeyToIt) {
+  Press("ZIZButton");
+  Press("battleBtn");
+  See("About *");
+  Player().AddExp(200, {}, true);
+  Press("PopupUpgradeCastle/Continue");
+  EXPECT_TRUE(ServiceLocator::GetButtonManager()->IsBackButtonLocked());
+  Press("SearchOpponent/Cancel");
+  Press("LeagueNRewardsView/Close");
+  ExpectTheMapBack();
+}
+
 TEST_F(HomeHud, ANewDragonIsSeenFromTheMeteorsImpactOnAndEndsInTheDeck) {
   Model::User::UserData::CardDataList cards;
   Player().GetUnitsCardData(cards, {.GetNotOwned = true});
