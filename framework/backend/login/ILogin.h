@@ -36,7 +36,8 @@ class NewUserStreamListeners {
 ///
 /// A login raises `HttpRequestEvent`; then, while it reads the answer, `NewGenericDataEvent` and
 /// `NewUserStreamEvent`; then `NewUserEvent` and `NewUserChangeEvent`; and then it calls back. One that fails
-/// raises `ErrorEvent` before it calls back.
+/// raises `ErrorEvent` before it calls back. One that begins takes the place of one that is under way, and of
+/// everything that the session before has asked: nobody hears of that any more.
 class ILogin : public ILoginData, public virtual IDisposable {
  public:
   virtual void Login(Base::ErrorDelegate cbk = {}) = 0;

@@ -44,7 +44,24 @@ QuarrowLogin::QuarrowLogin(IHttpClient& client, LoginConfig config)
   SetBaseUrl(_loginConfig.BaseUrl);
 }
 
+void QuarrowLogin::SetAppEvents(AppEvents::IAppEvents* appEvents) {
+  const AppEvents::Action onRestart(this, &QuarrowLogin::OnGameWillRestart);
+  if (_appEvents) _appEvents->GetGameWillRestart().Remove(onRestart);
+  _appEvents = appEvents;
+  if (appEvents) appEvents->GetGameWillRestart().Add(0, onRestart);
+}
+
+void QuarrowLogin::OnGameWillRestart() {
+  for (const auto& request : _requests) {
+    if (const auto connection = request.lock()) connection->Release();
+  }
+}
+
 void QuarrowLogin::Login(ErrorDelegate cbk) {
+  // This ends the session before. The backend refuses what belongs to it, and on a dead line that would hold
+  // up this answer.
+  for (const auto& request : std::exchange(_requests, {})) Network::GiveUp(request);
+  ClearUser();
   _trackEvent("game.loading", MakeDic(), {});
   DoLogin(cbk, 0);
 }
@@ -67,8 +84,8 @@ void QuarrowLogin::DoLogin(const ErrorDelegate& cbk, int lastErrCode) {
   request.SetMethod(HttpRequest::MethodType::POST);
   SetupLoginHttpRequest(request);
   HttpRequestEvent(request);
-  _httpClient.Send(std::move(request),
-                   {this, [this, cbk](const HttpResponse& response) { OnLogin(response, cbk); }});
+  SendInSession(std::move(request),
+                {this, [this, cbk](const HttpResponse& response) { OnLogin(response, cbk); }});
 }
 
 /// Any web page can open such a link. It therefore names a user only together with a token, which the backend
@@ -208,7 +225,12 @@ void QuarrowLogin::Send(HttpRequest request, HttpResponseDelegate del) {
   const auto onResponse = [del = std::move(del)](const HttpResponse& response) {
     del(FromBackend(response));
   };
-  _httpClient.Send(std::move(request), {this, onResponse});
+  SendInSession(std::move(request), {this, onResponse});
+}
+
+void QuarrowLogin::SendInSession(HttpRequest request, HttpResponseDelegate del) {
+  std::erase_if(_requests, [](const auto& earlier) { return earlier.expired(); });
+  _requests.push_back(_httpClient.Send(std::move(request), std::move(del)));
 }
 
 bool QuarrowLogin::TakeRetry(const HttpResponse& response) {

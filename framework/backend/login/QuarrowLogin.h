@@ -95,7 +95,7 @@ class QuarrowLogin final : public ILogin, public Engine::Watched {
   const Hardware::IDeviceInfo* GetDeviceInfo() const { return _deviceInfo; }
   void SetDeviceInfo(const Hardware::IDeviceInfo* deviceInfo) { _deviceInfo = deviceInfo; }
   AppEvents::IAppEvents* GetAppEvents() const { return _appEvents; }
-  void SetAppEvents(AppEvents::IAppEvents* appEvents) { _appEvents = appEvents; }
+  void SetAppEvents(AppEvents::IAppEvents* appEvents);
   Attributes::IAttrStorage* GetStorage() const { return _identity.GetStorage(); }
   void SetStorage(Attributes::IAttrStorage* storage) { _identity.SetStorage(storage); }
   const Locale::ILocalizationManager* GetLocalization() const { return _localization; }
@@ -121,6 +121,11 @@ class QuarrowLogin final : public ILogin, public Engine::Watched {
   friend class AppRequests;
   friend class LoginErrors;
   friend class UserDirectory;
+
+  /// The session of the requests that are under way is about to end. They still do their work, but what comes
+  /// of them would be taken for the next login's.
+  void OnGameWillRestart();
+  void SendInSession(Network::HttpRequest request, Network::HttpResponseDelegate del);
 
   // A login, from its request to its callback.
   void DoLogin(const Base::ErrorDelegate& cbk, int lastErrCode);
@@ -167,6 +172,8 @@ class QuarrowLogin final : public ILogin, public Engine::Watched {
   mutable LoginIdentity _identity;
   std::shared_ptr<LocalUser> _user = std::make_shared<LocalUser>();
   std::shared_ptr<GenericData> _data;
+  /// Of this session and of the login that began it; some may have ended.
+  std::vector<std::weak_ptr<Network::IHttpConnection>> _requests;
   /// The status of the conflict that changed the user, until a login has reported it.
   std::optional<int> _linkChangeCode;
 

@@ -187,6 +187,26 @@ TEST_F(AccountLinksTest, GoesOnAfterALinkThatFails) {
   EXPECT_FALSE(result.value().HasError());
 }
 
+TEST_F(AccountLinksTest, ALoginHearsNothingOfWhatWasAskedBeforeIt) {
+  facebook._friends.emplace_back("pal", "Pal");
+  LogIn();
+  http.Answer(266);
+  appEvents.TriggerGameWillRestart();
+  http.Answer(475);  // the friends
+  EXPECT_TRUE(errors.empty());
+
+  login->Login([](const Base::Error&) { ADD_FAILURE() << "another login has taken its place"; });
+  login->Login(Record());
+  http.Answer(200, R"({"login_data": {"user_id": 7}})");
+  EXPECT_EQ(GetStoredId(), "255");
+
+  facebook.Login();
+  http.Answer(482, "", 1);
+  EXPECT_EQ(errors, std::vector{ErrorType::Link}) << "the game passes over it, and goes on with the login";
+  http.Answer(200, kWelcome);
+  EXPECT_FALSE(result.value().HasError());
+}
+
 TEST_F(AccountLinksTest, LooksUsersUpBlockByBlockAndRemembersThem) {
   UserDirectory& directory = login->GetUsers();
   directory.SetUserMappingsBlock(2);
