@@ -32,6 +32,16 @@ bool Packet::Add(const Command& cmd, CommandCallback callback) {
   return true;
 }
 
+void Packet::Append(const Packet& later) {
+  for (const PackedCommand& item : later) {
+    const auto isReplaced = [&](const PackedCommand& other) {
+      return item.Command.IsUnique() && other.Command.GetName() == item.Command.GetName();
+    };
+    std::erase_if(_commands, isReplaced);
+    _commands.push_back({item.Command, {}});
+  }
+}
+
 bool Packet::Remove(const PackedCommand& pcmd) {
   const PackedCommand* found = GetCommand(pcmd.Command.GetId());
   if (found) _commands.erase(_commands.begin() + (found - _commands.data()));

@@ -41,10 +41,8 @@ void TellAll(std::vector<Listener> listeners, const Arguments&... arguments) {
   for (const Listener& listener : listeners) Tell(listener, arguments...);
 }
 
-/// Without their callbacks.
 void CopyCommands(const std::shared_ptr<Packet>& from, Packet& to) {
-  if (!from) return;
-  for (const PackedCommand& item : *from) to.Add(item.Command);
+  if (from) to.Append(*from);
 }
 
 /// The error of a reply. Even one without code and message must not read as a success.

@@ -292,6 +292,18 @@ TEST_F(CommandQueueTest, ANewerSyncReplacesTheOlderUnlessTheClockWentBack) {
   EXPECT_THAT(TakeJournal(), ElementsAre("ClockChange 0", "new done", "old done", "ClockChange 0"));
 }
 
+TEST_F(CommandQueueTest, TheLastSyncGoesWithARestartAlsoWhereTheClockWentBack) {
+  queue.Add(SyncCommand("before"));
+  queue.Flush();
+  queue.Send();
+  http.Answer(475);
+  now -= 3600;
+  queue.Add(SyncCommand("after"));
+  app.TriggerGameWillRestart();
+  EXPECT_THAT(http.Requests.back().GetBody(), testing::HasSubstr(R"("value":"after")"));
+  EXPECT_THAT(TakeJournal(), IsEmpty());
+}
+
 TEST_F(CommandQueueTest, WithoutASessionThePacketWaits) {
   login.Session.clear();
   Add("a");
