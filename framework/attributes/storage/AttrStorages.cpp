@@ -163,7 +163,9 @@ std::shared_ptr<Attr> TransitionAttrStorage::LoadFrom(const std::string& key) {
 std::shared_ptr<Attr> TransitionAttrStorage::Load(const std::string& key) {
   std::shared_ptr<Attr> attr = LoadFrom(key);
   if (!Attr::IsNullOrEmpty(attr)) {
-    To->Save(key, *attr);
+    // What was read counts, also where its copy can't be written now. Without its identity, the login would
+    // make a new player.
+    Engine::Guarded("the copy of a stored setting", [&] { To->Save(key, *attr); });
     return attr;
   }
   attr = To->Load(key);

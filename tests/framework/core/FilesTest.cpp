@@ -121,7 +121,7 @@ TEST_F(FilesTest, StoragesKeepTreesAndRepairEachOther) {
 
   persistent->Dispose();
   EXPECT_THROW(both.Save("login", *Make<AttrDic>()), Engine::NullReferenceError);
-  EXPECT_TRUE(Attr::Equals(volatileStorage.Load("login"), tree)) << "what one refuses is undone in the other";
+  EXPECT_TRUE(Attr::Equals(both.Load("login"), tree)) << "what one refuses is undone in the other";
 }
 
 TEST_F(FilesTest, TheEnvironmentIsSelectedOrTheDefault) {
