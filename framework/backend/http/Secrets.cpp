@@ -11,9 +11,9 @@ namespace Quarrow::Network::Secrets {
 namespace {
 
 constexpr std::string_view kSecretNames[] = {
-    "session_id",          "security_token",  "privileged_session_token", "privilegedToken",
-    "confirm_link_token",  "fb_access_token", "gp_access_token",          "gc_verification_signature",
-    "gc_verification_salt"};
+    "session_id",           "security_token",  "privileged_session_token", "privilegedToken",
+    "confirm_link_token",   "fb_access_token", "gp_access_token",          "gc_verification_signature",
+    "gc_verification_salt", "sessionId"};
 
 std::set<std::string> keysInPaths;
 

@@ -2,6 +2,7 @@
 
 #include <cinttypes>
 #include <cstdio>
+#include <cstdlib>
 
 #include "engine/core/Console.h"
 #include "framework/attributes/AttrUtils.h"
@@ -139,7 +140,9 @@ void LoginErrors::TrackError(ErrorType type, const Error& error, const AttrDic& 
 
 bool LoginErrors::CanTrackLoginError(int code) {
   const std::int64_t now = Utils::TimeUtils::GetTimestamp();
-  if (code == _lastTrackedErrorCode && now - _lastTrackedErrorTimestamp < kSecondsBetweenEqualErrors)
+  // Each login sets the clock, which may go back by any time.
+  if (code == _lastTrackedErrorCode &&
+      std::abs(now - _lastTrackedErrorTimestamp) < kSecondsBetweenEqualErrors)
     return false;
   _lastTrackedErrorTimestamp = now;
   _lastTrackedErrorCode = code;

@@ -54,7 +54,7 @@ TEST(HttpRequest, EncodesItsBodyOnce) {
 }
 
 TEST(HttpRequest, IsStoredWithoutItsCodingAndInWholeSeconds) {
-  HttpRequest request("http://host/a?session_id=secret&b=1", Method::PUT);
+  HttpRequest request("http://host/a?session_id=secret&sessionId=secret&b=1", Method::PUT);
   request.SetBody(std::string("\0\xff", 2));
   request.SetTimeout(2.5f);
   request.SetCompressBody(true);
@@ -66,7 +66,7 @@ TEST(HttpRequest, IsStoredWithoutItsCodingAndInWholeSeconds) {
   EXPECT_FALSE(clone.GetCompressBody());
 
   EXPECT_THROW(clone.FromAttr(*Engine::Make<Attributes::AttrDic>()), Engine::FormatError);
-  EXPECT_EQ(clone.ToString(), "PUT http://host/a?session_id=&b=1\n");
+  EXPECT_EQ(clone.ToString(), "PUT http://host/a?session_id=&sessionId=&b=1\n");
 }
 
 TEST(HttpResponse, TellsErrorsThatMayPassFromThoseThatStay) {

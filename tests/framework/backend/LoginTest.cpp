@@ -136,6 +136,8 @@ TEST_F(LoginTest, TracksTheSameErrorOnceAMinute) {
   EXPECT_EQ(countTracked(404), 2);
   Utils::TimeUtils::SetOffset(std::chrono::seconds(60));
   EXPECT_EQ(countTracked(404), 3);
+  Utils::TimeUtils::SetOffset(std::chrono::hours(-1));
+  EXPECT_EQ(countTracked(404), 4);
 }
 
 TEST_F(LoginTest, FollowsASupportLinkOnlyWithATokenAndLeavesTheOwnAccountAlone) {
