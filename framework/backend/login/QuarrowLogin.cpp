@@ -25,6 +25,13 @@ namespace {
 constexpr const char* kPlaceholderBaseUrl = "http://localhost/";
 constexpr std::string_view kExternalUserHost = "load-external-user";
 constexpr double kKilobyte = 1024;
+/// In seconds, where the settings name no longer time.
+constexpr float kLongestTransfer = 120;
+
+/// By the device's own clock.
+std::int64_t GetDeviceTimestamp() {
+  return Utils::TimeUtils::GetTimestamp(Utils::TimeUtils::GetNow() - Utils::TimeUtils::GetOffset());
+}
 
 std::shared_ptr<AttrDic> DescribeTransfer(const HttpResponse& response) {
   return MakeDic({{"duration", response.GetDuration()},
@@ -84,8 +91,13 @@ void QuarrowLogin::DoLogin(const ErrorDelegate& cbk, int lastErrCode) {
   request.SetMethod(HttpRequest::MethodType::POST);
   SetupLoginHttpRequest(request);
   HttpRequestEvent(request);
-  SendInSession(std::move(request),
-                {this, [this, cbk](const HttpResponse& response) { OnLogin(response, cbk); }});
+  const auto onResponse = [this, cbk, sent = GetDeviceTimestamp()](const HttpResponse& response) {
+    // No transfer takes so long: the answer came while the app was in the background. Since then the player
+    // may have gone on elsewhere, and it would put the clock back by that time.
+    const bool isOld = static_cast<float>(GetDeviceTimestamp() - sent) > std::max(_timeout, kLongestTransfer);
+    isOld && !response.HasError() ? DoLogin(cbk, 0) : OnLogin(response, cbk);
+  };
+  SendInSession(std::move(request), {this, onResponse});
 }
 
 /// Any web page can open such a link. It therefore names a user only together with a token, which the backend
@@ -105,13 +117,12 @@ void QuarrowLogin::SetAppSource(const AppEvents::AppSource& source) {
 }
 
 void QuarrowLogin::SetupLoginHttpRequest(HttpRequest& request) const {
-  using namespace Utils::TimeUtils;
   request.AddHeader(HttpRequest::AcceptHeader, HttpRequest::ContentTypeJson);
   request.SetAcceptCompressed(true);
   SetDefaultTimeouts(request);
 
-  const auto params = MakeDic(
-      {{LoginProtocol::kSecurityToken, GetSecurityToken()}, {"ts", GetTimestamp(GetNow() - GetOffset())}});
+  const auto params =
+      MakeDic({{LoginProtocol::kSecurityToken, GetSecurityToken()}, {"ts", GetDeviceTimestamp()}});
   if (_deviceInfo) {
     const auto device = LoginProtocol::DescribeDevice(*_deviceInfo, GetLanguage(), _privilegeToken);
     for (const auto& [key, value] : device->GetEntries()) params->Set(key, value);

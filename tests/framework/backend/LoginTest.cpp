@@ -140,6 +140,22 @@ TEST_F(LoginTest, TracksTheSameErrorOnceAMinute) {
   EXPECT_EQ(countTracked(404), 4);
 }
 
+TEST_F(LoginTest, AsksAgainWhereTheAnswerHasWaitedInTheBackground) {
+  static std::int64_t now;
+  now = 1000;
+  Utils::TimeUtils::SetDeviceClock([] { return Utils::DateTime(std::chrono::seconds(now)); });
+  login->Login(Record());
+  for (const int seconds : {3600, 100}) {
+    EXPECT_FALSE(result);
+    const std::string sent = std::to_string(now + 1);
+    now += seconds;
+    http.Answer(200, R"({"login_data": {"user_id": 255}, "generic_data": {"ts": )" + sent + "}}");
+  }
+  EXPECT_FALSE(result.value().HasError());
+  EXPECT_EQ(Utils::TimeUtils::GetTimestamp(), 4601);
+  Utils::TimeUtils::SetDeviceClock(nullptr);
+}
+
 TEST_F(LoginTest, FollowsASupportLinkOnlyWithATokenAndLeavesTheOwnAccountAlone) {
   LogIn();
   appEvents.Open("game://load-external-user?userId=7&envurl=http%3A%2F%2Fthief%2F");
