@@ -60,17 +60,29 @@ double MeasurePackets(const std::filesystem::path& folder) {
   return kClients * kRounds / GetSecondsSince(start);
 }
 
-/// Whole matches over the room service, in which each side plays a card every five seconds. Only the time
-/// inside the backend counts.
-double MeasureMatches() {
-  // The room service takes no more than 85 from one address.
-  constexpr int kPlayers = 80;
+/// Players who duel each other over the room service, on a clock of their own.
+class Arena {
+ public:
+  using Choose = std::function<std::pair<int, int>(int player, int number)>;
+
+  explicit Arena(int players)
+      : _players(AddPlayers(_backend, players, Progress::Trained, [this] { _backend.Poll(); })) {}
+
+  /// Each side plays a card every five seconds, which is chosen with its lane. Gives how many battles the
+  /// backend can host at once: only the time inside it counts.
+  double Play(const Choose& choose);
+  Answer Get(const std::string& page) { return _players.front().Request("GET", page); }
+
+ private:
+  std::chrono::milliseconds _now = std::chrono::hours(500'000);
+  Backend _backend{{.Clock = [this] { return Quarrow::Utils::DateTime(_now); }, .Seed = 1}};
+  std::deque<Caller> _players;
+};
+
+double Arena::Play(const Choose& choose) {
   constexpr int kPollMilliseconds = 20;
   constexpr int kPollsToCard = 5000 / kPollMilliseconds;
-  std::chrono::milliseconds now = std::chrono::hours(500'000);
-  Backend backend({.Clock = [&] { return Quarrow::Utils::DateTime(now); }, .Seed = 1});
-  std::deque<Caller> players = AddPlayers(backend, kPlayers, Progress::Trained, [&] { backend.Poll(); });
-  for (Caller& player : players) {
+  for (Caller& player : _players) {
     player.TryLogIn();
     player.Greet();
     player.Call("matchmaking.match.start");
@@ -79,31 +91,77 @@ double MeasureMatches() {
   Engine::ManualClock clock;
   Engine::World world(clock);
   std::deque<Fighter> fighters;
-  for (Caller& player : players) fighters.emplace_back(world, player.Take(502));
+  for (Caller& player : _players) fighters.emplace_back(world, player.Take(502));
 
   double busy = 0;
   double hosted = 0;
-  for (int poll = 0, playing = kPlayers; playing > 0; ++poll) {
-    now += std::chrono::milliseconds(kPollMilliseconds);
+  const int players = static_cast<int>(std::ssize(fighters));
+  for (int poll = 0, playing = players; playing > 0; ++poll) {
+    _now += std::chrono::milliseconds(kPollMilliseconds);
     clock.Advance(kPollMilliseconds / 1000.0);
     const auto start = RealClock::now();
-    backend.Poll();
+    _backend.Poll();
     busy += GetSecondsSince(start);
     world.RunFrame();
 
     playing = 0;
-    for (int i = 0; i < kPlayers; ++i) {
+    for (int i = 0; i < players; ++i) {
       Fighter& fighter = Engine::At(fighters, i);
       if (fighter.Result) continue;
       ++playing;
+      if ((poll + i * 37) % kPollsToCard != 0) continue;
       // Of two who met, the later one has the larger id and is team 0.
-      const int card = (poll + i * 37) / kPollsToCard;
-      if ((poll + i * 37) % kPollsToCard == 0) fighter.Deploy(1 - i % 2, 1101 + card % 7, (card + i / 2) % 4);
+      const auto [card, lane] = choose(i, (poll + i * 37) / kPollsToCard);
+      fighter.Deploy(1 - i % 2, card, lane);
     }
     hosted += playing / 2.0 * kPollMilliseconds / 1000;
     if (clock.GetSeconds() > 600) throw std::runtime_error("A match never ended");
   }
   return hosted / busy;
+}
+
+double MeasureMatches() {
+  // The room service takes no more than 85 from one address.
+  Arena arena(80);
+  return arena.Play(
+      [](int player, int number) { return std::pair(1101 + number % 7, (number + player / 2) % 4); });
+}
+
+/// In milliseconds: a cheat's packet with as many commands as it may hold, each of which changes a record
+/// that another player has filled with letters.
+double MeasurePacket() {
+  constexpr int kLetters = 50;
+  constexpr int kCommands = 2000;
+  Backend backend;
+  std::deque<Caller> players = AddPlayers(backend, 2, Progress::Trained, [&] { backend.Poll(); });
+  for (Caller& player : players) player.TryLogIn();
+  std::string text;
+  for (int i = 0; i < 500; ++i) text += "🐉";
+  for (int i = 0; i < kLetters; ++i) {
+    players[1].Command("messages.send",
+                       "{'destination': '1', 'params': {'Subject': '" + text + "', 'Body': '" + text + "'}}");
+  }
+
+  const List commands = MakeList();
+  for (int i = 0; i < kCommands; ++i)
+    commands->Add(MakeDic({{"cid", std::to_string(i)}, {"cmd", "start_offline_match"}}));
+  const std::string packet = ToJson(*MakeDic({{"pid", 1}, {"commands", commands}}));
+  const auto start = RealClock::now();
+  if (players[0].Post("packet", packet).Status != 200) throw std::runtime_error("The packet was refused");
+  return 1000 * GetSecondsSince(start);
+}
+
+/// In milliseconds: battles that are played again for whoever asks, without a login. All play dragons that do
+/// nothing but heal each other.
+double MeasurePage() {
+  static constexpr int kHealer = 1144;
+  Arena arena(20);
+  arena.Play([](int, int) { return std::pair(kHealer, 0); });
+  const auto start = RealClock::now();
+  const Answer page = arena.Get("/query/match_replays.tv.list.full?channel=league_01");
+  const double seconds = GetSecondsSince(start);
+  if (Count(page.GetJson(), "list") == 0) throw std::runtime_error("The battles aren't listed");
+  return 1000 * seconds;
 }
 
 /// The longest that a player waited for an answer, and the latest turn of a duel, both in milliseconds.
@@ -174,6 +232,8 @@ FIGURES(server) {
   Figures::Print("server.packets", MeasurePackets(folder), "/s");
   std::filesystem::remove_all(folder);
   Figures::Print("server.matches", MeasureMatches(), "matches");
+  Figures::Print("server.dearest_packet", MeasurePacket(), "ms");
+  Figures::Print("server.dearest_page", MeasurePage(), "ms");
 }
 
 }  // namespace Server::Testing

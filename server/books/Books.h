@@ -66,7 +66,8 @@ class Shelf {
   auto GetAll() const { return std::views::values(_records); }
 
   // Only inside a transaction. The end of the outermost one saves the record as it is then. Whoever changes
-  // it after another transaction has begun or ended asks for it again.
+  // it after another transaction has begun or ended asks for it again. The dictionaries in a record are
+  // replaced, never changed: the copy to which a transaction falls back shares them.
   Record& Edit(Id id) {
     Record& record = const_cast<Record&>(Get(id));
     Touch(id);

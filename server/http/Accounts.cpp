@@ -193,8 +193,11 @@ void SendAppRequest(Realm& realm, const Player& caller, const AttrDic& request) 
   const Dic listed = MakeDic({{"id", realm.DrawName("request")},
                               {"type", GetText(request, "type", kLongestName)},
                               {"from", std::to_string(caller.Id)}});
+  // Whoever has more friends than that writes to all of them, and then rests.
+  Demand(realm.Paces.Letters.Allows(realm.GetNow(), caller.Id), Refusal::kConflict,
+         "These are too many at once.");
   for (const Player* recipient : FindOwners(realm, *GetDic(request, "to"))) {
-    Demand(realm.Take(realm.Paces.Letters, caller.Id), Refusal::kConflict, "These are too many at once.");
+    realm.Count(realm.Paces.Letters, caller.Id);
     Append(realm.Edit(*recipient).Account.AppRequests, listed, kMostAppRequests);
   }
 }

@@ -15,6 +15,8 @@ using ChestType = ChestModel::ChestModelType;
 using Kind = ChestModel::ChestRewardType;
 
 constexpr int kSlots = 4;
+/// Of those whose contents the client hasn't confirmed: more than it ever opens at once.
+constexpr std::size_t kMostOpened = 20;
 
 const ChestModel& GetModel(const Realm& realm, std::string_view nameId) {
   const ChestModel* model = realm.Tables.Game.GetChests().FindByNameId(nameId);
@@ -46,6 +48,13 @@ FreeChest Renew(const FreeChest& old, Seconds coolDown, Seconds now) {
                            : FreeChest{now + coolDown - since, now, coolDown - since};
 }
 
+void Remember(const Realm& realm, Player& player, OpenedChest opened) {
+  auto& all = player.Treasury.Opened;
+  if (all.size() >= kMostOpened)
+    realm.NoteRefusal(player.Id, "an opened chest", "Too many aren't confirmed.");
+  Append(all, std::move(opened), kMostOpened);
+}
+
 Dic DescribeOpened(const std::string& chestId, const Rewards& rewards) {
   return MakeDic({{"chest_id", chestId}, {"rewards", Cards::Describe(rewards)}});
 }
@@ -58,7 +67,7 @@ Dic OpenFree(Realm& realm, Player& player, FreeChest& chest, ChestType type) {
   const ChestModel& model = GetModel(realm, type);
   Demand(chest.ReadyAt <= realm.GetNow() + kClockSlack, Refusal::kConflict, "This chest isn't ready.");
   const Dic answer = OpenNew(realm, player, model);
-  player.Treasury.Opened.push_back({{answer->Get<std::string>("chest_id"), model.NameId}, chest});
+  Remember(realm, player, {{answer->Get<std::string>("chest_id"), model.NameId}, chest});
   chest = Renew(chest, model.CoolDown, std::max(realm.GetNow(), chest.ReadyAt));
   return answer;
 }
@@ -101,7 +110,7 @@ Node OpenTreasure(Realm& realm, const Player& caller, const AttrDic& arguments) 
   const bool isReady = chest.ReadyAt != SlotChest::kLocked && chest.ReadyAt <= realm.GetNow() + kClockSlack;
   Demand(isReady || arguments.Get<bool>("speed_up"), Refusal::kConflict, "This chest isn't ready.");
   EraseBy(player.Treasury.Slots, &SlotChest::Slot, chest.Slot);
-  player.Treasury.Opened.push_back({chest});
+  Remember(realm, player, {chest});
   return DescribeOpened(chest.ChestId, Roll(realm, player, chest.NameId, chest.League));
 }
 
@@ -128,10 +137,10 @@ Node Open(Realm& realm, const Player& caller, const AttrDic& arguments) {
 
 /// Empty where nothing is owed.
 Node OpenForStep(Realm& realm, const Player& caller, const AttrDic&) {
-  Treasury& treasury = realm.Edit(caller).Treasury;
+  Player& player = realm.Edit(caller);
   const std::string chestId = realm.DrawName("chest");
-  const Rewards rewards = std::exchange(treasury.WonForStep, {});
-  if (!rewards.IsEmpty()) treasury.Opened.push_back({.Chest = {chestId}, .ForStep = rewards});
+  const Rewards rewards = std::exchange(player.Treasury.WonForStep, {});
+  if (!rewards.IsEmpty()) Remember(realm, player, {.Chest = {chestId}, .ForStep = rewards});
   return DescribeOpened(chestId, rewards);
 }
 

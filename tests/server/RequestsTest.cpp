@@ -339,8 +339,13 @@ TEST_F(Requests, AppRequestsWaitUntilTheyAreDeleted) {
           .Body,
       "[]");
 
-  const auto send = [&] { return sender.Post("requests", R"({"to": {"qw": ["2"]}})").Status; };
-  for (int i = 1; i < 100; ++i) send();
+  Server.AddCrowd(150);
+  const Node board = sender.Query("leaderboard");
+  std::vector<std::string> friends;
+  for (int i = 0; i < 150; ++i) friends.push_back(Text(board, "top/" + std::to_string(i) + "/id"));
+  const Dic request = MakeDic({{"to", MakeDic({{"qw", MakeList(friends)}})}});
+  const auto send = [&] { return sender.Post("requests", ToJson(*request)).Status; };
+  EXPECT_EQ(send(), 200) << "to all friends at once";
   EXPECT_EQ(send(), 409) << "each of them costs the others time";
 }
 

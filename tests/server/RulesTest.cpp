@@ -111,6 +111,16 @@ TEST(Chests, HoldWhatTheClientShowsOnThemInEveryLeague) {
   }
 }
 
+TEST_F(Rules, OpenedChestsThatNobodyConfirmsDontPileUp) {
+  Caller& player = Add(Progress::Trained);
+  for (int chest = 0; chest < 30; ++chest) {
+    Fight(player, 3, 0);
+    player.Post("packet", R"({"pid": 1, "commands": [{"cid": ")" + std::to_string(chest) +
+                              R"(", "cmd": "open_treasure_chest", "args": {"slot": 1, "speed_up": true}}]})");
+  }
+  EXPECT_THAT(Refusals, testing::SizeIs(10)) << "each of them makes every command dearer";
+}
+
 TEST_F(Rules, TheLastTrainingChestIsListedFromItsVictoryUntilItIsOpened) {
   Caller& player = Add(Progress::New);
   player.Command("tutorial.finish_match", "{'battle_id': 2, 'flags_won': 3}");
