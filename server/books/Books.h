@@ -25,7 +25,7 @@ struct Replay {
   Dic Right;
   /// The turns, in Base64.
   std::string Turns;
-  /// How it went; null until somebody has asked.
+  /// How it went; null in old books.
   Dic Course;
 };
 
