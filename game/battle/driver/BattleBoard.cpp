@@ -6,11 +6,12 @@
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/driver/BattleTeamController.h"
 #include "game/model/GlobalsModel.h"
+#include "game/model/battle/DeterministicBattleUtils.h"
 
 namespace KT {
 namespace {
 
-constexpr int kFiveColumn = 4;
+constexpr int kFiveColumn = ::Game::DeterministicBattle::DeterministicBattleUtils::kOwnColumns - 1;
 
 float GetSeconds(const char* key) {
   return static_cast<float>(BattleCards::GetCombatGlobals().GetInt(key, 0)) / 1000;

@@ -23,6 +23,8 @@ using KT::Model::Game::Dragons::DragonTypes::Rarity;
 inline constexpr int kNumColumns = 10;
 inline constexpr int kModelColumns = 10;
 inline constexpr int kNumRows = 4;
+/// Before its castle, where a side's dragons may land at first. Each banner that it earns opens one more.
+inline constexpr int kOwnColumns = 5;
 inline constexpr int kModelTileSize = 100;
 /// Formations are laid out in fifths of a tile.
 inline constexpr int kTileRegions = 5;
