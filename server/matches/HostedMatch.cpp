@@ -83,6 +83,8 @@ void HostedMatch::Step(int milliseconds) {
   _millisecondsInState += milliseconds;
   ShowOutStrangers(milliseconds);
   _host.Update(milliseconds);
+  // Messages may come before any more time has passed, and know of the turn that has just closed.
+  if (_referee) _referee->GetClient().Update(0);
   switch (_state) {
     case State::Gathering:
       if (_host.GetPhase() == Host::Phase::Running) {
@@ -297,7 +299,9 @@ void HostedMatch::OnFinished(Host::Results& results, AttrDic&) {
                                                 _host.FindClientByPlayerId(_seats[1].Token)};
   Quarrow::IO::SystemBinaryWriter turns;
   _host.SerializeConfirmedTurns(_commands, turns);
-  _results = _judge(*this, {_referee->GetFlags(), {turns.GetBytes().begin(), turns.GetBytes().end()}});
+  _results = _judge(
+      *this,
+      {_referee->GetFlags(), {turns.GetBytes().begin(), turns.GetBytes().end()}, _referee->DescribeCourse()});
   for (const std::size_t team : {0u, 1u}) results[clients[team]->PlayerNumber] = _results[team];
 }
 

@@ -30,6 +30,7 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
     ByTeam<int> Flags;
     /// In the form in which replays are stored.
     std::string Turns;
+    Dic Course;
   };
 
   /// Books a battle that has ended, and gives each team's result.

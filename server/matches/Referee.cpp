@@ -11,6 +11,7 @@
 namespace Server {
 
 using namespace Game::Network::Commands;
+namespace DeterministicBattleUtils = Game::DeterministicBattle::DeterministicBattleUtils;
 using Game::DeterministicBattle::Controller::BattleLaneController;
 using Game::DeterministicBattle::Controller::TeamController;
 using Game::DeterministicBattle::Model::BattleDataModel;
@@ -18,8 +19,8 @@ using Game::Network::NetworkUtils::ParsePlayerInfo;
 
 namespace {
 
-/// Before its castle, where a side's dragons land. Each flag that it takes opens one more.
-constexpr int kOwnColumns = 5;
+constexpr std::size_t kFlags = 3;
+constexpr int kNotTaken = -1;
 
 }  // namespace
 
@@ -32,6 +33,11 @@ Referee::Referee(const GameData& game, const std::string& matchId, const ByTeam<
               false, false);
   // Nobody watches, so there is nothing to smooth.
   _client->GetClientConfig().RecoverGracefully = false;
+  for (const std::size_t team : {0u, 1u}) {
+    _fighterIds[team] = fighters[team]->Get<std::string>("id");
+    GetMap()->GetTeams()[team]->OnBannerEarned.Add(
+        {this, [this, team](const auto&) { _flagTimes[team].push_back(GetMap()->GetElapsedTime() / 1000); }});
+  }
 }
 
 bool Referee::HasEnded() const {
@@ -43,6 +49,20 @@ ByTeam<int> Referee::GetFlags() const {
   return {teams[0]->GetObtainedBanners(), teams[1]->GetObtainedBanners()};
 }
 
+Dic Referee::DescribeCourse() const {
+  const Dic castles = MakeDic();
+  ByTeam<std::vector<int>> flagTimes = _flagTimes;
+  for (const std::size_t team : {0u, 1u}) {
+    flagTimes[team].resize(kFlags, kNotTaken);
+    castles->SetValue(_fighterIds[team],
+                      GetMap()->GetTeams()[team]->GetModel()->GetCurrentHealth().ToString());
+  }
+  return MakeDic(
+      {{"duration", GetMap()->GetElapsedTime() / 1000},
+       {"castles_health", castles},
+       {"obtained_banners_time", MakeList(flagTimes, [](const auto& times) { return MakeList(times); })}});
+}
+
 std::optional<Referee::Order> Referee::Describe(const Quarrow::Lockstep::ILockstepCommand* command) const {
   const auto getSide = [this](std::size_t team) -> const TeamController& {
     return *Engine::At(GetMap()->GetTeams(), team);
@@ -50,13 +70,13 @@ std::optional<Referee::Order> Referee::Describe(const Quarrow::Lockstep::ILockst
   const auto describeCard = [this](const auto& card) {
     const auto* model = _game.FindUnitById(card.CardID);
     if (model && card.Level > model->GetMaxLevel()) throw Engine::ArgumentError("No card has this level");
-    return Order{card.TeamIdx, Game::DeterministicBattle::DeterministicBattleUtils::GetManaCost(
-                                   _game, card.CardID, card.MirrorCardID)};
+    return Order{card.TeamIdx, DeterministicBattleUtils::GetManaCost(_game, card.CardID, card.MirrorCardID)};
   };
   if (const auto* dragon = dynamic_cast<const AddCardToMapCommand*>(command)) {
     const int fromCastle =
         dragon->TeamIdx == 0 ? dragon->Column : BattleLaneController::kNumColumns - 1 - dragon->Column;
-    if (fromCastle < 0 || fromCastle >= kOwnColumns + getSide(dragon->TeamIdx).GetObtainedBanners())
+    if (fromCastle < 0 ||
+        fromCastle >= DeterministicBattleUtils::kOwnColumns + getSide(dragon->TeamIdx).GetObtainedBanners())
       throw Engine::ArgumentError("No dragon lands so near to the enemy's castle");
     return describeCard(*dragon);
   }

@@ -30,6 +30,8 @@ class Referee final : private Game::DeterministicBattle::Battle::ISimulatorHost,
   Quarrow::Lockstep::LockstepClient& GetClient() const { return *_client; }
   bool HasEnded() const;
   ByTeam<int> GetFlags() const;
+  /// How long the battle has taken, when each flag fell and what is left of the castles.
+  Dic DescribeCourse() const;
 
   struct Order {
     std::size_t Team = 0;
@@ -50,6 +52,9 @@ class Referee final : private Game::DeterministicBattle::Battle::ISimulatorHost,
   Quarrow::ScriptEvents::IEventDispatcher& GetEventDispatcher() override { return _nobodyListens; }
 
   const GameData& _game;
+  ByTeam<std::string> _fighterIds;
+  /// In seconds, for each flag that the side has taken.
+  ByTeam<std::vector<int>> _flagTimes;
   Quarrow::ScriptEvents::EventDispatcher _nobodyListens;
 };
 

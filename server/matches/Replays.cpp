@@ -11,10 +11,6 @@
 namespace Server::Replays {
 namespace {
 
-constexpr std::size_t kBanners = 3;
-constexpr int kNotWon = -1;
-constexpr std::chrono::milliseconds kLongestDescription(100);
-
 /// Oldest first.
 std::vector<const Replay*> FindOf(const Realm& realm, const std::string& league) {
   std::vector<const Replay*> replays;
@@ -49,7 +45,7 @@ void FillUp(Realm& realm, const std::string& league) {
     const std::string matchId = realm.DrawName("sparring");
     Referee referee(realm.Tables.Game, matchId, fighters);
     const std::string turns = Spar(referee, realm.Dice);
-    Keep(realm, matchId, fighters, referee.GetFlags(), turns);
+    Keep(realm, matchId, fighters, referee.GetFlags(), turns, referee.DescribeCourse());
   }
 }
 
@@ -59,31 +55,6 @@ Dic Describe(const Replay& replay) {
                   {"right_player", replay.Right},
                   {"time", replay.Time},
                   {"views", replay.Views}});
-}
-
-/// Plays it again.
-Dic DescribeCourse(const Realm& realm, const Replay& replay) {
-  const ByTeam<Dic> fighters{replay.Left, replay.Right};
-  Referee referee(realm.Tables.Game, replay.MatchId, fighters, Engine::FromBase64(replay.Turns));
-  const auto& map = *referee.GetMap();
-  ByTeam<std::vector<int>> bannerTimes;
-  referee.OnSimulate.Add({&referee, [&] {
-                            for (const std::size_t team : {0u, 1u})
-                              bannerTimes[team].resize(static_cast<std::size_t>(referee.GetFlags()[team]),
-                                                       map.GetElapsedTime() / 1000);
-                          }});
-  referee.PlayToEnd();
-
-  const Dic castles = MakeDic();
-  for (const std::size_t team : {0u, 1u}) {
-    bannerTimes[team].resize(kBanners, kNotWon);
-    castles->SetValue(fighters[team]->Get<std::string>("id"),
-                      map.GetTeams()[team]->GetModel()->GetCurrentHealth().ToString());
-  }
-  return MakeDic(
-      {{"duration", map.GetElapsedTime() / 1000},
-       {"castles_health", castles},
-       {"obtained_banners_time", MakeList(bannerTimes, [](const auto& times) { return MakeList(times); })}});
 }
 
 /// Newest first.
@@ -116,16 +87,8 @@ void AddRoutes(Routes& routes) {
 }
 
 Dic DescribeInFull(Realm& realm, const AttrDic& arguments) {
-  // Some battles take a second, and everybody waits meanwhile. Those for which there is no time are listed
-  // when the league is asked for again.
-  std::chrono::steady_clock::duration spent{};
-  const List battles = DescribeChannel(realm, arguments, [&](const Replay& replay) -> Dic {
-    if (!replay.Course) {
-      if (spent > kLongestDescription) return nullptr;
-      const auto start = std::chrono::steady_clock::now();
-      realm.Books.Replays.Edit(replay).Course = DescribeCourse(realm, replay);
-      spent += std::chrono::steady_clock::now() - start;
-    }
+  const List battles = DescribeChannel(realm, arguments, [](const Replay& replay) -> Dic {
+    if (!replay.Course) return nullptr;
     Dic described = Describe(replay);
     SetAll(*described, {{"turns_data", replay.Turns}, {"modified", false}});
     for (const std::string& key : replay.Course->GetKeys()) described->Set(key, replay.Course->Get(key));
@@ -139,7 +102,7 @@ Dic DescribeInFull(Realm& realm, const AttrDic& arguments) {
 }
 
 void Keep(Realm& realm, const std::string& matchId, const ByTeam<Dic>& fighters, const ByTeam<int>& flags,
-          std::string_view turns) {
+          std::string_view turns, const Dic& course) {
   if (turns.empty()) return;
   const Dic& better =
       std::ranges::max(fighters, {}, [](const Dic& fighter) { return fighter->Get<int>("trophies"); });
@@ -150,7 +113,8 @@ void Keep(Realm& realm, const std::string& matchId, const ByTeam<Dic>& fighters,
                            .Time = realm.GetNow(),
                            .Left = DescribeSide(realm, *fighters[0], flags[0]),
                            .Right = DescribeSide(realm, *fighters[1], flags[1]),
-                           .Turns = Engine::ToBase64(turns)});
+                           .Turns = Engine::ToBase64(turns),
+                           .Course = course});
   const std::vector<const Replay*> replays = FindOf(realm, league);
   // More than one where the limit has been lowered.
   const std::ptrdiff_t surplus = std::ssize(replays) - realm.Tables.Numbers.ReplaysPerLeague;

@@ -15,8 +15,9 @@ void AddRoutes(Routes& routes);
 /// with them. It has no session, and learns nothing that a player couldn't watch.
 Dic DescribeInFull(Realm& realm, const AttrDic& arguments);
 
-/// Both arrays go by team. A battle in which nothing was played isn't kept.
+/// Both arrays go by team, and the course is as a referee describes it. A battle in which nothing was played
+/// isn't kept.
 void Keep(Realm& realm, const std::string& matchId, const std::array<Dic, 2>& fighters,
-          const std::array<int, 2>& flags, std::string_view turns);
+          const std::array<int, 2>& flags, std::string_view turns, const Dic& course);
 
 }  // namespace Server::Replays

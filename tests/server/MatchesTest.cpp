@@ -41,6 +41,11 @@ ByTeam<int> Watch(Caller& viewer, const Node& entry) {
   return referee.GetFlags();
 }
 
+/// The battles of the first league, and how each went.
+Node ListInFull(Caller& viewer) {
+  return Find(viewer.Request("GET", "/query/match_replays.tv.list.full?channel=league_01").GetJson(), "list");
+}
+
 /// What the backend tells whoever was away when the duel ended.
 Node HearOf(const std::string& duel, Caller& player) {
   return Find(player.Post("packet", R"({"pid": 1})").GetJson(), "push/commands/" + duel + "/args");
@@ -136,6 +141,9 @@ TEST_F(Matches, TheHostKnowsWhoWonWhateverThePlayersReport) {
   const Node listed = Find(Ann.Query("match_replays.tv.list", "channel=league_01"), "list/2");
   EXPECT_EQ(Text(listed, "left_player/name"), "Bob");
   EXPECT_EQ(Watch(Ann, listed), (ByTeam<int>{3, 0}));
+  const Node course = Find(ListInFull(Ann), "2");
+  EXPECT_GT(At(course, "duration"), 0);
+  EXPECT_EQ(At(course, "duration"), At(course, "obtained_banners_time/0/2")) << "the last flag ended it";
 }
 
 TEST_F(Matches, ASeatNeedsItsTokenAndCanBeTakenAgainUntilTheEnd) {
@@ -318,6 +326,9 @@ TEST_F(Matches, APlayerWhoseClockIsAheadIsRefusedNothing) {
       ++given[index];
       towers += isTower;
     }
+    // What they have sent arrives before the backend's clock has moved on.
+    World.RunFrame();
+    Server.Poll();
   }
   EXPECT_TRUE(battle.Seen.HasEnded());
   EXPECT_EQ(towers, 4) << "one each, and one for each flag that she has lost";
@@ -517,8 +528,7 @@ TEST_F(Matches, MadeUpBattlesEndAsTheyAreListed) {
   }
   EXPECT_EQ(At(Ann.Query("match_replays.tv.list", "channel=league_01"), "list/0/views"), 1);
 
-  const Node full =
-      Find(Ann.Request("GET", "/query/match_replays.tv.list.full?channel=league_01").GetJson(), "list/0");
+  const Node full = Find(ListInFull(Ann), "0");
   const auto times = Find(full, "obtained_banners_time/0")->AsList()->ToList<int>();
   EXPECT_EQ(std::ranges::count(times, -1), 3 - At(full, "left_player/flags_won"));
   EXPECT_GE(At(full, "duration"), std::ranges::max(times));
