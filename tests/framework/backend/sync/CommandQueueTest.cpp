@@ -492,14 +492,14 @@ TEST_F(CommandQueueTest, WhatIsKeptIsNeverOlderThanWhatTheBackendHas) {
     Testing::MemoryStorage storage;
     queue.Reset();
     queue.SetStorage(&storage);
-    Add("a");
+    queue.Add(Named("a"),
+              {this, [&](const std::shared_ptr<Attr>&, const Error&) { queue.Add(SyncCommand("after")); }});
     queue.Send();
     if (hasOthers) Add("b");
     queue.Add(SyncCommand("before"));
     http.Answer(475);
     queue.Send();
-    queue.Add(SyncCommand("after"));
-    // The later state leaves with the next packet, and the game dies before it hears of that.
+    // What the answer changes leaves with the next packet, and the game dies before it hears of that.
     http.Answer(200, kAnswerA);
     CommandQueue next(nullptr, http);
     next.SetLoginData(&login);
