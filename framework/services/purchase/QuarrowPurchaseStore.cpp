@@ -125,7 +125,7 @@ void QuarrowPurchaseStore::QuarrowValidatePurchase(const Receipt& receipt,
     const Network::HttpResponse& answer = Network::FromBackend(received);
     OnBackendResponse(answer.GetStatusCode(), receipt, response);
     // The queue repeats its packet until the backend can be reached again.
-    if (CommandQueue && answer.HasConnectionError()) {
+    if (CommandQueue && answer.HasRecoverableError()) {
       CommandQueue->Flush(
           ServerSync::ICommandQueue::Action(this, [this, id = receipt.OrderId] { ValidatePostponed(id); }));
     }

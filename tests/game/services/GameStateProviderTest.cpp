@@ -151,5 +151,18 @@ TEST_F(GameState, LoginErrorsEndTheLoginButThoseOfALinkOrInTheGameDoNot) {
   EXPECT_THAT(Heard, ElementsAre("upgrade", "error"));
 }
 
+TEST_F(GameState, ALoginThatWaitsForTheLastChangesTellsWhatKeepsThemBack) {
+  struct RefusedQueue final : Quarrow::ServerSync::EmptyCommandQueue {
+    void SendLeftovers(Quarrow::Base::ErrorDelegate then) override { then({476, "A refused certificate"}); }
+  } queue;
+  const Provided<Quarrow::ServerSync::ICommandQueue> provided{&queue};
+  Service.LoginError.Add({this, [this](ErrorType type, const auto&, const auto& details) {
+                            Heard.push_back(Engine::GetEnumName(type) + ' ' +
+                                            details->AsDic()->template Get<std::string>("http_code"));
+                          }});
+  Service.TryLogin();
+  EXPECT_THAT(Heard, ElementsAre("Connection 476"));
+}
+
 }  // namespace
 }  // namespace KT::Common::Services::Providers
