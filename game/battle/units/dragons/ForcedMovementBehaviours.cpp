@@ -1,6 +1,7 @@
 #include "game/battle/units/dragons/ForcedMovementBehaviours.h"
 
 #include "game/battle/sim/MapController.h"
+#include "game/battle/units/dragons/HinderingBehaviours.h"
 
 namespace Game::DeterministicBattle::Controller {
 
@@ -18,11 +19,6 @@ void StopFight(BattleDragonController& dragon) {
   dragon.ForgetTargets();
   dragon.SetMillisSinceLastAttack(0);
   dragon.SetMillisSinceLastAttackStarted(0);
-}
-
-void SetSlow(BattleDragonModel& model, int factor) {
-  model.SetMovementSpeedSlowFactor(factor);
-  model.SetAttackSpeedSlowFactor(factor);
 }
 
 }  // namespace
@@ -53,7 +49,7 @@ void JumpBackBehaviourController::OnAttach() {
   _originalWeight = GetModel()->GetWeight();
   GetModel()->SetWeight(kPushedWeight);
   StopFight(*GetDragon());
-  SetSlow(*GetModel(), kStunFactor);
+  ReplaceSlows(*GetModel(), kStunFactor);
   CleanUpPrevious();
   GetDragon()->SetState(DragonState::PushBack);
 }
@@ -107,7 +103,7 @@ void JumpBackBehaviourController::ResetBehaviour() {
   GetModel()->SetWeight(_originalWeight);
   QueueRemoval();
   StopFight(dragon);
-  SetSlow(*GetModel(), 0);
+  ReplaceSlows(*GetModel(), 0);
   if (BattleEntityController* enemy = dragon.FindClosestEnemy(true, true)) {
     dragon.SetAttackTarget(enemy);
     dragon.SetState(DragonState::Attacking);

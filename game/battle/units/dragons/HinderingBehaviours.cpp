@@ -36,6 +36,18 @@ T* FindShorter(const BattleDragonModel& model, int slowTime) {
 
 }  // namespace
 
+void ReplaceSlows(BattleDragonModel& model, int factor) {
+  for (const auto* behaviours : {&model.GetBehaviours(), &std::as_const(model.GetBehavioursToAdd())}) {
+    for (BaseBehaviorController* behaviour : *behaviours) {
+      if (auto* stun = dynamic_cast<StunBehaviourController*>(behaviour)) stun->SetSlowFactor(0);
+      if (auto* slow = dynamic_cast<SlowAttackBehaviourController*>(behaviour)) slow->SetSlowFactor(0);
+      if (auto* slow = dynamic_cast<SlowMovementBehaviourController*>(behaviour)) slow->SetSlowFactor(0);
+    }
+  }
+  model.SetMovementSpeedSlowFactor(factor);
+  model.SetAttackSpeedSlowFactor(factor);
+}
+
 // ---- stun ----
 
 StunBehaviourController::StunBehaviourController(BattleDragonController* dragon, std::string_view name,
@@ -49,7 +61,7 @@ void StunBehaviourController::OnAttach() {
   AddProperty(BehaviourProperty::Movement);
   AddProperty(BehaviourProperty::Attack);
   GetDragon()->ForgetTargets();
-  AddSlow(*GetModel(), kStunFactor);
+  AddSlow(*GetModel(), _slowFactor);
   UpdateBehav(_timeRemaining, _showEffect);
 }
 
@@ -65,7 +77,7 @@ void StunBehaviourController::HandOver(StunBehaviourController& running, int stu
   running._timeRemaining = stunTime;
   QueueRemoval();
   // The running stun carries the one share.
-  AddSlow(*GetModel(), -kStunFactor);
+  AddSlow(*GetModel(), -std::exchange(running._slowFactor, _slowFactor));
 }
 
 void StunBehaviourController::Update(int deltaMillis) {
@@ -76,7 +88,7 @@ void StunBehaviourController::Update(int deltaMillis) {
   RemoveProperty(BehaviourProperty::Movement);
   RemoveProperty(BehaviourProperty::Attack);
   GetDragon()->ForgetTargets();
-  AddSlow(*GetModel(), -kStunFactor);
+  AddSlow(*GetModel(), -_slowFactor);
   Resume(*GetDragon());
 }
 

@@ -6,6 +6,9 @@
 /// takes exactly that back at its end.
 namespace Game::DeterministicBattle::Controller {
 
+/// Replaces all that slows a dragon's walk and attacks. The effects that still run have no share any more.
+void ReplaceSlows(BattleDragonModel& model, int factor);
+
 /// Neither walk nor attack.
 class StunBehaviourController : public DragonBehaviourController {
  public:
@@ -15,6 +18,8 @@ class StunBehaviourController : public DragonBehaviourController {
                           bool showEffect);
 
   bool ShowEffect() const { return _showEffect; }
+  /// Its share of both of the dragon's factors.
+  void SetSlowFactor(int value) { _slowFactor = value; }
   void Update(int deltaMillis) override;
 
  protected:
@@ -26,6 +31,7 @@ class StunBehaviourController : public DragonBehaviourController {
 
  private:
   bool _showEffect;
+  int _slowFactor = kStunFactor;
 };
 
 /// No walk.

@@ -70,6 +70,29 @@ TEST_F(Effects, EndAlsoWhenTheyComeAsOthersEnd) {
   }
 }
 
+TEST_F(Effects, AreTakenBackOnceWhenAPushHasEndedThem) {
+  BattleDragonController* dragon = Place(0, 0, 500, {.Range = 1, .Speed = 100});
+  const auto slow = [dragon] {
+    const BattleDragonModel& model = *dragon->GetModel();
+    return std::pair(model.GetAttackSpeedSlowFactor(), model.GetMovementSpeedSlowFactor());
+  };
+  Step();
+  dragon->Freeze({"Ice", 50, 40, 990});
+  Attach<StunBehaviourController>(dragon, "", 990, false);
+  Step();
+  Attach<JumpBackBehaviourController>(dragon, "", 330, 10);
+  StepUntil([dragon] { return dragon->GetState() != DragonState::PushBack; });
+  EXPECT_EQ(slow(), std::pair(0, 0));
+  // A stun that meets the one that is still there counts in full.
+  Attach<StunBehaviourController>(dragon, "", 990, false);
+  EXPECT_EQ(slow(), std::pair(99, 99));
+  Step(60);
+  EXPECT_EQ(slow(), std::pair(0, 0));
+  const Fix64 x = dragon->GetPosition().x;
+  Step(10);
+  EXPECT_EQ(int(dragon->GetPosition().x - x + Fix64::Half), 33);
+}
+
 TEST_F(Effects, AFreezeSlowsWalkAndAttackUnlessTheDragonIsInvulnerable) {
   BattleDragonController* dragon = Place(0, 0, 500);
   dragon->Freeze({"Ice", 50, 60, 330});
