@@ -121,7 +121,8 @@ BattleEntityController* ExplodeAtTargetBehaviourController::GetClosestDragon() {
 // ---- the jump ----
 
 void ExplodeAtTargetBehaviourController::DragonStateWillChangeTo(DragonState newState) {
-  if (GetMap().IsBattleEnded() || _isHitApplied) return;
+  // An effect that ends in its last step still asks a dying dragon to attack.
+  if (GetMap().IsBattleEnded() || _isHitApplied || GetDragon()->GetState() == DragonState::Dying) return;
   if (newState == DragonState::Attacking) {
     StartJump();
   } else if (newState == DragonState::Moving && !_movementTarget) {
@@ -140,6 +141,8 @@ void ExplodeAtTargetBehaviourController::StartJump() {
   UnRegisterStateChanges();
   _isJumping = true;
   BattleDragonController& dragon = *GetDragon();
+  // The end of a stun, slow or push also makes a dragon attack, and whom it picks is the target from then on.
+  if (dragon.GetAttackTarget()) _target = dragon.GetAttackTarget();
   auto* target = As<BattleDragonController>(dragon.GetAttackTarget());
   if (target) {
     const bool isHelped = dragon.IsSameTeam(*target);

@@ -1,5 +1,6 @@
 #include "game/battle/units/dragons/ExplodeAtTargetBehaviourController.h"
 
+#include "game/battle/units/dragons/HinderingBehaviours.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace Game::DeterministicBattle::Controller {
@@ -86,6 +87,29 @@ TEST_F(Sacrifices, MarkThoseWhomTheyAreAboutToReach) {
   StepUntil([&] { return bomb->GetState() == DragonState::Dying; });
   EXPECT_EQ(slow(target), 0);
   EXPECT_EQ(slow(beside), 0);
+}
+
+TEST_F(Sacrifices, UnmarkWhomTheyHaveMarkedAfterAStun) {
+  // In the dragon's own range, but not yet near enough to jump at.
+  BattleDragonController* enemy = Place(1, 0, 380, {.Range = 1});
+  BattleDragonController* bomb = PlaceBomb(0, 300, Effect::Heal, kOwnSide, 0, 50);
+  Step();
+  Attach<StunBehaviourController>(bomb, "", 99, false);
+  StepUntil([&] { return bomb->GetState() == DragonState::Attacking; });
+  EXPECT_EQ(enemy->GetExtraDamage(), 70);
+  StepUntil([&] { return bomb->GetState() == DragonState::Dying; });
+  Step(2);
+  EXPECT_EQ(enemy->GetExtraDamage(), 0);
+  EXPECT_EQ(Lost(enemy), 70);
+
+  // One that is dying as its stun ends marks nobody.
+  bomb = PlaceBomb(0, 300, Effect::Heal, kOwnSide, 0, 50);
+  Step();
+  Attach<StunBehaviourController>(bomb, "", 99, false);
+  Step(2);
+  bomb->Hit(HitOf(5000));
+  Step();
+  EXPECT_EQ(enemy->GetExtraDamage(), 0);
 }
 
 TEST_F(Sacrifices, JumpAtTheCastleButNotOffTheBoard) {
