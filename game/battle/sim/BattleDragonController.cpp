@@ -101,6 +101,8 @@ void BattleDragonController::SetState(DragonState newState) {
       (newState == DragonState::Dead || _state == DragonState::Dying)) {
     return;
   }
+  // One that runs on after its death doesn't live again since an effect on it ends.
+  if (_state == DragonState::Dead && newState != DragonState::Dead && newState != DragonState::Dying) return;
   OnDragonStateWillChange(newState);
   if (_state == DragonState::Dying) return;
   if (newState == DragonState::Dead && !_dragonModel->IsPropertyOverridden(BehaviourProperty::Death)) {

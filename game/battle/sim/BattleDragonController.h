@@ -54,7 +54,7 @@ class BattleDragonController final : public BattleEntityController {
 
   DragonState GetState() const { return _state; }
   /// The change is announced first, and `Dying` is final: a change made by a listener is overwritten by the
-  /// one that it heard of, unless the dragon is dying by then.
+  /// one that it heard of, unless the dragon is dying by then. What is `Dead` can only die.
   void SetState(DragonState newState);
 
   bool IsAlive() const override {

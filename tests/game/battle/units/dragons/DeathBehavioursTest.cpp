@@ -41,6 +41,24 @@ TEST_F(Death, ADeadRunnerExplodesAheadUnlessTheCastleIsNear) {
   EXPECT_EQ(runner->GetState(), DragonState::Dying);
 }
 
+TEST_F(Death, ADeadRunnerStaysDeadWhenAnEffectEnds) {
+  AddDragonCard(1, "SpecialDeathAnimation", [](auto& row) {
+    row.Distance1 = 100;
+    row.Time1 = 330;
+  });
+  // In the middle of the run, and in its last step.
+  for (const int time : {165, 330}) {
+    BattleDragonController* runner = Deploy(1, 0, 0, 4);
+    Step();
+    runner->Hit(HitOf(5000));
+    Attach<StunBehaviourController>(runner, "", time, false);
+    Step(9);
+    EXPECT_EQ(runner->GetState(), DragonState::Dead);
+    Step(2);
+    EXPECT_EQ(runner->GetState(), DragonState::Dying);
+  }
+}
+
 TEST_F(Death, ABroodComesAfterItsMother) {
   AddDragonCard(7, "Brood", [](auto&) {});
   for (const char* mother : {"Ocean", "Hydra"}) {
