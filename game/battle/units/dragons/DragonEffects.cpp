@@ -101,7 +101,12 @@ void RejuvenationBehaviourController::OnAttach() {
 }
 
 void RejuvenationBehaviourController::UpdateBehav(int duration) {
-  if (auto* running = GetModel()->FindBehaviour<RejuvenationBehaviourController>()) {
+  auto* running = GetModel()->FindBehaviour<RejuvenationBehaviourController>();
+  // Of two that come in one step, the first one isn't active yet.
+  for (BaseBehaviorController* behaviour : GetModel()->GetBehavioursToAdd()) {
+    if (!running) running = dynamic_cast<RejuvenationBehaviourController*>(behaviour);
+  }
+  if (running != this) {
     running->_timeRemaining = duration;
     QueueRemoval();
   } else {

@@ -1,3 +1,4 @@
+#include "game/battle/units/dragons/DragonEffects.h"
 #include "game/battle/units/dragons/ForcedMovementBehaviours.h"
 #include "game/battle/units/dragons/HinderingBehaviours.h"
 #include "game/battle/units/towers/DefenseEffects.h"
@@ -91,6 +92,17 @@ TEST_F(Effects, AreTakenBackOnceWhenAPushHasEndedThem) {
   const Fix64 x = dragon->GetPosition().x;
   Step(10);
   EXPECT_EQ(int(dragon->GetPosition().x - x + Fix64::Half), 33);
+}
+
+TEST_F(Effects, TwoRejuvenationsInOneStepGiveTheSpeedBack) {
+  BattleDragonController* dragon = Place(0, 0, 500, {.Range = 1, .Speed = 50});
+  Step();
+  for (int i = 0; i < 2; ++i) Attach<RejuvenationBehaviourController>(dragon, "", 100, 990, 10);
+  Step();
+  EXPECT_EQ(dragon->GetModel()->GetBehaviours().size(), 1);
+  Step(30);
+  EXPECT_EQ(dragon->GetState(), DragonState::Moving);
+  EXPECT_EQ(dragon->GetModel()->GetSpeed(), 50);
 }
 
 TEST_F(Effects, AFreezeSlowsWalkAndAttackUnlessTheDragonIsInvulnerable) {
