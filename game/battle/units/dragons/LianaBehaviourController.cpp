@@ -215,7 +215,15 @@ void LianaBehaviourController::LimitStunOfTarget(int time) {
   _heldTarget = nullptr;
   auto* dragon = As<BattleDragonController>(_target);
   if (!dragon) return;
-  if (auto* stun = dragon->GetModel()->FindBehaviour<StunBehaviourController>()) stun->SetTimeRemaining(time);
+  BattleDragonModel& model = *dragon->GetModel();
+  if (auto* stun = model.FindBehaviour<StunBehaviourController>()) stun->SetTimeRemaining(time);
+  // The vine's own may not be active yet, or stand behind those of others that caught it in the same step.
+  for (const auto* behaviours : {&model.GetBehaviours(), &std::as_const(model.GetBehavioursToAdd())}) {
+    for (BaseBehaviorController* behaviour : *behaviours) {
+      auto* stun = dynamic_cast<StunBehaviourController*>(behaviour);
+      if (stun && stun->GetTimeRemaining() == StunBehaviourController::kEndless) stun->SetTimeRemaining(time);
+    }
+  }
 }
 
 }  // namespace Game::DeterministicBattle::Controller

@@ -60,6 +60,22 @@ TEST_F(Vine, PullsTheDragonToAStunnedEnemyForAHardBlow) {
   EXPECT_EQ(Lost(enemy), 400);
 }
 
+TEST_F(Vine, HoldsNobodyAfterItWasCutInTheStepOfItsThrow) {
+  Attach();
+  BattleDragonController* enemy = Place(1, 0, 450, {.Range = 1});
+  bool isThrown = false;
+  Liana->OnStartThrow.Add({&Guard, [&] {
+                             // A second vine catches the enemy in the same step.
+                             Controller::Attach<StunBehaviourController>(
+                                 enemy, "Liana", StunBehaviourController::kEndless, false);
+                             Dragon->SetState(DragonState::PushBack);
+                             isThrown = true;
+                           }});
+  StepUntil([&] { return isThrown; });
+  Step(3);
+  EXPECT_FALSE(enemy->IsStunOrFrozen());
+}
+
 TEST_F(Vine, TakesTheNearestEnemyOutOfTheDragonsOwnReach) {
   struct Case {
     std::vector<int> Enemies;
