@@ -245,8 +245,9 @@ class SocialService final : public Watched {
   ErrorDelegate AwaitEntry(ErrorDelegate callback);
   /// A member, and the rank that they shall have.
   using MemberChange = std::pair<std::string, int>;
-  /// Returns what to call with the backend's answer, or nothing if the same change has been asked for
-  /// already: players press again when a reply is slow, and the second would be refused.
+  /// Returns what to call with the backend's answer, or nothing while another one is awaited for the member:
+  /// players press again when a reply is slow. The same change is asked for once, and answers all; another
+  /// one isn't made.
   ErrorDelegate ShareAnswer(const MemberChange& change, ErrorDelegate callback);
   void OnAllianceChestInfo(const Error& error, const std::shared_ptr<AttrDic>& reply);
 

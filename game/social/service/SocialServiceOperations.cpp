@@ -341,6 +341,11 @@ void SocialService::KickMemberAlliance(const std::string& memberId, ErrorDelegat
 }
 
 auto SocialService::ShareAnswer(const MemberChange& change, ErrorDelegate callback) -> ErrorDelegate {
+  // A rank counts from the one that the member had when the menu opened.
+  const auto isOther = [&change](const auto& awaited) {
+    return awaited.first.first == change.first && awaited.first != change;
+  };
+  if (std::ranges::any_of(_awaitedChanges, isOther)) return {};
   std::vector<ErrorDelegate>& awaiting = _awaitedChanges[change];
   awaiting.push_back(std::move(callback));
   if (awaiting.size() > 1) return {};
