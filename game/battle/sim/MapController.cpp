@@ -146,7 +146,9 @@ void MapController::DeploySpellCard(const Info::DroppedSpellCard& card) {
   if (!_battleInProgress) return;
   if (BattleSpellModel* model =
           DeterministicBattleDataHelper::GetSpellModelForCard(*this, card.UnitModelID, card.UnitLevel)) {
-    Fix64Vector target(card.PosX, card.PosY, 0);
+    // A peer may name any point, and distances have to fit into their numbers.
+    constexpr int kFarthest = 10 * BattleLaneController::kLength;
+    Fix64Vector target(std::clamp(card.PosX, -kFarthest, kFarthest), card.PosY, 0);
     int laneId = 0;
     if (card.PosY == DeterministicBattleUtils::kLeftCastleIdx ||
         card.PosY == DeterministicBattleUtils::kRightCastleIdx) {

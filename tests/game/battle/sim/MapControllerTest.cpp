@@ -119,6 +119,10 @@ TEST_F(Battle, CastsSpellsIntoTheLowerLaneOfTwoAndOnCastles) {
   const BattleSpellModel& onCastle = *Lane(0).GetSpells()[1]->GetModel();
   EXPECT_TRUE(onCastle.IsTargetingCastle());
   EXPECT_EQ(onCastle.GetTargetPosition(), Fix64Vector(1100, 200, 225));
+  // What no client sends stays near enough to be measured.
+  Map().DeploySpellCard(
+      {.UnitModelID = 2, .PosX = std::numeric_limits<int>::min(), .PosY = 50, .UnitLevel = 1});
+  EXPECT_EQ(Lane(0).GetSpells().back()->GetModel()->GetTargetPosition().x, -10000);
 }
 
 TEST_F(Battle, FindsTheLaneOfAPoint) {
