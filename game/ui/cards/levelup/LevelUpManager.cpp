@@ -41,11 +41,11 @@ int GetFrontLayer() {
   return Engine::Layers::Find("UI 2D Front");
 }
 
-/// The action is given the step, and ends it when its work is done.
-std::shared_ptr<AnimationStep> DoUntilFinished(std::function<void(AnimationStep&)> action) {
+/// The action is given the step, and ends it when its work is done. Without its screen it doesn't begin.
+std::shared_ptr<AnimationStep> DoUntilFinished(Watched& screen, std::function<void(AnimationStep&)> action) {
   const auto step = Make<AnimationSingleAction>();
   step->NextEvent = AnimationStep::TypeNextEvent::FINISH_EXTERNAL_EVENT;
-  step->CallbackPrepare = {step.get(), [action, &own = *step] { action(own); }};
+  step->CallbackPrepare = {&screen, [action, &own = *step] { action(own); }};
   return step;
 }
 
@@ -155,25 +155,27 @@ void LevelUpManager::OnFadeCleared() {
 // ---- the steps ----
 
 BuildmapAnimation::AnimationSteps LevelUpManager::BuildSteps() {
+  // A restart closes the screen, and the steps go on until the map closes.
+  Screen& screen = *_screen;
   const auto count = Steps::Awaited<AnimationUpdateLabel>();
   count->TextLabel = _screen->LabelProgressBar;
   count->TextValue = "{0}/{1}";
   count->StartValue = count->MaxValue = static_cast<float>(_cardsForNextLevel);
   count->MaxTime = 0.9f * _timeDecreaseBar;
-  count->CallbackPrepare = {this, &LevelUpManager::ShrinkBar};
+  count->CallbackPrepare = {&screen, [this] { ShrinkBar(); }};
 
   const auto flight = Steps::Awaited<AnimationMoveUI>();
-  flight->CallbackPrepare = {this, [this, &step = *flight] { LaunchParticle(step); }};
+  flight->CallbackPrepare = {&screen, [this, &step = *flight] { LaunchParticle(step); }};
 
   const auto showStats = [this](AnimationStep& step) {
     _screen->EnableTweens({&step, &AnimationStep::FinishAnimationAfterCallback});
   };
   return {Steps::Wait(_waitStart),
-          DoUntilFinished([this](AnimationStep& step) { ShowBar(step); }),
+          DoUntilFinished(screen, [this](AnimationStep& step) { ShowBar(step); }),
           count,
           flight,
-          Steps::DoAndWait({this, &LevelUpManager::ShowTitles}, _timeAppearBar),
-          DoUntilFinished(showStats)};
+          Steps::DoAndWait({&screen, [this] { ShowTitles(); }}, _timeAppearBar),
+          DoUntilFinished(screen, showStats)};
 }
 
 void LevelUpManager::ShowBar(AnimationStep& step) {
