@@ -7,6 +7,7 @@
 #include "engine/ui/layout/Spring.h"
 #include "framework/realtime/connection/NotificationType.h"
 #include "framework/social/chat/ChatMessageList.h"
+#include "framework/social/chat/ChatRoom.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceNetworkKeys.h"
@@ -122,9 +123,21 @@ void ChatRowList::AddMessage(const ChatEntry& message) {
     CheckMemberJoined(message->RequestJoinData->PlayerId);
   const Row* last = GetLastChild();
   const bool lastIsVisible = !last || IsVisible(*last);
-  InitMessage(message, false);
+  if (Row* row = InitMessage(message, false)) PutInTurn(*row);
   LayOut();
   Run(OnReposition(lastIsVisible));
+}
+
+/// A request by somebody who has just joined waits for the alliance, and others may come before its row.
+void ChatRowList::PutInTurn(Row& row) {
+  const auto entries =
+      ServiceLocator::GetSocialService()->GetChatRoomAlliance().GetCustomMessages().GetCustomMessages();
+  const auto own = std::ranges::find(entries, row.GetMessage());
+  const Rows rows = GetRows();
+  const auto next = std::ranges::find_if(rows, [&](const Row* other) {
+    return other != &row && std::find(own, entries.end(), other->GetMessage()) != entries.end();
+  });
+  if (next != rows.end()) row.GetObject()->SetSiblingIndex((*next)->GetObject()->GetSiblingIndex());
 }
 
 ChatRowList::Row* ChatRowList::InitMessage(const ChatEntry& chatMessage, bool reverse) {

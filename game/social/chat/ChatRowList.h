@@ -56,6 +56,7 @@ class ChatRowList final : public Component {
   /// Those that the room's history no longer holds.
   void AddOlderApplications();
   void SortDonationNotification(Row& row);
+  void PutInTurn(Row& row);
 
   // Rows have their sizes one frame after they were made.
   Routine RepositionNextFrameOpenChat();

@@ -211,7 +211,12 @@ void KTChatController::OnPressOpenAlliance() {
 
 void KTChatController::OnAllianceLoaded(const Error& /*error*/, const AlliancePtr& alliance) {
   for (const ChatEntry& message : std::exchange(_requestsOfStrangers, {})) {
-    if (alliance && ProcessRequestDonate(*message)) ShowRow(message);
+    if (alliance && ProcessRequestDonate(*message)) {
+      ShowRow(message);
+    } else if (GetSocial().IsPendingAllianceInfo()) {
+      // This load may have begun before the stranger joined, and have waited for the chest.
+      _requestsOfStrangers.push_back(message);
+    }
   }
   if (std::exchange(_isFillPending, false)) {
     _chatPresenter->EnableSpinned(false);

@@ -104,6 +104,8 @@ void DonationRow::SetIsLocked(bool isLocked) {
 void DonationRow::UpdateTimeStamp(std::int64_t timeStamp) {
   _timeStampLabel->SetText(GetElapsedTime(_message->Timestamp, timeStamp));
   if (!ChatUtils::GetAlliance()) return;
+  // It may have changed since.
+  _memberStateLabel->SetText(GetRankOf(GetUserId()));
   const auto request = FindRequest();
   if (!request || request->IsExpired()) Leave(true);
 }
