@@ -58,6 +58,11 @@ void PopupLeaderboardsViewController::InitViewData() {
   _presenter->ShowTab(TabType::Global);
   _showing = std::make_unique<Watched>();
   Listen<Events::OpenAllianceFromProfile>({_showing.get(), [this](const auto&) { CloseLeaderBoard(); }});
+  if (const auto social = ServiceLocator::GetSocialService(); social) {
+    social->EventAllianceNotify.Add(
+        {_showing.get(), [this](const auto&...) { _presenter->ShowTournament(); }});
+    social->EventKickMember.Add({_showing.get(), [this](const auto&...) { _presenter->ShowTournament(); }});
+  }
   UpdateLeaderboardsCommands();
 }
 

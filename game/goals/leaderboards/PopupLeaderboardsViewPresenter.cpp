@@ -79,13 +79,16 @@ void PopupLeaderboardsViewPresenter::Refresh() {
   const bool isAwaited = !ranking && (!isForFriends || _hasAccount);
   _loadingSp->SetIsActive(isAwaited);
   _emptyLabel->SetIsActive(!isAwaited && (!ranking || ranking->Top.empty()));
-  if (!isForFriends) {
-    _tournamentObject->Show(_currentTab, _tournaments[_currentTab].Name, ranking);
-    ShowTimeLeft();
-  }
+  ShowTournament();
   _wrapGridWidget->SetHeight(isForFriends ? _normalHeight : _tournamentHeight);
   RefreshGrid(ranking ? ranking->Top : Ranking::Rows());
   ShowOwnRow(isForFriends ? nullptr : ranking);
+}
+
+void PopupLeaderboardsViewPresenter::ShowTournament() {
+  if (_currentTab == TabType::Friends) return;
+  _tournamentObject->Show(_currentTab, _tournaments[_currentTab].Name, FindRanking());
+  ShowTimeLeft();
 }
 
 // ---- the rows ----

@@ -37,6 +37,8 @@ class PopupLeaderboardsViewPresenter final : public PopupViewPresenter {
   /// Begins with the ranking of all countries.
   void ShowTab(TabType type);
 
+  /// What stands beside the ranking; again when the player has joined or left an alliance.
+  void ShowTournament();
   /// One that is there already stays, until `ForgetTournaments`.
   void InitializeRanking(TabType type, CountryTab country, Ranking ranking);
   /// Replaces the friends' ranking.
