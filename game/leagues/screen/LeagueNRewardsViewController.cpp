@@ -15,6 +15,7 @@
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/player/UserData.h"
 #include "game/player/city/City.h"
+#include "game/player/progress/DonationsModel.h"
 #include "game/rewards/bar/BattleChestViewController.h"
 #include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"
@@ -80,6 +81,8 @@ void LeagueNRewardsViewController::ListenToPlayer() {
   Listen<Events::LevelUpCardEvent>(
       {guard, [](const auto&) { ServiceLocator::GetUserData()->SendPlayerBattleData(); }});
   Listen<Events::LeagueInfoChangedEvent>({guard, [this](const auto&) { _viewPresenter->ShowTrophies(); }});
+  if (const Service<Model::User::DonationsModel> donations; donations)
+    donations->EventMaxMana.Add({guard, [this] { _viewPresenter->ShowBonusMana(); }});
   Listen<Events::NextLeagueButtonEvent>({guard, [this](const auto&) { OnNextLeagueButtonEvent(); }});
   Listen<Events::CloseShopEvent>(
       {guard, [this](const auto&) { _viewPresenter->ActivateBackgroundCollider(true); }});

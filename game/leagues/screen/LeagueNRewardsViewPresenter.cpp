@@ -68,11 +68,7 @@ void LeagueNRewardsViewPresenter::Fill() {
   _trophiesTopGrp->SetIsActive(isTrained);
   _hammersGrp->SetIsActive(Engine::Require(player.GetCurrentLeague())->HammersPerWin > 0);
   ShowNewUpgradeBadges();
-
-  const Service<Model::User::DonationsModel> donations;
-  const bool hasBonus = donations && donations->HasManaCompleted();
-  ShowBadge(*_labelBonusMana, hasBonus,
-            hasBonus ? "+" + std::to_string(donations->GetAmountBonusMana()) : "");
+  ShowBonusMana();
 
   // Between the last training battle and the first league there is nobody to fight.
   _battleBtnGrp->SetIsActive(!(isTrained && player.GetGameDataRef().GetLeagues().WeAreOnTrainingLeague()));
@@ -114,6 +110,13 @@ void LeagueNRewardsViewPresenter::ShowNewUpgradeBadges() {
   const int upgradable = static_cast<int>(counts.Y);
   ShowBadge(*_newDragonsLabel, fresh > 0, std::to_string(fresh));
   ShowBadge(*_readyUpgradeLabel, fresh <= 0 && upgradable > 0, std::to_string(upgradable));
+}
+
+void LeagueNRewardsViewPresenter::ShowBonusMana() {
+  const Service<Model::User::DonationsModel> donations;
+  const bool hasBonus = donations && donations->HasManaCompleted();
+  ShowBadge(*_labelBonusMana, hasBonus,
+            hasBonus ? "+" + std::to_string(donations->GetAmountBonusMana()) : "");
 }
 
 void LeagueNRewardsViewPresenter::ShowBattleGroupAnimated() {

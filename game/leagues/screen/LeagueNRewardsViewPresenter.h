@@ -54,6 +54,8 @@ class LeagueNRewardsViewPresenter final : public BaseViewPresenter {
   void SetBattleText(std::string text);
   /// New cards, or else those that can go up a level.
   void ShowNewUpgradeBadges();
+  /// What mates have given for the next battle, once it is complete.
+  void ShowBonusMana();
   void ShowBattleGroupAnimated();
   /// Off, nothing on the screen can be touched.
   void SetIsTouchable(bool isTouchable) { _topCollider->SetIsActive(!isTouchable); }
