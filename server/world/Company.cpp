@@ -98,6 +98,16 @@ void Leave(const Scene& scene) {
   scene.Call(scene.PickMate(), "alliance.member.leave");
 }
 
+/// A player who has applied nowhere did so on another device.
+void Accept(const Scene& scene) {
+  const auto isCandidate = [&scene](const Alliance& alliance) {
+    return FindBy(alliance.Candidates, &Candidate::Player, scene.Player.Id) != nullptr;
+  };
+  if (scene.Player.AllianceId == 0 && std::ranges::none_of(scene.Realm.Books.Alliances.GetAll(), isCandidate))
+    Membership::Apply(scene.Realm, scene.PickAlliance(), scene.Player, {});
+  scene.Decide("alliance.member.accept", "new_member_id");
+}
+
 /// To any rank that the leader may give.
 void Promote(const Scene& scene) {
   scene.Call(scene.GetLeader(scene.GetAlliance()), "alliance.member.promote",
@@ -141,7 +151,7 @@ using Deed = std::function<void(const Scene&)>;
 
 const std::map<std::string, Deed>& GetTable() {
   static const std::map<std::string, Deed> table = {
-      {"accept", [](const Scene& scene) { scene.Decide("alliance.member.accept", "new_member_id"); }},
+      {"accept", Accept},
       {"apply", Apply},
       {"ask", Ask},
       {"dismiss", Dismiss},

@@ -30,10 +30,10 @@ const std::vector<Kind>& GetKinds() {
       {"PopupLeaderboardsView/window",
        "PopupLeaderboardsView",
        {"PopupLeaderboardsView/Close", "LeaderboardsBtn"},
-       {"list", "ownRow"}},
+       {"list", "ownRow", "podium"}},
       {"backgroundView/tournament", "KTAllianceView", {"allianceTournament"}},
       {"beside/lobby", "KTAllianceView", {"allianceInfo"}},
-      {"beside/members", "KTAllianceView", {"allianceMember"}},
+      {"members/gridMemberList", "KTAllianceView", {"allianceMember"}},
       {"beside/gifts", "KTAllianceView", {"giftsTab"}},
       {"LeagueNRewardsView/leagues",
        "LeagueNRewardsView",
@@ -46,10 +46,16 @@ const std::vector<Kind>& GetKinds() {
   return kinds;
 }
 
-bool IsInSight(const Kind& kind) {
+bool IsSeen(const Kind& kind) {
   const auto isSeen = [](const SceneObject* object) { return Sight::IsVisible(*object); };
+  return std::ranges::any_of(Sight::Find(kind.Sign), isSeen);
+}
+
+bool IsInSight(const Kind& kind) {
   const auto isReached = [](const SceneObject* object) { return Sight::AimAt(*object).Obstacle.empty(); };
-  return std::ranges::any_of(Sight::Find(kind.Sign), isSeen) &&
+  const Kind& chat = GetKinds().back();
+  // An open chat covers the buttons that lead back.
+  return IsSeen(kind) && (&kind == &chat || !IsSeen(chat)) &&
          std::ranges::any_of(Sight::Find(kind.Way.front()), isReached);
 }
 

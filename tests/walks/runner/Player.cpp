@@ -385,10 +385,10 @@ void Player::Reopen(const Act&) {
   // It may have closed meanwhile.
   const std::optional<Page> page = Page::FindInSight();
   if (!page) return;
-  const std::vector<std::string> before = read(*page);
   // A page that is as old as what the client knows must differ as well.
   social.ReloadAfterResponseRequestJoin();
   Pass(kTimeToLoad);
+  const std::vector<std::string> before = read(*page);
   for (const std::string& target : page->GetWay()) TapAt(AwaitReachable(target, kPatience));
   Pass(kTimeToLoad);
   const std::vector<std::string> after = read(*page);

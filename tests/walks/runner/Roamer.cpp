@@ -10,6 +10,8 @@ namespace {
 
 constexpr int kActsOfATrip = 200;
 constexpr int kTriesToReturn = 150;
+/// In a lively world.
+constexpr int kActsAlone = 20;
 /// Acts without a network, or without an answer, at most.
 constexpr unsigned kLongestOutage = 12;
 
@@ -26,11 +28,25 @@ bool LeadsOn(const std::string& name) {
   return Has(name, "/ZIZButton") || Has(name, "copies/");
 }
 
+/// Leads from the map to a page that others change.
+bool LeadsToOthers(const std::string& name) {
+  static const char* kButtons[] = {"/AllianceButton", "/ChatButton", "/InboxBtn", "/LeaderboardsBtn",
+                                   "/ZIZButton"};
+  return std::ranges::any_of(kButtons, [&name](const char* button) { return Has(name, button); });
+}
+
+/// A tab of such a page, or what comes up over the alliance's tabs.
+bool IsTab(const std::string& name) {
+  static const char* kTabs[] = {"page/tabs/", "tabs/defaultTab", "tabsGrid/", "paper/Continue"};
+  return std::ranges::any_of(kTabs, [&name](const char* tab) { return Has(name, tab); });
+}
+
 }  // namespace
 
 void Roamer::Roam(int acts) {
   for (int i = 1; i <= acts; i++) {
     Act();
+    if (_isLively && i % kActsAlone == 0) MeetOthers();
     if (i % kActsOfATrip == 0 || i == acts) ReturnToMap();
   }
 }
@@ -61,9 +77,6 @@ void Roamer::Act() {
 }
 
 void Roamer::Stir() {
-  static const char* kDeeds[] = {"accept", "apply", "ask",   "dismiss", "finish",  "give",
-                                 "invite", "join",  "leave", "open",    "promote", "refuse",
-                                 "reward", "rise",  "win",   "write"};
   switch (Pick(12)) {
     case 0:
       SlowDown();
@@ -75,8 +88,7 @@ void Roamer::Stir() {
       if (Pick(4) == 0) _perform("backend changed");
       break;
     default:
-      _perform(std::string("others ") + kDeeds[Pick(std::size(kDeeds))]);
-      if (Pick(4) == 0) CheckPage();
+      LetOthersAct();
   }
 }
 
@@ -85,8 +97,27 @@ void Roamer::SlowDown() {
   _perform("line mobile delay=" + std::to_string(Pick(6) + 1) + "s");
 }
 
-void Roamer::CheckPage() {
-  RestoreLine();
+void Roamer::LetOthersAct() {
+  static const char* kDeeds[] = {"accept", "apply", "ask",  "finish",  "give",   "invite", "join", "leave",
+                                 "open",   "win",   "rise", "promote", "refuse", "reward", "write"};
+  // Most happens to members.
+  const bool isEnd = Pick(40) == 0;
+  _perform(std::string("others ") + (isEnd ? "dismiss" : kDeeds[Pick(std::size(kDeeds))]));
+}
+
+void Roamer::MeetOthers() {
+  ReturnToMap();
+  for (const auto isOnTheWay : {LeadsToOthers, IsTab, IsTab}) {
+    std::vector<Choice> choices = Look();
+    std::erase_if(choices, [&](const Choice& choice) { return !isOnTheWay(choice.Name); });
+    if (!choices.empty()) _perform("tap " + choices[Pick(static_cast<unsigned>(choices.size()))].Point);
+    _perform("wait 2s");
+  }
+  SlowDown();
+  for (unsigned deeds = Pick(4) + 1; deeds > 0; deeds--) {
+    LetOthersAct();
+    Wait(40);
+  }
   _perform("line home");
   _perform("reopen");
   SlowDown();

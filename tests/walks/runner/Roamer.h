@@ -35,8 +35,9 @@ class Roamer {
   /// Something happens around the player, or on the way to the backend.
   void Stir();
   void SlowDown();
-  /// The page in sight has followed what others did.
-  void CheckPage();
+  void LetOthersAct();
+  /// Opens a page that others change while they do, and fails where it doesn't follow.
+  void MeetOthers();
   /// Fails where neither the buttons on the screen nor the back key lead to the map or on in a lesson.
   void ReturnToMap();
   void Press(const std::vector<Choice>& choices);
