@@ -114,6 +114,11 @@ void QuarrowPurchaseStore::QuarrowValidatePurchase(const Receipt& receipt,
   }
 
   Engine::RaiseGuarded("noting a payment", ReceiptArrived, receipt);
+  AskBackend(receipt, response, /*isRepeated=*/false);
+}
+
+void QuarrowPurchaseStore::AskBackend(const Receipt& receipt,
+                                      const ValidatePurchaseResponseDelegate& response, bool isRepeated) {
   Network::HttpRequest request;
   if (const Login::ILoginData* login = GetLoginData())
     login->SetupHttpRequest(request, "purchase/google_play");
@@ -121,9 +126,14 @@ void QuarrowPurchaseStore::QuarrowValidatePurchase(const Receipt& receipt,
       MakeDic({{"purchaseData", receipt.OriginalJson}, {"dataSignature", receipt.DataSignature}});
   // Plain JSON, despite the name.
   request.AddParam("order_data_base64", Attributes::JsonAttrSerializer().SerializeString(*order));
-  const auto onAnswer = [this, receipt, response](const Network::HttpResponse& received) {
+  const auto onAnswer = [this, receipt, response, isRepeated](const Network::HttpResponse& received) {
     const Network::HttpResponse& answer = Network::FromBackend(received);
-    OnBackendResponse(answer.GetStatusCode(), receipt, response);
+    if (isRepeated && answer.HasRecoverableError()) {
+      // The player knows already that it takes longer.
+      _postponed.emplace_back(receipt, response);
+    } else {
+      OnBackendResponse(answer.GetStatusCode(), receipt, response);
+    }
     // The queue repeats its packet until the backend can be reached again.
     if (CommandQueue && answer.HasRecoverableError()) {
       CommandQueue->Flush(
@@ -139,7 +149,7 @@ void QuarrowPurchaseStore::ValidatePostponed(const std::string& orderId) {
   if (order == _postponed.end()) return;
   const auto [receipt, response] = *order;
   _postponed.erase(order);
-  QuarrowValidatePurchase(receipt, response);
+  AskBackend(receipt, response, /*isRepeated=*/true);
 }
 
 void QuarrowPurchaseStore::OnBackendResponse(int status, const Receipt& receipt,

@@ -25,9 +25,8 @@ namespace Quarrow::Purchase {
 /// 4. The phone's store finishes the transaction.
 ///
 /// Nothing is stored here. Until the last step the phone's store reports the receipt again at each start, and
-/// the backend says whether its order was recorded. A purchase that couldn't be validated stays in process
-/// until the connection is back or, after a refusal, until the next login's list of products. Then it is
-/// tried again.
+/// the backend says whether its order was recorded. A purchase that couldn't be validated stays in process,
+/// and is tried again: until the backend answers, and after a refusal with the next login's list of products.
 class QuarrowPurchaseStore final : public IGamePurchaseStore,
                                    public virtual IDisposable,
                                    public Engine::Watched {
@@ -80,6 +79,7 @@ class QuarrowPurchaseStore final : public IGamePurchaseStore,
   void UpdateProductReadyPetitions(const std::string& productId);
 
   void QuarrowValidatePurchase(const Receipt& receipt, const ValidatePurchaseResponseDelegate& response);
+  void AskBackend(const Receipt& receipt, const ValidatePurchaseResponseDelegate& response, bool isRepeated);
   void ValidatePostponed(const std::string& orderId);
   void OnBackendResponse(int status, const Receipt& receipt,
                          const ValidatePurchaseResponseDelegate& response);

@@ -155,6 +155,19 @@ TEST_F(PurchaseTest, StaysOpenWhenItsValidationFails) {
   EXPECT_THAT(Engine::Store::Get().GetUnfinished(), ElementsAre("gems", "gold"));
 }
 
+TEST_F(PurchaseTest, TellsOnceThatItsValidationTakesLonger) {
+  Start();
+  Buy("gems");
+  Take();
+  for (int i = 0; i < 3; i++) {
+    Http.Answer(500);
+    Queue.Flushed();
+  }
+  EXPECT_THAT(Take(), ElementsAre("goods Error"));
+  Http.Answer(264);
+  EXPECT_THAT(Take(), ElementsAre("ValidateSuccess gems", "goods Complete"));
+}
+
 TEST_F(PurchaseTest, EndsWhenTheStoreDoesNotSell) {
   Start();
   EXPECT_FALSE(Buy("moon"));

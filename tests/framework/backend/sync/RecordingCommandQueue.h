@@ -16,6 +16,8 @@ class RecordingCommandQueue final : public EmptyCommandQueue {
   std::vector<Entry> Commands;
   int Flushes = 0;
   int Sends = 0;
+  /// Waits for the packet that was flushed last.
+  Action Flushed;
 
   /// Each command as its name, a blank and its arguments in JSON.
   std::vector<std::string> Describe() const {
@@ -43,7 +45,10 @@ class RecordingCommandQueue final : public EmptyCommandQueue {
   }
   using ICommandQueue::Flush;
   void Flush(Packet::FinishDelegate) override { Flushes++; }
-  void Flush(Action) override { Flushes++; }
+  void Flush(Action callback) override {
+    Flushes++;
+    Flushed = std::move(callback);
+  }
   void Send(Action = {}) override { Sends++; }
 };
 
