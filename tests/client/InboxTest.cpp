@@ -1,3 +1,5 @@
+#include "engine/ui/layout/ScrollView.h"
+#include "framework/sync/IMessageCenter.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
@@ -67,6 +69,33 @@ TEST_F(Inbox, ALateAnswerFindsItsInvitationWhereverThePlayerIs) {
     Press("PopupInboxView/Close");
     Play(1);
   }
+}
+
+TEST_F(Inbox, WhatArrivesMovesNothingAwayFromTheFinger) {
+  std::string letters = "[";
+  for (int i = 1; i <= 9; i++) {
+    letters +=
+        R"({"type": "message", "params": {"CategoryId": "PERSONAL", "Type": "message", "Subject": "Letter )" +
+        std::to_string(i) + "\"}},";
+  }
+  OpenWith(letters + std::string(kInvitation).substr(1));
+  Press("Letters");
+  auto& list = *Get("PopupInboxView/view").Get<Engine::ScrollView>();
+  const auto receive = [&] {
+    list.SetDragAmount(0, 0.5f);
+    const float place = Get("Letter 5").GetTransform().GetPosition().Y;
+    Backend->SendMessages(1000,
+                          R"([{"type": "message", "params": {"CategoryId": "PERSONAL", "Subject": "New"}}])");
+    const std::size_t before = ServiceLocator::GetMessageCenter()->GetMessages().size();
+    PlayUntil([&] { return ServiceLocator::GetMessageCenter()->GetMessages().size() > before; }, 60);
+    EXPECT_NEAR(Get("Letter 5").GetTransform().GetPosition().Y, place, 0.01f);
+  };
+  receive();
+  // The last row goes.
+  list.SetDragAmount(0, 1);
+  Press("Reject");
+  Play(3);
+  receive();
 }
 
 TEST_F(Inbox, AFullInboxOpensAndCloses) {

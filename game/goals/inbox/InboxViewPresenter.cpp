@@ -202,6 +202,8 @@ void InboxViewPresenter::Follow(Messages messages) {
   }
   // The rows come when the popup stands. Without messages, one that was just answered may be left.
   if (GetViewState() != EViewState::Shown || GetCurrentMessages().empty()) return;
+  // Those of answered invitations are gone.
+  std::erase(_rows, nullptr);
   const Ref<InboxMessagePresenter> read = _rows.empty() ? nullptr : _rows.front();
   const float before = read ? read->GetTransform().GetLocalPosition().Y : 0;
   ShowNoMessagesIfNeeded();

@@ -23,8 +23,7 @@ class QuestionDialogViewController;
 
 namespace KT::Common::UI::Popups::Controllers {
 
-/// The messages that the backend keeps for the player, as they are when it opens: news, links, rewards and
-/// invitations into alliances.
+/// The messages that the backend keeps for the player: news, links, rewards and invitations into alliances.
 class PopupInboxViewController final : public PopupViewController {
  public:
   using InboxItem = Model::User::Inbox::InboxItem;
