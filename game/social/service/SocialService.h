@@ -245,9 +245,9 @@ class SocialService final : public Watched {
   ErrorDelegate AwaitEntry(ErrorDelegate callback);
   /// A member, and the rank that they shall have.
   using MemberChange = std::pair<std::string, int>;
-  /// Returns what to call with the backend's answer, or nothing while another one is awaited for the member:
-  /// players press again when a reply is slow. The same change is asked for once, and answers all; another
-  /// one isn't made.
+  /// Returns what to call with the backend's answer, or nothing where the backend isn't to be asked: players
+  /// press again when a reply is slow. The same change is asked for once, and its answer goes to all. While
+  /// any is awaited, the member gets no other rank.
   ErrorDelegate ShareAnswer(const MemberChange& change, ErrorDelegate callback);
   void OnAllianceChestInfo(const Error& error, const std::shared_ptr<AttrDic>& reply);
 

@@ -35,6 +35,9 @@ using Quarrow::Social::AlliancePlayerBasic;
 using Quarrow::Social::JoinExtraData;
 using Quarrow::Social::SocialPlayer;
 
+/// That of a member who is to go.
+constexpr int kNoRank = -1;
+
 /// Keeps a request that has just been made. One that failed inside the call has none, and may have led to
 /// another one.
 template <class Slot, class Request>
@@ -335,17 +338,16 @@ void SocialService::PromoteMemberAlliance(const std::string& memberId, int typeR
 }
 
 void SocialService::KickMemberAlliance(const std::string& memberId, ErrorDelegate clbkError) {
-  constexpr int kNoRank = -1;
   if (const ErrorDelegate onReply = ShareAnswer({memberId, kNoRank}, std::move(clbkError)))
     _alliancesManager.KickMember(memberId, onReply);
 }
 
 auto SocialService::ShareAnswer(const MemberChange& change, ErrorDelegate callback) -> ErrorDelegate {
-  // A rank counts from the one that the member had when the menu opened.
+  // A rank counts from the one that the member had when the menu opened. Whoever is to go, goes from any.
   const auto isOther = [&change](const auto& awaited) {
     return awaited.first.first == change.first && awaited.first != change;
   };
-  if (std::ranges::any_of(_awaitedChanges, isOther)) return {};
+  if (change.second != kNoRank && std::ranges::any_of(_awaitedChanges, isOther)) return {};
   std::vector<ErrorDelegate>& awaiting = _awaitedChanges[change];
   awaiting.push_back(std::move(callback));
   if (awaiting.size() > 1) return {};
