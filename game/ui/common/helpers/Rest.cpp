@@ -27,6 +27,11 @@ void Rest::Repeat() {
   }
 }
 
+void Rest::OnEnable() {
+  // A page that was hidden meanwhile comes back awake.
+  Engine::Require(Get<Engine::TweenAlpha>())->Restart(0);
+}
+
 void Rest::OnFrame() {
   auto& fade = *Engine::Require(Get<Engine::TweenAlpha>());
   _seconds += Engine::World::Get().GetTime().GetUnscaledDelta();

@@ -12,6 +12,7 @@ class Rest final : public Component {
   /// pause first, but waits for two seconds at most.
   static void Repeat();
 
+  void OnEnable() override;
   void OnFrame() override;
 
  private:
