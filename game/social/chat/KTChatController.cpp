@@ -187,7 +187,7 @@ void KTChatController::FillPanel() {
   if (!alliance) return;
   _chatPresenter->InitChatMessages(GetEntries(), GetSocial().GetChatRoomAlliance().GetMembers(),
                                    alliance->Avatar, alliance->Name,
-                                   static_cast<int>(alliance->GetMembers().size()));
+                                   GetSocial().GetAllianceManager().GetLocalPrivateData().TotalMembers);
 }
 
 void KTChatController::Update() {
