@@ -42,8 +42,9 @@ using ::Game::Network::Events::ActivateDefenseReceivedEvent;
 using ::Game::Network::Events::SendActivateDefenseEvent;
 
 constexpr int kDefenseCount = 3;
-/// In seconds. On the worst line that isn't lost, an answer takes less.
-constexpr float kLongestAnswer = 6;
+/// In seconds. On the worst line that isn't lost, an answer takes less: one that holds everything back for
+/// eight seconds may still bring the order, whose mana must not be spent twice.
+constexpr float kLongestAnswer = 12;
 
 bool IsFree(const TeamController& team, int slot) {
   return Engine::At(team.GetDefenses(), slot) == nullptr;

@@ -159,8 +159,9 @@ TEST_F(Driver, ATowerWhoseOrderGotLostCostsNothingAndIsOfferedAgain) {
   ExpectNothingReserved();
   // The next order gets lost while the connection stands.
   Press("tower1/Tower");
-  EXPECT_GT(GetSide().CurrentDeploymentCost, 0);
-  PlayUntil([] { return GetSide().CurrentDeploymentCost == 0; }, 7);
+  Play(10);
+  EXPECT_GT(GetSide().CurrentDeploymentCost, 0) << "a line that has held it back may still bring it";
+  PlayUntil([] { return GetSide().CurrentDeploymentCost == 0; }, 3);
   ExpectNothingReserved();
   See("tower1/Tower");
 }
@@ -202,7 +203,7 @@ TEST_F(Driver, ATowerThatIsOrderedInPlaceOfALateOneReservesNothingForLong) {
   // The first arrives after all, and the host turns the second down.
   GetBattle().GetMap()->ActivateDefense(team, 0);
   Raise(::Game::Network::Events::ActivateDefenseReceivedEvent({team, 0, 0}));
-  Play(7);
+  Play(13);
   ExpectNothingReserved();
   for (const char* button : {"tower1/Tower", "tower2/Tower", "tower3/Tower"}) EXPECT_FALSE(Sees(button));
 }
