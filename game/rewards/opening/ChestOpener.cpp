@@ -168,7 +168,9 @@ void ChestOpener::ShowError(bool isLate) const {
   if (!_player) return;
   // A command that is refused brings a popup by itself.
   const auto show = [isLate] {
-    if (ServiceLocator::GetGUIController()->IsOpen<PopupErrorViewController>()) return;
+    const auto gui = ServiceLocator::GetGUIController();
+    // A restart answers what is still awaited, and has closed the map by now.
+    if (!gui || gui->IsOpen<PopupErrorViewController>()) return;
     const auto popup =
         isLate ? MakeNoAnswerPopup("CHEST_NO_ANSWER_TEXT_KEY") : Make<PopupSyncErrorViewController>();
     popup->ShowView();

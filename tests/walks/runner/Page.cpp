@@ -16,7 +16,8 @@ struct Kind {
   const char* Sign;
   const char* Whole;
   std::vector<std::string> Way;
-  /// Parts that say something else each time: what is new, where a list stands, or how the whole world does.
+  /// Parts that say something else each time: what is new, where a list stands, what mates give in the course
+  /// of minutes, or how the whole world does.
   std::vector<std::string> Changing = {};
 };
 
@@ -42,7 +43,7 @@ const std::vector<Kind>& GetKinds() {
       {"ChatPanel/chatContainer",
        "ChatPanel",
        {"ChatButton", "ChatButton"},
-       {"newMessageContainer", "pendingNotificationContainer"}}};
+       {"newMessageContainer", "pendingNotificationContainer", "received", "amountCardsUser"}}};
   return kinds;
 }
 
