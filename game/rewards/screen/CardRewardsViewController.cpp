@@ -165,7 +165,8 @@ void CardRewardsViewController::OnChestClicked() {
   RaiseSound(_chestModel.GetOpenSound());
   _chest->SetIsColliderEnabled(false);
   _overlay->HideAlliancechestExtraInfo();
-  _chest->PlayOpenAnimation({this, &CardRewardsViewController::FanOut});
+  // A restart takes the overlay away, and leaves the scene for a moment.
+  _chest->PlayOpenAnimation({_overlay.Get(), [this] { FanOut(); }});
 }
 
 // ---- the cards ----
@@ -214,7 +215,7 @@ Presenters::Card3DViewPresenter* CardRewardsViewController::GetTopCard() const {
 
 void CardRewardsViewController::FanOut() {
   if (!GetTopCard()) return HideView();
-  _scene->ShowCardsFaceDown({this, [this] {
+  _scene->ShowCardsFaceDown({_overlay.Get(), [this] {
                                _overlay->ShowChestGroup(_chestModel.ThumbName,
                                                         static_cast<int>(_cards->size()), _showsAllianceInfo);
                                _overlay->ShowTapToContinue(!_showsAllianceInfo);
