@@ -61,7 +61,7 @@ bool IsInSight(const Kind& kind) {
 }
 
 std::string WithoutTimes(const std::string& text) {
-  static const std::regex times(R"(\b\d+[dhms]\b( ago)?|\b\d+(:\d\d)+\b)");
+  static const std::regex times(R"(\b\d+[dhms]\b( \d+[dhms]\b)*( ago)?|\b\d+(:\d\d)+\b)");
   return std::regex_replace(text, times, "");
 }
 

@@ -52,6 +52,8 @@ void KTChatAlliancePendingRequestPresenter::InitRequest(const Quarrow::Social::S
 
 void KTChatAlliancePendingRequestPresenter::UpdateTimeStamp(std::int64_t /*timeStamp*/) {
   CheckRank();
+  // The panel may have opened while the alliance was still being loaded with its new member.
+  if (ServiceLocator::GetSocialService()->IsMemberInAlliance(GetUserId())) return Leave(false);
   if (AllianceUtils::HasExpiredRequest(_timeStampCandidate)) Leave(true);
 }
 
