@@ -132,7 +132,9 @@ void Inspector::CheckProgress(UserData& player) {
 }
 
 void Inspector::FindPlaceholders(double now) {
-  const std::map<int, double> before = std::exchange(_placeholders, {});
+  std::map<int, double> before = std::exchange(_placeholders, {});
+  // Nothing loads while the clock jumps.
+  if (now - std::exchange(_lookedAt, now) > kLongestLoad) before.clear();
   for (const Renderer* renderer : FindAll<Renderer>()) {
     if (!renderer->IsRunning()) continue;
     const SceneObject* object = renderer->GetObject();

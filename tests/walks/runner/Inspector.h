@@ -48,6 +48,7 @@ class Inspector final : public Engine::Watched {
   std::string _findings;
   /// Since when each is seen, by the id of its object.
   std::map<int, double> _placeholders;
+  double _lookedAt = 0;
   /// The latest of each player who was seen, by id.
   std::map<std::string, Login> _logins;
 };

@@ -26,6 +26,12 @@ AllianceTournamentController::AllianceTournamentController(AllianceViewControlle
 }
 
 void AllianceTournamentController::Init(const TournamentPtr& data) {
+  Show(data);
+  // It may have been asked for before the latest news.
+  UpdateSoon();
+}
+
+void AllianceTournamentController::Show(const TournamentPtr& data) {
   _data = data;
   _presenter.InitTournament(data);
 }
@@ -48,7 +54,7 @@ void AllianceTournamentController::UpdateSoon() {
   if (_update && !_update->IsDone()) return;
   const auto update = [this] {
     AllianceUtils::RequestAlliancesTournament(
-        {_listening.get(), [this](const TournamentPtr& data) { Init(data); }}, true);
+        {_listening.get(), [this](const TournamentPtr& data) { Show(data); }}, true);
   };
   _update = ExecuteAfterDelay(_presenter, kSecondsBetweenUpdates, {_listening.get(), update});
 }

@@ -22,6 +22,7 @@ class AllianceTournamentController final : public AllianceMemberController {
   void UnregisterListeners() override;
 
  private:
+  void Show(const TournamentPtr& data);
   /// What mates do changes the season, of which no news tells.
   void UpdateSoon();
   void OnForceSeasonEnd();
