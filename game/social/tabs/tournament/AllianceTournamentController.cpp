@@ -69,7 +69,8 @@ void AllianceTournamentController::OnForceSeasonEnd() {
 }
 
 void AllianceTournamentController::OnForceSeasonUpdate() {
-  AllianceUtils::RequestAlliancesTournament({&_presenter, [this](const TournamentPtr& data) { Init(data); }},
+  // The tab may have closed by then.
+  AllianceUtils::RequestAlliancesTournament({&_presenter, [this](const TournamentPtr& data) { Show(data); }},
                                             true);
   SocialService& social = *ServiceLocator::GetSocialService();
   social.LoadAlliance(social.GetAllianceId());
