@@ -141,7 +141,8 @@ Routine CardRewardsViewController::LoadChest() {
     co_return;
   }
   RaiseSound(_chestModel.GetSpawnSound());
-  _chest->PlayStartAnimation({this, [this] {
+  // A restart takes the overlay away, and leaves the scene for a moment.
+  _chest->PlayStartAnimation({_overlay.Get(), [this] {
                                 _chest->SetIsColliderEnabled(true);
                                 _overlay->ShowTapToContinue(!_showsAllianceInfo);
                               }});
@@ -165,7 +166,6 @@ void CardRewardsViewController::OnChestClicked() {
   RaiseSound(_chestModel.GetOpenSound());
   _chest->SetIsColliderEnabled(false);
   _overlay->HideAlliancechestExtraInfo();
-  // A restart takes the overlay away, and leaves the scene for a moment.
   _chest->PlayOpenAnimation({_overlay.Get(), [this] { FanOut(); }});
 }
 

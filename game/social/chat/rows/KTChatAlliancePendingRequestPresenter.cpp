@@ -52,8 +52,11 @@ void KTChatAlliancePendingRequestPresenter::InitRequest(const Quarrow::Social::S
 
 void KTChatAlliancePendingRequestPresenter::UpdateTimeStamp(std::int64_t /*timeStamp*/) {
   CheckRank();
-  // The panel may have opened while the alliance was still being loaded with its new member.
-  if (ServiceLocator::GetSocialService()->IsMemberInAlliance(GetUserId())) return Leave(false);
+  // The panel may have opened while the alliance was still being loaded with its new member. A former member
+  // who applies anew is both until it has been loaded.
+  const AlliancePtr alliance = ChatUtils::GetAlliance();
+  if (alliance && alliance->HasMember(GetUserId()) && !alliance->HasCandidate(GetUserId()))
+    return Leave(false);
   if (AllianceUtils::HasExpiredRequest(_timeStampCandidate)) Leave(true);
 }
 

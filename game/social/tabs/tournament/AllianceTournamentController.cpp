@@ -3,6 +3,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/AllianceTournamentData.h"
+#include "game/social/screen/AllianceViewPresenter.h"
 #include "game/social/service/SocialService.h"
 #include "game/social/tabs/tournament/AllianceViewTournamentPresenter.h"
 #include "game/social/tabs/tournament/PopupMilestonesController.h"
@@ -34,6 +35,8 @@ void AllianceTournamentController::Init(const TournamentPtr& data) {
 void AllianceTournamentController::Show(const TournamentPtr& data) {
   _data = data;
   _presenter.InitTournament(data);
+  // This answer may have taken the place of the one that the screen waits for.
+  if (_listening) GetFrame().DisableLoadingBackground();
 }
 
 void AllianceTournamentController::RegisterListeners() {
