@@ -32,8 +32,9 @@ void ElectrodeBehaviourController::Update(int /*deltaMillis*/) {
   _enemiesInRange.clear();
   for (BattleLaneController* lane : GetMap().GetLanesAround(*self.GetLane(), _adjacentLanes)) {
     for (BattleDragonController* dragon : lane->GetDragons()) {
+      // Before one that hides it would stand for ever, and never strike.
       if (dragon->IsAlive() && !self.IsSameTeam(*dragon) && GetModel()->CanTarget(*dragon->GetModel()) &&
-          self.DistanceTo(*dragon) < GetModel()->GetRange()) {
+          self.DistanceTo(*dragon) < GetModel()->GetRange() && dragon->IsTargetable()) {
         _enemiesInRange.push_back(dragon);
       }
     }

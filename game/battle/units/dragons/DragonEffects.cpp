@@ -115,6 +115,8 @@ void RejuvenationBehaviourController::UpdateBehav(int duration) {
 }
 
 void RejuvenationBehaviourController::Update(int deltaMillis) {
+  // A charge that has ended meanwhile gave the dragon its own speed back, for good.
+  if (GetModel()->GetSpeed() == GetModel()->GetOriginalSpeed()) _lastSpeed = GetModel()->GetSpeed();
   _timeRemaining -= deltaMillis;
   if (_timeRemaining <= 0) {
     GetModel()->SetSpeed(_lastSpeed);

@@ -86,6 +86,12 @@ void BullBehaviourController::ChargeEnemy() {
 void BullBehaviourController::StartMoving() {
   BattleDragonController& self = *GetDragon();
   _charging = false;
+  // The end of a slow, for one, makes it walk anew in the middle of a charge. Its blows have to count again.
+  if (Overrides(BehaviourProperty::DoDamage)) {
+    RemoveProperty(BehaviourProperty::DoDamage);
+    GetModel()->SetSpeed(GetModel()->GetOriginalSpeed());
+    OnChargeCancel();
+  }
   self.SetMovementTarget(self.FindClosestEnemy(false, true));
   if (self.FindClosestEnemy(true, true)) return;
   --_repetitions;

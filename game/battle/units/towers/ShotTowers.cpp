@@ -167,6 +167,8 @@ void TripleArcherDefenseController::DoDamage() {
   AttackTargets();
   if (_targets.empty() || GetMap().IsBattleEnded()) {
     _attacking = false;
+    // The target may only have left the range. As long as it lives, the tower would look for no other one.
+    _target = nullptr;
     return;
   }
   OnDoDamage();

@@ -260,6 +260,19 @@ TEST_F(SpecialTowers, ATripleArcherTurnsFromThoseItsVolleyKills) {
   EXPECT_FALSE(weak->IsAlive());
 }
 
+TEST_F(SpecialTowers, ATripleArcherShootsAgainAfterItsTargetHasLeftItsRange) {
+  auto* archer =
+      Build<TripleArcherDefenseController>("TripleArcher", [](auto& row, auto&) { row.Amount = 3; });
+  BattleDragonController* enemy = Place(1, 0, 300, {.Range = 1});
+  StepUntil([archer] { return archer->IsAttacking(); });
+  const Fix64Vector place = enemy->GetPosition();
+  enemy->GetModel()->SetPosition({2000, place.y, 0});
+  Step(30);
+  enemy->GetModel()->SetPosition(place);
+  Step(60);
+  EXPECT_GT(Lost(enemy), 0);
+}
+
 TEST_F(SpecialTowers, ACocktailSlowsAndALethalOneFreesTheTower) {
   auto* tower = Build<MojitoDefenseController>("Mojito", [](auto& row, auto&) {
     row.FreezeFactor = Fix64(309) / 10;

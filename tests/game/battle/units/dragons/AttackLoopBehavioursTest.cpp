@@ -1,5 +1,6 @@
 #include "game/battle/units/dragons/AttackLoopBehaviours.h"
 
+#include "game/battle/units/dragons/AmbushBehaviours.h"
 #include "game/battle/units/dragons/HinderingBehaviours.h"
 #include "tests/game/battle/BattleFixture.h"
 
@@ -23,6 +24,15 @@ TEST_F(AttackLoops, AWalkingElectrodeDrawsItsTargetOnce) {
   const std::size_t draw = events.find("RANDOM - int requested for electrode: ");
   ASSERT_NE(draw, std::string::npos);
   EXPECT_EQ(events.find("electrode", draw + 40), std::string::npos);
+}
+
+TEST_F(AttackLoops, AnElectrodePassesWhoHides) {
+  BattleDragonController* electrode = Place(0, 0, 300, {.Speed = 100, .Moves = MovementMode::Air});
+  Attach<ElectrodeBehaviourController>(electrode, "", false);
+  BattleDragonController* ninja = Place(1, 0, 400, {.Targets = TargetTypes::Ground});
+  Attach<NinjaBehaviourController>(ninja, "");
+  Step(60);
+  EXPECT_GT(electrode->GetPosition().x, 400);
 }
 
 TEST_F(AttackLoops, AnElectrodeAttacksAnObstacleWithoutDrawing) {

@@ -1,5 +1,6 @@
 #include "game/battle/units/dragons/DragonEffects.h"
 
+#include "game/battle/units/dragons/MovementBehaviours.h"
 #include "game/battle/units/spells/TornadoBehaviourController.h"
 #include "tests/game/battle/BattleFixture.h"
 
@@ -68,6 +69,16 @@ TEST_F(Rejuvenation, HealsInWholePointsOnTheWayBack) {
   Attach<RejuvenationBehaviourController>(dragon, "", 300, 3000, 20);
   EXPECT_EQ(StepUntil([&] { return dragon->GetState() == DragonState::Moving; }), 91);
   EXPECT_NEAR(double(dragon->GetPosition().x), 300, 15);
+  EXPECT_EQ(dragon->GetModel()->GetSpeed(), 50);
+}
+
+TEST_F(Rejuvenation, LeavesNoSpeedOfAChargeThatEndedMeanwhile) {
+  BattleDragonController* dragon = Place(0, 0, 500, {.Range = 1, .Speed = 50});
+  Attach<InvulnerableChargeMovementBehaviourController>(dragon, "", 2, 990, false, false);
+  Step(10);
+  EXPECT_EQ(dragon->GetModel()->GetSpeed(), 100);
+  Attach<RejuvenationBehaviourController>(dragon, "", 300, 3000, 20);
+  StepUntil([&] { return dragon->GetState() == DragonState::Moving; });
   EXPECT_EQ(dragon->GetModel()->GetSpeed(), 50);
 }
 

@@ -1,5 +1,6 @@
 #include "game/battle/units/dragons/MovementBehaviours.h"
 
+#include "game/battle/units/dragons/DragonEffects.h"
 #include "game/battle/units/dragons/ForcedMovementBehaviours.h"
 #include "game/battle/units/dragons/HinderingBehaviours.h"
 #include "tests/game/battle/BattleFixture.h"
@@ -51,6 +52,32 @@ TEST_F(Movements, AStunHoldsABullsCountAndAPushCancelsItsCharge) {
   Step(4);
   EXPECT_EQ(bull->GetState(), DragonState::Moving);
   EXPECT_EQ(StepsToCharge(bull), 29);
+}
+
+TEST_F(Movements, ABullStillStrikesAfterItsChargeWasInterrupted) {
+  const std::function<void(BattleDragonController*)> interruptions[] = {
+      [](auto* bull) {
+        bull->Freeze({"Ice", 28, 28, 330});
+      },
+      [](auto* bull) { Attach<RejuvenationBehaviourController>(bull, "", 10, 330, 10); },
+      [this](auto* bull) {
+        StoneController* stone = PlaceStone(0, 0, bull->GetPosition().x + 100);
+        Step(10);
+        stone->Kill();
+      }};
+  for (const auto& interrupt : interruptions) {
+    BattleDragonController* bull = Place(0, 0, 100, {.Range = 50, .Speed = 100});
+    Attach<BullBehaviourController>(bull, "", 2, 2, 990, -1);
+    StepsToCharge(bull);
+    interrupt(bull);
+    StepUntil([bull] { return bull->GetModel()->GetSpeed() == 100; });
+    // Too near for another charge.
+    BattleDragonController* enemy = Place(1, 0, bull->GetPosition().x + 80, {.Range = 1});
+    Step(60);
+    EXPECT_EQ(Lost(enemy), 200);
+    for (BattleDragonController* dragon : {bull, enemy}) dragon->Kill(false);
+    Step();
+  }
 }
 
 TEST_F(Movements, ATimedChargeIsBeyondHarmUntilShortlyAfterItsEnd) {
