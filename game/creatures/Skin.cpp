@@ -50,16 +50,24 @@ Skin::Materials Skin::GetMaterials() const {
   return materials;
 }
 
+/// With those below a cover, which will show again.
+Skin::Materials Skin::GetAllMaterials() const {
+  Materials materials = GetMaterials();
+  for (const Part& part : _parts) materials.insert(materials.end(), part.Covered.begin(), part.Covered.end());
+  std::erase(materials, nullptr);
+  return materials;
+}
+
 void Skin::SetShader(const std::string& name) const {
   for (const auto& material : GetMaterials()) material->SetShader(name);
 }
 
 void Skin::SetFloat(MaterialProperty property, float value) const {
-  for (const auto& material : GetMaterials()) material->SetFloat(property, value);
+  for (const auto& material : GetAllMaterials()) material->SetFloat(property, value);
 }
 
 void Skin::SetColor(MaterialProperty property, const Color& value) const {
-  for (const auto& material : GetMaterials()) material->SetColor(property, value);
+  for (const auto& material : GetAllMaterials()) material->SetColor(property, value);
 }
 
 void Skin::DrawLines(const Color& side, bool isGroupMarked) const {

@@ -46,6 +46,8 @@ class Skin {
     Materials Covered;
   };
 
+  Materials GetAllMaterials() const;
+
   std::vector<Part> _parts;
   int _covers = 0;
 };

@@ -33,6 +33,11 @@ constexpr float kDestroyTime = 0.8f;
 constexpr int kWaveringSteps = 3;
 constexpr int kSettleMillis = 50;
 
+bool IsWalk(DragonState state) {
+  return state == DragonState::Moving || state == DragonState::MovingBackwards ||
+         state == DragonState::WalkingRangeShootThroughtStone;
+}
+
 ETeamType GetTeamType(bool isPlayer) {
   return isPlayer ? ETeamType::PLAYER : ETeamType::ENEMY;
 }
@@ -91,6 +96,7 @@ void BattleDragonView::OnFrame() {
     _state = state;
     _motion.PlayIdle();
   }
+  WalkWithUnit();
   UpdatePace();
   UpdateFlash();
   _healGlow.Update();
@@ -141,6 +147,24 @@ void BattleDragonView::MakeRoom(float seconds) {
 void BattleDragonView::FindRoom() {
   static constexpr int kSteps = 30;
   for (int i = 0; i < kSteps; i++) MakeRoom(0.1f);
+}
+
+/// A unit that is to walk may be kept where it is: by its ambush, its shell or a root. And an ability that
+/// ends as the unit sets off may have told the figure to stand.
+void BattleDragonView::WalkWithUnit() {
+  static constexpr int kPatience = 200;
+  const BattleDragonModel& unit = *_controller->GetModel();
+  const int now = _controller->GetMap().GetElapsedTime();
+  const bool hasMoved = std::exchange(_unitPlace, unit.GetPosition()) != unit.GetPosition();
+  if (hasMoved || _controller->IsStunOrFrozen()) _lastStep = now;
+  if (!IsWalk(_state)) return;
+  if (_motion.IsMoving()) {
+    _isKept = now - std::max(_lastStep, _lastStateChange) > kPatience;
+    if (_isKept) _motion.PlayIdle();
+  } else if (hasMoved && (_isKept || !unit.IsPropertyOverridden(BehaviourProperty::Movement))) {
+    // Whoever leaps or flies along a vine looks as its ability likes.
+    _motion.PlayWalk();
+  }
 }
 
 void BattleDragonView::UpdateHealthBar() {

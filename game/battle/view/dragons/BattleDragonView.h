@@ -94,6 +94,7 @@ class BattleDragonView final : public BattleView {
   void Follow();
   void MakeRoom(float seconds);
   void FindRoom();
+  void WalkWithUnit();
   void UpdateHealthBar();
   void UpdatePace();
   void UpdateFlash();
@@ -120,6 +121,11 @@ class BattleDragonView final : public BattleView {
   /// The same, and in how many steps in a row the state has changed until then.
   int _lastStateChange = 0;
   int _changingSteps = 0;
+  /// Where the unit was in the last frame, when it last moved, and whether its figure stands because it
+  /// doesn't.
+  Fix64Vector _unitPlace;
+  int _lastStep = 0;
+  bool _isKept = false;
 
   Ref<SceneObject> _spot;
   ElbowRoom _elbowRoom;

@@ -42,7 +42,7 @@ void BullBehaviourView::InitView() {
   auto& bull = GetController<BullBehaviourController>();
   bull.OnChargeStarts.Add(Guard(&BullBehaviourView::OnChargeStarts));
   bull.OnChargeEnds.Add(Guard(&BullBehaviourView::OnChargeEnds));
-  bull.OnChargeCancel.Add(Guard(&BullBehaviourView::Release));
+  bull.OnChargeCancel.Add(Guard(&BullBehaviourView::OnChargeCancel));
 }
 
 void BullBehaviourView::OnChargeStarts() {
@@ -54,6 +54,12 @@ void BullBehaviourView::OnChargeEnds() {
   if (GetDragon().GetAttackTarget())
     ShowParticleFX(GetRow().FXFirstHit, GetPlace(GetDragonView().GetEmitFXBone()), GetFacingRotation(), 2);
   GetMotion().PlayIdle();
+}
+
+void BullBehaviourView::OnChargeCancel() {
+  Release();
+  // One that walks on keeps its state, and would go on running.
+  if (GetDragon().GetState() == DragonState::Moving) GetMotion().PlayWalk();
 }
 
 void BullBehaviourView::OnStateWillChange(DragonState newState) {

@@ -184,6 +184,49 @@ TEST_F(Views, WhoLiesInAmbushIsAGhostUntilItStrikes) {
   EXPECT_EQ(ninja.GetSkin().CountCovers(), 0);
 }
 
+TEST_F(Views, WhoIsKeptWhereItIsDoesNotWalkOnTheSpot) {
+  BattleDragonView& ninja = *Deploy("Nightveil").GetView();
+  BattleDragonView& turtle = *Deploy("Shellmound", 0, 1).GetView();
+  BattleDragonController& enemy = Deploy("Stonejaw", 1, 9);
+  Play(2.5);
+  for (BattleDragonView* view : {&ninja, &turtle})
+    EXPECT_EQ(view->GetMotion().GetAnimator()->GetState().Name, "Idle") << view->GetDataModel().Type;
+  Hurt(enemy, 2);
+  Play(1);
+  EXPECT_EQ(turtle.GetMotion().GetAnimator()->GetState().Name, "Walk");
+}
+
+TEST_F(Views, WhoFliesAlongAVineDoesNotWalk) {
+  BattleDragonView& lasher = *Deploy("Vinelasher", 0, 1).GetView();
+  Deploy("Stonejaw", 1, 6);
+  PlayUntil([] { return Engine::Find<LineRendererView>(); });
+  Play(0.3);
+  ASSERT_TRUE(Engine::Find<LineRendererView>());
+  EXPECT_FALSE(lasher.GetMotion().IsMoving());
+}
+
+TEST_F(Views, AFlashThatEndsUnderTheIceIsOverWhenThatMelts) {
+  BattleDragonController& dragon = Deploy("fire_01");
+  Play(1);
+  Hurt(dragon, Fix64(1) / 10);
+  dragon.Freeze({"ice", 50, 50, 1000});
+  Play(0.1);
+  EXPECT_GT(dragon.GetView()->GetSkin().CountCovers(), 0);
+  Play(3);
+  EXPECT_EQ(dragon.GetView()->GetSkin().CountCovers(), 0);
+  EXPECT_EQ(GetLook(*dragon.GetView()).GetFloat("_Overbright"), 1);
+}
+
+TEST_F(Views, AFlamethrowerWalksHomeToo) {
+  Preload({"HomewardSong"});
+  BattleDragonController& dragon = Deploy("FurnaceNewt", 0, 4);
+  Play(2);
+  Map.DeploySpellCard({.UnitModelID = GetId("HomewardSong"), .PosX = 450, .PosY = 200, .UnitLevel = 1});
+  PlayUntil([&] { return dragon.GetState() == DragonState::MovingBackwards; });
+  Play(0.5);
+  EXPECT_EQ(dragon.GetView()->GetMotion().GetAnimator()->GetState().Name, "Walk");
+}
+
 TEST_F(Views, AReaperIsAGhostWhileItLeaps) {
   BattleDragonView& reaper = *Deploy("Soulreaper").GetView();
   BattleDragonController& first = Deploy("Stonejaw", 1, 3);
@@ -318,6 +361,18 @@ TEST_F(Views, DragonsStandToAttackAndThenWalkOn) {
   Play(1);
   for (const BattleDragonController* dragon : dragons)
     EXPECT_TRUE(dragon->GetView()->GetMotion().IsMoving()) << dragon->GetView()->GetDataModel().Type;
+}
+
+TEST_F(Views, ABullWalksOnWhenASlowEndsItsCharge) {
+  BattleDragonController& bull = Deploy("Ramhorn", 0, 0);
+  Play(1);
+  const Engine::Animator& animator = *bull.GetView()->GetMotion().GetAnimator();
+  PlayUntil([&] { return animator.GetState().Name == "Run"; });
+  EXPECT_EQ(Count("PFX_EarthTrail"), 1);
+  bull.Freeze({"ice", 30, 30, 100});
+  Play(1);
+  EXPECT_EQ(animator.GetState().Name, "Walk");
+  EXPECT_EQ(Count("PFX_EarthTrail"), 0);
 }
 
 TEST_F(Views, ADragonThatChangesItsMindInEveryStepStandsStill) {
