@@ -70,6 +70,7 @@ class AIBattleTeamController final : public BattleTeamController, private ::Game
   bool IsThereAProperRoleEmptyLane() override;
   bool IsThereAProperRoleNormalLane();
   bool IsThereAProperDragon();
+  bool IsTimeToDefend();
   bool DoIHaveAnOpener();
   void SelectThisOpener() { _dragons.SelectThisOpener(); }
   bool DoIHaveFullMana();
@@ -144,11 +145,12 @@ class AIBattleTeamController final : public BattleTeamController, private ::Game
                        (_behaviourTree, _activeAI, _showDebugLanesThread, UpdateAIState,
                         IsThereLosingLaneWithNoDefense, IsThreatWorthDefending, IsThereAnyLaneToDefend,
                         IsMultiThreadAttacking, CanIBuildDefense, BuildAIDefense, IsThereAProperRoleEmptyLane,
-                        IsThereAProperRoleNormalLane, IsThereAProperDragon, DoIHaveAnOpener, SelectThisOpener,
-                        DoIHaveFullMana, DoIHaveCombo, SpawnOnProperPlaceToDefendLosingLaneNoDefense,
-                        SpawnOnProperPlaceToDefendLane, SpawnSingleOpenerOnProperPlaceToAttack,
-                        SpawnComboWithOpenerOnProperPlaceToAttack, DoIHaveSpellToDefend, DoIHaveSpellToAttack,
-                        CanIUseSproutEggToAttack, CanIUseDamageOnCastle, CanSpawnSproutEgg, SpawnSpell))
+                        IsThereAProperRoleNormalLane, IsThereAProperDragon, IsTimeToDefend, DoIHaveAnOpener,
+                        SelectThisOpener, DoIHaveFullMana, DoIHaveCombo,
+                        SpawnOnProperPlaceToDefendLosingLaneNoDefense, SpawnOnProperPlaceToDefendLane,
+                        SpawnSingleOpenerOnProperPlaceToAttack, SpawnComboWithOpenerOnProperPlaceToAttack,
+                        DoIHaveSpellToDefend, DoIHaveSpellToAttack, CanIUseSproutEggToAttack,
+                        CanIUseDamageOnCastle, CanSpawnSproutEgg, SpawnSpell))
 };
 
 }  // namespace KT

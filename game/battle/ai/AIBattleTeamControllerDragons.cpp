@@ -48,6 +48,11 @@ bool AIBattleTeamController::IsThereAProperDragon() {
                          _dragons.CheckRolesForRegularDragons(GetChosenLane()));
 }
 
+/// With a full bar there is nothing to save while the attackers are still far away.
+bool AIBattleTeamController::IsTimeToDefend() {
+  return GetEnergy() < kFullMana || CanDeployDefense(GetChosenLane());
+}
+
 bool AIBattleTeamController::DoIHaveFullMana() {
   if (GetEnergy() < kFullMana) return false;
   if (!_dragons.SelectAnyDragon() && !CanIUseDamageOnCastle()) SpawnAnySpell();

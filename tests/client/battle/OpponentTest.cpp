@@ -124,6 +124,17 @@ TEST_F(Opponent, MeetsAnAttackInItsLane) {
   EXPECT_EQ(drops.front().droppedCard.LaneID, 2);
 }
 
+TEST_F(Opponent, SavesNothingForAnAttackThatIsFarAwayOnceItsBarIsFull) {
+  Meet(kStrongest);
+  GetBattle().GetMap()->ActivateDefense(1, 0);
+  for (const char* type : {"Bramblehide", "Quillers"}) PlaceForPlayer(type, 2, 0);
+  for (const auto* dragon : GetBattle().GetMap()->GetLanes()[2]->GetDragons())
+    dragon->GetModel()->SetSpeed(0);
+  GiveComputer("Marshguard", "Marshguard");
+  const auto& drops = Record<DroppedCardReceivedEvent>();
+  PlayUntil([&] { return !drops.empty(); }, 10);
+}
+
 TEST_F(Opponent, AimsASpellAtTheThickestCrowd) {
   Fight(Kind::TrainingCamp);
   const SpellModel& spell = *BattleCards::AsSpell(BattleCards::FindModel("spell_02"));
