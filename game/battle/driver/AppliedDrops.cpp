@@ -68,7 +68,8 @@ void AppliedDrops::InstantiateNetworkDragon(const DroppedCardReceivedEvent& e) {
         {kTile * (card.Column + (isLeft ? 1 : 0)), kTile * card.LaneID + kTile / 2, 0}, isLeft);
   } else if (CardPreviews::Slot* slot = FindSlot(drop)) {
     point = ReplaceGhosts(slot->Deploying, card.UnitModelID);
-    CardPreviews::DestroyLevelIndicator(*slot);
+    // Where the connection was lost meanwhile, the player may hold the card over the board again.
+    CardPreviews::Clear(*slot);
   }
   Book(drop);
   // What a returning player catches up with has been deployed long ago.
@@ -83,10 +84,7 @@ void AppliedDrops::InstantiateNetworkSpell(const DroppedSpellCardReceivedEvent& 
                   card.UnitLevel, card.MirrorModelID != -1};
   if (!IsOfInterest(drop)) return;
   if (IsLocal(drop)) _battle.GetPreviews().ResetCastleSelection();
-  if (CardPreviews::Slot* slot = FindSlot(drop)) {
-    CardPreviews::DestroyLevelIndicator(*slot);
-    CardPreviews::DestroySpellFX(*slot);
-  }
+  if (CardPreviews::Slot* slot = FindSlot(drop)) CardPreviews::Clear(*slot);
   Book(drop);
 }
 

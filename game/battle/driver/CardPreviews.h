@@ -74,8 +74,6 @@ class CardPreviews {
   void RemoveSelectedUnit(Slot* slot);
   /// All but the ghosts of a drop that was sent.
   static void Clear(Slot& slot);
-  static void DestroyLevelIndicator(Slot& slot);
-  static void DestroySpellFX(Slot& slot);
   static void Destroy(std::vector<Ghost>& ghosts);
 
  private:
@@ -86,6 +84,8 @@ class CardPreviews {
   void MoveSpellArea(Slot& slot, const SpellModel& model, const LaneController& lane,
                      const Vector3& position);
   void ShowUnitIndicator(Slot& slot, SceneObject& target, float offset) const;
+  static void DestroyLevelIndicator(Slot& slot);
+  static void DestroySpellFX(Slot& slot);
 
   BattleController& _battle;
   std::array<Slot, kSlots> _slots;

@@ -147,6 +147,21 @@ TEST_F(Driver, ACardThatWasHeldWhenTheConnectionBrokeIsBackInTheHand) {
   Press("slot2/Card/body");
 }
 
+TEST_F(Driver, ACardThatIsHeldAgainWhenItsFirstDropArrivesLeavesTheBoard) {
+  GetTeam().SetMana(10);
+  HoldDragon();
+  Move(kOwnSide);
+  Release();
+  GetBattle().GetDeployment().CancelUnitsDeployment();
+  HoldDragon();
+  Move(kOwnSide);
+  ASSERT_TRUE(GetBattle().IsAnyController());
+  PlayUntil([this] { return !Drops.empty(); });
+  Release();
+  Play(0.2);
+  ExpectNothingReserved();
+}
+
 TEST_F(Driver, ATowerWhoseOrderGotLostCostsNothingAndIsOfferedAgain) {
   GetTeam().SetMana(10);
   // From here on no command reaches the battle.

@@ -408,6 +408,8 @@ bool NetworkConnectionsController::IsClientLagging() {
 // ---- a lost room ----
 
 void NetworkConnectionsController::DisconnectedByTimeout() {
+  // The battle may have gone on, and be lost again, before the next retry could notice.
+  if (_state == ConnectionState::Connected) _disconnectedAt.reset();
   // Who returns from a login has seen nothing of the battle until it has caught up.
   if (!IsReconnectingFromLogin()) _state = ConnectionState::ReconnectingWithoutReset;
   _attempt = Attempt::None;

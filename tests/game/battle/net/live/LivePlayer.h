@@ -74,6 +74,8 @@ class LivePlayer final : public Controllers::IBattleScene,
     if (_map && ++_frames % 40 == 0 && Network.IsClientConnected()) PlayCard();
   }
   void StayOutOfTheScene() { _loads = false; }
+  /// In the background, where no frame runs.
+  void StayAway(double seconds) { _clock.Advance(seconds); }
   std::string Take() { return std::exchange(Log, {}); }
 
   std::string Log;

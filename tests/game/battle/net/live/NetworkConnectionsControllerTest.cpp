@@ -110,6 +110,16 @@ TEST_F(NetworkConnectionsControllerTest, GivesUpOnALostRoomWhenTheTimeIsUp) {
   EXPECT_EQ(Player.Take(), "restart;");
 }
 
+TEST_F(NetworkConnectionsControllerTest, EachLossTakesBackWhatWasPlayedBeforeIt) {
+  StartBattle();
+  for (const char* call : {"the first call", "another one, as soon as the battle goes on"}) {
+    Player.StayAway(10);
+    for (int frame = 0; frame < 300 && Player.Log.find("back;") == std::string::npos; ++frame)
+      Player.RunFrame(), Backend.RunFrame();
+    EXPECT_EQ(Player.Take(), "lost;back;") << call;
+  }
+}
+
 TEST_F(NetworkConnectionsControllerTest, AFailureOfTheHostPausesTheBattleBehindAPopup) {
   StartBattle();
   Backend.Transport->Fail({301, "Matchmaking 482"});
