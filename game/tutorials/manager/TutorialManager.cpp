@@ -6,6 +6,7 @@
 #include "engine/scene/World.h"
 #include "framework/attributes/AttrDic.h"
 #include "game/events/AppEvents.h"
+#include "game/events/BattleEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/events/TutorialEvents.h"
 #include "game/model/GameData.h"
@@ -67,6 +68,8 @@ void TutorialManager::Init(Model::Game::GameData& gameData, UserData& userData) 
   }
   Quarrow::ScriptEvents::AddListener<Events::CompleteTutorialActionEvent>(
       _dispatcher, {_listening.get(), [this](const auto& event) { OnCompleteTutorialAction(event); }});
+  Quarrow::ScriptEvents::AddListener<Events::BattleFinishedEvent>(
+      _dispatcher, {_listening.get(), [this](const auto&) { OnBattleFinished(); }});
   _alliances = Make<AlliancesTutorialManager>(userData, *this, _dispatcher);
 }
 
@@ -237,6 +240,13 @@ void TutorialManager::OnCompleteTutorialAction(const Events::CompleteTutorialAct
   RecordWithSubObjectives(*_userData, *tutorial->TutorialObjective);
   // This lesson's chest opens in the next frame, and saves both at once.
   if (id != Tutorial::kTutorialAllianceRewardId) _userData->SaveState();
+}
+
+/// A training battle's victory is booked by now, and counts for whoever leaves while it is celebrated.
+void TutorialManager::OnBattleFinished() {
+  if (!IsBattleTutorial() || !_userData->PendingTrainingBattleWon) return;
+  RecordWithSubObjectives(*_userData, *_currentTutorial->TutorialObjective);
+  _userData->SaveState();
 }
 
 void TutorialManager::ShowErrorPopup() {

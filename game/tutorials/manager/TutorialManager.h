@@ -99,6 +99,7 @@ class TutorialManager final : public Watched {
                              EndCallback endTutorialCallback);
   void FinishTutorial(bool isCancelled);
   void OnCompleteTutorialAction(const KT::Common::Events::CompleteTutorialActionEvent& event);
+  void OnBattleFinished();
 
   // The main tutorial.
   void FillTrainingChestIfNeeded(int battleId, bool pendingBattleChestToSee);
