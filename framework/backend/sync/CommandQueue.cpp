@@ -135,7 +135,20 @@ Packet& CommandQueue::GetCurrentPacket() {
 }
 
 void CommandQueue::Add(const Command& cmd, CommandCallback callback) {
-  if (!GetCurrentPacket().Add(cmd, std::move(callback))) ReportClockChange();
+  const Command added = _isKept && cmd.IsUnique() ? GiveKeptId(cmd) : cmd;
+  if (!GetCurrentPacket().Add(added, std::move(callback))) ReportClockChange();
+}
+
+/// A full device may keep the command that this one replaces for good. The backend must know its id then, or
+/// the next start would bring the older state back.
+Command CommandQueue::GiveKeptId(const Command& cmd) {
+  for (const PackedCommand& kept : GetCurrentPacket()) {
+    if (kept.Command.GetName() != cmd.GetName()) continue;
+    const std::shared_ptr<AttrDic> data = cmd.ToAttr();
+    data->SetValue(Command::AttrKeyId, kept.Command.GetId());
+    return Command(*data);
+  }
+  return cmd;
 }
 
 int CommandQueue::Remove(const Packet::FilterDelegate& filter) {

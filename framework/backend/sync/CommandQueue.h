@@ -111,6 +111,7 @@ class CommandQueue final : public ICommandQueue, public Utils::IUpdateable, publ
 
   // Sending.
   Packet& GetCurrentPacket();
+  Command GiveKeptId(const Command& cmd);
   void AddAutoSync();
   void BeginSend(Actions finish);
   void SendNextPacket(Actions finish);

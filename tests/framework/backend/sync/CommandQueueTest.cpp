@@ -510,6 +510,35 @@ TEST_F(CommandQueueTest, WhatIsKeptIsNeverOlderThanWhatTheBackendHas) {
   }
 }
 
+TEST_F(CommandQueueTest, WhatAFullDeviceCannotForgetUndoesNothing) {
+  Testing::MemoryStorage storage;
+  queue.SetStorage(&storage);
+  Add("a");
+  queue.Send();
+  queue.Add(SyncCommand("before"));
+  http.Answer(475);
+  // From here on nothing can be written.
+  Testing::MemoryStorage full = storage;
+  queue.Add(SyncCommand("after"));
+  queue.Send();
+  http.Answer(200, kAnswerA);
+  const auto getSyncId = [this] {
+    std::string id;
+    for (const auto& command : LastBody()->Get("commands")->AsList()->GetElements())
+      if (command->AsDic()->Get<std::string>("cmd") == "sync") id = command->AsDic()->Get<std::string>("cid");
+    return id;
+  };
+  const std::string sent = getSyncId();
+  EXPECT_THAT(http.Requests.back().GetBody(), testing::HasSubstr("\"after\""));
+  CommandQueue next(nullptr, http);
+  next.SetLoginData(&login);
+  next.SetStorage(&full);
+  next.SendLeftovers({});
+  // The backend applies each command once, and goes by its id.
+  EXPECT_EQ(getSyncId(), sent);
+  while (http.CountWaiting() > 0) http.Answer(482);
+}
+
 TEST_F(CommandQueueTest, ARestartMayBeginInsideAReply) {
   queue.Add(Named("a"), {this, [this](const auto&, const Error&) {
                            Add("last");
