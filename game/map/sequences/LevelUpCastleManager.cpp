@@ -74,6 +74,7 @@ Routine LevelUpCastleManager::StartWhenFree() {
   _controller->StartAnimation(BuildSteps(), {}, {this, [this] { _isAnimationActivated = false; }});
 }
 
+/// A restart closes the popup, and the steps go on without it until the map closes.
 AnimationSteps LevelUpCastleManager::BuildSteps() {
   using Self = LevelUpCastleManager;
   const auto count = Steps::Awaited<AnimationUpdateLabel>();
@@ -82,7 +83,10 @@ AnimationSteps LevelUpCastleManager::BuildSteps() {
           Steps::Wait(kDelayTimeOpenPopup),
           Steps::Do({this, &Self::LaunchFireworks}),
           Steps::Wait(_timeFireworks),
-          Steps::Do({this, [this] { _view->Run(ShowElements()); }}),
+          Steps::Do({this,
+                     [this] {
+                       if (_view) _view->Run(ShowElements());
+                     }}),
           Steps::Wait(GetTimeOfElements()),
           count,
           Steps::Do({this, &Self::ShowButton})};
@@ -96,6 +100,7 @@ void LevelUpCastleManager::OpenPopup() {
 }
 
 void LevelUpCastleManager::LaunchFireworks() {
+  if (!_view) return;
   MapStage::AddEffect(_particlesFireworks, *_view->GetObject(), kLevelUpSeconds);
   RaiseSound("UserLvlUp");
 }
@@ -137,6 +142,7 @@ float LevelUpCastleManager::GetTimeOfElements() const {
 }
 
 void LevelUpCastleManager::PrepareHealthCount(AnimationUpdateLabel& count) {
+  if (!_view) return;
   const auto& parts = _view->GetParts();
   const int increase = _view->GetIncreaseHealth();
   MapStage::AddEffect(_particleCastle, *parts.DummyParent->GetParent(), kLevelUpSeconds);
@@ -148,6 +154,7 @@ void LevelUpCastleManager::PrepareHealthCount(AnimationUpdateLabel& count) {
 }
 
 void LevelUpCastleManager::ShowButton() {
+  if (!_view) return;
   const auto& parts = _view->GetParts();
   if (_view->GetIncreaseHealth() > 0)
     Tween::PunchScale(*parts.HealthCastle->GetObject(), Vector3::One() * kPunchFactorLabel,
