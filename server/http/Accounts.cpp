@@ -193,8 +193,9 @@ void SendAppRequest(Realm& realm, const Player& caller, const AttrDic& request) 
   const Dic listed = MakeDic({{"id", realm.DrawName("request")},
                               {"type", GetText(request, "type", kLongestName)},
                               {"from", std::to_string(caller.Id)}});
-  // Whoever has more friends than that writes to all of them, and then rests.
-  Demand(realm.Paces.Letters.Allows(realm.GetNow(), caller.Id), Refusal::kConflict,
+  // Whoever has more friends than that writes to all of them, and then rests. `Allows` would let them do so
+  // again after a few seconds.
+  Demand(realm.Paces.Letters.IsHalfRested(realm.GetNow(), caller.Id), Refusal::kConflict,
          "These are too many at once.");
   for (const Player* recipient : FindOwners(realm, *GetDic(request, "to"))) {
     realm.Count(realm.Paces.Letters, caller.Id);

@@ -347,6 +347,10 @@ TEST_F(Requests, AppRequestsWaitUntilTheyAreDeleted) {
   const auto send = [&] { return sender.Post("requests", ToJson(*request)).Status; };
   EXPECT_EQ(send(), 200) << "to all friends at once";
   EXPECT_EQ(send(), 409) << "each of them costs the others time";
+  Wait(60);
+  EXPECT_EQ(send(), 409) << "and one minute doesn't make up for so many";
+  Wait(5 * 60);
+  EXPECT_EQ(send(), 200);
 }
 
 TEST_F(Requests, TheTranslationHoldsAllTextsAndIsSentOnce) {
