@@ -5,9 +5,12 @@ set(built_assets ${CMAKE_BINARY_DIR}/assets)
 
 add_program(studio WITHOUT_ASSETS DIRECTORIES tools/studio USES engine_window)
 
+set(make_assets Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/assets make ${CMAKE_BINARY_DIR})
+# Ninja begins custom targets last, when most cores have nothing left to do.
+add_custom_command(TARGET studio POST_BUILD COMMAND ${make_assets})
 # It runs with every build and finds out by itself what has changed, so that a new file needs no configuring.
 add_custom_target(made_assets
-  COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/assets make ${CMAKE_BINARY_DIR}
+  COMMAND ${make_assets}
   BYPRODUCTS assets/json/localBundlesJsonKiva.json
   DEPENDS studio
   COMMENT "Making atlases, bundles, portraits and sounds")
