@@ -18,25 +18,56 @@ constexpr int kCastleHealth = 6000;
 /// Between the towers that a side builds.
 constexpr int kStepsToTower = 250;
 
+bool IsMirror(const GameData& data, int cardId) {
+  const auto* spell = data.GetSpells().FindById(cardId);
+  return spell && spell->BehaviorSet == "Mirror";
+}
+
 }  // namespace
 
-ScriptedBattle::ScriptedBattle(const GameData& data, const std::array<Side, 2>& sides,
-                               View::IDeterministicBattleViewCreator* views)
-    : _data(data),
-      _map({&data, views, nullptr, nullptr}, kNormalTime, kOvertime, MapController::KAll, nullptr) {
-  _map.SeedRandom(sides[0].Cards.at(0) + sides[1].Cards.at(0));
-  for (TeamController* team : _map.GetTeams()) {
+void SetUpSides(MapController& map, const std::array<Side, 2>& sides, int castleHealth) {
+  for (TeamController* team : map.GetTeams()) {
     const Side& side = sides[static_cast<std::size_t>(team->GetModel()->GetIdx())];
     std::vector<Info::Card> deck;
     for (const std::string& type : side.Cards)
-      deck.push_back({Engine::Require(data.FindUnitByNameId(type))->Id, kLevel});
+      deck.push_back({Engine::Require(map.GetGameData().FindUnitByNameId(type))->Id, kLevel});
     std::vector<Info::Defense> towers;
     for (const std::string& type : side.Towers) towers.push_back({type, kLevel});
     team->SetDeck(deck);
     team->SetDefenses(towers);
-    team->SetHealth(kCastleHealth);
+    team->SetHealth(castleHealth);
     team->SetMillisToMana(kMillisToMana);
   }
+}
+
+std::optional<Test::DropInfo> TakeCard(const TeamController& team, const Info::Card& card, int lastCard) {
+  const GameData& data = team.GetMap().GetGameData();
+  const bool isMirror = IsMirror(data, card.ID);
+  if (isMirror && lastCard == 0) return std::nullopt;
+  const int id = isMirror ? lastCard : card.ID;
+  const int mirror = isMirror ? card.ID : -1;
+  if (team.GetModel()->GetMana() < DeterministicBattleUtils::GetManaCost(data, id, mirror))
+    return std::nullopt;
+  return Test::DropInfo{.CardID = id,
+                        .Team = static_cast<std::uint8_t>(team.GetModel()->GetIdx()),
+                        .UnitLevel = kLevel,
+                        .MirrorCardID = mirror,
+                        .IsSpell = data.GetSpells().FindById(id) != nullptr};
+}
+
+void Play(MapController& map, const Test::DropInfo& card) {
+  if (card.IsSpell) {
+    map.DeploySpellCard(card.GetSpell());
+  } else {
+    map.DeployCard(card.GetCard());
+  }
+}
+
+ScriptedBattle::ScriptedBattle(const GameData& data, const std::array<Side, 2>& sides,
+                               View::IDeterministicBattleViewCreator* views)
+    : _map({&data, views, nullptr, nullptr}, kNormalTime, kOvertime, MapController::KAll, nullptr) {
+  _map.SeedRandom(sides[0].Cards.at(0) + sides[1].Cards.at(0));
+  SetUpSides(_map, sides, kCastleHealth);
 }
 
 void ScriptedBattle::Step() {
@@ -56,46 +87,33 @@ void ScriptedBattle::PlayCard(TeamController& team) {
   Player& player = _players[static_cast<std::size_t>(side)];
   const auto& hand = team.GetHand();
   const Info::Card card = hand[static_cast<std::size_t>(player.Turn) % hand.size()];
-  const auto* spell = _data.GetSpells().FindById(card.ID);
-  const bool isMirror = spell && spell->BehaviorSet == "Mirror";
   // A mirror that has nothing to show yet lets the others go first.
-  if (isMirror && player.LastCard == 0) {
+  if (player.LastCard == 0 && IsMirror(_map.GetGameData(), card.ID)) {
     ++player.Turn;
     return;
   }
-  const int id = isMirror ? player.LastCard : card.ID;
-  const int mirror = isMirror ? card.ID : -1;
-  if (team.GetModel()->GetMana() < DeterministicBattleUtils::GetManaCost(_data, id, mirror)) return;
-
+  auto played = TakeCard(team, card, player.LastCard);
+  if (!played) return;
   const int turn = player.Turn++;
-  player.LastCard = id;
-  if (_data.GetSpells().FindById(id)) {
-    ThrowSpell(team, id, turn, mirror);
+  player.LastCard = played->CardID;
+  if (played->IsSpell) {
+    AimSpell(*played, turn);
   } else {
-    const int lane = (turn + turn / 4) % MapController::kNumLanes;
-    _map.DeployCard({.UnitModelID = id,
-                     .LaneID = lane,
-                     .Column = side == 0 ? turn % 3 : 9 - turn % 3,
-                     .TeamIdx = side,
-                     .UnitLevel = kLevel,
-                     .MirrorModelID = mirror});
+    played->Lane = (turn + turn / 4) % MapController::kNumLanes;
+    played->Column = side == 0 ? turn % 3 : 9 - turn % 3;
   }
+  Play(_map, *played);
 }
 
-void ScriptedBattle::ThrowSpell(TeamController& team, int id, int turn, int mirrorCardId) {
-  const int side = team.GetModel()->GetIdx();
-  const CastleTargetingingType castle = _data.GetSpells().FindById(id)->GetCastleTargetingType();
+void ScriptedBattle::AimSpell(Test::DropInfo& spell, int turn) const {
+  const CastleTargetingingType castle =
+      _map.GetGameData().GetSpells().FindById(spell.CardID)->GetCastleTargetingType();
   const bool isForOwnSide = castle == CastleTargetingingType::Player;
   // Each second time at a castle, where the spell allows it.
   if (castle != CastleTargetingingType::None && turn / 8 % 2 == 1) {
-    const bool isLeft = (side == 0) == isForOwnSide;
-    _map.DeploySpellCard({.UnitModelID = id,
-                          .PosX = 0,
-                          .PosY = isLeft ? DeterministicBattleUtils::kLeftCastleIdx
-                                         : DeterministicBattleUtils::kRightCastleIdx,
-                          .TeamIdx = side,
-                          .UnitLevel = kLevel,
-                          .MirrorModelID = mirrorCardId});
+    const bool isLeft = (spell.Team == 0) == isForOwnSide;
+    spell.Lane =
+        isLeft ? DeterministicBattleUtils::kLeftCastleIdx : DeterministicBattleUtils::kRightCastleIdx;
     return;
   }
   Fix64Vector target(450, 150, 0);
@@ -103,18 +121,14 @@ void ScriptedBattle::ThrowSpell(TeamController& team, int id, int turn, int mirr
     const auto& dragons =
         _map.GetLanes()[static_cast<std::size_t>((turn + i) % MapController::kNumLanes)]->GetDragons();
     const auto found = std::find_if(dragons.begin(), dragons.end(), [&](const auto* dragon) {
-      return dragon->IsAlive() && (dragon->GetTeamModel()->GetIdx() == side) == isForOwnSide;
+      return dragon->IsAlive() && (dragon->GetTeamModel()->GetIdx() == spell.Team) == isForOwnSide;
     });
     if (found == dragons.end()) continue;
     target = (*found)->GetPosition();
     break;
   }
-  _map.DeploySpellCard({.UnitModelID = id,
-                        .PosX = std::clamp(int(target.x), 1, 999),
-                        .PosY = std::clamp(int(target.y), 1, 399),
-                        .TeamIdx = side,
-                        .UnitLevel = kLevel,
-                        .MirrorModelID = mirrorCardId});
+  spell.Column = std::clamp(int(target.x), 1, 999);
+  spell.Lane = std::clamp(int(target.y), 1, 399);
 }
 
 }  // namespace Game::DeterministicBattle::Scripted

@@ -2,10 +2,12 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "game/battle/sim/MapController.h"
+#include "game/model/battle/Actions.h"
 
 namespace Game::DeterministicBattle::Scripted {
 
@@ -23,6 +25,15 @@ struct Side {
   std::vector<std::string> Towers;
 };
 
+/// Gives both sides their cards, towers and castles, and mana that flows fast. Throws when the data lacks a
+/// card.
+void SetUpSides(MapController& map, const std::array<Side, 2>& sides, int castleHealth);
+
+/// How a card of the hand is played now, but for its place. A mirror shows `lastCard`, the last one that its
+/// side has played. Nothing when it has none to show, or the mana doesn't suffice.
+std::optional<Test::DropInfo> TakeCard(const TeamController& team, const Info::Card& card, int lastCard);
+void Play(MapController& map, const Test::DropInfo& card);
+
 /// A minute and a half between two sides that play by rule: whenever the mana suffices, each plays the next
 /// card of its hand, over all lanes in turn, and throws its spells at the first dragon that it finds. Mana
 /// flows fast, so that a deck of eight is played twice or more.
@@ -38,14 +49,13 @@ class ScriptedBattle {
 
  private:
   void PlayCard(TeamController& team);
-  void ThrowSpell(TeamController& team, int id, int turn, int mirrorCardId);
+  void AimSpell(Test::DropInfo& spell, int turn) const;
 
   struct Player {
     int Turn = 0;
     int LastCard = 0;
   };
 
-  const GameData& _data;
   MapController _map;
   std::array<Player, 2> _players;
   int _steps = 0;
