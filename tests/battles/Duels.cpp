@@ -1,9 +1,7 @@
 #include "tests/battles/Duels.h"
 
-#include <atomic>
-#include <thread>
-
 #include "game/battle/units/CardTables.h"
+#include "tests/battles/Parallel.h"
 #include "tests/battles/ScriptedBattle.h"
 
 namespace Game::DeterministicBattle::Scripted {
@@ -100,14 +98,8 @@ std::string CompareDragons(const std::string& document) {
     rows.push_back({card.Id, card.Type, card.ManaCost, hasAbility, {}, 0});
   }
 
-  std::atomic<std::size_t> next = 0;
-  std::vector<std::jthread> threads;
-  for (unsigned i = 0; i < std::max(std::thread::hardware_concurrency(), 1u); ++i) {
-    threads.emplace_back([&] {
-      for (std::size_t row; (row = next++) < rows.size();) FightAll(document, rows, rows[row]);
-    });
-  }
-  threads.clear();
+  InParallel(0, static_cast<int>(rows.size()),
+             [&](int row) { FightAll(document, rows, rows[static_cast<std::size_t>(row)]); });
 
   std::string text =
       "+ wins, - loses, = is even, . nobody hurts a castle; the columns have the order of the rows\n";

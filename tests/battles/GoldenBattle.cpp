@@ -126,12 +126,7 @@ std::string GoldenBattle::Compare(const std::string& played) const {
 
 std::string GoldenBattle::Describe(const GameData& data, int steps) const {
   ScriptedBattle battle(data, Sides);
-  for (int i = 0; i < steps; ++i) {
-    // Asking for the text leaves only the events of the last steps.
-    if (i == steps - static_cast<int>(kParts.size())) battle.GetMap().ToString();
-    battle.Step();
-  }
-  return battle.GetMap().ToString();
+  return Scripted::Describe(battle, steps);
 }
 
 }  // namespace Game::DeterministicBattle::Scripted

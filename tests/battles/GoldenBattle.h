@@ -27,7 +27,6 @@ struct GoldenBattle {
   std::string Play(const GameData& data) const;
   /// Says where that one leaves the known record, and in which part of the battle; empty when it doesn't.
   std::string Compare(const std::string& played) const;
-  /// Everything on the board after so many steps, as text.
   std::string Describe(const GameData& data, int steps) const;
 };
 

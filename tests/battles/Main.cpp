@@ -1,14 +1,14 @@
-#include <atomic>
 #include <chrono>
 #include <cstdio>
 #include <mutex>
-#include <thread>
 
 #include "engine/core/Files.h"
 #include "game/model/GameData.h"
+#include "tests/battles/CardShares.h"
 #include "tests/battles/Configuration.h"
 #include "tests/battles/Duels.h"
 #include "tests/battles/GoldenBattle.h"
+#include "tests/battles/Parallel.h"
 #include "tests/battles/RandomBattle.h"
 #include "tests/battles/Watcher.h"
 
@@ -18,12 +18,15 @@ namespace {
 
 constexpr const char* kHelp =
     "battles duels             every dragon against every other for the same mana, as a table\n"
+    "battles cards [COUNT]     how often each card and tower is on the winning side, in random battles\n"
+    "battles watch [COUNT] [SEED]\n"
+    "                          plays random battles, from that seed on, and names whoever doesn't do its "
+    "job\n"
     "battles record            plays the golden battles and keeps how they go now\n"
     "battles freeze            the same with the cards as they are now\n"
-    "battles watch [COUNT] [SEED]  plays random battles, and names whoever doesn't do its job; a count of 1 "
-    "plays\n"
-    "                          the battle of that seed again\n"
-    "battles show NAME STEP    what stands on the board of a golden battle after so many steps\n";
+    "battles show BATTLE STEP  what stands on the board after so many steps, in a golden battle or the "
+    "random\n"
+    "                          one of a seed\n";
 
 std::string Read(const std::filesystem::path& path) {
   return Engine::ReadFile(path).value();
@@ -66,13 +69,15 @@ void Freeze() {
   Record();
 }
 
-bool Show(const std::string& name, int steps) {
-  for (const GoldenBattle& battle : GoldenBattle::ReadAll()) {
-    if (battle.Name != name) continue;
-    std::puts(battle.Describe(*Load(Read(GoldenBattle::GetConfigurationPath())), steps).c_str());
-    return true;
+void Show(const std::string& name, int steps) {
+  for (const GoldenBattle& golden : GoldenBattle::ReadAll()) {
+    if (golden.Name != name) continue;
+    std::puts(golden.Describe(*Load(Read(GoldenBattle::GetConfigurationPath())), steps).c_str());
+    return;
   }
-  return false;
+  const auto data = Load(GetLivingConfiguration());
+  RandomBattle battle(*data, std::stoi(name));
+  std::puts(Describe(battle, steps).c_str());
 }
 
 /// The battles of so many seeds, from the first one on.
@@ -81,27 +86,33 @@ void Watch(int count, int firstSeed) {
   const auto start = std::chrono::steady_clock::now();
   Findings findings;
   std::mutex findingsMutex;
-  std::atomic<int> next = firstSeed;
-  std::vector<std::jthread> threads;
-  for (unsigned i = 0; i < std::max(std::thread::hardware_concurrency(), 1u); ++i) {
-    threads.emplace_back([&] {
-      Findings own;
-      for (int seed; (seed = next++) < firstSeed + count;) {
-        RandomBattle battle(*data, seed);
-        Watcher watcher(battle.GetMap(), seed, own);
-        while (!battle.GetMap().IsBattleEnded()) {
-          battle.Step();
-          watcher.Look();
-        }
-      }
-      const std::scoped_lock lock(findingsMutex);
-      findings.Add(own);
-    });
-  }
-  threads.clear();
+  InParallel(firstSeed, count, [&](int seed) {
+    Findings found;
+    RandomBattle battle(*data, seed);
+    Watcher watcher(battle.GetMap(), seed, found);
+    while (!battle.GetMap().IsBattleEnded()) {
+      battle.Step();
+      watcher.Look();
+    }
+    const std::scoped_lock lock(findingsMutex);
+    findings.Add(found);
+  });
   const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
   std::fputs(findings.ToString().c_str(), stdout);
   std::printf("%d battles in %.1f seconds\n", count, time.count());
+}
+
+void CompareCards(int count) {
+  const auto data = Load(GetLivingConfiguration());
+  CardShares shares;
+  std::mutex sharesMutex;
+  InParallel(0, count, [&](int number) {
+    RandomBattle battle(*data, number * RandomBattle::kOrdinary);
+    while (!battle.GetMap().IsBattleEnded()) battle.Step();
+    const std::scoped_lock lock(sharesMutex);
+    shares.Add(battle.GetSides(), battle.GetMap());
+  });
+  std::fputs(shares.ToString().c_str(), stdout);
 }
 
 }  // namespace
@@ -109,15 +120,23 @@ void Watch(int count, int firstSeed) {
 int main(int count, char** arguments) {
   try {
     const std::vector<std::string> words(arguments + 1, arguments + count);
-    if (words == std::vector<std::string>{"duels"}) {
+    const std::string what = words.empty() ? std::string() : words[0];
+    const auto getNumber = [&](std::size_t place, int usual) {
+      return place < words.size() ? std::stoi(words[place]) : usual;
+    };
+    if (what == "duels") {
       std::fputs(CompareDragons(GetLivingConfiguration()).c_str(), stdout);
-    } else if (words == std::vector<std::string>{"record"}) {
+    } else if (what == "cards") {
+      CompareCards(getNumber(1, 10'000));
+    } else if (what == "watch") {
+      Watch(getNumber(1, 1000), getNumber(2, 1));
+    } else if (what == "record") {
       Record();
-    } else if (words == std::vector<std::string>{"freeze"}) {
+    } else if (what == "freeze") {
       Freeze();
-    } else if (!words.empty() && words[0] == "watch") {
-      Watch(words.size() > 1 ? std::stoi(words[1]) : 1000, words.size() > 2 ? std::stoi(words[2]) : 1);
-    } else if (words.size() != 3 || words[0] != "show" || !Show(words[1], std::atoi(words[2].c_str()))) {
+    } else if (what == "show" && words.size() == 3) {
+      Show(words[1], getNumber(2, 0));
+    } else {
       std::fputs(kHelp, stderr);
       return 1;
     }

@@ -1,7 +1,9 @@
 #include "tests/battles/RandomBattle.h"
 
+#include "game/battle/sim/DeterministicBattleDataHelper.h"
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
+#include "game/model/levels/XPModel.h"
 #include "game/model/spells/SpellModel.h"
 #include "game/model/towers/BattleTowerModel.h"
 
@@ -12,8 +14,9 @@ namespace {
 using KT::Model::Game::Dragons::DragonTypes::CastleTargetingingType;
 namespace Utils = DeterministicBattleUtils;
 
-constexpr int kBattleTime = 120'000;
+constexpr int kBattleTime = 180'000;
 constexpr int kStrongCastle = 60'000;
+constexpr int kFastMana = 1000;
 constexpr int kCards = 8;
 constexpr int kTowers = 3;
 /// One card or tower in so many steps, on average, once the mana suffices.
@@ -23,12 +26,16 @@ constexpr int kStepsBetweenTowers = 500;
 }  // namespace
 
 RandomBattle::RandomBattle(const GameData& data, int seed, View::IDeterministicBattleViewCreator* views)
-    : _random(static_cast<unsigned>(seed)),
+    : _isOrdinary(seed % kOrdinary == 0),
+      _random(static_cast<unsigned>(seed)),
       _map({&data, views, nullptr, nullptr}, kBattleTime, 0, MapController::KAll, nullptr) {
   const int differentCards = seed % 2 == 0 ? kCards : 1 + Draw(3);
   for (Side& side : _sides) side = DrawSide(data, differentCards);
   _map.SeedRandom(std::to_string(seed));
-  SetUpSides(_map, _sides, kStrongCastle);
+  SetUpSides(_map, _sides,
+             _isOrdinary ? Pace{1, data.GetXPModel().XPLevels.GetHealthByLevel(1),
+                                _map.GetTeams()[0]->GetMillisToMana()}
+                         : Pace{1, kStrongCastle, kFastMana});
 }
 
 Side RandomBattle::DrawSide(const GameData& data, int differentCards) {
@@ -41,7 +48,7 @@ Side RandomBattle::DrawSide(const GameData& data, int differentCards) {
   for (const auto& tower : data.GetBattleTowers()) towers.push_back(tower.Type);
 
   const auto draw = [this](std::vector<std::string>& from) {
-    const auto drawn = from.begin() + Draw(static_cast<int>(from.size()));
+    const auto drawn = from.begin() + static_cast<std::ptrdiff_t>(DrawPlace(from.size()));
     std::string type = std::move(*drawn);
     from.erase(drawn);
     return type;
@@ -66,15 +73,20 @@ void RandomBattle::Step() {
 
 void RandomBattle::BuildTower(const TeamController& team) {
   const int slot = team.GetActiveDefensesCount();
-  if (slot < kTowers) _map.ActivateDefense(team.GetModel()->GetIdx(), slot);
+  if (slot == kTowers || (_isOrdinary && !team.IsDefenseAvailable())) return;
+  if (team.GetModel()->GetMana() < DeterministicBattleDataHelper::NextDefenseCost(_map.GetGameData(), slot))
+    return;
+  _map.ActivateDefense(team.GetModel()->GetIdx(), slot);
 }
 
 void RandomBattle::PlayCard(const TeamController& team) {
   const auto& hand = team.GetHand();
-  int& lastCard = _lastCards[static_cast<std::size_t>(team.GetModel()->GetIdx())];
-  auto played = TakeCard(team, hand[static_cast<std::size_t>(Draw(static_cast<int>(hand.size())))], lastCard);
+  Player& player = _players[static_cast<std::size_t>(team.GetModel()->GetIdx())];
+  auto played = TakeCard(team, hand[player.Next], player.LastCard);
+  // A mirror that has nothing to show yet lets the others go first.
+  if (played || player.LastCard == 0) player.Next = DrawPlace(hand.size());
   if (!played) return;
-  lastCard = played->CardID;
+  player.LastCard = played->CardID;
   if (played->IsSpell) {
     AimSpell(*played);
   } else {
@@ -104,8 +116,7 @@ void RandomBattle::AimSpell(Test::DropInfo& spell) {
     }
   }
   if (dragons.empty()) return;
-  const Fix64Vector& target =
-      dragons[static_cast<std::size_t>(Draw(static_cast<int>(dragons.size())))]->GetPosition();
+  const Fix64Vector& target = dragons[DrawPlace(dragons.size())]->GetPosition();
   spell.Column = std::clamp(int(target.x), 1, 999);
   spell.Lane = std::clamp(int(target.y), 1, 399);
 }

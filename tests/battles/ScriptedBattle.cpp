@@ -25,18 +25,18 @@ bool IsMirror(const GameData& data, int cardId) {
 
 }  // namespace
 
-void SetUpSides(MapController& map, const std::array<Side, 2>& sides, int castleHealth) {
+void SetUpSides(MapController& map, const std::array<Side, 2>& sides, const Pace& pace) {
   for (TeamController* team : map.GetTeams()) {
     const Side& side = sides[static_cast<std::size_t>(team->GetModel()->GetIdx())];
     std::vector<Info::Card> deck;
     for (const std::string& type : side.Cards)
-      deck.push_back({Engine::Require(map.GetGameData().FindUnitByNameId(type))->Id, kLevel});
+      deck.push_back({Engine::Require(map.GetGameData().FindUnitByNameId(type))->Id, pace.Level});
     std::vector<Info::Defense> towers;
-    for (const std::string& type : side.Towers) towers.push_back({type, kLevel});
+    for (const std::string& type : side.Towers) towers.push_back({type, pace.Level});
     team->SetDeck(deck);
     team->SetDefenses(towers);
-    team->SetHealth(castleHealth);
-    team->SetMillisToMana(kMillisToMana);
+    team->SetHealth(pace.CastleHealth);
+    team->SetMillisToMana(pace.MillisToMana);
   }
 }
 
@@ -50,7 +50,7 @@ std::optional<Test::DropInfo> TakeCard(const TeamController& team, const Info::C
     return std::nullopt;
   return Test::DropInfo{.CardID = id,
                         .Team = static_cast<std::uint8_t>(team.GetModel()->GetIdx()),
-                        .UnitLevel = kLevel,
+                        .UnitLevel = static_cast<std::uint8_t>(card.Level),
                         .MirrorCardID = mirror,
                         .IsSpell = data.GetSpells().FindById(id) != nullptr};
 }
@@ -67,7 +67,7 @@ ScriptedBattle::ScriptedBattle(const GameData& data, const std::array<Side, 2>& 
                                View::IDeterministicBattleViewCreator* views)
     : _map({&data, views, nullptr, nullptr}, kNormalTime, kOvertime, MapController::KAll, nullptr) {
   _map.SeedRandom(sides[0].Cards.at(0) + sides[1].Cards.at(0));
-  SetUpSides(_map, sides, kCastleHealth);
+  SetUpSides(_map, sides, {kLevel, kCastleHealth, kMillisToMana});
 }
 
 void ScriptedBattle::Step() {

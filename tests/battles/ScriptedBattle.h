@@ -16,7 +16,7 @@ using Controller::TeamController;
 using KT::Model::Game::GameData;
 
 constexpr int kStep = 33;
-/// Of every card and tower.
+/// Of every card and tower in scripted battles.
 constexpr int kLevel = 3;
 
 /// Cards and towers by their types.
@@ -25,9 +25,16 @@ struct Side {
   std::vector<std::string> Towers;
 };
 
-/// Gives both sides their cards, towers and castles, and mana that flows fast. Throws when the data lacks a
-/// card.
-void SetUpSides(MapController& map, const std::array<Side, 2>& sides, int castleHealth);
+/// What both sides have alike.
+struct Pace {
+  /// Of cards and towers.
+  int Level = 0;
+  int CastleHealth = 0;
+  int MillisToMana = 0;
+};
+
+/// Throws when the data lacks a card.
+void SetUpSides(MapController& map, const std::array<Side, 2>& sides, const Pace& pace);
 
 /// How a card of the hand is played now, but for its place. A mirror shows `lastCard`, the last one that its
 /// side has played. Nothing when it has none to show, or the mana doesn't suffice.
@@ -60,5 +67,16 @@ class ScriptedBattle {
   std::array<Player, 2> _players;
   int _steps = 0;
 };
+
+/// Everything on the board of a new battle after so many steps, as text, with the events of the last ones.
+template <class Battle>
+std::string Describe(Battle& battle, int steps) {
+  for (int i = 0; i < steps; ++i) {
+    // Asking for the text clears the events.
+    if (i == steps - 7) battle.GetMap().ToString();
+    battle.Step();
+  }
+  return battle.GetMap().ToString();
+}
 
 }  // namespace Game::DeterministicBattle::Scripted
