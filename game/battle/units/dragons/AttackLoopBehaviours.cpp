@@ -73,6 +73,8 @@ void FlamethrowerBehaviourController::Update(int deltaMillis) {
   BattleDragonController& self = *GetDragon();
   if (GetMap().IsBattleEnded() || self.GetState() != DragonState::Attacking) return;
   if (self.IsStunOrFrozen()) {
+    // Slows that add up to a stun leave it its target, and whoever has one looks for none while it walks.
+    self.ForgetTargets();
     self.SetState(DragonState::Moving);
     return;
   }

@@ -120,7 +120,8 @@ void RejuvenationBehaviourController::Update(int deltaMillis) {
   _timeRemaining -= deltaMillis;
   if (_timeRemaining <= 0) {
     GetModel()->SetSpeed(_lastSpeed);
-    GetDragon()->SetMovementTarget(nullptr);
+    // Also of attack, which the end of a stun may have given it on the way.
+    GetDragon()->ForgetTargets();
     RemoveProperty(BehaviourProperty::FindTarget);
     GetDragon()->SetState(DragonState::Moving);
     QueueRemoval();

@@ -158,6 +158,8 @@ void JumpUpBehaviourController::Update(int deltaMillis) {
     _speed = SpeedFor(_jumpDistance, _jumpTime);
     _isGoingUp = false;
   } else if (_phaseTimeRemaining < 1 || step <= 0) {
+    // The end of a stun may have given it a target up there. Whoever has one looks for none while it walks.
+    GetDragon()->ForgetTargets();
     GetDragon()->SetState(DragonState::Moving);
     QueueRemoval();
   }

@@ -165,6 +165,24 @@ TEST_F(Effects, AThrownDragonComesDownAgain) {
   EXPECT_EQ(dragon->GetPosition().z, 0);
 }
 
+TEST_F(Effects, AStunThatEndsInTheAirOrOnTheWayBackLeavesNobodyIdle) {
+  const std::function<void(BattleDragonController*)> movements[] = {
+      [](auto* dragon) { Attach<JumpUpBehaviourController>(dragon, "", 330, 330, 100); },
+      [](auto* dragon) { Attach<RejuvenationBehaviourController>(dragon, "", 10, 660, 10); }};
+  for (const auto& move : movements) {
+    BattleDragonController* dragon = Place(0, 0, 950, {.Speed = 50});
+    Step(5);
+    Attach<StunBehaviourController>(dragon, "", 330, false);
+    move(dragon);
+    Step(25);
+    const int lost = Lost(&Team(1));
+    Step(60);
+    EXPECT_GT(Lost(&Team(1)), lost);
+    dragon->Kill(false);
+    Step();
+  }
+}
+
 class TowerEffects : public BattleFixture {
  protected:
   DefenseController* Build() {

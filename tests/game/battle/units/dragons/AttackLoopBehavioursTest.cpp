@@ -69,6 +69,13 @@ TEST_F(AttackLoops, AFlameBurnsAllBeforeItAndTheCastleOnce) {
   EXPECT_EQ(Lost(&Team(1)), Lost(enemies[0]));
   EXPECT_EQ(Lost(behind), 0);
   EXPECT_EQ(Lost(beside), 0);
+  // Several slows may hold it for a moment, without a stun.
+  pyro->GetModel()->SetAttackSpeedSlowFactor(100);
+  Step(5);
+  pyro->GetModel()->SetAttackSpeedSlowFactor(0);
+  const int lost = Lost(&Team(1));
+  Step(60);
+  EXPECT_GT(Lost(&Team(1)), lost);
   Attach<StunBehaviourController>(pyro, "", 1000, false);
   Step();
   EXPECT_EQ(pyro->GetState(), DragonState::Moving);
