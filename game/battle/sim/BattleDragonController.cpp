@@ -10,8 +10,6 @@ namespace Game::DeterministicBattle::Controller {
 
 namespace {
 
-/// Beyond its range, a dragon still sees a stone in front of it, and holds on to its target.
-constexpr int kRangeTolerance = 25;
 /// A target that has left the range so far is still hit.
 constexpr int kHitTolerance = 100;
 

@@ -20,6 +20,8 @@ class BattleDragonController final : public BattleEntityController {
 
   /// Of what a ranged dragon throws.
   static constexpr int kProjectileSpeed = 500;
+  /// Beyond its range, a dragon still sees a stone in front of it, and holds on to its target.
+  static constexpr int kRangeTolerance = 25;
 
   BattleEntityController* GetAttackTarget() const { return _attackTarget; }
   void SetAttackTarget(BattleEntityController* value) { _attackTarget = value; }
@@ -108,6 +110,10 @@ class BattleDragonController final : public BattleEntityController {
   bool IsCurrentTargetValid(int offset) const { return IsTargetValidAndInRange(_attackTarget, offset); }
   /// Whether an entity of any side and lane lives, stands in the dragon's range and may be chosen.
   bool CanReach(const BattleEntityController* entity) const;
+  /// Its range to an entity. The one that it attacks may be pushed away a little, as it may be itself.
+  int GetReachTo(const BattleEntityController& entity) const {
+    return _dragonModel->GetRange() + (&entity == _attackTarget ? kRangeTolerance : 0);
+  }
   bool TargetIsGonnaBeDead() const;
   /// Of attack and movement. The dragon looks for others in its next step.
   void ForgetTargets();

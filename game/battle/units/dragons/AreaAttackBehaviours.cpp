@@ -45,7 +45,8 @@ void TeslaBehaviourController::Attack() {
   }
   for (BattleLaneController* lane : GetMap().GetLanesAround(*dragon.GetLane(), _adjacentLanes)) {
     ForEachEnemy(dragon, lane->GetDragons(), [&](BattleDragonController& enemy) {
-      if (GetModel()->CanDamage(*enemy.GetModel()) && dragon.IsTargetValidAndInRange(&enemy, 0)) {
+      if (GetModel()->CanDamage(*enemy.GetModel()) && dragon.IsTargetValid(&enemy, true) &&
+          dragon.DistanceToXY(enemy) < dragon.GetReachTo(enemy)) {
         Strike(enemy);
       }
     });
@@ -218,9 +219,9 @@ BomberBehaviourController::BomberBehaviourController(BattleDragonController* dra
 
 bool BomberBehaviourController::IsTargetValid(BattleEntityController* entity) const {
   const BattleDragonController& self = *GetDragon();
-  const int range = GetModel()->GetRange();
-  if (!entity || !entity->IsAlive() || self.DistanceTo(*entity) >= range || !entity->IsTargetable())
-    return false;
+  if (!entity || !entity->IsAlive() || !entity->IsTargetable()) return false;
+  const int range = self.GetReachTo(*entity);
+  if (self.DistanceTo(*entity) >= range) return false;
   // The bomber may have flown past its target, but not too far.
   return self.GetTeamModel()->IsLeftsidePlayer() ? entity->GetPosition().x > self.GetPosition().x - range
                                                  : entity->GetPosition().x < self.GetPosition().x + range;
@@ -304,7 +305,7 @@ BattleDragonController* ElectricChainBehaviourController::ClosesNonHitEnemy(
 
 FuguBehaviourController::FuguBehaviourController(BattleDragonController* dragon, std::string_view name,
                                                  int distance, bool adjacentLanes)
-    : DragonBehaviourController(dragon, name), _distance(distance), _adjacentLanes(adjacentLanes) {
+    : DragonBehaviourController(dragon, name), _adjacentLanes(adjacentLanes) {
   GetModel()->SetRange(distance);
   AddProperty(BehaviourProperty::DoDamage);
   dragon->OnDoDamage.Add(this, &FuguBehaviourController::Attack);
@@ -318,7 +319,7 @@ void FuguBehaviourController::Attack() {
   for (BattleLaneController* lane : GetMap().GetLanesAround(*GetDragon()->GetLane(), _adjacentLanes)) {
     ForEachEnemy(*GetDragon(), lane->GetDragons(), [this](BattleDragonController& enemy) {
       if (enemy.IsAlive() && GetModel()->CanDamage(*enemy.GetModel()) &&
-          GetDragon()->IsInRange(enemy, _distance) && enemy.IsTargetable()) {
+          GetDragon()->IsInRange(enemy, GetDragon()->GetReachTo(enemy)) && enemy.IsTargetable()) {
         HitTarget(&enemy, _adjacentLanes);
       }
     });

@@ -128,7 +128,6 @@ class FuguBehaviourController final : public DragonBehaviourController {
   void Attack();
   void HitTarget(BattleEntityController* target, bool adjacentLanes);
 
-  int _distance;
   bool _adjacentLanes;
 };
 

@@ -81,7 +81,7 @@ TargetCastleOnlyBehaviourController::TargetCastleOnlyBehaviourController(BattleD
 bool TargetCastleOnlyBehaviourController::IsTargetValid(BattleEntityController* entity) const {
   const BattleDragonController& dragon = *GetDragon();
   if (!entity || !entity->Is(EntityKind::Obstacle) || !entity->IsAlive() ||
-      dragon.DistanceTo(*entity) >= GetModel()->GetRange()) {
+      dragon.DistanceTo(*entity) >= dragon.GetReachTo(*entity)) {
     return false;
   }
   return entity->Is(EntityKind::AttackPoint) ? IsAheadOrJustBehind(dragon, *entity)

@@ -133,6 +133,28 @@ TEST_F(AreaAttacks, ReachEachAsFarAsTheyDo) {
   }
 }
 
+// In a crowd, the two are soon pushed apart.
+TEST_F(AreaAttacks, StillReachATargetThatHasSteppedBackALittle) {
+  struct Case {
+    const char* Name;
+    void (*Add)(BattleDragonController* dragon);
+    Fix64 EnemyX;
+  };
+  const Case cases[] = {{"discharge", [](auto* d) { Attach<TeslaBehaviourController>(d, "", false); }, 395},
+                        {"burst", [](auto* d) { Attach<FuguBehaviourController>(d, "", 100, false); }, 401},
+                        {"bomb", [](auto* d) { Attach<BomberBehaviourController>(d, "", 200, false); }, 395}};
+  for (const Case& attack : cases) {
+    // Measured from its centre to the other's.
+    attack.Add(Place(0, 0, 300, {.Radius = -22}));
+    BattleDragonController* enemy = PlaceEnemy(0, 370);
+    Step(5);
+    enemy->GetModel()->SetPosition({attack.EnemyX, 50, 0});
+    Step(60);
+    EXPECT_GE(Lost(enemy), 200) << attack.Name;
+    Lane(0).GetDragons().clear();
+  }
+}
+
 TEST_F(AreaAttacks, ABurstGoesIntoAnObstacleFirst) {
   Attach<FuguBehaviourController>(Place(0, 0, 300), "", 100, false);
   const StoneController* stone = PlaceStone(1, 0, 400);

@@ -67,6 +67,12 @@ TEST_F(Targeting, ACastleOnlyDragonPassesItsEnemies) {
   EXPECT_GT(StepUntil([&] { return Health(&Team(1)) < 1500; }), 0);
   EXPECT_EQ(dragon->GetAttackTarget(), Team(1).GetAttackPoints()[2]);
   EXPECT_EQ(Health(enemy), 1000);
+  // Others who come to the castle push it back a little.
+  dragon->GetModel()->SetSpeed(0);
+  MoveTo(dragon, 880);
+  const Fix64 before = Health(&Team(1));
+  Step(60);
+  EXPECT_LT(Health(&Team(1)), before);
 }
 
 }  // namespace
