@@ -103,6 +103,8 @@ void BattleLaneController::AddSpell(BattleSpellController* spell) {
 }
 
 void BattleLaneController::MoveDragonToLane(BattleDragonController* dragon, int newLaneId) {
+  // The lane where it dies drops it after this pass. Another one would know nothing of that.
+  if (dragon->GetState() == DragonState::Dying) return;
   BattleLaneController* lane = Engine::At(_map.GetLanes(), newLaneId);
   Remove(dragon);
   dragon->GetModel()->SetLane(lane);

@@ -113,6 +113,17 @@ TEST_F(Tornado, PullsAcrossTheLanesButNotOffTheBoard) {
   EXPECT_EQ(Health(dragon), 980);
 }
 
+TEST_F(Tornado, TakesNoDeadDragonToAnotherLane) {
+  BattleDragonController* dragon = Place(1, 1, 500, {.Health = 10, .Range = 1});
+  Step();
+  dragon->GetModel()->SetPosition({500, 101, 0});
+  TornadoPull pull = PullTo(500, 50);
+  pull.TimeBetweenDamage = kStep;
+  Attach<TornadoBehaviourController>(dragon, "", pull, 100);
+  Step();
+  for (BattleLaneController* lane : Map().GetLanes()) EXPECT_TRUE(lane->GetDragons().empty());
+}
+
 TEST_F(Tornado, LeavesADragonInItsCentreAndBehindAStone) {
   BattleDragonController* centred = Place(1, 0, 500, {.Range = 1});
   BattleDragonController* held = Place(1, 1, 700, {.Range = 50});

@@ -117,6 +117,16 @@ TEST_F(Movements, AContactChargeEndsWithTheFirstFight) {
   EXPECT_EQ(Lost(dragon), 10);
 }
 
+TEST_F(Movements, AHitAtTheVeryEndOfAContactChargeLeavesNoSpeed) {
+  BattleDragonController* dragon = Place(0, 0, 100, {.Speed = 100});
+  Attach<InvulnerableChargeMovementBehaviourController>(dragon, "", 3, 0, true, false);
+  Step(10);
+  dragon->SetState(DragonState::Attacking);
+  dragon->Hit(HitOf(10));
+  Step();
+  EXPECT_EQ(dragon->GetModel()->GetSpeed(), 100);
+}
+
 TEST_F(Movements, AChargeStopsAtStones) {
   for (const bool isRanged : {false, true}) {
     BattleDragonController* dragon = Place(0, 0, 100, {.Speed = 100, .ThrowsProjectile = isRanged});
