@@ -35,7 +35,8 @@ ArmourHealthBehaviourController::ArmourHealthBehaviourController(BattleDragonCon
 
 void ArmourHealthBehaviourController::OnHit(const HitInfo& info) {
   if (!_hasArmour) return;
-  _armourHealthCurrent -= info.Damage;
+  // A heal is a negative hit.
+  _armourHealthCurrent = Fix64Math::Min(_armourHealthCurrent - info.Damage, _armourHealthMax);
   if (_armourHealthCurrent > 0) return;
   _hasArmour = false;
   OnHitReceived();
@@ -51,6 +52,8 @@ KnightBehaviourController::KnightBehaviourController(BattleDragonController* dra
 }
 
 void KnightBehaviourController::OnHit(const HitInfo& info) {
+  // That was a heal.
+  if (info.Damage < 0) return;
   ++_blockedHits;
   if (_blockedHits >= _hitsToBlock) {
     GetDragon()->HitReceived(info);
@@ -131,7 +134,7 @@ void HealerBehaviourController::Update(int deltaMillis) {
 void HealerBehaviourController::Tend(int deltaMillis) {
   BattleDragonController& self = *GetDragon();
   const int range = GetModel()->GetRange();
-  const bool isAhead = _healTarget && _healTarget->IsAlive() && !self.IsBehindMe(*_healTarget);
+  const bool isAhead = _healTarget && _healTarget->IsAlive() && IsAhead(*_healTarget);
   // The wounded are healed on the way, too.
   if (isAhead && IsWounded(*_healTarget) && !self.IsInRange(*_healTarget, range)) Walk(deltaMillis);
   if (!isAhead || !self.IsInRange(*_healTarget, range)) {
@@ -144,16 +147,21 @@ void HealerBehaviourController::Tend(int deltaMillis) {
   if (amount > 0) HealDragonsInTargetRadius(amount);
 }
 
+bool HealerBehaviourController::IsAhead(const BattleDragonController& dragon) const {
+  const auto lanes = GetMap().GetLanesAround(*GetDragon()->GetLane(), _adjacentLanes);
+  return !GetDragon()->IsBehindMe(dragon) && std::ranges::find(lanes, dragon.GetLane()) != lanes.end();
+}
+
 void HealerBehaviourController::Follow(int deltaMillis) {
   BattleDragonController& self = *GetDragon();
   const int range = GetModel()->GetRange();
   if (!_movementTarget) _movementTarget = self.FindEnemyCastle();
-  if (!_healTarget || !_healTarget->IsAlive() || !IsWounded(*_healTarget)) {
+  if (!_healTarget || !_healTarget->IsAlive() || !IsWounded(*_healTarget) || !IsAhead(*_healTarget)) {
     _healTarget = GetClosestDragon(true);
     if (!_healTarget) _healTarget = GetClosestDragon(false);
   }
   if (!_healTarget) return;
-  if (self.IsInRange(*_healTarget, range) && IsWounded(*_healTarget)) {
+  if (self.IsInRange(*_healTarget, range) && IsWounded(*_healTarget) && IsAhead(*_healTarget)) {
     self.SetState(DragonState::Attacking);
     return;
   }
@@ -177,7 +185,8 @@ BattleDragonController* HealerBehaviourController::GetClosestDragon(bool injured
   for (BattleLaneController* lane : GetMap().GetLanesAround(*self.GetLane(), _adjacentLanes)) {
     for (BattleDragonController* dragon : lane->GetDragons()) {
       if (dragon != &self && dragon->IsAlive() && self.IsSameTeam(*dragon) &&
-          GetModel()->CanTarget(*dragon->GetModel()) && (!injured || IsWounded(*dragon))) {
+          GetModel()->CanTarget(*dragon->GetModel()) &&
+          (!injured || (IsWounded(*dragon) && IsAhead(*dragon)))) {
         nearest.Offer(dragon, self.DistanceTo(*dragon));
       }
     }

@@ -84,6 +84,8 @@ class HealerBehaviourController final : public DragonBehaviourController {
   void Follow(int deltaMillis);
   /// Towards the enemy's castle, but no closer to it than to a friend.
   void Walk(int deltaMillis);
+  /// Whether a dragon stands where it can be healed. For those behind it, it can only wait.
+  bool IsAhead(const BattleDragonController& dragon) const;
   BattleDragonController* GetClosestDragon(bool injured) const;
   void HealDragonsInTargetRadius(Fix64 amount);
 

@@ -52,6 +52,18 @@ TEST_F(HealthAbilities, ArmoursAndShieldsTakeHitsInTheirOwnWay) {
   EXPECT_EQ(dragon->GetState(), DragonState::Dying);
 }
 
+TEST_F(HealthAbilities, AHealNeitherGrowsAnArmourNorWearsAShieldDown) {
+  BattleDragonController* armoured = Place(0, 0, 300, {.Range = 1});
+  Attach<ArmourHealthBehaviourController>(armoured, "", 100);
+  BattleDragonController* shielded = Place(0, 1, 300, {.Range = 1});
+  Attach<KnightBehaviourController>(shielded, "", 2);
+  Step();
+  for (BattleDragonController* dragon : {armoured, shielded}) {
+    for (const int damage : {60, -200, -200, 100, 30}) dragon->Hit(HitOf(damage));
+    EXPECT_EQ(Lost(dragon), 30);
+  }
+}
+
 TEST_F(HealthAbilities, AGolemHealsAfterARest) {
   BattleDragonController* golem = Place(0, 0, 300, {.Range = 1});
   Attach<GolemBehaviourController>(golem, "", 2000, 10);
@@ -99,6 +111,23 @@ TEST_F(HealthAbilities, AHealerHealsAWalkingFriendAsFastAsAStandingOne) {
     EXPECT_LT(Lost(wounded), 10);
     for (BattleDragonController* dragon : {healer, wounded}) dragon->Kill(false);
   }
+}
+
+TEST_F(HealthAbilities, AHealerTurnsFromThoseWhomItCannotHeal) {
+  BattleDragonController* healer = Place(0, 1, 300, {.Damage = 30, .Speed = 60});
+  Attach<HealerBehaviourController>(healer, "", 50, false);
+  BattleDragonController* behind = Place(0, 1, 290, {.Range = 1});
+  BattleDragonController* ahead = Place(0, 1, 380, {.Range = 1});
+  for (BattleDragonController* dragon : {behind, ahead}) dragon->Hit(HitOf(100));
+  Step(60);
+  EXPECT_LT(Lost(ahead), 60);
+  // A whirlwind may carry it off.
+  BattleDragonController* next = Place(0, 1, 400, {.Range = 1});
+  next->Hit(HitOf(100));
+  ahead->GetModel()->SetPosition({380, 250, 0});
+  Lane(1).MoveDragonToLane(ahead, 2);
+  Step(60);
+  EXPECT_LT(Lost(next), 60);
 }
 
 TEST_F(HealthAbilities, AHealerWalksOnUntilItReachesALargeFriend) {
