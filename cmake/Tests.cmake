@@ -24,9 +24,11 @@ add_test_program(gamedata DIRECTORIES ${gamedata_tests} USES battle game_events)
 set(player_tests tests/game/commands tests/game/player)
 add_test_program(player DIRECTORIES ${player_tests} USES game_player)
 
-# Scripted battles: recorded ones for the tests, and a tool that records them and lets dragons fight duels.
+# Battles that play by themselves, recorded ones and random ones, and a tool that does more with them.
 set(golden_battles tests/battles/GoldenBattle.cpp tests/battles/ScriptedBattle.cpp)
-add_test_program(battle DIRECTORIES tests/game/battle/sim tests/game/battle/units SOURCES ${golden_battles}
+set(watched_battles tests/battles/Findings.cpp tests/battles/RandomBattle.cpp tests/battles/Watcher.cpp)
+add_test_program(battle DIRECTORIES tests/game/battle/sim tests/game/battle/units
+  SOURCES ${golden_battles} ${watched_battles}
   USES battle)
 add_program(battles EXCLUDE_FROM_ALL DIRECTORIES tests/battles USES battle)
 

@@ -88,12 +88,7 @@ void Watch(int count, int firstSeed) {
   std::mutex findingsMutex;
   InParallel(firstSeed, count, [&](int seed) {
     Findings found;
-    RandomBattle battle(*data, seed);
-    Watcher watcher(battle.GetMap(), seed, found);
-    while (!battle.GetMap().IsBattleEnded()) {
-      battle.Step();
-      watcher.Look();
-    }
+    WatchBattle(*data, seed, found);
     const std::scoped_lock lock(findingsMutex);
     findings.Add(found);
   });

@@ -108,7 +108,7 @@ void RandomBattle::AimSpell(Test::DropInfo& spell) {
   spell.Column = 1 + Draw(999);
   spell.Lane = 1 + Draw(399);
   if (Draw(5) == 0) return;
-  std::vector<const BattleDragonController*> dragons;
+  std::vector<const Controller::BattleDragonController*> dragons;
   for (auto* lane : _map.GetLanes()) {
     for (const auto* dragon : lane->GetDragons()) {
       if (dragon->IsAlive() && (dragon->GetTeamModel()->GetIdx() == spell.Team) == isForOwnSide)

@@ -1,6 +1,24 @@
 #include "tests/battles/Watcher.h"
 
+#include <boost/core/demangle.hpp>
+#include <typeinfo>
+
+#include "game/battle/units/LaneObstacles.h"
+#include "game/battle/units/dragons/DragonEffects.h"
+#include "game/battle/units/dragons/ForcedMovementBehaviours.h"
+#include "game/battle/units/dragons/HealthBehaviours.h"
+#include "game/battle/units/dragons/HinderingBehaviours.h"
+#include "game/battle/units/dragons/LianaBehaviourController.h"
+#include "game/battle/units/dragons/MovementBehaviours.h"
+#include "game/battle/units/dragons/ProtectiveBehaviours.h"
+#include "game/battle/units/projectiles/ProjectileController.h"
+#include "game/battle/units/spells/BattleSpellController.h"
+#include "game/battle/units/towers/DefenseEffects.h"
+#include "game/battle/units/towers/EffectTowers.h"
+#include "game/battle/units/towers/SniperDefenseController.h"
 #include "game/model/GameData.h"
+#include "game/model/dragons/DragonModel.h"
+#include "tests/battles/RandomBattle.h"
 
 namespace Game::DeterministicBattle::Scripted {
 
@@ -8,7 +26,97 @@ using namespace Controller;
 
 namespace {
 
-constexpr int kTenSeconds = 10'000 / 33;
+/// Between two looks.
+constexpr int kSteps = 10;
+constexpr int kLooksPerSecond = 3;
+
+std::string GetName(const BattleEntityController& entity) {
+  if (entity.Is(EntityKind::Defense))
+    return static_cast<const DefenseController&>(entity).GetModel()->GetDefenseModelId();
+  if (entity.Is(EntityKind::Projectile))
+    return "a shot of " + GetName(*static_cast<const ProjectileController&>(entity).GetSender());
+  if (entity.Is(EntityKind::Dragon) || entity.Is(EntityKind::Spell)) {
+    const int card = static_cast<const BattleUnitModel*>(entity.GetModel())->GetUnitCardID();
+    return Engine::Require(entity.GetMap().GetGameData().FindUnitById(card))->Type;
+  }
+  const std::string type = boost::core::demangle(typeid(entity).name());
+  return type.substr(type.rfind(':') + 1);
+}
+
+/// Of what still runs, and of what joins in the next step.
+template <class Action>
+void ForEachEffect(const BattleUnitModel& model, Action action) {
+  for (const auto* behaviours :
+       {&model.GetBehaviours(), &std::as_const(const_cast<BattleUnitModel&>(model).GetBehavioursToAdd())}) {
+    for (const BaseBehaviorController* behaviour : *behaviours) {
+      if (!model.IsLeaving(behaviour)) action(*behaviour);
+    }
+  }
+}
+
+/// All that slows and speeds a dragon, in per cent.
+struct Factors {
+  int SlowWalk = 0;
+  int SlowAttack = 0;
+  int FastWalk = 0;
+  int FastAttack = 0;
+};
+
+Factors SumUp(const BattleDragonModel& model) {
+  Factors sum;
+  ForEachEffect(model, [&sum](const BaseBehaviorController& effect) {
+    if (const auto* stun = dynamic_cast<const StunBehaviourController*>(&effect)) {
+      sum.SlowWalk += stun->GetSlowFactor();
+      sum.SlowAttack += stun->GetSlowFactor();
+    } else if (const auto* walk = dynamic_cast<const SlowMovementBehaviourController*>(&effect)) {
+      sum.SlowWalk += walk->GetSlowFactor();
+    } else if (const auto* attack = dynamic_cast<const SlowAttackBehaviourController*>(&effect)) {
+      sum.SlowAttack += attack->GetSlowFactor();
+    } else if (dynamic_cast<const JumpBackBehaviourController*>(&effect)) {
+      sum.SlowWalk += kStunFactor;
+      sum.SlowAttack += kStunFactor;
+    } else if (const auto* rage = dynamic_cast<const RageBehaviourController*>(&effect)) {
+      (dynamic_cast<const RageMovementBehaviourController*>(rage) ? sum.FastWalk : sum.FastAttack) +=
+          rage->GetRageFactor();
+    }
+  });
+  return sum;
+}
+
+/// Whether a player expects it to walk or to fight.
+bool IsFree(const BattleDragonController& dragon) {
+  const DragonState state = dragon.GetState();
+  const BattleDragonModel& model = *dragon.GetModel();
+  if (!dragon.IsAlive() || state == DragonState::Deploying || dragon.IsStunOrFrozen()) return false;
+  // In ambush.
+  if (!dragon.IsTargetable()) return false;
+  // A stone bars the way, or the song of a spell leads it home.
+  if (dragon.GetMap().IsThereAnyStoneInFrontOfMe(dragon, *dragon.GetLane(), model.GetRange() + 25))
+    return false;
+  if (state == DragonState::MovingBackwards || state == DragonState::MeleeWaitForStone) return false;
+  const auto* shell = model.FindBehaviour<TurtleBehaviourController>();
+  if (shell && shell->IsHiding()) return false;
+  if (!model.FindBehaviour<HealerBehaviourController>()) {
+    // In a crowd it may have to wait for its turn.
+    return state == DragonState::Attacking || dragon.FindClosestEnemy(true, false);
+  }
+  // It heals those before it, and a scratch is soon gone.
+  return std::ranges::any_of(dragon.GetLane()->GetDragons(), [&](const BattleDragonController* other) {
+    return other != &dragon && other->IsAlive() && other->IsSameTeam(dragon) && !dragon.IsBehindMe(*other) &&
+           other->GetModel()->GetCurrentHealth() < other->GetModel()->GetMaxHealth() * 9 / 10;
+  });
+}
+
+/// Whether an ability or a spell changes the dragon's own speed.
+bool IsCharging(const BattleDragonController& dragon) {
+  const BattleDragonModel& model = *dragon.GetModel();
+  const auto* bull = model.FindBehaviour<BullBehaviourController>();
+  const auto* vine = model.FindBehaviour<LianaBehaviourController>();
+  return (bull && bull->Overrides(BehaviourProperty::DoDamage)) ||
+         (vine && vine->Overrides(BehaviourProperty::Movement)) ||
+         model.FindBehaviour<InvulnerableChargeMovementBehaviourController>() ||
+         model.FindBehaviour<RejuvenationBehaviourController>();
+}
 
 }  // namespace
 
@@ -18,36 +126,149 @@ Watcher::Watcher(MapController& map, int seed, Findings& findings)
 }
 
 void Watcher::Look() {
-  ++_step;
-  if (_map.IsBattleEnded()) return;
+  for (const ProjectileController* shot : _map.GetProjectiles()) {
+    const auto sender = _subjects.find(shot->GetSender());
+    if (sender != _subjects.end()) sender->second.HasActed = true;
+  }
+  if (++_step % kSteps != 0 || _map.IsBattleEnded()) return;
   for (BattleLaneController* lane : _map.GetLanes()) {
     for (BattleDragonController* dragon : lane->GetDragons()) Look(*dragon);
   }
+  for (const TeamController* team : _map.GetTeams()) {
+    for (DefenseController* tower : team->GetDefenses()) {
+      if (tower) Look(*tower);
+    }
+  }
+  LookForEndless();
 }
 
 void Watcher::Look(BattleDragonController& dragon) {
-  const auto [place, isNew] = _dragons.try_emplace(dragon.GetModel()->GetInstanceID());
-  Dragon& known = place->second;
+  const auto [place, isNew] = _subjects.try_emplace(&dragon);
+  Subject& known = place->second;
   if (isNew) {
-    dragon.OnDidDamage.Add(&known, &Dragon::Strike);
+    _dragons[dragon.GetModel()->GetInstanceID()] = &known;
     dragon.OnReceiveDamage.Add(this, &Watcher::HearOfHit);
+    dragon.OnReceiveHeal.Add(this, &Watcher::HearOfHit);
+    const auto* card = _map.GetGameData().GetDragons().FindById(dragon.GetModel()->GetUnitCardID());
+    _hasMarks |= card && card->BehaviorSet == "Iceling";
   }
-  const bool isFree =
-      dragon.IsAlive() && dragon.GetState() != DragonState::Deploying && !dragon.IsStunOrFrozen();
-  const bool isIdle = isFree && dragon.GetPosition() == known.Position;
-  known.Position = dragon.GetPosition();
-  known.Idle = isIdle ? known.Idle + 1 : 0;
-  if (known.Idle == kTenSeconds) Report(dragon, "stands and hurts nobody for ten seconds");
+  const BattleDragonModel& model = *dragon.GetModel();
+  const DragonState state = dragon.GetState();
+
+  const bool hasWalked = (dragon.GetPosition() - known.Place).GetMagnitude() > 20;
+  if (hasWalked) known.Place = dragon.GetPosition();
+  // Not every hit is told of.
+  const BattleEntityController* target = dragon.GetAttackTarget();
+  const Fix64 health = target ? target->GetModel()->GetCurrentHealth() : 0;
+  if (target && target == known.Target && health < known.TargetHealth) known.HasActed = true;
+  // Somebody else was faster.
+  if (known.Target && !known.Target->IsAlive()) known.HasActed = true;
+  const bool isSameTarget = target == known.Target;
+  known.Target = target;
+  known.TargetHealth = health;
+  const bool hasActed = std::exchange(known.HasActed, false);
+  Doubt(dragon, IsFree(dragon) && !hasWalked && !hasActed, 10, "stands and hurts nobody for ten seconds");
+
+  const Factors factors = SumUp(model);
+  Doubt(dragon, model.GetMovementSpeedSlowFactor() != factors.SlowWalk, 3,
+        "walks at another pace than its slows account for");
+  Doubt(dragon, !_hasMarks && model.GetAttackSpeedSlowFactor() != factors.SlowAttack, 3,
+        "attacks at another pace than its slows account for");
+  Doubt(dragon, model.GetMovementSpeedRageFactor() != factors.FastWalk, 3,
+        "walks at another pace than its rage accounts for");
+  Doubt(dragon, model.GetAttackSpeedRageFactor() != factors.FastAttack, 3,
+        "attacks at another pace than its rage accounts for");
+  const bool isCharging = IsCharging(dragon);
+  Doubt(dragon, model.GetSpeed() != model.GetOriginalSpeed() && !isCharging, 3,
+        "has another speed than its own");
+
+  const auto* stun = model.FindBehaviour<StunBehaviourController>();
+  // Whoever throws a vine may be carried off by a wave, and takes that long to notice.
+  Doubt(dragon, stun && stun->GetTimeRemaining() == StunBehaviourController::kEndless, 25, "stays held");
+  Doubt(dragon, model.IsPropertyOverridden(BehaviourProperty::Invulnerable) && !isCharging, 16,
+        "stays beyond harm");
+  Doubt(dragon, model.IsAlive() && !dragon.IsAlive(), 2, "lives and counts as dead");
+  Doubt(dragon, !model.IsAlive() || state == DragonState::Dead, 2, "is dead and stands in the way");
+  Doubt(dragon,
+        state == DragonState::Attacking && target && isSameTarget && !target->IsAlive() && IsFree(dragon) &&
+            !model.IsPropertyOverridden(BehaviourProperty::Attack),
+        6, "attacks somebody dead");
+}
+
+void Watcher::Look(DefenseController& tower) {
+  const DefenseModel& model = *tower.GetModel();
+  bool isSlowed = false;
+  ForEachEffect(model, [&isSlowed](const BaseBehaviorController& effect) {
+    isSlowed |= dynamic_cast<const SlowAttackDefenseBehaviourController*>(&effect) ||
+                dynamic_cast<const StunDefenseBehaviourController*>(&effect);
+  });
+  Doubt(tower, model.GetAttackSpeedSlowFactor() != 0 && !isSlowed, 3, "is slow without a reason");
+
+  if (dynamic_cast<const HealerDefenseController*>(&tower) || model.GetMaxRange() == 0) return;
+  const auto* sniper = dynamic_cast<const SniperDefenseController*>(&tower);
+  const bool isAtWork = tower.IsAttacking() || (sniper && sniper->IsTargetting());
+  bool hasEnemy = false;
+  for (BattleLaneController* lane : _map.GetLanes()) {
+    for (const BattleDragonController* dragon : lane->GetDragons()) {
+      hasEnemy |= dragon->IsAlive() && !tower.IsSameTeam(*dragon) && dragon->IsTargetable() &&
+                  tower.CanTarget(*dragon->GetModel()) && tower.IsInRange(*dragon, model.GetMaxRange());
+    }
+  }
+  Doubt(tower,
+        hasEnemy && !isAtWork && tower.GetRemainingDeployMillis() <= 0 &&
+            model.GetAttackSpeedSlowFactor() < kStunFactor,
+        3 + 2 * model.GetAttackSpeed() / 1000, "rests although an enemy is in its range");
+  Doubt(tower, tower.GetTarget() && !tower.GetTarget()->IsAlive(), 3 + 2 * model.GetAttackSpeed() / 1000,
+        "aims at somebody dead");
+}
+
+void Watcher::LookForEndless() {
+  for (const ProjectileController* shot : _map.GetProjectiles()) {
+    // A strike lasts two steps, and its object strikes again later.
+    if (!shot->Is(EntityKind::MeleeProjectile)) Doubt(*shot, true, 25, "never ends");
+  }
+  for (BattleLaneController* lane : _map.GetLanes()) {
+    for (const BattleSpellController* spell : lane->GetSpells()) Doubt(*spell, true, 100, "never ends");
+    for (const ObstacleController* obstacle : lane->GetObstacles()) {
+      // Each shot renews a pool of magma, and songs can keep a stone for more than a minute.
+      if (!obstacle->Is(EntityKind::AttackPoint) && !dynamic_cast<const MagmaObstacleController*>(obstacle))
+        Doubt(*obstacle, true, 100, "never ends");
+    }
+  }
+}
+
+void Watcher::Doubt(const BattleEntityController& entity, bool isWrong, int seconds, const char* what) {
+  auto& doubts = _subjects[&entity].Doubts;
+  const auto known = std::ranges::find(doubts, what, [](const auto& doubt) { return doubt.first; });
+  if (!isWrong) {
+    if (known != doubts.end()) doubts.erase(known);
+  } else if (known == doubts.end()) {
+    doubts.emplace_back(what, 1);
+  } else if (++known->second == seconds * kLooksPerSecond) {
+    _findings.Add(GetName(entity), what, _seed, _step);
+  }
 }
 
 void Watcher::HearOfHit(const HitInfo& hit) {
   const auto dealer = _dragons.find(hit.DamageDealerId);
-  if (dealer != _dragons.end()) dealer->second.Strike();
+  if (dealer != _dragons.end()) dealer->second->HasActed = true;
 }
 
-void Watcher::Report(const BattleDragonController& dragon, const std::string& what) {
-  const auto* card = _map.GetGameData().FindUnitById(dragon.GetModel()->GetUnitCardID());
-  _findings.Add(Engine::Require(card)->Type, what, _seed, _step);
+void WatchBattle(const KT::Model::Game::GameData& data, int seed, Findings& findings) {
+  RandomBattle battle(data, seed);
+  RandomBattle twin(data, seed);
+  Watcher watcher(battle.GetMap(), seed, findings);
+  bool agree = true;
+  for (int step = 1; !battle.GetMap().IsBattleEnded(); ++step) {
+    battle.Step();
+    twin.Step();
+    watcher.Look();
+    // Whoever has gone another way doesn't come back.
+    if (!agree || step % kSteps != 0 || battle.GetMap().GetHashCode() == twin.GetMap().GetHashCode())
+      continue;
+    agree = false;
+    findings.Add("The battle", "goes another way the second time", seed, step);
+  }
 }
 
 }  // namespace Game::DeterministicBattle::Scripted

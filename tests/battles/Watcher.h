@@ -1,7 +1,8 @@
 #pragma once
 
-#include <map>
 #include <string>
+#include <unordered_map>
+#include <vector>
 
 #include "game/battle/sim/MapController.h"
 #include "tests/battles/Findings.h"
@@ -20,25 +21,37 @@ class Watcher {
   void Look();
 
  private:
-  /// What the watcher remembers of a dragon.
-  struct Dragon {
-    void Strike() { Idle = 0; }
-
-    Fix64Vector Position;
-    /// For so many steps it has neither walked nor hurt anybody.
-    int Idle = 0;
+  /// What the watcher remembers of somebody.
+  struct Subject {
+    /// Whether it has struck, shot or healed since the last look.
+    bool HasActed = false;
+    const Controller::BattleEntityController* Target = nullptr;
+    Fix64 TargetHealth;
+    /// Where it stood when it last came forward.
+    Fix64Vector Place;
+    /// What has looked wrong lately, and for how many looks.
+    std::vector<std::pair<const char*, int>> Doubts;
   };
 
   void Look(Controller::BattleDragonController& dragon);
+  void Look(Controller::DefenseController& tower);
+  void LookForEndless();
+  /// Reports what goes on for longer than a player would understand.
+  void Doubt(const Controller::BattleEntityController& entity, bool isWrong, int seconds, const char* what);
   void HearOfHit(const Model::HitInfo& hit);
-  void Report(const Controller::BattleDragonController& dragon, const std::string& what);
 
   Controller::MapController& _map;
   int _seed;
   Findings& _findings;
   int _step = 0;
+  /// Somebody takes part who leaves a per cent of slow on whom it freezes, for good.
+  bool _hasMarks = false;
+  std::unordered_map<const Controller::BattleEntityController*, Subject> _subjects;
   /// By their instance id.
-  std::map<int, Dragon> _dragons;
+  std::unordered_map<int, Subject*> _dragons;
 };
+
+/// Plays the random battle of a seed, and once more beside it: both have to agree.
+void WatchBattle(const KT::Model::Game::GameData& data, int seed, Findings& findings);
 
 }  // namespace Game::DeterministicBattle::Scripted

@@ -42,6 +42,7 @@ class RageBehaviourController : public DragonBehaviourController {
  public:
   RageBehaviourController(BattleDragonController* dragon, std::string_view name, int rageFactor,
                           int exitTime);
+  int GetRageFactor() const { return _rageRactor; }
   void Update(int deltaMillis) final;
 
  protected:

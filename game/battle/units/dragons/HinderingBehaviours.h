@@ -19,6 +19,7 @@ class StunBehaviourController : public DragonBehaviourController {
 
   bool ShowEffect() const { return _showEffect; }
   /// Its share of both of the dragon's factors.
+  int GetSlowFactor() const { return _slowFactor; }
   void SetSlowFactor(int value) { _slowFactor = value; }
   void Update(int deltaMillis) override;
 
