@@ -240,7 +240,7 @@ bool BattleDragonController::IsTargetValid(BattleEntityController* entity, bool 
     }
   }
   if (!entity || IsSameTeam(*entity) || !entity->IsAlive() || !entity->IsTargetable()) return false;
-  if (entity->GetLane() != GetLane() && !entity->Is(EntityKind::Stone)) return false;
+  if (!IsInOwnLane(*entity)) return false;
   return !checkBehindMe || !IsBehindMe(*entity);
 }
 

@@ -104,6 +104,10 @@ class BattleDragonController final : public BattleEntityController {
   ObstacleController* FindObstacleInRange() const;
   /// The enemy castle's point in the dragon's lane, or null.
   TeamAttackPointController* FindEnemyCastle() const;
+  /// A stone may stand in two.
+  bool IsInOwnLane(const BattleEntityController& entity) const {
+    return entity.GetLane() == GetLane() || entity.Is(EntityKind::Stone);
+  }
   bool IsTargetValid(BattleEntityController* entity, bool checkBehindMe) const;
   bool IsTargetValidAndInRange(BattleEntityController* entity, int offset) const;
   bool IsTargetValidAndInToDealDamage(BattleEntityController* entity) const;

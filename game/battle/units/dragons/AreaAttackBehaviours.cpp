@@ -182,7 +182,7 @@ AxeDamageBehaviourController::AxeDamageBehaviourController(BattleDragonControlle
 
 bool AxeDamageBehaviourController::IsReached(const BattleEntityController* entity, int distance) const {
   return entity && entity->IsAlive() && GetDragon()->DistanceTo(*entity) <= distance &&
-         entity->IsTargetable();
+         entity->IsTargetable() && GetDragon()->IsInOwnLane(*entity);
 }
 
 bool AxeDamageBehaviourController::IsTargetValid(BattleEntityController* entity) const {
@@ -219,7 +219,7 @@ BomberBehaviourController::BomberBehaviourController(BattleDragonController* dra
 
 bool BomberBehaviourController::IsTargetValid(BattleEntityController* entity) const {
   const BattleDragonController& self = *GetDragon();
-  if (!entity || !entity->IsAlive() || !entity->IsTargetable()) return false;
+  if (!entity || !entity->IsAlive() || !entity->IsTargetable() || !self.IsInOwnLane(*entity)) return false;
   const int range = self.GetReachTo(*entity);
   if (self.DistanceTo(*entity) >= range) return false;
   // The bomber may have flown past its target, but not too far.

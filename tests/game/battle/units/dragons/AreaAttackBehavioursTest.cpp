@@ -155,6 +155,23 @@ TEST_F(AreaAttacks, StillReachATargetThatHasSteppedBackALittle) {
   }
 }
 
+TEST_F(AreaAttacks, TurnFromATargetThatWasCarriedToAnotherLane) {
+  for (const bool isBomber : {false, true}) {
+    BattleDragonController* dragon = Place(0, 1, 300, {.Speed = 50});
+    if (isBomber) {
+      Attach<BomberBehaviourController>(dragon, "", 80, false);
+    } else {
+      Attach<AxeDamageBehaviourController>(dragon, "", 80);
+    }
+    BattleDragonController* carried = PlaceEnemy(1, 350);
+    Step(5);
+    Lane(1).MoveDragonToLane(carried, 2);
+    Step(60);
+    EXPECT_GT(dragon->GetPosition().x, 320);
+    for (const int lane : {1, 2}) Lane(lane).GetDragons().clear();
+  }
+}
+
 TEST_F(AreaAttacks, ABurstGoesIntoAnObstacleFirst) {
   Attach<FuguBehaviourController>(Place(0, 0, 300), "", 100, false);
   const StoneController* stone = PlaceStone(1, 0, 400);
