@@ -43,13 +43,12 @@ std::string GetName(const BattleEntityController& entity) {
   return type.substr(type.rfind(':') + 1);
 }
 
-/// Of what still runs, and of what joins in the next step.
+/// With all that works on it, and what joins in the next step.
 template <class Action>
-void ForEachEffect(const BattleUnitModel& model, Action action) {
-  for (const auto* behaviours :
-       {&model.GetBehaviours(), &std::as_const(const_cast<BattleUnitModel&>(model).GetBehavioursToAdd())}) {
-    for (const BaseBehaviorController* behaviour : *behaviours) {
-      if (!model.IsLeaving(behaviour)) action(*behaviour);
+void ForEachEffect(BattleUnitModel& model, Action action) {
+  for (const auto* effects : {&model.GetBehaviours(), &std::as_const(model.GetBehavioursToAdd())}) {
+    for (const BaseBehaviorController* effect : *effects) {
+      if (!model.IsLeaving(effect)) action(*effect);
     }
   }
 }
@@ -62,7 +61,7 @@ struct Factors {
   int FastAttack = 0;
 };
 
-Factors SumUp(const BattleDragonModel& model) {
+Factors SumUp(BattleDragonModel& model) {
   Factors sum;
   ForEachEffect(model, [&sum](const BaseBehaviorController& effect) {
     if (const auto* stun = dynamic_cast<const StunBehaviourController*>(&effect)) {
@@ -126,6 +125,7 @@ Watcher::Watcher(MapController& map, int seed, Findings& findings)
 }
 
 void Watcher::Look() {
+  // Strikes are shots, too, and last no longer than two steps.
   for (const ProjectileController* shot : _map.GetProjectiles()) {
     const auto sender = _subjects.find(shot->GetSender());
     if (sender != _subjects.end()) sender->second.HasActed = true;
@@ -135,7 +135,7 @@ void Watcher::Look() {
     for (BattleDragonController* dragon : lane->GetDragons()) Look(*dragon);
   }
   for (const TeamController* team : _map.GetTeams()) {
-    for (DefenseController* tower : team->GetDefenses()) {
+    for (const DefenseController* tower : team->GetDefenses()) {
       if (tower) Look(*tower);
     }
   }
@@ -143,32 +143,56 @@ void Watcher::Look() {
 }
 
 void Watcher::Look(BattleDragonController& dragon) {
+  const BattleDragonModel& model = *dragon.GetModel();
+  const DragonState state = dragon.GetState();
+  const bool isActive = IsActive(dragon);
+  Doubt(dragon, IsFree(dragon) && !isActive, 10, "stands and hurts nobody for ten seconds");
+  LookAtPace(dragon);
+
+  const auto* stun = model.FindBehaviour<StunBehaviourController>();
+  // Waves and songs may carry off whoever has thrown a vine, and it comes back before it lets go.
+  Doubt(dragon, stun && stun->GetTimeRemaining() == StunBehaviourController::kEndless, 25, "stays held");
+  Doubt(dragon, model.IsPropertyOverridden(BehaviourProperty::Invulnerable) && !IsCharging(dragon), 16,
+        "stays beyond harm");
+  Doubt(dragon, model.IsAlive() && !dragon.IsAlive(), 2, "lives and counts as dead");
+  Doubt(dragon, !model.IsAlive() || state == DragonState::Dead, 2, "is dead and stands in the way");
+  const BattleEntityController* target = dragon.GetAttackTarget();
+  // Those who run their attacks themselves choose other targets.
+  Doubt(dragon,
+        state == DragonState::Attacking && target && !target->IsAlive() && !isActive && IsFree(dragon) &&
+            !model.IsPropertyOverridden(BehaviourProperty::Attack),
+        6, "attacks somebody dead");
+}
+
+Watcher::Subject& Watcher::Meet(BattleDragonController& dragon) {
   const auto [place, isNew] = _subjects.try_emplace(&dragon);
-  Subject& known = place->second;
   if (isNew) {
-    _dragons[dragon.GetModel()->GetInstanceID()] = &known;
+    _dragons[dragon.GetModel()->GetInstanceID()] = &place->second;
     dragon.OnReceiveDamage.Add(this, &Watcher::HearOfHit);
     dragon.OnReceiveHeal.Add(this, &Watcher::HearOfHit);
     const auto* card = _map.GetGameData().GetDragons().FindById(dragon.GetModel()->GetUnitCardID());
     _hasMarks |= card && card->BehaviorSet == "Iceling";
   }
-  const BattleDragonModel& model = *dragon.GetModel();
-  const DragonState state = dragon.GetState();
+  return place->second;
+}
 
-  const bool hasWalked = (dragon.GetPosition() - known.Place).GetMagnitude() > 20;
-  if (hasWalked) known.Place = dragon.GetPosition();
-  // Not every hit is told of.
+bool Watcher::IsActive(BattleDragonController& dragon) {
+  Subject& known = Meet(dragon);
+  bool isActive = std::exchange(known.HasActed, false);
+  if ((dragon.GetPosition() - known.Place).GetMagnitude() > 20) {
+    known.Place = dragon.GetPosition();
+    isActive = true;
+  }
   const BattleEntityController* target = dragon.GetAttackTarget();
   const Fix64 health = target ? target->GetModel()->GetCurrentHealth() : 0;
-  if (target && target == known.Target && health < known.TargetHealth) known.HasActed = true;
-  // Somebody else was faster.
-  if (known.Target && !known.Target->IsAlive()) known.HasActed = true;
-  const bool isSameTarget = target == known.Target;
-  known.Target = target;
-  known.TargetHealth = health;
-  const bool hasActed = std::exchange(known.HasActed, false);
-  Doubt(dragon, IsFree(dragon) && !hasWalked && !hasActed, 10, "stands and hurts nobody for ten seconds");
+  const BattleEntityController* before = std::exchange(known.Target, target);
+  const Fix64 healthBefore = std::exchange(known.TargetHealth, health);
+  // Not every hit is told of, and somebody else may have been faster.
+  return isActive || (before == target ? health < healthBefore : before && !before->IsAlive());
+}
 
+void Watcher::LookAtPace(const BattleDragonController& dragon) {
+  BattleDragonModel& model = *dragon.GetModel();
   const Factors factors = SumUp(model);
   Doubt(dragon, model.GetMovementSpeedSlowFactor() != factors.SlowWalk, 3,
         "walks at another pace than its slows account for");
@@ -178,25 +202,12 @@ void Watcher::Look(BattleDragonController& dragon) {
         "walks at another pace than its rage accounts for");
   Doubt(dragon, model.GetAttackSpeedRageFactor() != factors.FastAttack, 3,
         "attacks at another pace than its rage accounts for");
-  const bool isCharging = IsCharging(dragon);
-  Doubt(dragon, model.GetSpeed() != model.GetOriginalSpeed() && !isCharging, 3,
+  Doubt(dragon, model.GetSpeed() != model.GetOriginalSpeed() && !IsCharging(dragon), 3,
         "has another speed than its own");
-
-  const auto* stun = model.FindBehaviour<StunBehaviourController>();
-  // Whoever throws a vine may be carried off by a wave, and takes that long to notice.
-  Doubt(dragon, stun && stun->GetTimeRemaining() == StunBehaviourController::kEndless, 25, "stays held");
-  Doubt(dragon, model.IsPropertyOverridden(BehaviourProperty::Invulnerable) && !isCharging, 16,
-        "stays beyond harm");
-  Doubt(dragon, model.IsAlive() && !dragon.IsAlive(), 2, "lives and counts as dead");
-  Doubt(dragon, !model.IsAlive() || state == DragonState::Dead, 2, "is dead and stands in the way");
-  Doubt(dragon,
-        state == DragonState::Attacking && target && isSameTarget && !target->IsAlive() && IsFree(dragon) &&
-            !model.IsPropertyOverridden(BehaviourProperty::Attack),
-        6, "attacks somebody dead");
 }
 
-void Watcher::Look(DefenseController& tower) {
-  const DefenseModel& model = *tower.GetModel();
+void Watcher::Look(const DefenseController& tower) {
+  DefenseModel& model = *tower.GetModel();
   bool isSlowed = false;
   ForEachEffect(model, [&isSlowed](const BaseBehaviorController& effect) {
     isSlowed |= dynamic_cast<const SlowAttackDefenseBehaviourController*>(&effect) ||
@@ -214,12 +225,11 @@ void Watcher::Look(DefenseController& tower) {
                   tower.CanTarget(*dragon->GetModel()) && tower.IsInRange(*dragon, model.GetMaxRange());
     }
   }
-  Doubt(tower,
-        hasEnemy && !isAtWork && tower.GetRemainingDeployMillis() <= 0 &&
-            model.GetAttackSpeedSlowFactor() < kStunFactor,
-        3 + 2 * model.GetAttackSpeed() / 1000, "rests although an enemy is in its range");
-  Doubt(tower, tower.GetTarget() && !tower.GetTarget()->IsAlive(), 3 + 2 * model.GetAttackSpeed() / 1000,
-        "aims at somebody dead");
+  const bool canAct = tower.GetRemainingDeployMillis() <= 0 && model.GetAttackSpeedSlowFactor() < kStunFactor;
+  // Some wait for a whole cycle after a stun.
+  const int patience = 3 + 2 * model.GetAttackSpeed() / 1000;
+  Doubt(tower, hasEnemy && canAct && !isAtWork, patience, "rests although an enemy is in its range");
+  Doubt(tower, tower.GetTarget() && !tower.GetTarget()->IsAlive(), patience, "aims at somebody dead");
 }
 
 void Watcher::LookForEndless() {
@@ -230,9 +240,11 @@ void Watcher::LookForEndless() {
   for (BattleLaneController* lane : _map.GetLanes()) {
     for (const BattleSpellController* spell : lane->GetSpells()) Doubt(*spell, true, 100, "never ends");
     for (const ObstacleController* obstacle : lane->GetObstacles()) {
-      // Each shot renews a pool of magma, and songs can keep a stone for more than a minute.
-      if (!obstacle->Is(EntityKind::AttackPoint) && !dynamic_cast<const MagmaObstacleController*>(obstacle))
-        Doubt(*obstacle, true, 100, "never ends");
+      // Each shot renews a pool of magma. Songs can keep a stone for more than a minute; it stands in two
+      // lanes.
+      const bool isLasting =
+          obstacle->Is(EntityKind::AttackPoint) || dynamic_cast<const MagmaObstacleController*>(obstacle);
+      if (!isLasting && obstacle->GetLane() == lane) Doubt(*obstacle, true, 100, "never ends");
     }
   }
 }

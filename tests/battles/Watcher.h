@@ -23,8 +23,9 @@ class Watcher {
  private:
   /// What the watcher remembers of somebody.
   struct Subject {
-    /// Whether it has struck, shot or healed since the last look.
+    /// It has struck, shot or healed since the last look.
     bool HasActed = false;
+    /// Whom it attacked then.
     const Controller::BattleEntityController* Target = nullptr;
     Fix64 TargetHealth;
     /// Where it stood when it last came forward.
@@ -34,8 +35,12 @@ class Watcher {
   };
 
   void Look(Controller::BattleDragonController& dragon);
-  void Look(Controller::DefenseController& tower);
+  void Look(const Controller::DefenseController& tower);
+  void LookAtPace(const Controller::BattleDragonController& dragon);
   void LookForEndless();
+  Subject& Meet(Controller::BattleDragonController& dragon);
+  /// Whether it has moved on, or hurt or healed somebody, since the last look.
+  bool IsActive(Controller::BattleDragonController& dragon);
   /// Reports what goes on for longer than a player would understand.
   void Doubt(const Controller::BattleEntityController& entity, bool isWrong, int seconds, const char* what);
   void HearOfHit(const Model::HitInfo& hit);
