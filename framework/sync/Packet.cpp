@@ -33,13 +33,7 @@ bool Packet::Add(const Command& cmd, CommandCallback callback) {
 }
 
 void Packet::Append(const Packet& later) {
-  for (const PackedCommand& item : later) {
-    const auto isReplaced = [&](const PackedCommand& other) {
-      return item.Command.IsUnique() && other.Command.GetName() == item.Command.GetName();
-    };
-    std::erase_if(_commands, isReplaced);
-    _commands.push_back({item.Command, {}});
-  }
+  for (const PackedCommand& item : later) _commands.push_back({item.Command, {}});
 }
 
 bool Packet::Remove(const PackedCommand& pcmd) {

@@ -46,8 +46,9 @@ class Packet {
 
   /// Refuses a unique command that is older than a waiting one of its name: the clock has gone back.
   bool Add(const Command& cmd, CommandCallback callback = {});
-  /// Adds the commands of a packet that was filled after this one, without their callbacks. Its unique
-  /// commands are the newer ones, whatever the clock said.
+  /// Adds the commands of a packet that was filled after this one, without their callbacks. Older states stay
+  /// before the newest: where one comes once more, late or from a full device, the backend ignores it only if
+  /// it knows the id.
   void Append(const Packet& later);
   /// Whether it was there.
   bool Remove(const PackedCommand& pcmd);

@@ -58,6 +58,16 @@ class CommandQueueTest : public Testing::BackendFixture {
     return text;
   }
 
+  /// The ids of the states that were sent last, the newest at the end.
+  std::vector<std::string> LastSyncIds() const {
+    std::vector<std::string> ids;
+    for (const auto& command : LastBody()->Get("commands")->AsList()->GetElements()) {
+      if (command->AsDic()->Get<std::string>("cmd") == "sync")
+        ids.push_back(command->AsDic()->Get<std::string>("cid"));
+    }
+    return ids;
+  }
+
   /// Of the game, which may log in unless it hears of a delay.
   Base::ErrorDelegate NoteDelay() {
     return {this, [this](const Error& delay) {
@@ -304,6 +314,17 @@ TEST_F(CommandQueueTest, TheLastSyncGoesWithARestartAlsoWhereTheClockWentBack) {
   EXPECT_THAT(TakeJournal(), IsEmpty());
 }
 
+TEST_F(CommandQueueTest, AStateThatWasOnItsWayAtARestartIsKnownWhenItArrivesAfterTheNewest) {
+  queue.Add(SyncCommand("before"));
+  queue.Flush();
+  queue.Send();
+  const std::string onItsWay = LastSyncIds().at(0);
+  queue.Add(SyncCommand("after"));
+  app.TriggerGameWillRestart();
+  EXPECT_THAT(LastSyncIds(), ElementsAre(onItsWay, testing::Ne(onItsWay)));
+  EXPECT_THAT(http.Requests.back().GetBody(), testing::ContainsRegex("\"before\".*\"after\""));
+}
+
 TEST_F(CommandQueueTest, WithoutASessionThePacketWaits) {
   login.Session.clear();
   Add("a");
@@ -522,20 +543,14 @@ TEST_F(CommandQueueTest, WhatAFullDeviceCannotForgetUndoesNothing) {
   queue.Add(SyncCommand("after"));
   queue.Send();
   http.Answer(200, kAnswerA);
-  const auto getSyncId = [this] {
-    std::string id;
-    for (const auto& command : LastBody()->Get("commands")->AsList()->GetElements())
-      if (command->AsDic()->Get<std::string>("cmd") == "sync") id = command->AsDic()->Get<std::string>("cid");
-    return id;
-  };
-  const std::string sent = getSyncId();
+  const std::vector<std::string> sent = LastSyncIds();
   EXPECT_THAT(http.Requests.back().GetBody(), testing::HasSubstr("\"after\""));
   CommandQueue next(nullptr, http);
   next.SetLoginData(&login);
   next.SetStorage(&full);
   next.SendLeftovers({});
   // The backend applies each command once, and goes by its id.
-  EXPECT_EQ(getSyncId(), sent);
+  EXPECT_EQ(LastSyncIds(), sent);
   while (http.CountWaiting() > 0) http.Answer(482);
 }
 
