@@ -162,6 +162,21 @@ TEST_F(Driver, ACardThatIsHeldAgainWhenItsFirstDropArrivesLeavesTheBoard) {
   ExpectNothingReserved();
 }
 
+TEST_F(Driver, ACardThatIsHeldStaysOnTheBoardWhenTheOneBeforeItArrives) {
+  GetTeam().SetMana(10);
+  HoldDragon();
+  Move(kOwnSide);
+  const int first = BattleController::GetActiveDragonCard()->GetCurrentDeckPosition();
+  Release();
+  Hold("slot" + std::to_string(first == 0 ? 2 : 1) + "/Card/body");
+  Move(kOwnSide);
+  ASSERT_TRUE(Drops.empty() && GetBattle().IsAnyController());
+  PlayUntil([this] { return !Drops.empty(); });
+  EXPECT_TRUE(GetBattle().IsAnyController());
+  Release();
+  EXPECT_GT(GetSide().CurrentDeploymentCost, 0);
+}
+
 TEST_F(Driver, ATowerWhoseOrderGotLostCostsNothingAndIsOfferedAgain) {
   GetTeam().SetMana(10);
   // From here on no command reaches the battle.
