@@ -134,6 +134,10 @@ void HealerBehaviourController::Update(int deltaMillis) {
 void HealerBehaviourController::Tend(int deltaMillis) {
   BattleDragonController& self = *GetDragon();
   const int range = GetModel()->GetRange();
+  // Whoever is well again is left for somebody who isn't.
+  if (_healTarget && !IsWounded(*_healTarget)) {
+    if (BattleDragonController* wounded = GetClosestDragon(true)) _healTarget = wounded;
+  }
   const bool isAhead = _healTarget && _healTarget->IsAlive() && IsAhead(*_healTarget);
   // The wounded are healed on the way, too.
   if (isAhead && IsWounded(*_healTarget) && !self.IsInRange(*_healTarget, range)) Walk(deltaMillis);

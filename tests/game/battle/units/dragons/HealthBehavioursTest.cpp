@@ -130,6 +130,18 @@ TEST_F(HealthAbilities, AHealerTurnsFromThoseWhomItCannotHeal) {
   EXPECT_LT(Lost(next), 60);
 }
 
+TEST_F(HealthAbilities, AHealerLeavesWhoIsWellForTheWounded) {
+  BattleDragonController* healer = Place(0, 1, 300, {.Damage = 100, .Speed = 60});
+  Attach<HealerBehaviourController>(healer, "", 50, false);
+  BattleDragonController* archer = Place(0, 1, 380, {.Range = 1});
+  archer->Hit(HitOf(10));
+  Step(30);
+  EXPECT_EQ(Lost(archer), 0);
+  BattleDragonController* wounded = Place(0, 1, 600, {.Range = 1});
+  wounded->Hit(HitOf(100));
+  EXPECT_NE(StepUntil([&] { return Lost(wounded) == 0; }), -1);
+}
+
 TEST_F(HealthAbilities, AHealerWalksOnUntilItReachesALargeFriend) {
   BattleDragonController* healer = Place(0, 1, 300, {.Damage = 10, .Speed = 100, .Radius = 30});
   Attach<HealerBehaviourController>(healer, "", 50, false);
