@@ -217,7 +217,7 @@ ObstacleController* BattleDragonController::FindObstacleInRange() const {
     if (!obstacle->IsAlive() || !MayAttack(*this, *obstacle)) continue;
     if (obstacle->Is(EntityKind::AttackPoint) && obstacle->GetLane() != GetLane()) continue;
     const int distance = DistanceTo(*obstacle);
-    if (distance >= bestDistance || !IsInRange(*obstacle, _dragonModel->GetRange())) continue;
+    if (distance >= bestDistance || !IsInRange(*obstacle, GetReachTo(*obstacle))) continue;
     best = obstacle;
     bestDistance = distance;
   }

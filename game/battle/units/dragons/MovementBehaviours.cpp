@@ -142,7 +142,7 @@ void InvulnerableChargeMovementBehaviourController::DragonStateWillChangeTo(Drag
 
 void InvulnerableChargeMovementBehaviourController::OnHit(const HitInfo& /*info*/) {
   if (!_invulnerableUntilContact || !_attackTriggered || _charging) return;
-  GiveSpeedBack();
+  if (!_resetBehaviour) GiveSpeedBack();
   RemoveBehaviour();
   OnChargeEnds();
 }

@@ -172,6 +172,15 @@ TEST_F(AreaAttacks, TurnFromATargetThatWasCarriedToAnotherLane) {
   }
 }
 
+TEST_F(AreaAttacks, ABurstStillReachesTheCastleFromAStepBack) {
+  BattleDragonController* dragon = Place(0, 0, 930, {.Radius = -22});
+  Attach<FuguBehaviourController>(dragon, "", 100, false);
+  Step(5);
+  dragon->GetModel()->SetPosition({898, 50, 0});
+  Step(60);
+  EXPECT_GE(Lost(&Team(1)), 200);
+}
+
 TEST_F(AreaAttacks, ABurstGoesIntoAnObstacleFirst) {
   Attach<FuguBehaviourController>(Place(0, 0, 300), "", 100, false);
   const StoneController* stone = PlaceStone(1, 0, 400);

@@ -127,6 +127,17 @@ TEST_F(Movements, AHitAtTheVeryEndOfAContactChargeLeavesNoSpeed) {
   EXPECT_EQ(dragon->GetModel()->GetSpeed(), 100);
 }
 
+TEST_F(Movements, AHitAfterAContactChargeLeavesARetreatItsSpeed) {
+  BattleDragonController* dragon = Place(0, 0, 500, {.Speed = 100});
+  Attach<InvulnerableChargeMovementBehaviourController>(dragon, "", 3, 0, true, false);
+  Step(10);
+  dragon->SetState(DragonState::Attacking);
+  Step();
+  Attach<RejuvenationBehaviourController>(dragon, "", 200, 1000, 10);
+  dragon->Hit(HitOf(10));
+  EXPECT_EQ(dragon->GetModel()->GetSpeed(), 200);
+}
+
 TEST_F(Movements, AChargeStopsAtStones) {
   for (const bool isRanged : {false, true}) {
     BattleDragonController* dragon = Place(0, 0, 100, {.Speed = 100, .ThrowsProjectile = isRanged});
