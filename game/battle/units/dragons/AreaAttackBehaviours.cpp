@@ -18,7 +18,10 @@ TeslaBehaviourController::TeslaBehaviourController(BattleDragonController* drago
 }
 
 bool TeslaBehaviourController::IsTargetValid(BattleEntityController* entity) const {
-  return GetDragon()->CanReach(entity);
+  const BattleDragonController& dragon = *GetDragon();
+  if (!dragon.CanReach(entity)) return false;
+  const int lanesBetween = std::abs(entity->GetLane()->GetID() - dragon.GetLane()->GetID());
+  return dragon.IsInOwnLane(*entity) || (_adjacentLanes && lanesBetween == 1);
 }
 
 void TeslaBehaviourController::Update(int /*deltaMillis*/) {

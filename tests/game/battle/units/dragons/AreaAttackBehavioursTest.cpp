@@ -156,19 +156,19 @@ TEST_F(AreaAttacks, StillReachATargetThatHasSteppedBackALittle) {
 }
 
 TEST_F(AreaAttacks, TurnFromATargetThatWasCarriedToAnotherLane) {
-  for (const bool isBomber : {false, true}) {
+  void (*const attacks[])(BattleDragonController*) = {
+      [](auto* dragon) { Attach<AxeDamageBehaviourController>(dragon, "", 80); },
+      [](auto* dragon) { Attach<BomberBehaviourController>(dragon, "", 80, false); },
+      [](auto* dragon) { Attach<TeslaBehaviourController>(dragon, "", true); }};
+  for (const auto& attack : attacks) {
     BattleDragonController* dragon = Place(0, 1, 300, {.Speed = 50});
-    if (isBomber) {
-      Attach<BomberBehaviourController>(dragon, "", 80, false);
-    } else {
-      Attach<AxeDamageBehaviourController>(dragon, "", 80);
-    }
+    attack(dragon);
     BattleDragonController* carried = PlaceEnemy(1, 350);
     Step(5);
-    Lane(1).MoveDragonToLane(carried, 2);
+    Lane(1).MoveDragonToLane(carried, 3);
     Step(60);
     EXPECT_GT(dragon->GetPosition().x, 320);
-    for (const int lane : {1, 2}) Lane(lane).GetDragons().clear();
+    for (const int lane : {1, 3}) Lane(lane).GetDragons().clear();
   }
 }
 
