@@ -9,6 +9,8 @@ namespace {
 
 /// Between two heals of a golem.
 constexpr int kRecoveringTimeFactor = 1000;
+/// So long a healer stays with a friend who is well. The next blow comes sooner to whoever is under attack.
+constexpr int kHealersPatience = 2000;
 
 /// A hit that a behaviour has taken over and lets through.
 void TakeHit(BattleDragonController& dragon, const HitInfo& info, Fix64 damage) {
@@ -134,8 +136,8 @@ void HealerBehaviourController::Update(int deltaMillis) {
 void HealerBehaviourController::Tend(int deltaMillis) {
   BattleDragonController& self = *GetDragon();
   const int range = GetModel()->GetRange();
-  // Whoever is well again is left for somebody who isn't.
-  if (_healTarget && !IsWounded(*_healTarget)) {
+  _timeWithoutWounds = _healTarget && !IsWounded(*_healTarget) ? _timeWithoutWounds + deltaMillis : 0;
+  if (_timeWithoutWounds > kHealersPatience) {
     if (BattleDragonController* wounded = GetClosestDragon(true)) _healTarget = wounded;
   }
   const bool isAhead = _healTarget && _healTarget->IsAlive() && IsAhead(*_healTarget);

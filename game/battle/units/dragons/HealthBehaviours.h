@@ -92,6 +92,8 @@ class HealerBehaviourController final : public DragonBehaviourController {
   int _healRadius;
   bool _adjacentLanes;
   Fix64 _accumulatedHealth;
+  /// Of the one that it tends.
+  int _timeWithoutWounds = 0;
   TeamAttackPointController* _movementTarget = nullptr;
   BattleDragonController* _healTarget = nullptr;
 };

@@ -133,12 +133,15 @@ TEST_F(HealthAbilities, AHealerTurnsFromThoseWhomItCannotHeal) {
 TEST_F(HealthAbilities, AHealerLeavesWhoIsWellForTheWounded) {
   BattleDragonController* healer = Place(0, 1, 300, {.Damage = 100, .Speed = 60});
   Attach<HealerBehaviourController>(healer, "", 50, false);
-  BattleDragonController* archer = Place(0, 1, 380, {.Range = 1});
-  archer->Hit(HitOf(10));
-  Step(30);
-  EXPECT_EQ(Lost(archer), 0);
+  BattleDragonController* closer = Place(0, 1, 380, {.Range = 1});
   BattleDragonController* wounded = Place(0, 1, 600, {.Range = 1});
   wounded->Hit(HitOf(100));
+  // But not while others still strike at the closer one.
+  for (int i = 0; i < 5; ++i) {
+    closer->Hit(HitOf(10));
+    Step(45);
+    EXPECT_EQ(Lost(closer), 0);
+  }
   EXPECT_NE(StepUntil([&] { return Lost(wounded) == 0; }), -1);
 }
 
