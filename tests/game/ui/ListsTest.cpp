@@ -12,6 +12,7 @@ namespace KT {
 namespace {
 
 using testing::ElementsAre;
+using testing::ElementsAreArray;
 
 class Lists : public WidgetFixture {
  protected:
@@ -166,6 +167,27 @@ TEST_F(Lists, RowsThatAreDeletedAtOnceLeaveNoGap) {
     Play(0.5);
     EXPECT_EQ(rows[2]->GetTransform().GetLocalPosition(), places[0]) << first << pause;
     EXPECT_EQ(rows[3]->GetTransform().GetLocalPosition(), places[1]) << first << pause;
+  }
+}
+
+TEST_F(Lists, AListThatGetsTooShortForItsPlaceShowsItsEnd) {
+  UIWrapGrid& grid = AddGrid(50, R"("columns": 1, "changes": {"items": {"relocateSiblings": true}})");
+  grid.ScrollToElement(49);
+  EXPECT_THAT(GetSeen(grid), ElementsAre(47, 48, 49));
+  grid.DeleteRows(30);
+  Play(0.5);
+  EXPECT_THAT(GetSeen(grid), ElementsAre(27, 28, 29));
+  grid.DeleteRows(5);
+  Play(0.5);
+  EXPECT_THAT(GetSeen(grid), ElementsAre(2, 3, 4));
+  // One from the middle, and then the last ones.
+  const std::vector<std::vector<int>> seen = {{}, {0}, {0, 1}, {0, 1, 2}, {1, 2, 3}};
+  for (int count = 4; count >= 0; count--) {
+    grid.DeleteRow(*grid.GetElementIfVisible(std::min(count, 3)), count);
+    Play(0.5);
+    // Those that have moved up have their old names.
+    grid.ForceUpdate(count);
+    EXPECT_THAT(GetSeen(grid), ElementsAreArray(seen.at(static_cast<std::size_t>(count))));
   }
 }
 

@@ -34,20 +34,15 @@ void AllianceViewGiftsPresenter::ShowLoading() {
 void AllianceViewGiftsPresenter::ShowMessages(std::vector<GiftPtr> messages) {
   // What is still moving up after a deletion would take its new content out of the list.
   if (_wrapGrid->IsDeleting()) _wrapGrid->DeleteRows(static_cast<int>(_allianceMessages.size()));
-  // A gift that comes while the player reads further down mustn't move the others away from the finger.
+  // A gift that comes while the player reads further down mustn't move the others away from the finger. An
+  // empty list has no place to keep.
   const bool keepsPlace =
-      !_spinner->IsActive() && messages.size() >= _allianceMessages.size() && IsAnyInSight();
+      !_spinner->IsActive() && !_allianceMessages.empty() && messages.size() >= _allianceMessages.size();
   _allianceMessages = std::move(messages);
   std::ranges::stable_sort(_allianceMessages, IsBefore);
   _spinner->SetIsActive(false);
   _labelNoMessages->SetIsActive(_allianceMessages.empty());
   FillRows(keepsPlace);
-}
-
-bool AllianceViewGiftsPresenter::IsAnyInSight() const {
-  return std::ranges::any_of(_wrapGrid->GetObject()->GetChildren(), [this](const SceneObject* row) {
-    return row->IsActive() && _wrapGrid->GetPanel().IsVisible(*row->Get<Widget>());
-  });
 }
 
 void AllianceViewGiftsPresenter::FillRows(bool keepsPlace) {
@@ -96,8 +91,6 @@ void AllianceViewGiftsPresenter::RemoveMessages(const std::vector<GiftPtr>& mess
   if (std::erase_if(_allianceMessages, isRemoved) == 0) return;
   const int count = static_cast<int>(_allianceMessages.size());
   row ? _wrapGrid->DeleteRow(*row->GetObject(), count) : _wrapGrid->DeleteRows(count);
-  // Whoever clears away all that was in sight goes on with the others, which lie above it.
-  if (!row && count > 0 && !IsAnyInSight()) FillRows(false);
   _labelNoMessages->SetIsActive(count == 0);
 }
 

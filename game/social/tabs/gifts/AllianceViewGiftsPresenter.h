@@ -33,8 +33,6 @@ class AllianceViewGiftsPresenter final : public AllianceViewContentPresenter {
  private:
   /// From the list's beginning on, or where it stands.
   void FillRows(bool keepsPlace);
-  /// None is in an empty list, nor beyond the end of one that has become shorter.
-  bool IsAnyInSight() const;
   void OnInitializeGift(SceneObject& row, int index);
 
   Ref<SceneObject> _baseMessageForAllianceMessages;

@@ -58,6 +58,7 @@ void UIWrapGrid::OnDisable() {
 void UIWrapGrid::OnFrame() {
   if (std::exchange(_isScreenNew, false)) OnScreenResized();
   FillWaiting();
+  if (!IsDeleting() && std::exchange(_isShorter, false)) ReturnToEnd();
 }
 
 // ---- setting up ----
@@ -262,6 +263,7 @@ void UIWrapGrid::FillOrHide(SceneObject& item) {
 }
 
 void UIWrapGrid::DeleteRows(int maxCount) {
+  _isShorter = true;
   Initialize(maxCount);
   for (SceneObject* item : GetObject()->GetChildren()) {
     // One that is still shrinking would take its new content out of the list.
@@ -273,6 +275,7 @@ void UIWrapGrid::DeleteRows(int maxCount) {
 }
 
 void UIWrapGrid::DeleteRow(SceneObject& target, int maxCount) {
+  _isShorter = true;
   const auto finish = [this, &target, maxCount] { FinishDeleting(target, maxCount); };
   _deleting = Tween::Scale(target, Vector3(), {.Seconds = kDeleteTime, .Completed = {this, finish}});
 }
@@ -295,6 +298,13 @@ void UIWrapGrid::FinishDeleting(SceneObject& target, int maxCount) {
 
 bool UIWrapGrid::IsDeleting() const {
   return _deleting && !_deleting->IsDone();
+}
+
+/// Otherwise the window would stay empty below a list that ends above it.
+void UIWrapGrid::ReturnToEnd() {
+  const Vector3& place = GetPanel().GetTransform().GetLocalPosition();
+  const Vector3 nearest = ClampPositionInScroll(place);
+  if (nearest.Y < place.Y) ScrollToPosition(-nearest, {.ForceCenter = true, .MaxTime = kDeleteTime});
 }
 
 /// Gives the place for which an item is bound, after the one that was deleted just before.

@@ -64,6 +64,7 @@ class UIWrapGrid final : public Component {
   bool DoesContentFit() const;
 
   void Clean();
+  // After these, a list that has become too short for its place returns to its end.
   /// At once, and also ends what `DeleteRow` has begun.
   void DeleteRows(int maxCount);
   /// In an upright list of one column: the item shrinks away, and those below move up.
@@ -132,6 +133,7 @@ class UIWrapGrid final : public Component {
   void FillWaiting();
   void MoveToBeginning();
   void FinishDeleting(SceneObject& target, int maxCount);
+  void ReturnToEnd();
   Vector3 StopMovingUp(SceneObject& item);
 
   float _autoScrollSpeed = 400;
@@ -152,6 +154,8 @@ class UIWrapGrid final : public Component {
   /// To be filled, the next one first.
   std::vector<Ref<SceneObject>> _waiting;
   int _itemsPerFrame = 0;
+  /// After a deletion, until the window has returned to what is left.
+  bool _isShorter = false;
   std::shared_ptr<Tween> _deleting;
   /// After a deletion: where to, and the tween.
   std::map<const SceneObject*, std::pair<Vector3, std::shared_ptr<Tween>>> _movingUp;
