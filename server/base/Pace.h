@@ -22,11 +22,6 @@ class Pace {
     return found == _restedAt.end() || IsRested(found->second, now) ||
            found->second + _interval <= now + _longest;
   }
-  /// For what counts many times at once: whether half of the longest rest is over.
-  bool IsHalfRested(Seconds now, Id player) const {
-    const auto found = _restedAt.find({player, 0});
-    return found == _restedAt.end() || IsRested(found->second, now) || found->second <= now + _longest / 2;
-  }
   /// Gives what takes it back.
   std::function<void()> Count(Seconds now, Id player, Id where = 0) {
     if (_restedAt.size() >= _mostKept) Forget(now);

@@ -19,7 +19,7 @@ constexpr std::size_t kLongestName = 128;
 constexpr std::size_t kMostDevices = 10;
 constexpr std::size_t kMostLinks = 10;
 constexpr std::size_t kMostAppRequests = 50;
-constexpr std::size_t kMostAccounts = 200;
+constexpr std::size_t kMostAccounts = 300;
 
 const Player* FindOwner(const Realm& realm, std::string_view provider, const std::string& externalId) {
   if (provider == kOwnProvider)
@@ -193,12 +193,8 @@ void SendAppRequest(Realm& realm, const Player& caller, const AttrDic& request) 
   const Dic listed = MakeDic({{"id", realm.DrawName("request")},
                               {"type", GetText(request, "type", kLongestName)},
                               {"from", std::to_string(caller.Id)}});
-  // Whoever has more friends than that writes to all of them, and then rests. `Allows` would let them do so
-  // again after a few seconds.
-  Demand(realm.Paces.Letters.IsHalfRested(realm.GetNow(), caller.Id), Refusal::kConflict,
-         "These are too many at once.");
   for (const Player* recipient : FindOwners(realm, *GetDic(request, "to"))) {
-    realm.Count(realm.Paces.Letters, caller.Id);
+    Demand(realm.Take(realm.Paces.AppRequests, caller.Id), Refusal::kConflict, "These are too many at once.");
     Append(realm.Edit(*recipient).Account.AppRequests, listed, kMostAppRequests);
   }
 }

@@ -338,19 +338,26 @@ TEST_F(Requests, AppRequestsWaitUntilTheyAreDeleted) {
       player.Request("DELETE", player.GetTarget("requests") + "&request_ids=x," + Text(received, "0/id"))
           .Body,
       "[]");
+}
 
-  Server.AddCrowd(150);
-  const Node board = sender.Query("leaderboard");
-  std::vector<std::string> friends;
-  for (int i = 0; i < 150; ++i) friends.push_back(Text(board, "top/" + std::to_string(i) + "/id"));
-  const Dic request = MakeDic({{"to", MakeDic({{"qw", MakeList(friends)}})}});
-  const auto send = [&] { return sender.Post("requests", ToJson(*request)).Status; };
-  EXPECT_EQ(send(), 200) << "to all friends at once";
-  EXPECT_EQ(send(), 409) << "each of them costs the others time";
+TEST_F(Requests, AppRequestsReachAllFriendsButNotAgainAndAgain) {
+  Caller& player = Add(Progress::Trained);
+  Server.AddCrowd(250);
+  const Node board = player.Query("leaderboard");
+  const auto send = [&](int count) {
+    std::vector<std::string> friends;
+    for (int i = 0; i < count; ++i) friends.push_back(Text(board, "top/" + std::to_string(i) + "/id"));
+    const Dic request = MakeDic({{"to", MakeDic({{"qw", MakeList(friends)}})}});
+    return player.Post("requests", ToJson(*request)).Status;
+  };
+  EXPECT_EQ(send(250), 200) << "to all friends at once";
+  for (const int some : {5, 3, 5}) EXPECT_EQ(send(some), 200) << "and to some of them again";
+  EXPECT_EQ(ErrorOf(player.Command("messages.send", "{'destination': '1'}")), 0) << "and letters besides";
+  EXPECT_EQ(send(250), 409) << "each of them costs the others time";
   Wait(60);
-  EXPECT_EQ(send(), 409) << "and one minute doesn't make up for so many";
-  Wait(5 * 60);
-  EXPECT_EQ(send(), 200);
+  EXPECT_EQ(send(250), 409) << "and one minute doesn't make up for so many";
+  Wait(10 * 60);
+  EXPECT_EQ(send(250), 200);
 }
 
 TEST_F(Requests, TheTranslationHoldsAllTextsAndIsSentOnce) {
