@@ -72,7 +72,10 @@ void ClipPlayer::Show(std::string_view name) {
 
 void ClipPlayer::OnEnable() {
   Animated::OnEnable();
-  if (_playsAtOnce && _playing < 0) Play();
+  if (!_playsAtOnce) return;
+  // One from a pool may have been put away in the middle of its clip.
+  if (_playing < 0) Play();
+  Rewind();
 }
 
 void ClipPlayer::Advance(float seconds) {

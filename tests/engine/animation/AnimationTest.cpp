@@ -149,6 +149,16 @@ TEST_F(AnimationTest, PlaysOneClipOfSeveral) {
   EXPECT_THAT(listener->Heard, ElementsAre("in"));
 }
 
+TEST_F(AnimationTest, AClipBeginsAnewWhenItsObjectComesFromAPool) {
+  dragon->Add<ClipPlayer>()->AddClip("In", MakeClip(1, false, 0, 4));
+  for (int use = 0; use < 2; use++) {
+    dragon->SetIsActive(false);
+    dragon->SetIsActive(true);
+    Run(3);
+    EXPECT_FLOAT_EQ(GetX(), 3) << use;
+  }
+}
+
 TEST_F(AnimationTest, ReadsStateMachinesFromFiles) {
   const auto read = [](const std::string& goal) {
     const std::string clip = R"({"type": "Clip", "length": 2, "events": [[0.4, "DoDamage"]],
