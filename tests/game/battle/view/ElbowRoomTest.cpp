@@ -24,6 +24,14 @@ TEST(ElbowRoom, AFigureWhoseUnitIsPushedAsideFollowsAtAWalk) {
   EXPECT_NEAR(before, unit.X, 0.01f);
 }
 
+TEST(ElbowRoom, AFigureWhoseUnitIsThrownFarHurriesAfterIt) {
+  ElbowRoom room;
+  const Vector3 unit{12, 0, 0};
+  room.Resist(unit, 0.1f);
+  for (int i = 0; i < 90; i++) room.Step(unit, 0, kFarAway, kFrame);
+  EXPECT_LT(room.GetOffset().GetLength(), 3);
+}
+
 TEST(ElbowRoom, FriendsPartAndEnemiesFaceEachOtherOrPassBy) {
   const ElbowRoom::Figure own{.Place = {0, 0, 0.1f}, .IsPlayer = true, .Id = 1};
   const auto getOffset = [&own](const ElbowRoom::Figure& other, bool stops) {
