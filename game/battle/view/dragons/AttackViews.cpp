@@ -176,7 +176,7 @@ void ChopperBehaviourView::OnStopShooting() {
 void ChopperBehaviourView::OnStateWillChange(DragonState newState) {
   if (IsEnd(newState)) Release();
   // The end of the ray has made it stand.
-  if (newState == DragonState::Moving) GetMotion().PlayWalk();
+  if (IsWalk(newState)) GetMotion().PlayWalk();
 }
 
 void ChopperBehaviourView::Release() {
@@ -208,7 +208,7 @@ void FlamethrowerBehaviourView::OnStartAttack() {
 
 void FlamethrowerBehaviourView::OnStateWillChange(DragonState newState) {
   if (newState == DragonState::Attacking) return GetMotion().PlayAttackLoop();
-  newState == DragonState::Moving ? GetMotion().PlayWalk() : GetMotion().PlayIdle();
+  IsWalk(newState) ? GetMotion().PlayWalk() : GetMotion().PlayIdle();
   Release();
 }
 

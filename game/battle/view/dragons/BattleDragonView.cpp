@@ -33,11 +33,6 @@ constexpr float kDestroyTime = 0.8f;
 constexpr int kWaveringSteps = 3;
 constexpr int kSettleMillis = 50;
 
-bool IsWalk(DragonState state) {
-  return state == DragonState::Moving || state == DragonState::MovingBackwards ||
-         state == DragonState::WalkingRangeShootThroughtStone;
-}
-
 ETeamType GetTeamType(bool isPlayer) {
   return isPlayer ? ETeamType::PLAYER : ETeamType::ENEMY;
 }
@@ -96,7 +91,7 @@ void BattleDragonView::OnFrame() {
     _state = state;
     _motion.PlayIdle();
   }
-  WalkWithUnit();
+  UpdateSteps();
   UpdatePace();
   UpdateFlash();
   _healGlow.Update();
@@ -149,24 +144,6 @@ void BattleDragonView::FindRoom() {
   for (int i = 0; i < kSteps; i++) MakeRoom(0.1f);
 }
 
-/// A unit that is to walk may be kept where it is: by its ambush, its shell or a root. And an ability that
-/// ends as the unit sets off may have told the figure to stand.
-void BattleDragonView::WalkWithUnit() {
-  static constexpr int kPatience = 200;
-  const BattleDragonModel& unit = *_controller->GetModel();
-  const int now = _controller->GetMap().GetElapsedTime();
-  const bool hasMoved = std::exchange(_unitPlace, unit.GetPosition()) != unit.GetPosition();
-  if (hasMoved || _controller->IsStunOrFrozen()) _lastStep = now;
-  if (!IsWalk(_state)) return;
-  if (_motion.IsMoving()) {
-    _isKept = now - std::max(_lastStep, _lastStateChange) > kPatience;
-    if (_isKept) _motion.PlayIdle();
-  } else if (hasMoved && (_isKept || !unit.IsPropertyOverridden(BehaviourProperty::Movement))) {
-    // Whoever leaps or flies along a vine looks as its ability likes.
-    _motion.PlayWalk();
-  }
-}
-
 void BattleDragonView::UpdateHealthBar() {
   const BattleDragonModel& unit = *_controller->GetModel();
   _currentShownHealth = EaseTowards(_currentShownHealth,
@@ -174,6 +151,19 @@ void BattleDragonView::UpdateHealthBar() {
   // The player knows the own dragons' levels, so those get a bar only once they are hurt.
   if (_currentShownHealth < 1 || !_isPlayer || GetStage().IsReplayMatch() || _healthBarView->GetProgressBar())
     _healthBarView->ShowHealth(_currentShownHealth);
+}
+
+/// A unit that is to walk may be kept where it is: by its ambush, its shell or a root.
+void BattleDragonView::UpdateSteps() {
+  static constexpr int kPatience = 200;
+  const Fix64Vector& place = _controller->GetPosition();
+  const int now = _controller->GetMap().GetElapsedTime();
+  // Two whirlwinds or a crowd let it tremble, by less than half a unit of the board.
+  const bool hasMoved = (place - _place).GetSqrMagnitude() * 4 > 1;
+  if (hasMoved) _place = place;
+  // One that is stunned stops in the middle of its step.
+  if (hasMoved || _controller->IsStunOrFrozen()) _arrival = now;
+  _motion.SetIsStuck(now - _arrival > kPatience);
 }
 
 void BattleDragonView::UpdatePace() {

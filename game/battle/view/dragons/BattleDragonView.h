@@ -94,8 +94,8 @@ class BattleDragonView final : public BattleView {
   void Follow();
   void MakeRoom(float seconds);
   void FindRoom();
-  void WalkWithUnit();
   void UpdateHealthBar();
+  void UpdateSteps();
   void UpdatePace();
   void UpdateFlash();
   void Jolt();
@@ -121,11 +121,9 @@ class BattleDragonView final : public BattleView {
   /// The same, and in how many steps in a row the state has changed until then.
   int _lastStateChange = 0;
   int _changingSteps = 0;
-  /// Where the unit was in the last frame, when it last moved, and whether its figure stands because it
-  /// doesn't.
-  Fix64Vector _unitPlace;
-  int _lastStep = 0;
-  bool _isKept = false;
+  /// Where the unit is, about, and since when.
+  Fix64Vector _place;
+  int _arrival = 0;
 
   Ref<SceneObject> _spot;
   ElbowRoom _elbowRoom;
@@ -164,6 +162,11 @@ BattleDragonView* FindDragonView(BattleEntityController* entity);
 
 inline bool IsEnd(DragonState state) {
   return state == DragonState::Dead || state == DragonState::Dying;
+}
+
+inline bool IsWalk(DragonState state) {
+  return state == DragonState::Moving || state == DragonState::MovingBackwards ||
+         state == DragonState::WalkingRangeShootThroughtStone;
 }
 
 }  // namespace Game::DeterministicBattle::View

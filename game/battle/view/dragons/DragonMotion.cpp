@@ -57,8 +57,13 @@ void DragonMotion::SetWalkingSpeed(float speed) {
   if (natural > 0) _animator->SetFloat(kPace, speed / natural);
 }
 
-void DragonMotion::SetGait(float speed, bool isSpawning) {
-  _animator->SetFloat(kSpeed, speed);
+void DragonMotion::SetGait(float gait) {
+  _gait = gait;
+  _animator->SetFloat(kSpeed, _isStuck ? 0 : gait);
+}
+
+void DragonMotion::SetGait(float gait, bool isSpawning) {
+  SetGait(gait);
   _animator->SetBool(kAttack, false);
   _animator->SetBool(kSpawn, isSpawning);
 }
@@ -86,7 +91,7 @@ void DragonMotion::PlaySpawn() {
 
 void DragonMotion::PlayCharge() {
   if (!IsFree()) return;
-  _animator->SetFloat(kSpeed, 0);
+  SetGait(0);
   _animator->SetTrigger(kCharge);
   _animator->SetBool(kAttack, false);
 }
@@ -97,13 +102,13 @@ void DragonMotion::PlayChargeLoop() {
 
 void DragonMotion::PlayAttack(bool isLate) {
   if (!IsFree()) return;
-  _animator->SetFloat(kSpeed, 0);
+  SetGait(0);
   isLate ? FadeToIdle(*_animator, kLateFade) : _animator->Play(kAttack);
 }
 
 void DragonMotion::PlayAttackLoop() {
   if (!IsFree()) return;
-  _animator->SetFloat(kSpeed, 0);
+  SetGait(0);
   _animator->SetBool(kAttack, true);
   _animator->SetBool(kCharge, false);
 }
@@ -132,8 +137,8 @@ void DragonMotion::PlayDieForcingSpeed(bool isHigh) {
   _animator->Play(isHigh ? "DieHigh" : "DieLow");
 }
 
-bool DragonMotion::IsMoving() const {
-  return _animator && _animator->GetFloat(kSpeed) > 0;
+void DragonMotion::SetIsStuck(bool isStuck) {
+  if (std::exchange(_isStuck, isStuck) != isStuck && _animator) SetGait(_gait);
 }
 
 void DragonMotion::SetPace(int slowFactor, int rageFactor) {

@@ -35,7 +35,9 @@ class DragonMotion final : public Engine::Watched {
   void PlayDieForcingSpeed(bool isHigh);
 
   /// Whether it was last told to walk or run.
-  bool IsMoving() const;
+  bool IsMoving() const { return _gait > 0; }
+  /// While its unit stays where it is, the dragon stands, also if it was told to walk or run.
+  void SetIsStuck(bool isStuck);
   /// Plays faster or slower by factors in per cent, unless the dragon is dying.
   void SetPace(int slowFactor, int rageFactor);
   /// While it is held, the dragon stands and does nothing else but die.
@@ -43,9 +45,12 @@ class DragonMotion final : public Engine::Watched {
 
  private:
   bool IsFree() const { return _animator && !_isHeld; }
-  void SetGait(float speed, bool isSpawning);
+  void SetGait(float gait);
+  void SetGait(float gait, bool isSpawning);
 
   Engine::Ref<Engine::Animator> _animator;
+  float _gait = 0;
+  bool _isStuck = false;
   bool _isDying = false;
   bool _isHeld = false;
 };

@@ -42,7 +42,7 @@ void BullBehaviourView::InitView() {
   auto& bull = GetController<BullBehaviourController>();
   bull.OnChargeStarts.Add(Guard(&BullBehaviourView::OnChargeStarts));
   bull.OnChargeEnds.Add(Guard(&BullBehaviourView::OnChargeEnds));
-  bull.OnChargeCancel.Add(Guard(&BullBehaviourView::OnChargeCancel));
+  bull.OnChargeCancel.Add(Guard(&BullBehaviourView::Release));
 }
 
 void BullBehaviourView::OnChargeStarts() {
@@ -56,13 +56,9 @@ void BullBehaviourView::OnChargeEnds() {
   GetMotion().PlayIdle();
 }
 
-void BullBehaviourView::OnChargeCancel() {
-  Release();
-  // One that walks on keeps its state, and would go on running.
-  if (GetDragon().GetState() == DragonState::Moving) GetMotion().PlayWalk();
-}
-
 void BullBehaviourView::OnStateWillChange(DragonState newState) {
+  // The end of a slow makes one begin anew that has been running.
+  if (newState == DragonState::Moving) GetMotion().PlayWalk();
   if (IsHalt(newState) && !std::exchange(_hasHalted, true)) Release();
 }
 

@@ -24,7 +24,6 @@ class BullBehaviourView final : public DashView {
   void OnStateWillChange(DragonState newState) override;
   void OnChargeStarts();
   void OnChargeEnds();
-  void OnChargeCancel();
 
   /// Only the first halt ends a run; later ones are left to the ability's own events.
   bool _hasHalted = false;

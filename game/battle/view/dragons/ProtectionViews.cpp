@@ -163,7 +163,7 @@ void GolemBehaviourView::OnHeal() {
 }
 
 void GolemBehaviourView::EngineUpdate() {
-  if (IsWhole()) _regenerationFx.Recycle();
+  if (IsWhole() || !GetDragon().IsAlive()) _regenerationFx.Recycle();
 }
 
 void GolemBehaviourView::Release() {

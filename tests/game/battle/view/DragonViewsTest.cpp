@@ -164,6 +164,16 @@ TEST_F(Views, ADeadDragonsFigureServesTheNextOneAsNew) {
   EXPECT_EQ(figure->Get<Engine::Animator>()->GetSpeed(), 1);
 }
 
+TEST_F(Views, AGolemThatHasWonHealsNoMore) {
+  BattleDragonController& golem = Deploy("OldMountain");
+  Play(1);
+  Hurt(golem, Fix64(1) / 2);
+  PlayUntil([] { return Count("PFX_EarthHeal_01") > 0; });
+  golem.Kill(true);
+  Play(0.1);
+  EXPECT_EQ(Count("PFX_EarthHeal_01"), 0);
+}
+
 TEST_F(Views, AShieldLosesAPieceWithEachBlow) {
   BattleDragonController& dragon = Deploy("Shieldwhelp");
   Play(1);
@@ -191,6 +201,12 @@ TEST_F(Views, WhoIsKeptWhereItIsDoesNotWalkOnTheSpot) {
   Play(2.5);
   for (BattleDragonView* view : {&ninja, &turtle})
     EXPECT_EQ(view->GetMotion().GetAnimator()->GetState().Name, "Idle") << view->GetDataModel().Type;
+  for (int step = 0; step < 15; step++) {
+    BattleDragonModel& jostled = *Map.GetLanes()[1]->GetDragons().at(0)->GetModel();
+    jostled.SetPosition(jostled.GetPosition() + Fix64Vector(Fix64(step % 2 == 0 ? 1 : -1) / 10, 0, 0));
+    Play(kFrame);
+  }
+  EXPECT_EQ(ninja.GetMotion().GetAnimator()->GetState().Name, "Idle");
   Hurt(enemy, 2);
   Play(1);
   EXPECT_EQ(turtle.GetMotion().GetAnimator()->GetState().Name, "Walk");
@@ -373,6 +389,28 @@ TEST_F(Views, ABullWalksOnWhenASlowEndsItsCharge) {
   Play(1);
   EXPECT_EQ(animator.GetState().Name, "Walk");
   EXPECT_EQ(Count("PFX_EarthTrail"), 0);
+}
+
+TEST_F(Views, ABullThatIsThrownOffItsRunDoesNotWalkInTheAir) {
+  BattleDragonController& bull = Deploy("Ramhorn", 0, 0);
+  Play(1);
+  const Engine::Animator& animator = *bull.GetView()->GetMotion().GetAnimator();
+  PlayUntil([&] { return animator.GetState().Name == "Run"; });
+  bull.SetState(DragonState::PushBack);
+  Play(0.5);
+  EXPECT_EQ(animator.GetState().Name, "Idle");
+}
+
+TEST_F(Views, WhoWalksOnDoesNotEndItsBlowFirst) {
+  BattleDragonController& dragon = Deploy("fire_01");
+  BattleDragonController& victim = Deploy("Stonejaw", 1, 4);
+  victim.GetModel()->SetCurrentHealth(1);
+  Play(1);
+  const Engine::Animator& animator = *dragon.GetView()->GetMotion().GetAnimator();
+  PlayUntil([&] { return animator.GetState().Name == "Attack"; });
+  PlayUntil([&] { return dragon.GetState() == DragonState::Moving; });
+  Play(0.2);
+  EXPECT_EQ(animator.GetState().Name, "Walk");
 }
 
 TEST_F(Views, ADragonThatChangesItsMindInEveryStepStandsStill) {
