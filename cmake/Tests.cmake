@@ -30,7 +30,7 @@ set(watched_battles tests/battles/Findings.cpp tests/battles/RandomBattle.cpp te
 add_test_program(battle DIRECTORIES tests/game/battle/sim tests/game/battle/units
   SOURCES ${golden_battles} ${watched_battles}
   USES battle)
-add_program(battles EXCLUDE_FROM_ALL DIRECTORIES tests/battles USES battle)
+add_program(battles EXCLUDE_FROM_ALL DIRECTORIES tests/battles USES battle_scene GTest::gmock)
 
 add_test_program(lockstep DIRECTORIES tests/game/battle/net EXCEPT tests/game/battle/net/live USES battle_net)
 
@@ -44,7 +44,7 @@ add_test_program(interface DIRECTORIES tests/game/ui EXCEPT tests/game/ui/cards 
   USES game_interface test_support)
 add_test_program(map DIRECTORIES tests/game/map tests/game/ui/hud tests/game/ui/popups USES game_map test_support)
 add_test_program(scene DIRECTORIES tests/game/battle/ai tests/game/battle/driver tests/game/battle/view
-  SOURCES ${golden_battles}
+  SOURCES ${golden_battles} ${watched_battles} tests/battles/ViewWatcher.cpp
   USES battle_scene test_support)
 
 # The screens over the map.

@@ -10,6 +10,7 @@
 #include "tests/battles/GoldenBattle.h"
 #include "tests/battles/Parallel.h"
 #include "tests/battles/RandomBattle.h"
+#include "tests/battles/ViewWatcher.h"
 #include "tests/battles/Watcher.h"
 
 using namespace Game::DeterministicBattle::Scripted;
@@ -80,18 +81,27 @@ void Show(const std::string& name, int steps) {
   std::puts(Describe(battle, steps).c_str());
 }
 
-/// The battles of so many seeds, from the first one on.
+/// The battles of so many seeds, from the first one on. Some of them are also shown, one by one on this
+/// thread, since a program has one world.
 void Watch(int count, int firstSeed) {
+  // Seeds of all kinds come in turn.
+  static constexpr int kShown = 49;
   const auto data = Load(GetLivingConfiguration());
   const auto start = std::chrono::steady_clock::now();
   Findings findings;
   std::mutex findingsMutex;
-  InParallel(firstSeed, count, [&](int seed) {
+  const auto watch = [&](int seed) {
     Findings found;
     WatchBattle(*data, seed, found);
     const std::scoped_lock lock(findingsMutex);
     findings.Add(found);
-  });
+  };
+  Findings seen;
+  {
+    const std::jthread others([&] { InParallel(firstSeed, count, watch); });
+    for (int seed = firstSeed; seed < firstSeed + count; seed += kShown) WatchViews(seed, seen);
+  }
+  findings.Add(seen);
   const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
   std::fputs(findings.ToString().c_str(), stdout);
   std::printf("%d battles in %.1f seconds\n", count, time.count());
