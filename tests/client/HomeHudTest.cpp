@@ -22,6 +22,7 @@
 #include "game/map/sequences/UnlockLeagueManager.h"
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
+#include "game/model/levels/XPModel.h"
 #include "game/player/UserData.h"
 #include "game/player/cards/UnitCardData.h"
 #include "game/player/city/City.h"
@@ -279,6 +280,18 @@ TEST_F(HomeHud, ANewLevelWaitsForTheLeaguesSequence) {
   Press("LeagueUnlocked/Continue");
   ExpectTheMapBack();
   EXPECT_EQ(Read("levelLabel"), std::to_string(level + 1));
+}
+
+TEST_F(HomeHud, ANewLevelEndsWithoutItsPopupWhichARestartCloses) {
+  const auto& levels = ServiceLocator::GetGameData()->GetXPModel().XPLevels;
+  // Before the fireworks, before the elements, before the health counts, and before the button.
+  for (const double moment : {0., 0.55, 2., 3.4}) {
+    Player().AddExp(levels.GetExperienceToNextLevel(Player().GetLevel()), {}, true);
+    See("PopupUpgradeCastle");
+    Play(moment);
+    Engine::Destroy(&Get("PopupUpgradeCastle"));
+    PlayUntil([] { return !Service<AnimationManager>()->IsAnyAnimationActivated(); });
+  }
 }
 
 TEST_F(HomeHud, ANewLevelThatIsCelebratedOverTheSearchLeavesTheBackKeyToIt) {

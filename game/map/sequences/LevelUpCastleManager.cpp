@@ -71,25 +71,22 @@ Routine LevelUpCastleManager::StartWhenFree() {
   hud.StopXPAnimation();
   _isBuildmapLocked = ServiceLocator::GetBuildMapController()->IsInputDisabled();
   MapStage::IgnoreInput();
+  OpenPopup();
   _controller->StartAnimation(BuildSteps(), {}, {this, [this] { _isAnimationActivated = false; }});
 }
 
-/// A restart closes the popup, and the steps go on without it until the map closes.
 AnimationSteps LevelUpCastleManager::BuildSteps() {
-  using Self = LevelUpCastleManager;
+  // A restart closes the popup, and the steps go on until the map closes.
+  Watched& popup = *_view;
   const auto count = Steps::Awaited<AnimationUpdateLabel>();
-  count->CallbackPrepare = {this, [this, step = count.get()] { PrepareHealthCount(*step); }};
-  return {Steps::Do({this, &Self::OpenPopup}),
-          Steps::Wait(kDelayTimeOpenPopup),
-          Steps::Do({this, &Self::LaunchFireworks}),
+  count->CallbackPrepare = {&popup, [this, &step = *count] { PrepareHealthCount(step); }};
+  return {Steps::Wait(kDelayTimeOpenPopup),
+          Steps::Do({&popup, [this] { LaunchFireworks(); }}),
           Steps::Wait(_timeFireworks),
-          Steps::Do({this,
-                     [this] {
-                       if (_view) _view->Run(ShowElements());
-                     }}),
+          Steps::Do({&popup, [this] { _view->Run(ShowElements()); }}),
           Steps::Wait(GetTimeOfElements()),
           count,
-          Steps::Do({this, &Self::ShowButton})};
+          Steps::Do({&popup, [this] { ShowButton(); }})};
 }
 
 void LevelUpCastleManager::OpenPopup() {
@@ -100,7 +97,6 @@ void LevelUpCastleManager::OpenPopup() {
 }
 
 void LevelUpCastleManager::LaunchFireworks() {
-  if (!_view) return;
   MapStage::AddEffect(_particlesFireworks, *_view->GetObject(), kLevelUpSeconds);
   RaiseSound("UserLvlUp");
 }
@@ -142,7 +138,6 @@ float LevelUpCastleManager::GetTimeOfElements() const {
 }
 
 void LevelUpCastleManager::PrepareHealthCount(AnimationUpdateLabel& count) {
-  if (!_view) return;
   const auto& parts = _view->GetParts();
   const int increase = _view->GetIncreaseHealth();
   MapStage::AddEffect(_particleCastle, *parts.DummyParent->GetParent(), kLevelUpSeconds);
@@ -154,7 +149,6 @@ void LevelUpCastleManager::PrepareHealthCount(AnimationUpdateLabel& count) {
 }
 
 void LevelUpCastleManager::ShowButton() {
-  if (!_view) return;
   const auto& parts = _view->GetParts();
   if (_view->GetIncreaseHealth() > 0)
     Tween::PunchScale(*parts.HealthCastle->GetObject(), Vector3::One() * kPunchFactorLabel,
