@@ -89,6 +89,7 @@ foreach(file ${walks})
   add_test(NAME walk.${name} COMMAND walk tests/walks/${file} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   set_tests_properties(walk.${name} PROPERTIES TIMEOUT 900)
 endforeach()
+set_tests_properties(walk.runner.failure PROPERTIES PASS_REGULAR_EXPRESSION "Nothing isn't to be seen")
 # The longest ones begin first, so that the others don't wait for them at the end.
 set_tests_properties(walk.new_player walk.tutorials.killed walk.roaming.graduate walk.roaming.newcomer
                      PROPERTIES COST 1)

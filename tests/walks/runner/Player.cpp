@@ -180,7 +180,8 @@ std::string Player::DescribeFailure(const std::string& reason) {
   if (!_client) return reason;
   std::string text = reason + "\nOn the screen:\n" + Sight::List();
   if (_setup.FailurePicture.empty()) return text;
-  Draw(_setup.FailurePicture);
+  // No time passes meanwhile, so the backend can't refuse anything, which would fail within this failure.
+  Draw(_setup.FailurePicture, s_date);
   return text + "A picture of it: " + _setup.FailurePicture.string();
 }
 
@@ -450,19 +451,19 @@ void Player::SetNames(const Act& act) {
 void Player::Picture(const Act& act) {
   // The frame runs either way, so that a walk goes alike with and without pictures.
   if (_setup.Pictures.empty()) return Advance(kFrame);
-  Draw(_setup.Pictures / (act[0] + ".png"));
+  Draw(_setup.Pictures / (act[0] + ".png"), AwaitFrame(kFrame));
   WriteFile(_setup.Pictures / (act[0] + ".txt"), Sight::ListPanels());
   WriteFile(_setup.Pictures / (act[0] + ".small"), Sight::ListSmallWriting());
 }
 
-void Player::Draw(const std::filesystem::path& file) {
+void Player::Draw(const std::filesystem::path& file, double date) {
   // The next picture finds the meshes and shaders of this one.
   if (!_display) {
     _offscreen = std::make_unique<Offscreen>(kSamplesOfAPixel);
     _display = std::make_unique<Display>(_client->GetWorld(), _offscreen->GetFramebuffer());
   }
   _display->SetIsDrawing(true);
-  Advance(kFrame);
+  RunFrameAt(date);
   _display->SetIsDrawing(false);
   if (!WriteFile(file, _offscreen->Read()->EncodePng()))
     throw std::runtime_error("The picture can't be written to " + file.string());

@@ -92,7 +92,8 @@ class Player {
   void TapAt(Engine::Vector2 point);
   void MoveTo(Engine::Vector2 point);
   void StrikeKey(Engine::Key key);
-  void Draw(const std::filesystem::path& file);
+  /// Runs a frame at that date, and keeps what it shows.
+  void Draw(const std::filesystem::path& file, double date);
   void CloseDisplay();
 
   /// Lets time pass for everybody, and runs a frame without looking at what it did.
