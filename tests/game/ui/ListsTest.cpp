@@ -191,6 +191,18 @@ TEST_F(Lists, AListThatGetsTooShortForItsPlaceShowsItsEnd) {
   }
 }
 
+TEST_F(Lists, AListThatIsHiddenWhileItReturnsToItsEndShowsItAfterwards) {
+  UIWrapGrid& grid = AddGrid(50, R"("columns": 1)");
+  grid.ScrollToElement(49);
+  grid.DeleteRows(5);
+  Play(0.05);
+  SceneObject& view = *grid.GetPanel().GetObject();
+  view.SetIsActive(false);
+  Play(0.5);
+  view.SetIsActive(true);
+  EXPECT_THAT(GetSeen(grid), ElementsAre(2, 3, 4));
+}
+
 TEST_F(Lists, ALongDragPagesAmongTheActiveChildren) {
   auto& pages = Add<UICenterOnChild>(R"({"template": "ui/shelf", "cellWidth": 600,
     "changes": {"items": {"UICenterOnChild": {"nextPageThreshold": 50}}, "view": {"dragEffect": "Stop"}},

@@ -304,7 +304,10 @@ bool UIWrapGrid::IsDeleting() const {
 void UIWrapGrid::ReturnToEnd() {
   const Vector3& place = GetPanel().GetTransform().GetLocalPosition();
   const Vector3 nearest = ClampPositionInScroll(place);
-  if (nearest.Y < place.Y) ScrollToPosition(-nearest, {.ForceCenter = true, .MaxTime = kDeleteTime});
+  if (nearest.Y >= place.Y) return;
+  // A list that is hidden meanwhile hears of no move.
+  ScrollToPosition(
+      -nearest, {.ForceCenter = true, .MaxTime = kDeleteTime, .Arrived = {this, [this] { UpdateGrid(); }}});
 }
 
 /// Gives the place for which an item is bound, after the one that was deleted just before.
