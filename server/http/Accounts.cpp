@@ -193,10 +193,12 @@ void SendAppRequest(Realm& realm, const Player& caller, const AttrDic& request) 
   const Dic listed = MakeDic({{"id", realm.DrawName("request")},
                               {"type", GetText(request, "type", kLongestName)},
                               {"from", std::to_string(caller.Id)}});
-  for (const Player* recipient : FindOwners(realm, *GetDic(request, "to"))) {
+  const std::vector<const Player*> recipients = FindOwners(realm, *GetDic(request, "to"));
+  // A refusal takes back what was counted, so it may come at once again, and must cost little.
+  for (std::size_t i = 0; i < recipients.size(); ++i)
     Demand(realm.Take(realm.Paces.AppRequests, caller.Id), Refusal::kConflict, "These are too many at once.");
+  for (const Player* recipient : recipients)
     Append(realm.Edit(*recipient).Account.AppRequests, listed, kMostAppRequests);
-  }
 }
 
 void DeleteAppRequests(Realm& realm, const Player& caller, const std::string& ids) {
