@@ -13,6 +13,7 @@
 #include "game/battle/units/dragons/ProtectiveBehaviours.h"
 #include "game/battle/units/projectiles/ProjectileController.h"
 #include "game/battle/units/spells/BattleSpellController.h"
+#include "game/battle/units/spells/ThrownSpells.h"
 #include "game/battle/units/towers/DefenseEffects.h"
 #include "game/battle/units/towers/EffectTowers.h"
 #include "game/battle/units/towers/SniperDefenseController.h"
@@ -146,7 +147,9 @@ void Watcher::Look(BattleDragonController& dragon) {
   const BattleDragonModel& model = *dragon.GetModel();
   const DragonState state = dragon.GetState();
   const bool isActive = IsActive(dragon);
-  Doubt(dragon, IsFree(dragon) && !isActive, 10, "stands and hurts nobody for ten seconds");
+  // Of slow gunners that fire as one, all but the first may find their target as good as dead, a few times.
+  const int patience = std::max(10, 5 * model.GetAttackSpeed() / 1000);
+  Doubt(dragon, IsFree(dragon) && !isActive, patience, "stands and hurts nobody");
   LookAtPace(dragon);
 
   const auto* stun = model.FindBehaviour<StunBehaviourController>();
@@ -238,13 +241,18 @@ void Watcher::LookForEndless() {
     if (!shot->Is(EntityKind::MeleeProjectile)) Doubt(*shot, true, 25, "never ends");
   }
   for (BattleLaneController* lane : _map.GetLanes()) {
-    for (const BattleSpellController* spell : lane->GetSpells()) Doubt(*spell, true, 100, "never ends");
+    for (const BattleSpellController* spell : lane->GetSpells()) {
+      // That of a stone ends with it.
+      Doubt(*spell, !spell->GetModel()->FindBehaviour<StoneSpellBehaviourController>(), 40, "never ends");
+    }
     for (const ObstacleController* obstacle : lane->GetObstacles()) {
-      // Each shot renews a pool of magma. Songs can keep a stone for more than a minute; it stands in two
-      // lanes.
-      const bool isLasting =
-          obstacle->Is(EntityKind::AttackPoint) || dynamic_cast<const MagmaObstacleController*>(obstacle);
-      if (!isLasting && obstacle->GetLane() == lane) Doubt(*obstacle, true, 100, "never ends");
+      // A stone may stand in two lanes.
+      if (obstacle->Is(EntityKind::AttackPoint) || obstacle->GetLane() != lane) continue;
+      // Each shot renews a pool of magma, and songs heal a stone.
+      const Fix64 health = obstacle->GetModel()->GetCurrentHealth();
+      const bool isRenewed = health > std::exchange(_subjects[obstacle].Health, health) ||
+                             dynamic_cast<const MagmaObstacleController*>(obstacle);
+      Doubt(*obstacle, !isRenewed, 40, "never ends");
     }
   }
 }

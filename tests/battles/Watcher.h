@@ -28,6 +28,8 @@ class Watcher {
     /// Whom it attacked then.
     const Controller::BattleEntityController* Target = nullptr;
     Fix64 TargetHealth;
+    /// An obstacle's own, then.
+    Fix64 Health;
     /// Where it stood when it last came forward.
     Fix64Vector Place;
     /// What has looked wrong lately, and for how many looks.
