@@ -18,16 +18,12 @@ using namespace Game::DeterministicBattle::Scripted;
 namespace {
 
 constexpr const char* kHelp =
-    "battles duels             every dragon against every other for the same mana, as a table\n"
-    "battles cards [COUNT]     how often each card and tower is on the winning side, in random battles\n"
-    "battles watch [COUNT] [SEED]\n"
-    "                          plays random battles, from that seed on, and names whoever doesn't do its "
-    "job\n"
-    "battles record            plays the golden battles and keeps how they go now\n"
-    "battles freeze            the same with the cards as they are now\n"
-    "battles show BATTLE STEP  what stands on the board after so many steps, in a golden battle or the "
-    "random\n"
-    "                          one of a seed\n";
+    "battles duels                   every dragon against every other for the same mana, as a table\n"
+    "battles cards [COUNT]           how often each card and tower is on the winning side\n"
+    "battles watch [COUNT] [SEED]    plays random battles, and names whoever doesn't do its job\n"
+    "battles record                  plays the golden battles and keeps how they go now\n"
+    "battles freeze                  the same with the cards as they are now\n"
+    "battles show BATTLE|SEED STEP   what stands on the board of a golden or random battle then\n";
 
 std::string Read(const std::filesystem::path& path) {
   return Engine::ReadFile(path).value();
