@@ -70,7 +70,7 @@ class AIBattleTeamController final : public BattleTeamController, private ::Game
   bool IsThereAProperRoleEmptyLane() override;
   bool IsThereAProperRoleNormalLane();
   bool IsThereAProperDragon();
-  bool IsTimeToDefend();
+  bool CanDefendOrSave();
   bool DoIHaveAnOpener();
   void SelectThisOpener() { _dragons.SelectThisOpener(); }
   bool DoIHaveFullMana();
@@ -145,7 +145,7 @@ class AIBattleTeamController final : public BattleTeamController, private ::Game
                        (_behaviourTree, _activeAI, _showDebugLanesThread, UpdateAIState,
                         IsThereLosingLaneWithNoDefense, IsThreatWorthDefending, IsThereAnyLaneToDefend,
                         IsMultiThreadAttacking, CanIBuildDefense, BuildAIDefense, IsThereAProperRoleEmptyLane,
-                        IsThereAProperRoleNormalLane, IsThereAProperDragon, IsTimeToDefend, DoIHaveAnOpener,
+                        IsThereAProperRoleNormalLane, IsThereAProperDragon, CanDefendOrSave, DoIHaveAnOpener,
                         SelectThisOpener, DoIHaveFullMana, DoIHaveCombo,
                         SpawnOnProperPlaceToDefendLosingLaneNoDefense, SpawnOnProperPlaceToDefendLane,
                         SpawnSingleOpenerOnProperPlaceToAttack, SpawnComboWithOpenerOnProperPlaceToAttack,

@@ -48,8 +48,8 @@ bool AIBattleTeamController::IsThereAProperDragon() {
                          _dragons.CheckRolesForRegularDragons(GetChosenLane()));
 }
 
-/// With a full bar there is nothing to save while the attackers are still far away.
-bool AIBattleTeamController::IsTimeToDefend() {
+/// Otherwise the attackers are still far away, and the mana of a full bar does more in another lane.
+bool AIBattleTeamController::CanDefendOrSave() {
   return GetEnergy() < kFullMana || CanDeployDefense(GetChosenLane());
 }
 

@@ -31,13 +31,20 @@ struct Window {
   int Columns;
 };
 
-Dragons FindDragonsIn(const MapController& map, const Window& window, bool ofComputer) {
+bool Reaches(const SpellModel& spell, const BattleDragonController& dragon) {
+  return dragon.GetModel()->GetMoves() == MovementMode::Ground ? spell.IsTargetingGround()
+                                                               : spell.IsTargetingFlying();
+}
+
+/// Those whom the spell can hit.
+Dragons FindDragonsIn(const MapController& map, const SpellModel& spell, const Window& window,
+                      bool ofComputer) {
   Dragons found;
   for (int lane = window.Lane; lane < std::min(window.Lane + window.Lanes, kLanes); lane++) {
     for (const BattleDragonController* dragon : Engine::At(map.GetLanes(), lane)->GetDragons()) {
       const int column = int(dragon->GetPosition().x / kTile);
       const DragonState state = dragon->GetState();
-      if (IsComputers(*dragon) == ofComputer && column >= window.Column &&
+      if (IsComputers(*dragon) == ofComputer && Reaches(spell, *dragon) && column >= window.Column &&
           column < std::min(window.Column + window.Columns, kColumns) &&
           (state == DragonState::Attacking || state == DragonState::Moving || state == DragonState::Idle)) {
         found.push_back(dragon);
@@ -92,7 +99,7 @@ std::optional<Aim> FindThickestCrowd(const MapController& map, const SpellModel&
   std::optional<Aim> best;
   for (window.Lane = 0; window.Lane < kLanes; window.Lane++) {
     for (window.Column = 0; window.Column < kColumns; window.Column++) {
-      const Dragons dragons = FindDragonsIn(map, window, isAttacking);
+      const Dragons dragons = FindDragonsIn(map, spell, window, isAttacking);
       if ((best && std::ssize(dragons) <= best->Dragons) || !isWorthIt(dragons)) continue;
       Window aim = window;
       // Ahead of those who run.

@@ -154,6 +154,19 @@ TEST_F(Opponent, AimsASpellAtTheThickestCrowd) {
   EXPECT_FALSE(aim(AISpellAim::StateSpells::Attacking));
 }
 
+TEST_F(Opponent, AimsOnlyAtThoseWhomTheSpellCanHit) {
+  Fight(Kind::TrainingCamp);
+  PlaceForPlayer("Skyfinches", 1, 4);
+  Play(1.5);
+  const auto aim = [](const char* type) {
+    return AISpellAim::GetBestPositionForSpawnSpell(*GetBattle().GetMap(),
+                                                    *BattleCards::AsSpell(BattleCards::FindModel(type)),
+                                                    AISpellAim::StateSpells::Defending, "");
+  };
+  EXPECT_TRUE(aim("spell_02"));
+  EXPECT_FALSE(aim("ThornHail")) << "thorns stay on the ground";
+}
+
 TEST_F(Opponent, ThrowsAnEggOntoAnEmptyBoard) {
   Meet(kStrongest);
   EXPECT_GT(AwaitSpell("SproutEgg").PosX, 0);
