@@ -10,7 +10,7 @@ namespace Months {
 
 BOOST_DESCRIBE_STRUCT(Day, (),
                       (Trophies, League, Won, Lost, WonWithoutChest, Chests, Cards, CardLevel, TowerLevel,
-                       CastleLevel, Levels, Gold, Income, IsShortOfGold))
+                       CastleLevel, Levels, Gold, Income, IsShortOfGold, IdleBars, Spells, VainSpells))
 
 namespace {
 
@@ -91,6 +91,15 @@ double GetShareWon(const Diary& diary) {
     lost += diary[i].Lost;
   }
   return GetPercent(won, won + lost);
+}
+
+double GetVainSpells(const Diary& diary) {
+  int vain = 0, all = 0;
+  for (const Day& day : diary) {
+    vain += day.VainSpells;
+    all += day.Spells;
+  }
+  return GetPercent(vain, all);
 }
 
 }  // namespace Months

@@ -30,6 +30,10 @@ struct Day {
   int Income = 0;
   /// A card has its copies together, and the gold is missing.
   bool IsShortOfGold = false;
+  // Of the computer's play.
+  int IdleBars = 0;
+  int Spells = 0;
+  int VainSpells = 0;
 };
 
 using Diary = std::vector<Day>;
@@ -52,5 +56,7 @@ double GetWidestGap(const Diary& diary);
 int CountEmptyDays(const Diary& diary);
 /// Won from the second island on, in per cent.
 double GetShareWon(const Diary& diary);
+/// Of the computer's spells, in per cent.
+double GetVainSpells(const Diary& diary);
 
 }  // namespace Months

@@ -17,6 +17,7 @@
 #include "game/social/service/SocialService.h"
 #include "game/ui/common/loading/SceneTransitionManager.h"
 #include "tests/client/Fighter.h"
+#include "tests/months/ComputerWatcher.h"
 #include "tests/months/QuickBattle.h"
 
 namespace Months {
@@ -123,7 +124,14 @@ void Life::Lead() {
   }
   Testing::Tactics tactics(_seed * kMostBattles + _battles);
   if (_habits.Play == Habits::Skill::Planned) tactics.MakePlan();
-  QuickBattle(battle, tactics).Fight([this](double seconds) { RunFrame(seconds); });
+  ComputerWatcher watcher(battle);
+  QuickBattle(battle, tactics).Fight([&](double seconds) {
+    RunFrame(seconds);
+    watcher.Look(seconds);
+  });
+  _today.IdleBars += watcher.GetIdleBars();
+  _today.Spells += watcher.GetSpells();
+  _today.VainSpells += watcher.GetVainSpells();
 }
 
 void Life::ReturnToMap() {

@@ -133,7 +133,9 @@ const std::vector<Measure>& GetMeasures() {
       {"evenings on which an upgrade waited, in per cent", 0, GetShortEvenings, {33, 67}},
       {"most idle gold, in weeks of income", 2, GetIdleWeeks, {0, 1}},
       {"levels by which towers were behind, at the most", 1, GetWidestGap, {.Most = 2}},
-      {"days on which nothing became possible", 0, CountEmptyDays, {0, 0}}};
+      {"days on which nothing became possible", 0, CountEmptyDays, {0, 0}},
+      {"times the computer sat on a full bar", 0, SumUp(&Day::IdleBars), {.Most = 5}},
+      {"spells that it threw at nobody, in per cent", 0, GetVainSpells, {.Most = 20}}};
   return measures;
 }
 
