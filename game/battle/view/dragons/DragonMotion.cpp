@@ -148,7 +148,7 @@ void DragonMotion::SetPace(int slowFactor, int rageFactor) {
 }
 
 void DragonMotion::SetIsHeld(bool isHeld) {
-  if (isHeld) PlayIdle();
+  if (isHeld) PlayWalk();
   _isHeld = isHeld;
 }
 

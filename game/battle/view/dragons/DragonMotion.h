@@ -40,7 +40,7 @@ class DragonMotion final : public Engine::Watched {
   void SetIsStuck(bool isStuck);
   /// Plays faster or slower by factors in per cent, unless the dragon is dying.
   void SetPace(int slowFactor, int rageFactor);
-  /// While it is held, the dragon stands and does nothing else but die.
+  /// While it is held, the dragon walks or stands as its unit does, and does nothing else but die.
   void SetIsHeld(bool isHeld);
 
  private:
