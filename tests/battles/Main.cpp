@@ -1,3 +1,4 @@
+#include <charconv>
 #include <chrono>
 #include <cstdio>
 #include <mutex>
@@ -24,6 +25,14 @@ constexpr const char* kHelp =
     "battles record                  plays the golden battles and keeps how they go now\n"
     "battles freeze                  the same with the cards as they are now\n"
     "battles show BATTLE|SEED STEP   what stands on the board of a golden or random battle then\n";
+
+int ToNumber(const std::string& text) {
+  int number = -1;
+  const char* end = text.data() + text.size();
+  if (std::from_chars(text.data(), end, number).ptr != end || number < 0)
+    throw std::invalid_argument("\"" + text + "\" isn't a number that can be used here");
+  return number;
+}
 
 std::string Read(const std::filesystem::path& path) {
   return Engine::ReadFile(path).value();
@@ -73,7 +82,7 @@ void Show(const std::string& name, int steps) {
     return;
   }
   const auto data = Load(GetLivingConfiguration());
-  RandomBattle battle(*data, std::stoi(name));
+  RandomBattle battle(*data, ToNumber(name));
   std::puts(Describe(battle, steps).c_str());
 }
 
@@ -121,21 +130,23 @@ void CompareCards(int count) {
 int main(int count, char** arguments) {
   try {
     const std::vector<std::string> words(arguments + 1, arguments + count);
-    const std::string what = words.empty() ? std::string() : words[0];
-    const auto getNumber = [&](std::size_t place, int usual) {
-      return place < words.size() ? std::stoi(words[place]) : usual;
+    const auto isAskedFor = [&](std::string_view what, std::size_t mostArguments) {
+      return !words.empty() && words[0] == what && words.size() - 1 <= mostArguments;
     };
-    if (what == "duels") {
+    const auto getNumber = [&](std::size_t place, int usual) {
+      return place < words.size() ? ToNumber(words[place]) : usual;
+    };
+    if (isAskedFor("duels", 0)) {
       std::fputs(CompareDragons(GetLivingConfiguration()).c_str(), stdout);
-    } else if (what == "cards") {
+    } else if (isAskedFor("cards", 1)) {
       CompareCards(getNumber(1, 10'000));
-    } else if (what == "watch") {
+    } else if (isAskedFor("watch", 2)) {
       Watch(getNumber(1, 1000), getNumber(2, 1));
-    } else if (what == "record") {
+    } else if (isAskedFor("record", 0)) {
       Record();
-    } else if (what == "freeze") {
+    } else if (isAskedFor("freeze", 0)) {
       Freeze();
-    } else if (what == "show" && words.size() == 3) {
+    } else if (isAskedFor("show", 2) && words.size() == 3) {
       Show(words[1], getNumber(2, 0));
     } else {
       std::fputs(kHelp, stderr);
