@@ -68,6 +68,7 @@ void CannonBehaviourView::OnStateWillChange(DragonState newState) {
   ShowChargeUp(0);
   if (!GetMotion().IsMoving()) return;
   GetMotion().PlayIdle();
+  StopRoutines();
   Run(ChargeAgain());
 }
 
