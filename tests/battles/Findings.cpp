@@ -1,7 +1,6 @@
 #include "tests/battles/Findings.h"
 
 #include <algorithm>
-#include <vector>
 
 namespace Game::DeterministicBattle::Scripted {
 
@@ -29,6 +28,17 @@ std::string Findings::ToString() const {
             ", step " + std::to_string(entry.First.Step) + '\n';
   }
   return text;
+}
+
+bool Doubts::HasLasted(std::string_view what, bool isWrong, int looks) {
+  const auto known = std::ranges::find(_looks, what, [](const auto& doubt) { return doubt.first; });
+  if (!isWrong) {
+    if (known != _looks.end()) _looks.erase(known);
+    return false;
+  }
+  if (known != _looks.end()) return ++known->second == looks;
+  _looks.emplace_back(what, 1);
+  return false;
 }
 
 }  // namespace Game::DeterministicBattle::Scripted

@@ -2,6 +2,9 @@
 
 #include <map>
 #include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
 
 namespace Game::DeterministicBattle::Scripted {
 
@@ -13,7 +16,6 @@ class Findings {
   /// from battle to battle. Whoever plays the battle of that seed again sees it at that step.
   void Add(const std::string& who, const std::string& what, int seed, int step);
   void Add(const Findings& others);
-  bool IsEmpty() const { return _entries.empty(); }
   /// One line each, the most frequent first.
   std::string ToString() const;
 
@@ -30,6 +32,16 @@ class Findings {
   void Add(const std::string& text, const Entry& entry);
 
   std::map<std::string, Entry> _entries;
+};
+
+/// What looks wrong about somebody. Most of it is over before a player would wonder.
+class Doubts {
+ public:
+  /// Whether it has looked wrong for just so many looks in a row, of which there are at least two.
+  bool HasLasted(std::string_view what, bool isWrong, int looks);
+
+ private:
+  std::vector<std::pair<std::string_view, int>> _looks;
 };
 
 }  // namespace Game::DeterministicBattle::Scripted

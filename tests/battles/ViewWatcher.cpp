@@ -50,9 +50,8 @@ ViewWatcher::ViewWatcher(const MapController& map, int seed, Findings& findings)
 
 void ViewWatcher::Doubt(const BattleDragonView& view, bool isWrong, std::string_view what) {
   static constexpr int kSecond = 30;
-  int& frames = _dragons[view.GetObject()->GetId()].Wrong[what];
-  frames = isWrong ? frames + 1 : 0;
-  if (frames == kSecond) _findings.Add(view.GetDataModel().Type, std::string(what), _seed, _step);
+  if (_dragons[view.GetObject()->GetId()].Doubts.HasLasted(what, isWrong, kSecond))
+    _findings.Add(view.GetDataModel().Type, std::string(what), _seed, _step);
 }
 
 void ViewWatcher::Look() {

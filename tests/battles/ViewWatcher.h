@@ -32,8 +32,7 @@ class ViewWatcher {
   /// What the watcher remembers of a dragon's view.
   struct Dragon {
     Fix64Vector Place;
-    /// For how many frames in a row something has been wrong.
-    std::map<std::string_view, int> Wrong;
+    Scripted::Doubts Doubts;
   };
 
   void Look(const Controller::BattleDragonController& dragon, View::BattleDragonView& view);

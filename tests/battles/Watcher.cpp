@@ -258,15 +258,8 @@ void Watcher::LookForEndless() {
 }
 
 void Watcher::Doubt(const BattleEntityController& entity, bool isWrong, int seconds, const char* what) {
-  auto& doubts = _subjects[&entity].Doubts;
-  const auto known = std::ranges::find(doubts, what, [](const auto& doubt) { return doubt.first; });
-  if (!isWrong) {
-    if (known != doubts.end()) doubts.erase(known);
-  } else if (known == doubts.end()) {
-    doubts.emplace_back(what, 1);
-  } else if (++known->second == seconds * kLooksPerSecond) {
+  if (_subjects[&entity].Doubts.HasLasted(what, isWrong, seconds * kLooksPerSecond))
     _findings.Add(GetName(entity), what, _seed, _step);
-  }
 }
 
 void Watcher::HearOfHit(const HitInfo& hit) {

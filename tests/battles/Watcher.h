@@ -2,7 +2,6 @@
 
 #include <string>
 #include <unordered_map>
-#include <vector>
 
 #include "game/battle/sim/MapController.h"
 #include "tests/battles/Findings.h"
@@ -32,8 +31,7 @@ class Watcher {
     Fix64 Health;
     /// Where it stood when it last came forward.
     Fix64Vector Place;
-    /// What has looked wrong lately, and for how many looks.
-    std::vector<std::pair<const char*, int>> Doubts;
+    Scripted::Doubts Doubts;
   };
 
   void Look(Controller::BattleDragonController& dragon);

@@ -108,6 +108,11 @@ class BattleDragonController final : public BattleEntityController {
   bool IsInOwnLane(const BattleEntityController& entity) const {
     return entity.GetLane() == GetLane() || entity.Is(EntityKind::Stone);
   }
+  /// The same for the lanes that `MapController::GetLanesAround` gives.
+  bool IsInLanesAround(const BattleEntityController& entity, bool adjacentLanes) const {
+    return IsInOwnLane(entity) ||
+           (adjacentLanes && std::abs(entity.GetLane()->GetID() - GetLane()->GetID()) == 1);
+  }
   bool IsTargetValid(BattleEntityController* entity, bool checkBehindMe) const;
   bool IsTargetValidAndInRange(BattleEntityController* entity, int offset) const;
   bool IsTargetValidAndInToDealDamage(BattleEntityController* entity) const;

@@ -19,6 +19,14 @@ class SequenceBuilder : public Component {
   virtual bool RevealsOnTheMap() const { return false; }
 
  protected:
+  /// For a step on a popup, which a player or a restart may close before it has shown everything.
+  template <class Popup, class Action>
+  Callback<void()> WhileOpen(const Ref<Popup>& popup, Action action) {
+    return {this, [&popup, action] {
+              if (popup) action();
+            }};
+  }
+
   Ref<BuildmapAnimationController> _controller;
   bool _isAnimationActivated = false;
 };

@@ -76,17 +76,15 @@ Routine LevelUpCastleManager::StartWhenFree() {
 }
 
 AnimationSteps LevelUpCastleManager::BuildSteps() {
-  // A restart closes the popup, and the steps go on until the map closes.
-  Watched& popup = *_view;
+  const auto onPopup = [this](auto action) { return Steps::Do(WhileOpen(_view, action)); };
   const auto count = Steps::Awaited<AnimationUpdateLabel>();
-  count->CallbackPrepare = {&popup, [this, &step = *count] { PrepareHealthCount(step); }};
-  return {Steps::Wait(kDelayTimeOpenPopup),
-          Steps::Do({&popup, [this] { LaunchFireworks(); }}),
-          Steps::Wait(_timeFireworks),
-          Steps::Do({&popup, [this] { _view->Run(ShowElements()); }}),
-          Steps::Wait(GetTimeOfElements()),
-          count,
-          Steps::Do({&popup, [this] { ShowButton(); }})};
+  count->CallbackPrepare = WhileOpen(_view, [this, &step = *count] { PrepareHealthCount(step); });
+  return {
+      Steps::Wait(kDelayTimeOpenPopup),  onPopup([this] { LaunchFireworks(); }),
+      Steps::Wait(_timeFireworks),       onPopup([this] { _view->Run(ShowElements()); }),
+      Steps::Wait(GetTimeOfElements()),  count,
+      onPopup([this] { ShowButton(); }),
+  };
 }
 
 void LevelUpCastleManager::OpenPopup() {

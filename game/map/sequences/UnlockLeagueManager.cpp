@@ -57,12 +57,7 @@ void UnlockLeagueManager::PutUnitsInMap(const Cards& unitsCardDataNotFree) {
   _isAnimationActivated = true;
   _view = nullptr;
   MapCover::SelectMapCamera(true);
-  // The popup can be closed before it has shown everything.
-  const auto onPopup = [this](auto action) {
-    return Steps::Do({this, [this, action] {
-                        if (_view) action();
-                      }});
-  };
+  const auto onPopup = [this](auto action) { return Steps::Do(WhileOpen(_view, action)); };
   AnimationSteps steps{
       Steps::Wait(_timeBeforeStart),
       Steps::ZoomTo(FindIsland(), _offsetCamera, _zoomCamera, _timeMovement),

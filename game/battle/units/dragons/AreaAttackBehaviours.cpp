@@ -18,10 +18,7 @@ TeslaBehaviourController::TeslaBehaviourController(BattleDragonController* drago
 }
 
 bool TeslaBehaviourController::IsTargetValid(BattleEntityController* entity) const {
-  const BattleDragonController& dragon = *GetDragon();
-  if (!dragon.CanReach(entity)) return false;
-  const int lanesBetween = std::abs(entity->GetLane()->GetID() - dragon.GetLane()->GetID());
-  return dragon.IsInOwnLane(*entity) || (_adjacentLanes && lanesBetween == 1);
+  return GetDragon()->CanReach(entity) && GetDragon()->IsInLanesAround(*entity, _adjacentLanes);
 }
 
 void TeslaBehaviourController::Update(int /*deltaMillis*/) {

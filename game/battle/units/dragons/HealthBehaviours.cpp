@@ -154,8 +154,7 @@ void HealerBehaviourController::Tend(int deltaMillis) {
 }
 
 bool HealerBehaviourController::IsAhead(const BattleDragonController& dragon) const {
-  const auto lanes = GetMap().GetLanesAround(*GetDragon()->GetLane(), _adjacentLanes);
-  return !GetDragon()->IsBehindMe(dragon) && std::ranges::find(lanes, dragon.GetLane()) != lanes.end();
+  return !GetDragon()->IsBehindMe(dragon) && GetDragon()->IsInLanesAround(dragon, _adjacentLanes);
 }
 
 void HealerBehaviourController::Follow(int deltaMillis) {

@@ -29,7 +29,8 @@ constexpr float kHitEachXSeconds = 0.5f;
 constexpr float kScaleDownTime = 0.1f;
 constexpr float kDestroyTime = 0.8f;
 
-// A dragon with a stone behind its target changes its state in every step. Its figure stands meanwhile.
+// A dragon with a stone behind its target changes its state in every step. Its figure strikes no blow
+// meanwhile.
 constexpr int kWaveringSteps = 3;
 constexpr int kSettleMillis = 50;
 
