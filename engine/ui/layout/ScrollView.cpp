@@ -187,11 +187,13 @@ void ScrollView::Press(bool isPressed) {
     _momentum = {};
     return;
   }
-  if (!std::exchange(_isDragging, false)) return;
+  const bool isTap = !std::exchange(_isDragging, false);
+  if (isTap && !(finger && _isGliding)) return;
   _isGliding = true;
   if (_dragEffect == DragEffect::Stop) _momentum = {};
-  if (_isRestricted && !_centering) RestrictToWindow(false);
-  DragFinished();
+  // A tap may have stopped the content on its way back. What it opens beside an item finds that in its place.
+  if (_isRestricted && !_centering) RestrictToWindow(isTap);
+  if (!isTap) DragFinished();
 }
 
 void ScrollView::Drag() {

@@ -99,6 +99,28 @@ TEST_F(ScrollTest, WhatIsDraggedTooFarSpringsBack) {
   EXPECT_NEAR(GetTop(), 200, 0.1f);
 }
 
+TEST_F(ScrollTest, ATapStopsAListButLeavesNoGap) {
+  AddRows(20);
+  view->ResetPosition();
+  const auto tap = [this] {
+    MoveFinger(0, TouchPhase::Began, {640, 300});
+    const float held = GetTop();
+    RunFrames(5);
+    EXPECT_EQ(GetTop(), held);
+    MoveFinger(0, TouchPhase::Ended, {640, 300});
+    RunFrames(40);
+    return held;
+  };
+  Drag({640, 500}, {640, 300}, 4);
+  RunFrames(6);
+  EXPECT_LT(tap(), 190);
+  EXPECT_NEAR(GetTop(), 200, 0.5f);
+
+  Drag({640, 300}, {640, 500}, 4);
+  RunFrames(6);
+  EXPECT_EQ(tap(), GetTop()) << "within its ends";
+}
+
 TEST_F(ScrollTest, IsSentNoFurtherThanAFingerCouldLeaveIt) {
   AddRows(10);
   view->ResetPosition();
