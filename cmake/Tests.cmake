@@ -24,13 +24,12 @@ add_test_program(gamedata DIRECTORIES ${gamedata_tests} USES battle game_events)
 set(player_tests tests/game/commands tests/game/player)
 add_test_program(player DIRECTORIES ${player_tests} USES game_player)
 
-# Battles that play by themselves, recorded ones and random ones, and a tool that does more with them.
+# Battles that play by themselves, recorded ones and random ones.
 set(golden_battles tests/battles/GoldenBattle.cpp tests/battles/ScriptedBattle.cpp)
 set(watched_battles tests/battles/Findings.cpp tests/battles/RandomBattle.cpp tests/battles/Watcher.cpp)
 add_test_program(battle DIRECTORIES tests/game/battle/sim tests/game/battle/units
   SOURCES ${golden_battles} ${watched_battles}
   USES battle)
-add_program(battles EXCLUDE_FROM_ALL DIRECTORIES tests/battles USES battle_scene GTest::gmock)
 
 add_test_program(lockstep DIRECTORIES tests/game/battle/net EXCEPT tests/game/battle/net/live USES battle_net)
 
@@ -62,7 +61,9 @@ add_test_program(assets DIRECTORIES tests/assets USES client_app)
 set(walk_eyes tests/walks/runner/Act.cpp tests/walks/runner/Inspector.cpp tests/walks/runner/Sight.cpp)
 set(fighter tests/client/Fighter.cpp tests/client/Tactics.cpp)
 find_sources(lives tests/months tests/months/Main.cpp)
-add_test_program(client DIRECTORIES tests/client SOURCES ${walk_eyes} ${lives} USES client_app)
+set(computer_battles tests/battles/ComputerBattles.cpp tests/battles/Findings.cpp tests/battles/RandomBattle.cpp
+                     tests/battles/ScriptedBattle.cpp)
+add_test_program(client DIRECTORIES tests/client SOURCES ${walk_eyes} ${lives} ${computer_battles} USES client_app)
 
 add_test_program(server DIRECTORIES tests/server USES game server test_support)
 # One test kills the program.
@@ -75,6 +76,12 @@ add_program(benchmarks EXCLUDE_FROM_ALL DIRECTORIES benchmarks tests/server/supp
 # Months that players live, for balancing the practice tables.
 add_program(months EXCLUDE_FROM_ALL DIRECTORIES tests/months
   SOURCES ${walk_eyes} ${fighter} tests/client/RunningClient.cpp
+  USES client_app GTest::gmock)
+
+# Does more with the battles that play by themselves, and lets the computer play some in the client.
+add_program(battles EXCLUDE_FROM_ALL DIRECTORIES tests/battles
+  SOURCES ${walk_eyes} ${fighter} tests/client/RunningClient.cpp
+          tests/months/ComputerWatcher.cpp tests/months/QuickBattle.cpp
   USES client_app GTest::gmock)
 
 # Walks: scripts that play the client from its start.

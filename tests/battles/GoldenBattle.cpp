@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::array kParts = {"lane 0",        "lane 1",         "lane 2",         "lane 3",
                                "the left side", "the right side", "the projectiles"};
-constexpr std::size_t kColumns = 10 * kParts.size();
+constexpr std::size_t kMarksInLine = 10 * kParts.size();
 
 /// What has happened in each part so far.
 class History {
@@ -85,7 +85,7 @@ void GoldenBattle::Write() const {
   for (const Side& side : Sides) {
     text += Join(side.Cards) + "\n    " + Join(side.Towers) + '\n';
   }
-  for (std::size_t i = 0; i < Record.size(); i += kColumns) text += '\n' + Record.substr(i, kColumns);
+  for (std::size_t i = 0; i < Record.size(); i += kMarksInLine) text += '\n' + Record.substr(i, kMarksInLine);
   Engine::WriteFile(GetFolder() / (Name + ".txt"), text + '\n');
 }
 

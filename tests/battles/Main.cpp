@@ -6,6 +6,7 @@
 #include "engine/core/Files.h"
 #include "game/model/GameData.h"
 #include "tests/battles/CardShares.h"
+#include "tests/battles/ComputerBattles.h"
 #include "tests/battles/Configuration.h"
 #include "tests/battles/Duels.h"
 #include "tests/battles/GoldenBattle.h"
@@ -24,7 +25,8 @@ constexpr const char* kHelp =
     "battles watch [COUNT] [SEED]    plays random battles, and names whoever doesn't do its job\n"
     "battles record                  plays the golden battles and keeps how they go now\n"
     "battles freeze                  the same with the cards as they are now\n"
-    "battles show BATTLE|SEED STEP   what stands on the board of a golden or random battle then\n";
+    "battles show BATTLE|SEED STEP   what stands on the board of a golden or random battle then\n"
+    "From seed 1000000 on, random battles are against the computer.\n";
 
 int ToNumber(const std::string& text) {
   int number = -1;
@@ -81,19 +83,29 @@ void Show(const std::string& name, int steps) {
     std::puts(golden.Describe(*Load(Read(GoldenBattle::GetConfigurationPath())), steps).c_str());
     return;
   }
+  const int seed = ToNumber(name);
+  if (seed >= ComputerBattles::kFirstSeed) {
+    std::puts(ComputerBattles().Describe(seed, steps).c_str());
+    return;
+  }
   const auto data = Load(GetLivingConfiguration());
-  RandomBattle battle(*data, ToNumber(name));
+  RandomBattle battle(*data, seed);
   std::puts(Describe(battle, steps).c_str());
 }
 
-/// The battles of so many seeds, from the first one on. Some of them are also shown, one by one on this
-/// thread, since a program has one world.
-void Watch(int count, int firstSeed) {
+/// The battles of so many seeds, from the first one on.
+void WatchComputer(int count, int firstSeed, Findings& findings) {
+  ComputerBattles battles;
+  for (int seed = firstSeed; seed < firstSeed + count; ++seed) battles.Watch(seed, findings);
+}
+
+/// The same. Some of them are also shown, and others fought against the computer, one by one on this thread,
+/// since a program has one world.
+void WatchAll(int count, int firstSeed, Findings& findings) {
   // Seeds of all kinds come in turn.
   static constexpr int kShown = 49;
+  static constexpr int kAgainstComputer = 50;
   const auto data = Load(GetLivingConfiguration());
-  const auto start = std::chrono::steady_clock::now();
-  Findings findings;
   std::mutex findingsMutex;
   const auto watch = [&](int seed) {
     Findings found;
@@ -105,8 +117,15 @@ void Watch(int count, int firstSeed) {
   {
     const std::jthread others([&] { InParallel(firstSeed, count, watch); });
     for (int seed = firstSeed; seed < firstSeed + count; seed += kShown) WatchViews(seed, seen);
+    WatchComputer(1 + count / kAgainstComputer, ComputerBattles::kFirstSeed + firstSeed, seen);
   }
   findings.Add(seen);
+}
+
+void Watch(int count, int firstSeed) {
+  const auto start = std::chrono::steady_clock::now();
+  Findings findings;
+  (firstSeed < ComputerBattles::kFirstSeed ? WatchAll : WatchComputer)(count, firstSeed, findings);
   const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
   std::fputs(findings.ToString().c_str(), stdout);
   std::printf("%d battles in %.1f seconds\n", count, time.count());

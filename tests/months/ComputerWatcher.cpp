@@ -13,45 +13,75 @@ namespace {
 using namespace KT;
 using namespace ::Game::DeterministicBattle::Controller;
 
-constexpr double kIdleSeconds = 5;
+/// Five seconds.
+constexpr int kIdleSteps = 152;
+
+const SpellModel& GetCard(const BattleSpellController& spell) {
+  return *Engine::Require(BattleCards::AsSpell(BattleCards::FindModel(spell.GetModel()->GetUnitCardID())));
+}
+
+/// An egg and a rock do.
+bool DoesWithoutDragons(const SpellModel& card) {
+  return card.GetBehaviorSetModel().IsObstacle || !card.GetBehaviorSetModel().DragonSpawned.empty();
+}
 
 bool HasSomebodyToActOn(const BattleSpellController& spell) {
   const auto& model = *spell.GetModel();
-  const auto& card =
-      BattleCards::AsSpell(BattleCards::FindModel(model.GetUnitCardID()))->GetBehaviorSetModel();
-  // An egg and a rock need nobody.
-  if (model.IsTargetingCastle() || card.IsObstacle || !card.DragonSpawned.empty()) return true;
+  const SpellModel& card = GetCard(spell);
+  if (model.IsTargetingCastle() || DoesWithoutDragons(card)) return true;
   const bool isHelp = card.BehaviorSet == ZIZCombatConsts::SpellRage ||
                       card.BehaviorSet == ZIZCombatConsts::SpellRejuvenation;
-  for (BattleLaneController* lane : GetSpellLanes(*model.GetLane(), CountSpellTiles(card.HitSegmentY))) {
+  const int tiles = CountSpellTiles(card.GetBehaviorSetModel().HitSegmentY);
+  for (BattleLaneController* lane : GetSpellLanes(*model.GetLane(), tiles)) {
     for (const BattleDragonController* dragon : lane->GetDragons()) {
       const Fix64 distance = dragon->GetPosition().x - model.GetTargetPosition().x;
       if (spell.IsSameTeam(*dragon) == isHelp && model.CanTarget(*dragon->GetModel()) &&
-          distance <= card.HitSegment && distance >= -card.HitSegment)
+          distance <= model.GetRange() && distance >= -model.GetRange())
         return true;
     }
   }
   return false;
 }
 
+/// A full bar pays for each card, but nobody would throw a spell at an empty board.
+bool CanPlay(const TeamController& team) {
+  const bool isBoardEmpty = std::ranges::all_of(
+      team.GetMap().GetLanes(), [](BattleLaneController* lane) { return lane->GetDragons().empty(); });
+  return !isBoardEmpty || std::ranges::any_of(team.GetHand(), [](const BattleCards::Card& card) {
+    const SpellModel* spell = BattleCards::AsSpell(BattleCards::FindModel(card.ID));
+    return !spell || DoesWithoutDragons(*spell);
+  });
+}
+
 }  // namespace
 
-void ComputerWatcher::Look(double seconds) {
-  if (!_battle.IsRunningBattle()) return;
+void ComputerWatcher::Look() {
+  ++_step;
   const AIBattleTeamController& computer = _battle.GetAITeam();
-  const double before = _fullSeconds;
-  _fullSeconds = computer.GetEnergy() < computer.GetMaxEnergy() ? 0 : before + seconds;
-  _idleBars += before < kIdleSeconds && _fullSeconds >= kIdleSeconds;
+  const bool isFull = computer.GetEnergy() >= computer.GetMaxEnergy();
+  _full = isFull && CanPlay(computer.GetTeamController()) ? _full + 1 : 0;
+  if (_full == kIdleSteps) _idleBars.push_back(_step);
+  LookAtSpells();
+}
 
+void ComputerWatcher::LookAtSpells() {
   for (BattleLaneController* lane : _battle.GetMap()->GetLanes()) {
     for (const BattleSpellController* spell : lane->GetSpells()) {
-      if (spell->IsSameTeam(computer.GetTeamController())) _spells[spell] |= HasSomebodyToActOn(*spell);
+      if (!spell->IsSameTeam(_battle.GetAITeam().GetTeamController())) continue;
+      auto known = std::ranges::find(_spells, spell, &ThrownSpell::Controller);
+      if (known == _spells.end()) known = _spells.insert(known, {spell, _step, false});
+      known->HasReachedSomebody = known->HasReachedSomebody || HasSomebodyToActOn(*spell);
     }
   }
 }
 
-int ComputerWatcher::GetVainSpells() const {
-  return static_cast<int>(std::ranges::count(_spells, false, [](const auto& entry) { return entry.second; }));
+std::vector<ComputerWatcher::Spell> ComputerWatcher::GetVainSpells() const {
+  std::vector<Spell> vain;
+  for (const ThrownSpell& spell : _spells) {
+    if (!spell.HasReachedSomebody && !spell.Controller->IsAlive())
+      vain.push_back({GetCard(*spell.Controller).Type, spell.Step});
+  }
+  return vain;
 }
 
 }  // namespace Months

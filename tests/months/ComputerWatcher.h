@@ -1,6 +1,7 @@
 #pragma once
 
-#include <map>
+#include <string>
+#include <vector>
 
 #include "game/battle/driver/Forward.h"
 
@@ -12,21 +13,36 @@ class ComputerWatcher {
  public:
   explicit ComputerWatcher(const KT::BattleController& battle) : _battle(battle) {}
 
-  /// After each frame, which was so many seconds long.
-  void Look(double seconds);
+  /// After each step of the battle.
+  void Look();
 
-  /// How often its bar was full for five seconds.
-  int GetIdleBars() const { return _idleBars; }
+  struct Spell {
+    std::string Type;
+    /// At which it was thrown.
+    int Step = 0;
+  };
+
+  /// The steps at which its bar had been full for five seconds, although it could have played something.
+  const std::vector<int>& GetIdleBars() const { return _idleBars; }
   int GetSpells() const { return static_cast<int>(_spells.size()); }
-  /// Nobody whom they could have reached came near them.
-  int GetVainSpells() const;
+  /// From their throw to their end, nobody was there whom they could reach.
+  std::vector<Spell> GetVainSpells() const;
 
  private:
+  struct ThrownSpell {
+    const ::Game::DeterministicBattle::Controller::BattleSpellController* Controller;
+    int Step;
+    bool HasReachedSomebody;
+  };
+
+  void LookAtSpells();
+
   const KT::BattleController& _battle;
-  double _fullSeconds = 0;
-  int _idleBars = 0;
-  /// Whether each has had somebody to act on.
-  std::map<const ::Game::DeterministicBattle::Controller::BattleSpellController*, bool> _spells;
+  int _step = 0;
+  /// For so many steps.
+  int _full = 0;
+  std::vector<int> _idleBars;
+  std::vector<ThrownSpell> _spells;
 };
 
 }  // namespace Months

@@ -125,13 +125,10 @@ void Life::Lead() {
   Testing::Tactics tactics(_seed * kMostBattles + _battles);
   if (_habits.Play == Habits::Skill::Planned) tactics.MakePlan();
   ComputerWatcher watcher(battle);
-  QuickBattle(battle, tactics).Fight([&](double seconds) {
-    RunFrame(seconds);
-    watcher.Look(seconds);
-  });
-  _today.IdleBars += watcher.GetIdleBars();
+  QuickBattle(battle, tactics).Fight([this](double seconds) { RunFrame(seconds); }, [&] { watcher.Look(); });
+  _today.IdleBars += static_cast<int>(watcher.GetIdleBars().size());
   _today.Spells += watcher.GetSpells();
-  _today.VainSpells += watcher.GetVainSpells();
+  _today.VainSpells += static_cast<int>(watcher.GetVainSpells().size());
 }
 
 void Life::ReturnToMap() {

@@ -32,12 +32,13 @@ QuickBattle::QuickBattle(BattleController& battle, Testing::Tactics tactics)
       _tactics(tactics),
       _columns(battle.GetPlayerTeam().GetColumnType() + 1) {}
 
-void QuickBattle::Fight(const std::function<void(double seconds)>& runFrame) {
+void QuickBattle::Fight(const std::function<void(double seconds)>& runFrame,
+                        const std::function<void()>& look) {
   // The frames leave the board alone.
   _battle.PauseGame();
   for (int frame = 1; _battle.IsRunningBattle(); frame++) {
     ViewsManager::SetDisableViewCreation(true);
-    PlayTurns(kTurnsPerFrame);
+    PlayTurns(kTurnsPerFrame, look);
     if (frame % kFramesPerMove == 0 && _battle.IsRunningBattle()) Move();
     ViewsManager::SetDisableViewCreation(false);
     runFrame(kStepMillis * kStepsPerTurn * kTurnsPerFrame / 1000.0);
@@ -45,11 +46,12 @@ void QuickBattle::Fight(const std::function<void(double seconds)>& runFrame) {
   _battle.ResumeGame();
 }
 
-void QuickBattle::PlayTurns(int count) {
+void QuickBattle::PlayTurns(int count, const std::function<void()>& look) {
   const auto commands = ServiceLocator::GetNetworkConnectionsController()->GetLockstepClient();
   for (int step = 0; step < kStepsPerTurn * count && _battle.IsRunningBattle(); step++) {
     if (step % kStepsPerTurn == 0 && commands) commands->Update(kStepMillis * kStepsPerTurn);
     _map.Update(kStepMillis);
+    look();
   }
 }
 

@@ -14,14 +14,15 @@ class QuickBattle {
  public:
   QuickBattle(KT::BattleController& battle, Testing::Tactics tactics);
 
-  /// `runFrame` runs one frame of the game, which is so many seconds long. The computer thinks in it.
-  void Fight(const std::function<void(double seconds)>& runFrame);
+  /// `runFrame` runs one frame of the game, which is so many seconds long. The computer thinks in it. `look`
+  /// is called after each step of the battle.
+  void Fight(const std::function<void(double seconds)>& runFrame, const std::function<void()>& look);
 
  private:
   using Card = ::Game::DeterministicBattle::Info::Card;
 
   /// What happens on the board in so many of the turns in which both sides' commands are collected.
-  void PlayTurns(int count);
+  void PlayTurns(int count, const std::function<void()>& look);
   void Move();
   bool BuildTower();
   void PlayCard();
