@@ -131,6 +131,8 @@ void Animator::Decide(std::size_t layer) {
 }
 
 void Animator::Advance(float seconds) {
+  // One that has stopped keeps its pose, also between two states.
+  const float fading = _speed == 0 ? 0 : seconds;
   seconds *= _speed;
   std::vector<Rig::Playing> clips;
   for (std::size_t i = 0; i < _layers.size(); i++) {
@@ -138,7 +140,7 @@ void Animator::Advance(float seconds) {
     Move(layer.Now, seconds);
     if (layer.Next.In) {
       Move(layer.Next, seconds);
-      layer.Faded += seconds;
+      layer.Faded += fading;
       if (layer.Faded >= layer.Fade) layer = {.Now = layer.Next};
     }
     if (!layer.Next.In && !layer.IsHeld) Decide(i);

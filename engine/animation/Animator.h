@@ -27,6 +27,7 @@ class Animator final : public Animated {
   /// Begins anew; parameters keep the values that the new machine knows too.
   void SetMachine(std::shared_ptr<StateMachine> machine);
 
+  /// Of the clips; fades take their seconds at any speed but 0.
   float GetSpeed() const { return _speed; }
   void SetSpeed(float speed) { _speed = speed; }
   /// Whether clips move and turn the object itself, and not only what hangs on it.

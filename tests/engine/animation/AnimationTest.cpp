@@ -106,6 +106,22 @@ TEST_F(AnimationTest, MovesFromStateToStateByTriggers) {
   EXPECT_FALSE(animator->GetBool("hit")) << "the trigger was used up";
 }
 
+TEST_F(AnimationTest, ASlowFigureIsInItsNextStateAsSoonAndOneThatStopsKeepsItsPose) {
+  auto* animator = dragon->Add<Animator>();
+  animator->SetMachine(MakeMachine());
+  animator->SetSpeed(0.1f);
+  animator->SetTrigger("hit");
+  Run(2);
+  EXPECT_FLOAT_EQ(GetX(), 4);
+  animator->SetSpeed(0);
+  Run(9);
+  EXPECT_FLOAT_EQ(GetX(), 4);
+  animator->SetSpeed(0.1f);
+  Run(1);
+  EXPECT_EQ(animator->GetState().Name, "Hit");
+  EXPECT_FLOAT_EQ(animator->GetState().Share, 0.05f);
+}
+
 TEST_F(AnimationTest, PlaysStatesByNameAtTheSpeedOfAParameter) {
   auto* animator = dragon->Add<Animator>();
   animator->SetMachine(MakeMachine());

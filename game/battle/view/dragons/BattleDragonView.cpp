@@ -157,6 +157,8 @@ void BattleDragonView::UpdateHealthBar() {
 /// A unit that is to walk may be kept where it is: by its ambush, its shell or a root.
 void BattleDragonView::UpdateSteps() {
   static constexpr int kPatience = 200;
+  // In which the slowest dragon walks half a unit. One that is nearly frozen takes many times as long.
+  static constexpr float kHalfUnitTime = 18;
   const Fix64Vector& place = _controller->GetPosition();
   const int now = _controller->GetMap().GetElapsedTime();
   // Two whirlwinds or a crowd let it tremble, by less than half a unit of the board.
@@ -164,7 +166,10 @@ void BattleDragonView::UpdateSteps() {
   if (hasMoved) _place = place;
   // One that is stunned stops in the middle of its step.
   if (hasMoved || _controller->IsStunOrFrozen()) _arrival = now;
-  _motion.SetIsStuck(now - _arrival > kPatience);
+  const BattleDragonModel& unit = *_controller->GetModel();
+  const float pace = GetPace(unit.GetMovementSpeedSlowFactor(), unit.GetMovementSpeedRageFactor());
+  const int time = now - _arrival;
+  _motion.SetIsStuck(time > kPatience && static_cast<float>(time) * pace > kHalfUnitTime);
 }
 
 void BattleDragonView::UpdatePace() {

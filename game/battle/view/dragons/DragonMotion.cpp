@@ -42,6 +42,11 @@ float GetWalkingSpeed(const Engine::Animator& animator) {
 
 }  // namespace
 
+float GetPace(int slowFactor, int rageFactor) {
+  if (slowFactor >= Model::kStunFactor) return 0;
+  return std::max(1 + static_cast<float>(rageFactor - slowFactor) / 100, 0.f);
+}
+
 void DragonMotion::SetAnimator(Engine::Animator* animator) {
   // The last one goes back to the pool.
   if (_animator) {
@@ -142,9 +147,7 @@ void DragonMotion::SetIsStuck(bool isStuck) {
 }
 
 void DragonMotion::SetPace(int slowFactor, int rageFactor) {
-  if (!_animator || _isDying) return;
-  const float pace = 1 + static_cast<float>(rageFactor - slowFactor) / 100;
-  _animator->SetSpeed(slowFactor >= Model::kStunFactor ? 0 : std::max(pace, 0.f));
+  if (_animator && !_isDying) _animator->SetSpeed(GetPace(slowFactor, rageFactor));
 }
 
 void DragonMotion::SetIsHeld(bool isHeld) {

@@ -38,7 +38,7 @@ class DragonMotion final : public Engine::Watched {
   bool IsMoving() const { return _gait > 0; }
   /// While its unit stays where it is, the dragon stands, also if it was told to walk or run.
   void SetIsStuck(bool isStuck);
-  /// Plays faster or slower by factors in per cent, unless the dragon is dying.
+  /// Plays at the pace of these factors, unless the dragon is dying.
   void SetPace(int slowFactor, int rageFactor);
   /// While it is held, the dragon walks or stands as its unit does, and does nothing else but die.
   void SetIsHeld(bool isHeld);
@@ -54,6 +54,9 @@ class DragonMotion final : public Engine::Watched {
   bool _isDying = false;
   bool _isHeld = false;
 };
+
+/// What slows and speeds in per cent leave of the usual pace, as a share.
+float GetPace(int slowFactor, int rageFactor);
 
 /// Whether an attack cycle is too far on to be shown from its start.
 inline bool IsLate(int millisSinceStart, int attackSpeed) {

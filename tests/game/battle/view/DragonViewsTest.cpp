@@ -212,6 +212,23 @@ TEST_F(Views, WhoIsKeptWhereItIsDoesNotWalkOnTheSpot) {
   EXPECT_EQ(turtle.GetMotion().GetAnimator()->GetState().Name, "Walk");
 }
 
+TEST_F(Views, WhoIsNearlyFrozenWalksOnWithoutAStop) {
+  // The slowest of all.
+  BattleDragonController& dragon = Deploy("Shellmound", 0, 1);
+  Play(2);
+  const Engine::Animator& animator = *dragon.GetView()->GetMotion().GetAnimator();
+  for (const int slow : {90, 96, 98}) {
+    dragon.Freeze({"ice" + std::to_string(slow), slow, slow, 5000});
+    Play(1.5);
+    for (int step = 0; step < 90; step++) {
+      Play(kFrame);
+      ASSERT_EQ(animator.GetState().Name, "Walk") << slow << "% at " << step;
+      ASSERT_FALSE(animator.IsInTransition()) << slow << "% at " << step;
+    }
+    Play(1);
+  }
+}
+
 TEST_F(Views, WhoFliesAlongAVineDoesNotWalk) {
   BattleDragonView& lasher = *Deploy("Vinelasher", 0, 1).GetView();
   Deploy("Stonejaw", 1, 6);
