@@ -87,7 +87,7 @@ void BattleDragonView::OnFrame() {
     _motion.SetIsHeld(false);
     ShowState();
   }
-  if (state == DragonState::Attacking && _motion.IsMoving()) {
+  if (state == DragonState::Attacking && _motion.IsMoving() && _changingSteps < kWaveringSteps) {
     // An ability delays the first blow. A bull's has also changed the state within a change.
     _state = state;
     _motion.PlayIdle();

@@ -73,53 +73,61 @@ void DragonMotion::SetGait(float gait, bool isSpawning) {
   _animator->SetBool(kSpawn, isSpawning);
 }
 
+bool DragonMotion::Obeys() {
+  _isLoopDue = false;
+  return _animator && !_isHeld;
+}
+
 void DragonMotion::PlayIdle() {
-  if (!IsFree()) return;
+  if (!Obeys()) return;
   FadeToIdle(*_animator, kIdleFade);
   SetGait(0, false);
   _animator->SetBool(kCharge, false);
 }
 
 void DragonMotion::PlayWalk() {
-  if (IsFree()) SetGait(kWalkSpeed, false);
+  if (Obeys()) SetGait(kWalkSpeed, false);
 }
 
 void DragonMotion::PlayRun() {
-  if (IsFree()) SetGait(kRunSpeed, false);
+  if (Obeys()) SetGait(kRunSpeed, false);
 }
 
 void DragonMotion::PlaySpawn() {
-  if (!IsFree()) return;
+  if (!Obeys()) return;
   _animator->Play(kWalk);
   SetGait(0, true);
 }
 
 void DragonMotion::PlayCharge() {
-  if (!IsFree()) return;
+  if (!Obeys()) return;
   SetGait(0);
   _animator->SetTrigger(kCharge);
   _animator->SetBool(kAttack, false);
 }
 
 void DragonMotion::PlayChargeLoop() {
-  if (IsFree()) _animator->SetBool(kCharge, true);
+  if (Obeys()) _animator->SetBool(kCharge, true);
 }
 
 void DragonMotion::PlayAttack(bool isLate) {
-  if (!IsFree()) return;
+  if (!Obeys()) return;
   SetGait(0);
   isLate ? FadeToIdle(*_animator, kLateFade) : _animator->Play(kAttack);
 }
 
 void DragonMotion::PlayAttackLoop() {
-  if (!IsFree()) return;
+  if (!Obeys()) {
+    _isLoopDue = _isHeld;
+    return;
+  }
   SetGait(0);
   _animator->SetBool(kAttack, true);
   _animator->SetBool(kCharge, false);
 }
 
 void DragonMotion::PlayAttackHead(bool isLate, int index) {
-  if (!IsFree()) return;
+  if (!Obeys()) return;
   if (isLate) {
     _animator->CrossFade("IdleHead_" + std::to_string(index), kLateFade, kHeadsLayer);
   } else {
@@ -153,6 +161,7 @@ void DragonMotion::SetPace(int slowFactor, int rageFactor) {
 void DragonMotion::SetIsHeld(bool isHeld) {
   if (isHeld) PlayWalk();
   _isHeld = isHeld;
+  if (!isHeld && _isLoopDue) PlayAttackLoop();
 }
 
 }  // namespace Game::DeterministicBattle::View

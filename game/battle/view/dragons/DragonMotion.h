@@ -40,11 +40,13 @@ class DragonMotion final : public Engine::Watched {
   void SetIsStuck(bool isStuck);
   /// Plays at the pace of these factors, unless the dragon is dying.
   void SetPace(int slowFactor, int rageFactor);
-  /// While it is held, the dragon walks or stands as its unit does, and does nothing else but die.
+  /// While it is held, the dragon walks or stands as its unit does, and does nothing else but die. It begins
+  /// an attack loop afterwards, if that was the last that it was told.
   void SetIsHeld(bool isHeld);
 
  private:
-  bool IsFree() const { return _animator && !_isHeld; }
+  /// For each thing that it is told.
+  bool Obeys();
   void SetGait(float gait);
   void SetGait(float gait, bool isSpawning);
 
@@ -53,6 +55,7 @@ class DragonMotion final : public Engine::Watched {
   bool _isStuck = false;
   bool _isDying = false;
   bool _isHeld = false;
+  bool _isLoopDue = false;
 };
 
 /// What slows and speeds in per cent leave of the usual pace, as a share.

@@ -450,6 +450,27 @@ TEST_F(Views, ADragonThatChangesItsMindInEveryStepOnlyWalksOrStands) {
   EXPECT_EQ(animator.GetState().Name, "Walk");
 }
 
+TEST_F(Views, AFlamethrowerThatHasMadeUpItsMindAttacksWithItsWholeBody) {
+  BattleDragonController& dragon = Deploy("FurnaceNewt");
+  Play(2);
+  const auto pass = [this](int frames) {
+    for (; frames > 0; frames--) {
+      Map.SetElapsedTime(Map.GetElapsedTime() + 33);
+      RunFrames(1);
+    }
+  };
+  const Engine::Animator& animator = *dragon.GetView()->GetMotion().GetAnimator();
+  for (const DragonState last : {DragonState::Attacking, DragonState::Moving}) {
+    for (int step = 0; step < 10; step++) {
+      dragon.SetState(step % 2 == 0 ? DragonState::Attacking : DragonState::Moving);
+      pass(1);
+    }
+    dragon.SetState(last);
+    pass(40);
+    EXPECT_EQ(animator.GetState().Name, last == DragonState::Attacking ? "Attack" : "Idle");
+  }
+}
+
 TEST_F(Views, AFailingViewDoesNotCutTheStepShort) {
   BattleDragonController& dragon = Deploy("fire_01");
   Play(1);
