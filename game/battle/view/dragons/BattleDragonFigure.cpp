@@ -58,9 +58,10 @@ Routine BattleDragonView::LoadFigure(const DragonModel* model) {
   MarkGround(*model);
   SceneObject* original = FindTemplate(model->GetDragonBundle());
   if (!original || !FindBundle(model->GetAnimationsBundle())) {
-    if (!IsLoaded()) CopyTemplate("models/placeholder", _spot.Get());
+    if (!IsLoaded() && !_placeholder) _placeholder = CopyTemplate("models/placeholder", _spot.Get());
     co_return;
   }
+  Engine::Destroy(_placeholder);
   ReturnFigure();
   PlaceFigure(*model, *original);
   DressFigure(*model);

@@ -131,6 +131,7 @@ class BattleDragonView final : public BattleView {
   /// Of the figure, from the spot on.
   Vector3 _top;
   Ref<SceneObject> _dragonObject;
+  Ref<SceneObject> _placeholder;
   std::shared_ptr<Engine::RunningRoutine> _loading;
   DragonMotion _motion;
   KT::Skin _skin;

@@ -322,6 +322,22 @@ TEST_F(Views, AGrownDragonHasOnlyItsNewFigure) {
   EXPECT_EQ(Count("DRG_Emberdrake"), 1);
 }
 
+TEST_F(Views, ADragonWhoseFigureCantBeHadIsABoxUntilItHasAnotherOne) {
+  AllowsErrors = true;
+  BattleDragonView& view = *Deploy("Emberkit").GetView();
+  BattleDragonView::DragonModel lost = view.GetDataModel();
+  lost.PathFile = "DRG_Lost";
+  for (int i = 0; i < 2; i++) {
+    view.ReplaceAsset(lost);
+    Play(0.5);
+    EXPECT_EQ(Count("placeholder"), 1);
+  }
+  view.ReplaceAsset(view.GetDataModel());
+  Play(0.5);
+  EXPECT_EQ(Count("placeholder"), 0);
+  EXPECT_EQ(Count("DRG_"), 1);
+}
+
 TEST_F(Views, SummonedDragonsHaveTheirFiguresAtOnce) {
   Deploy("Hivemother");
   PlayUntil([] { return Count("Dragon") > 1; });
