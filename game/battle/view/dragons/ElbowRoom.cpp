@@ -69,8 +69,9 @@ void ElbowRoom::Step(const Vector3& unit, float laneZ, float farthestZ, float se
   const float goalZ = KeepWithin(unit.Z + z, unit.Z, nearest, laneZ + kFarthestFromLane);
   const Vector3 goal{goalX - unit.X, 0, std::min(goalZ, std::max(nearest, farthestZ)) - unit.Z};
   const Vector3 step = goal - _offset;
-  // A crowd can throw a unit over several tiles. Its figure is back with it within a second or two.
-  _offset += step - GetRest(step, std::max(kFastest, _offset.GetLength()) * seconds);
+  // A crowd can throw a unit over half the board. Its figure is back with it within a second or two.
+  const float fastest = std::max(kFastest, 2 * _offset.GetLength() - kFastest);
+  _offset += step - GetRest(step, fastest * seconds);
 }
 
 }  // namespace Game::DeterministicBattle::View

@@ -27,9 +27,9 @@ TEST(ElbowRoom, AFigureWhoseUnitIsPushedAsideFollowsAtAWalk) {
 TEST(ElbowRoom, AFigureWhoseUnitIsThrownFarHurriesAfterIt) {
   ElbowRoom room;
   const Vector3 unit{12, 0, 0};
-  room.Resist(unit, 0.1f);
-  for (int i = 0; i < 90; i++) room.Step(unit, 0, kFarAway, kFrame);
-  EXPECT_LT(room.GetOffset().GetLength(), 3);
+  room.Resist({24, 0, 0}, 0.1f);
+  for (int i = 0; i < 60; i++) room.Step(unit, 0, kFarAway, kFrame);
+  EXPECT_LT(room.GetOffset().GetLength(), 5);
 }
 
 TEST(ElbowRoom, FriendsPartAndEnemiesFaceEachOtherOrPassBy) {
