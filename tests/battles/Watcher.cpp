@@ -182,11 +182,16 @@ Watcher::Subject& Watcher::Meet(BattleDragonController& dragon) {
 bool Watcher::IsActive(BattleDragonController& dragon) {
   Subject& known = Meet(dragon);
   bool isActive = std::exchange(known.HasActed, false);
+  // Whoever is thrown about moves on, too. A boxer's punches start its enemy's clock anew: alone with it, the
+  // slowest fighters never strike. That is what it is for.
   if ((dragon.GetPosition() - known.Place).GetMagnitude() > 20) {
     known.Place = dragon.GetPosition();
     isActive = true;
   }
-  const BattleEntityController* target = dragon.GetAttackTarget();
+  BattleEntityController* target = dragon.GetAttackTarget();
+  // Some roll past unhurt.
+  const auto* victim = As<BattleDragonController>(target);
+  isActive |= victim && victim->GetModel()->IsPropertyOverridden(BehaviourProperty::Invulnerable);
   const Fix64 health = target ? target->GetModel()->GetCurrentHealth() : 0;
   const BattleEntityController* before = std::exchange(known.Target, target);
   const Fix64 healthBefore = std::exchange(known.TargetHealth, health);
