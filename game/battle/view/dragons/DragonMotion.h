@@ -45,7 +45,7 @@ class DragonMotion final : public Engine::Watched {
   void SetIsHeld(bool isHeld);
 
  private:
-  /// For each thing that it is told.
+  /// Whether it does at once what it is told. A loop that was due is forgotten.
   bool Obeys();
   void SetGait(float gait);
   void SetGait(float gait, bool isSpawning);
