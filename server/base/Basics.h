@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <stdexcept>
 #include <string>
@@ -112,6 +114,15 @@ template <class Item>
 void Append(std::vector<Item>& items, std::type_identity_t<Item> item, std::size_t limit) {
   items.push_back(std::move(item));
   if (items.size() > limit) items.erase(items.begin(), items.end() - static_cast<std::ptrdiff_t>(limit));
+}
+
+/// Which of the items that others have sent to a player makes room for the next: the oldest of whoever has
+/// sent the most, so that nobody pushes out a friend's.
+template <class Items, class GetSender>
+auto FindSurplus(Items& items, GetSender getSender) {
+  std::map<Id, int> amounts;
+  for (const auto& item : items) ++amounts[getSender(item)];
+  return std::ranges::max_element(items, {}, [&](const auto& item) { return amounts[getSender(item)]; });
 }
 
 }  // namespace Server

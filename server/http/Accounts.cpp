@@ -197,8 +197,14 @@ void SendAppRequest(Realm& realm, const Player& caller, const AttrDic& request) 
   // A refusal takes back what was counted, so it may come at once again, and must cost little.
   for (std::size_t i = 0; i < recipients.size(); ++i)
     Demand(realm.Take(realm.Paces.AppRequests, caller.Id), Refusal::kConflict, "These are too many at once.");
-  for (const Player* recipient : recipients)
-    Append(realm.Edit(*recipient).Account.AppRequests, listed, kMostAppRequests);
+  for (const Player* recipient : recipients) {
+    auto& requests = realm.Edit(*recipient).Account.AppRequests;
+    if (requests.size() >= kMostAppRequests) {
+      requests.erase(FindSurplus(requests, [](const Dic& request) { return request->Get<Id>("from"); }));
+      realm.NoteRefusal(recipient->Id, "requests", "Too many wait.");
+    }
+    requests.push_back(listed);
+  }
 }
 
 void DeleteAppRequests(Realm& realm, const Player& caller, const std::string& ids) {

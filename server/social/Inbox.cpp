@@ -27,17 +27,13 @@ std::ptrdiff_t GetRoom(std::string_view type) {
                                   : 30;
 }
 
-/// Of the letters of that kind, the oldest of whoever has the most there gives way, so that nobody pushes out
-/// a friend's.
+/// Letters of other kinds stay.
 void MakeRoom(Realm& realm, const Player& player, std::string_view type) {
   if (std::ranges::count(player.Letters, type, &Letter::Type) < GetRoom(type)) return;
-  const auto getSender = [](const Letter& letter) { return letter.Origin->Get<Id>("id"); };
-  std::map<Id, int> amounts;
-  for (const Letter& letter : player.Letters) amounts[getSender(letter)] += letter.Type == type;
   auto& letters = realm.Edit(player).Letters;
-  letters.erase(std::ranges::max_element(letters, {}, [&](const Letter& letter) {
-    return letter.Type == type ? amounts[getSender(letter)] : 0;
-  }));
+  auto ofType = letters | std::views::filter([&](const Letter& letter) { return letter.Type == type; });
+  const auto getSender = [](const Letter& letter) { return letter.Origin->Get<Id>("id"); };
+  letters.erase(FindSurplus(ofType, getSender).base());
   realm.NoteRefusal(player.Id, type, "Too many wait.");
 }
 

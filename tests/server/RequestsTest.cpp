@@ -340,6 +340,17 @@ TEST_F(Requests, AppRequestsWaitUntilTheyAreDeleted) {
       "[]");
 }
 
+TEST_F(Requests, NobodyPushesOutAnotherPlayersAppRequest) {
+  Caller& player = Add(Progress::New);
+  Caller& mate = Add(Progress::New);
+  Caller& pest = Add(Progress::New);
+  mate.Post("requests", R"({"type": "wave", "to": {"qw": ["1"]}})");
+  for (int i = 0; i < 60; ++i) pest.Post("requests", R"({"type": "poke", "to": {"qw": ["1"]}})");
+  const Dic received = player.Request("GET", player.GetTarget("requests")).GetJson();
+  EXPECT_EQ(Count(received, ""), 50);
+  EXPECT_EQ(Text(received, "0/type"), "wave");
+}
+
 TEST_F(Requests, AppRequestsReachAllFriendsButNotAgainAndAgain) {
   Caller& player = Add(Progress::Trained);
   Server.AddCrowd(250);
