@@ -159,6 +159,8 @@ void DragonMotion::SetPace(int slowFactor, int rageFactor) {
 }
 
 void DragonMotion::SetIsHeld(bool isHeld) {
+  // One that was held already may have another figure by now, which doesn't walk yet.
+  _isHeld = false;
   if (isHeld) PlayWalk();
   _isHeld = isHeld;
   if (!isHeld && _isLoopDue) PlayAttackLoop();

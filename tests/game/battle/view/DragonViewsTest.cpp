@@ -450,20 +450,22 @@ TEST_F(Views, ADragonThatChangesItsMindInEveryStepOnlyWalksOrStands) {
   BattleDragonController& dragon = Deploy("fire_01");
   Play(2);
   BattleDragonView& view = *dragon.GetView();
-  Engine::Animator& animator = *view.GetMotion().GetAnimator();
   for (const int way : {0, 2}) {
     for (int step = 0; step < 30; step++) {
+      // One that grows goes on like this.
+      if (step == 5) view.ReplaceAsset(view.GetDataModel());
       Map.SetElapsedTime(Map.GetElapsedTime() + 33);
       dragon.GetModel()->SetPosition(dragon.GetPosition() + Fix64Vector(way, 0, 0));
       view.UpdateState(step % 2 == 0 ? DragonState::Attacking : DragonState::Moving);
       if (step % 2 == 0) dragon.AttackCicleStartEvent();
       RunFrames(1);
+      const Engine::Animator& animator = *view.GetMotion().GetAnimator();
       ASSERT_TRUE(step < 15 || animator.GetState().Name == (way == 0 ? "Idle" : "Walk")) << step;
       ASSERT_TRUE(step < 15 || !animator.IsInTransition()) << step;
     }
   }
   Play(0.5);
-  EXPECT_EQ(animator.GetState().Name, "Walk");
+  EXPECT_EQ(view.GetMotion().GetAnimator()->GetState().Name, "Walk");
 }
 
 TEST_F(Views, AFlamethrowerThatHasMadeUpItsMindAttacksWithItsWholeBody) {
