@@ -157,8 +157,8 @@ void BattleDragonView::UpdateHealthBar() {
 /// A unit that is to walk may be kept where it is: by its ambush, its shell or a root.
 void BattleDragonView::UpdateSteps() {
   static constexpr int kPatience = 200;
-  // The milliseconds in which the slowest dragon walks half a unit. One that is nearly frozen takes many times
-  // as long.
+  // The milliseconds in which the slowest dragon walks half a unit. One that is nearly frozen takes many
+  // times as long.
   static constexpr float kHalfUnitTime = 18;
   const Fix64Vector& place = _controller->GetPosition();
   const int now = _controller->GetMap().GetElapsedTime();
