@@ -3,7 +3,6 @@
 #include "framework/core/TimeUtils.h"
 #include "framework/core/math/RandomSeed.h"
 #include "game/battle/ai/AIBattleTeamController.h"
-#include "game/battle/ai/DragonReceivedDamageEvent.h"
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/leagues/matchmaking/LeagueUtils.h"
@@ -90,27 +89,7 @@ void ComputerBattles::Play(int seed, Scripted::Findings& findings,
       findings.Add("The log says:", failure.what(), seed, step);
     }
   };
-  _shown.clear();
-  Months::QuickBattle(*BattleController::GetInstance(), tactics).Fight(runFrame, [&] {
-    ShowHits();
-    look(++step);
-  });
-}
-
-void ComputerBattles::ShowHits() {
-  using KT::Common::Events::ETeamType;
-  const BattleController& battle = *BattleController::GetInstance();
-  for (Controller::BattleLaneController* lane : battle.GetMap()->GetLanes()) {
-    for (Controller::BattleDragonController* dragon : lane->GetDragons()) {
-      if (!_shown.insert(dragon).second) continue;
-      const bool isPlayers = dragon->GetTeamModel()->GetIdx() == battle.GetPlayerTeamIdx();
-      const ETeamType team = isPlayers ? ETeamType::PLAYER : ETeamType::ENEMY;
-      dragon->OnReceiveDamage.Add(
-          {this, [dragon, team](const Model::HitInfo& hit) {
-             KT::Raise(ZIZ::AI::DragonReceivedDamageEvent{dragon->GetLane()->GetID(), hit.Damage, team});
-           }});
-    }
-  }
+  Months::QuickBattle(*BattleController::GetInstance(), tactics).Fight(runFrame, [&] { look(++step); });
 }
 
 void ComputerBattles::Watch(int seed, Scripted::Findings& findings) {

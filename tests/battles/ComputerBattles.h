@@ -1,10 +1,8 @@
 #pragma once
 
 #include <functional>
-#include <set>
 #include <string>
 
-#include "game/battle/sim/Forward.h"
 #include "tests/battles/Findings.h"
 #include "tests/client/RunningClient.h"
 
@@ -32,10 +30,6 @@ class ComputerBattles final : public KT::RunningClient {
   void Enter(int seed);
   /// `look` gets the number of each step that has been played.
   void Play(int seed, Scripted::Findings& findings, const std::function<void(int step)>& look);
-  /// The computer judges the lanes by the hits that it sees, and here no view shows them.
-  void ShowHits();
-
-  std::set<const Controller::BattleDragonController*> _shown;
 };
 
 }  // namespace Game::DeterministicBattle::Scripted

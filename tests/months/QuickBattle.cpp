@@ -1,12 +1,14 @@
 #include "tests/months/QuickBattle.h"
 
 #include "game/battle/ai/AIBattleTeamController.h"
+#include "game/battle/ai/DragonReceivedDamageEvent.h"
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/driver/BoardGeometry.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/sim/BattleUtils.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/events/Dispatch.h"
 #include "game/model/ZIZCombatConsts.h"
 #include "game/services/ServiceLocator.h"
 
@@ -51,7 +53,24 @@ void QuickBattle::PlayTurns(int count, const std::function<void()>& look) {
   for (int step = 0; step < kStepsPerTurn * count && _battle.IsRunningBattle(); step++) {
     if (step % kStepsPerTurn == 0 && commands) commands->Update(kStepMillis * kStepsPerTurn);
     _map.Update(kStepMillis);
+    ShowHits();
     look();
+  }
+}
+
+void QuickBattle::ShowHits() {
+  using namespace ::Game::DeterministicBattle::Controller;
+  using Common::Events::ETeamType;
+  for (BattleLaneController* lane : _map.GetLanes()) {
+    for (BattleDragonController* dragon : lane->GetDragons()) {
+      if (!_dragons.insert(dragon).second) continue;
+      const bool isPlayers = dragon->GetTeamModel()->GetIdx() == _battle.GetPlayerTeamIdx();
+      const ETeamType team = isPlayers ? ETeamType::PLAYER : ETeamType::ENEMY;
+      dragon->OnReceiveDamage.Add(
+          {this, [dragon, team](const ::Game::DeterministicBattle::Model::HitInfo& hit) {
+             Raise(::Game::ZIZ::AI::DragonReceivedDamageEvent{dragon->GetLane()->GetID(), hit.Damage, team});
+           }});
+    }
   }
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <set>
 
+#include "engine/core/Watched.h"
 #include "game/battle/driver/Forward.h"
 #include "game/model/battle/PlayerInfo.h"
 #include "tests/client/Tactics.h"
@@ -10,7 +12,7 @@ namespace Months {
 
 /// Fights the battle whose scene has been loaded to its end, as fast as the machine can: the battle's own
 /// simulation and the computer's own play, with few frames and without views and fingers.
-class QuickBattle {
+class QuickBattle final : public Engine::Watched {
  public:
   QuickBattle(KT::BattleController& battle, Testing::Tactics tactics);
 
@@ -23,6 +25,8 @@ class QuickBattle {
 
   /// What happens on the board in so many of the turns in which both sides' commands are collected.
   void PlayTurns(int count, const std::function<void()>& look);
+  /// The computer judges the lanes by the hits that it sees, and here no view shows them.
+  void ShowHits();
   void Move();
   bool BuildTower();
   void PlayCard();
@@ -34,6 +38,8 @@ class QuickBattle {
   Testing::Tactics _tactics;
   /// Of the player's area at the start. Each banner adds one.
   int _columns;
+  /// Whose hits are shown.
+  std::set<const ::Game::DeterministicBattle::Controller::BattleDragonController*> _dragons;
 };
 
 }  // namespace Months
