@@ -86,6 +86,8 @@ class AIBattleTeamController final : public BattleTeamController, private ::Game
   bool CanIUseSproutEggToAttack();
   bool CanIUseDamageOnCastle();
   bool CanSpawnSproutEgg();
+  /// Otherwise a spell would wait for its turn, while those at whom it is aimed walk on.
+  bool IsHandFree() const;
   void SpawnSpell();
 
   // ---- what those rest on ----
@@ -150,7 +152,7 @@ class AIBattleTeamController final : public BattleTeamController, private ::Game
                         SpawnOnProperPlaceToDefendLosingLaneNoDefense, SpawnOnProperPlaceToDefendLane,
                         SpawnSingleOpenerOnProperPlaceToAttack, SpawnComboWithOpenerOnProperPlaceToAttack,
                         DoIHaveSpellToDefend, DoIHaveSpellToAttack, CanIUseSproutEggToAttack,
-                        CanIUseDamageOnCastle, CanSpawnSproutEgg, SpawnSpell))
+                        CanIUseDamageOnCastle, CanSpawnSproutEgg, IsHandFree, SpawnSpell))
 };
 
 }  // namespace KT

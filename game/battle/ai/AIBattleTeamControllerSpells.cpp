@@ -42,6 +42,10 @@ void AIBattleTeamController::PrepareSpellInLane(const UnitCard& spell, const Fix
                           place.X, place.Z, SpellOf(spell).GetBehaviorSetModel(), isOneLane)));
 }
 
+bool AIBattleTeamController::IsHandFree() const {
+  return _battleController->GetEnemyDrops().IsHandFree();
+}
+
 void AIBattleTeamController::SpawnSpell() {
   if (_preparedSpell) SpawnUnit(*_preparedSpell);
 }

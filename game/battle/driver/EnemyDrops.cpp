@@ -47,6 +47,10 @@ void EnemyDrops::Queue(AIUnitToSpawn order, int minTime, int maxTime, int initia
   _orders.push_back(std::move(order));
 }
 
+bool EnemyDrops::IsHandFree() const {
+  return _orders.empty() && GetMillisSinceLastDrop() >= Engine::Require(_aiModel)->ActionDelayMin;
+}
+
 int EnemyDrops::GetMillisSinceLastDrop() const {
   return _battle.GetMap()->GetElapsedTime() - _lastTimeStampUnitSpawned;
 }

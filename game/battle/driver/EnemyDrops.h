@@ -37,6 +37,8 @@ class EnemyDrops {
   /// A card that is waiting already is ignored.
   void DropEnemyUnit(AIUnitToSpawn enemyUnit);
   void DropComboUnit(std::vector<AIUnitToSpawn> listCombo);
+  /// Whether the next drop needn't wait long for the last one.
+  bool IsHandFree() const;
   /// Sends the oldest order when its time has come.
   void ManageDropEnemiesUnits();
 

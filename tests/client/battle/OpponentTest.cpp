@@ -5,6 +5,7 @@
 #include "game/battle/driver/BoardGeometry.h"
 #include "game/battle/net/BattleNetworkEvents.h"
 #include "game/battle/sim/MapController.h"
+#include "game/model/combat/CombatTables.h"
 #include "tests/client/Fighter.h"
 #include "tests/client/battle/RunningBattle.h"
 
@@ -165,6 +166,22 @@ TEST_F(Opponent, AimsOnlyAtThoseWhomTheSpellCanHit) {
   };
   EXPECT_TRUE(aim("spell_02"));
   EXPECT_FALSE(aim("ThornHail")) << "thorns stay on the ground";
+}
+
+TEST_F(Opponent, AimsASpellOnlyOnceItsHandIsFreeToThrowIt) {
+  Meet(kStrongest);
+  PlaceForPlayer("Cinderwisps", 1, 4);
+  AwaitSpell("Thunderclap");
+  static const Model::Game::ZIZCombat::ZIZCombatAIModel kSlowHand{.ActionDelayMin = 5000,
+                                                                  .ActionDelayMax = 5000};
+  GetBattle().GetEnemyDrops().InitAIModel(kSlowHand);
+  const auto& spells = Record<DroppedSpellCardReceivedEvent>();
+  PlaceForPlayer("Cinderwisps", 2, 0);
+  PlayUntil([&] { return !spells.empty(); }, 20);
+  const auto& runners = GetBattle().GetMap()->GetLanes()[2]->GetDragons();
+  ASSERT_FALSE(runners.empty());
+  EXPECT_NEAR(float(runners.front()->GetPosition().x), static_cast<float>(spells.front().droppedCard.PosX),
+              150);
 }
 
 TEST_F(Opponent, ThrowsAnEggOntoAnEmptyBoard) {
