@@ -86,7 +86,7 @@ class AIBattleTeamController final : public BattleTeamController, private ::Game
   bool CanIUseSproutEggToAttack();
   bool CanIUseDamageOnCastle();
   bool CanSpawnSproutEgg();
-  /// Otherwise a spell would wait for its turn, while those at whom it is aimed walk on.
+  /// Otherwise those at whom a spell is aimed would walk on, or die of the last one, before its turn.
   bool IsHandFree() const;
   void SpawnSpell();
 

@@ -16,6 +16,13 @@ namespace KT {
 namespace RandomUtils = Quarrow::Utils::RandomUtils;
 namespace BattleUtils = ::Game::DeterministicBattle::DeterministicBattleUtils;
 
+namespace {
+
+/// From the computer's hand until most spells strike. Whom the last one kills isn't worth another.
+constexpr int kMillisToStrike = 2000;
+
+}  // namespace
+
 void EnemyDrops::DropEnemyUnit(AIUnitToSpawn enemyUnit) {
   const auto& tuning = *Engine::Require(_aiModel);
   if (BattleCards::AsSpell(enemyUnit.UnitToSpawn->BaseModelRef) &&
@@ -48,7 +55,8 @@ void EnemyDrops::Queue(AIUnitToSpawn order, int minTime, int maxTime, int initia
 }
 
 bool EnemyDrops::IsHandFree() const {
-  return _orders.empty() && GetMillisSinceLastDrop() >= Engine::Require(_aiModel)->ActionDelayMin;
+  return _orders.empty() &&
+         GetMillisSinceLastDrop() >= std::max(Engine::Require(_aiModel)->ActionDelayMin, kMillisToStrike);
 }
 
 int EnemyDrops::GetMillisSinceLastDrop() const {

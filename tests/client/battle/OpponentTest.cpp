@@ -81,6 +81,19 @@ class Opponent : public RunningBattle {
     PlayUntil([&] { return !spells.empty(); }, 20);
     return spells.front().droppedCard;
   }
+  /// How far from a crowd that has just come the second spell is aimed, when the first one kills another
+  /// crowd.
+  int MeasureSecondAim(const Model::Game::ZIZCombat::ZIZCombatAIModel& hand) {
+    Meet(kStrongest);
+    PlaceForPlayer("Cinderwisps", 1, 4);
+    AwaitSpell("Thunderclap");
+    GetBattle().GetEnemyDrops().InitAIModel(hand);
+    const auto& spells = Record<DroppedSpellCardReceivedEvent>();
+    PlaceForPlayer("Cinderwisps", 2, 0);
+    PlayUntil([&] { return !spells.empty(); }, 20);
+    const auto& crowd = GetBattle().GetMap()->GetLanes()[2]->GetDragons();
+    return std::abs(int(Engine::At(crowd, 0)->GetPosition().x) - spells.front().droppedCard.PosX);
+  }
 };
 
 TEST_F(Opponent, AttacksAPlayerWhoDoesNothingAndDoesNotSitOnItsMana) {
@@ -169,19 +182,14 @@ TEST_F(Opponent, AimsOnlyAtThoseWhomTheSpellCanHit) {
 }
 
 TEST_F(Opponent, AimsASpellOnlyOnceItsHandIsFreeToThrowIt) {
-  Meet(kStrongest);
-  PlaceForPlayer("Cinderwisps", 1, 4);
-  AwaitSpell("Thunderclap");
-  static const Model::Game::ZIZCombat::ZIZCombatAIModel kSlowHand{.ActionDelayMin = 5000,
-                                                                  .ActionDelayMax = 5000};
-  GetBattle().GetEnemyDrops().InitAIModel(kSlowHand);
-  const auto& spells = Record<DroppedSpellCardReceivedEvent>();
-  PlaceForPlayer("Cinderwisps", 2, 0);
-  PlayUntil([&] { return !spells.empty(); }, 20);
-  const auto& runners = GetBattle().GetMap()->GetLanes()[2]->GetDragons();
-  ASSERT_FALSE(runners.empty());
-  EXPECT_NEAR(float(runners.front()->GetPosition().x), static_cast<float>(spells.front().droppedCard.PosX),
-              150);
+  static const Model::Game::ZIZCombat::ZIZCombatAIModel kSlowHand{.ActionDelayMin = 8000,
+                                                                  .ActionDelayMax = 8000};
+  EXPECT_LT(MeasureSecondAim(kSlowHand), 150);
+}
+
+TEST_F(Opponent, ThrowsNoSecondSpellAtThoseWhomTheFirstOneKills) {
+  static const Model::Game::ZIZCombat::ZIZCombatAIModel kQuickHand;
+  EXPECT_LT(MeasureSecondAim(kQuickHand), 150);
 }
 
 TEST_F(Opponent, ThrowsAnEggOntoAnEmptyBoard) {
