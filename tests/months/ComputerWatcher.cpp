@@ -15,6 +15,9 @@ using namespace ::Game::DeterministicBattle::Controller;
 
 /// Five seconds.
 constexpr int kIdleSteps = 152;
+/// Whoever aims needs a moment until the throw. Where a crowd was so many steps ago, a player sees a near
+/// miss.
+constexpr int kMomentSteps = 60;
 
 const SpellModel& GetCard(const BattleSpellController& spell) {
   return *Engine::Require(BattleCards::AsSpell(BattleCards::FindModel(spell.GetModel()->GetUnitCardID())));
@@ -25,23 +28,25 @@ bool DoesWithoutDragons(const SpellModel& card) {
   return card.GetBehaviorSetModel().IsObstacle || !card.GetBehaviorSetModel().DragonSpawned.empty();
 }
 
-bool HasSomebodyToActOn(const BattleSpellController& spell) {
+}  // namespace
+
+bool ComputerWatcher::HasSomebodyToActOn(const BattleSpellController& spell) const {
   const auto& model = *spell.GetModel();
   const SpellModel& card = GetCard(spell);
   if (model.IsTargetingCastle() || DoesWithoutDragons(card)) return true;
   const bool isHelp = card.BehaviorSet == ZIZCombatConsts::SpellRage ||
                       card.BehaviorSet == ZIZCombatConsts::SpellRejuvenation;
   const int tiles = CountSpellTiles(card.GetBehaviorSetModel().HitSegmentY);
-  for (BattleLaneController* lane : GetSpellLanes(*model.GetLane(), tiles)) {
-    for (const BattleDragonController* dragon : lane->GetDragons()) {
-      const Fix64 distance = dragon->GetPosition().x - model.GetTargetPosition().x;
-      if (spell.IsSameTeam(*dragon) == isHelp && model.CanTarget(*dragon->GetModel()) &&
-          distance <= model.GetRange() && distance >= -model.GetRange())
-        return true;
-    }
-  }
-  return false;
+  const auto lanes = GetSpellLanes(*model.GetLane(), tiles);
+  return std::ranges::any_of(_sightings, [&](const Sighting& seen) {
+    const Fix64 distance = seen.X - model.GetTargetPosition().x;
+    return std::ranges::find(lanes, seen.Lane) != lanes.end() && spell.IsSameTeam(*seen.Dragon) == isHelp &&
+           model.CanTarget(*seen.Dragon->GetModel()) && distance <= model.GetRange() &&
+           distance >= -model.GetRange();
+  });
 }
+
+namespace {
 
 /// A full bar pays for each card, but nobody would throw a spell at an empty board.
 bool CanPlay(const TeamController& team) {
@@ -61,7 +66,16 @@ void ComputerWatcher::Look() {
   const bool isFull = computer.GetEnergy() >= computer.GetMaxEnergy();
   _full = isFull && CanPlay(computer.GetTeamController()) ? _full + 1 : 0;
   if (_full == kIdleSteps) _idleBars.push_back(_step);
+  LookAtDragons();
   LookAtSpells();
+}
+
+void ComputerWatcher::LookAtDragons() {
+  while (!_sightings.empty() && _sightings.front().Step < _step - kMomentSteps) _sightings.pop_front();
+  for (BattleLaneController* lane : _battle.GetMap()->GetLanes()) {
+    for (const BattleDragonController* dragon : lane->GetDragons())
+      _sightings.push_back({_step, lane, dragon, dragon->GetPosition().x});
+  }
 }
 
 void ComputerWatcher::LookAtSpells() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <string>
 #include <vector>
 
@@ -25,7 +26,7 @@ class ComputerWatcher {
   /// The steps at which its bar had been full for five seconds, although it could have played something.
   const std::vector<int>& GetIdleBars() const { return _idleBars; }
   int GetSpells() const { return static_cast<int>(_spells.size()); }
-  /// From their throw to their end, nobody was there whom they could reach.
+  /// From a moment before their throw to their end, nobody was there whom they could reach.
   std::vector<Spell> GetVainSpells() const;
 
  private:
@@ -35,7 +36,16 @@ class ComputerWatcher {
     bool HasReachedSomebody;
   };
 
+  struct Sighting {
+    int Step;
+    const ::Game::DeterministicBattle::Controller::BattleLaneController* Lane;
+    const ::Game::DeterministicBattle::Controller::BattleDragonController* Dragon;
+    KT::Fix64 X;
+  };
+
+  void LookAtDragons();
   void LookAtSpells();
+  bool HasSomebodyToActOn(const ::Game::DeterministicBattle::Controller::BattleSpellController& spell) const;
 
   const KT::BattleController& _battle;
   int _step = 0;
@@ -43,6 +53,8 @@ class ComputerWatcher {
   int _full = 0;
   std::vector<int> _idleBars;
   std::vector<ThrownSpell> _spells;
+  /// The last ones.
+  std::deque<Sighting> _sightings;
 };
 
 }  // namespace Months

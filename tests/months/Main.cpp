@@ -135,7 +135,7 @@ const std::vector<Measure>& GetMeasures() {
       {"levels by which towers were behind, at the most", 1, GetWidestGap, {.Most = 2}},
       {"days on which nothing became possible", 0, CountEmptyDays, {0, 0}},
       {"times the computer sat on a full bar", 0, SumUp(&Day::IdleBars), {.Most = 5}},
-      {"spells that it threw at nobody, in per cent", 0, GetVainSpells, {.Most = 20}}};
+      {"spells that it threw at nobody, in per cent", 0, GetVainSpells, {.Most = 3}}};
   return measures;
 }
 

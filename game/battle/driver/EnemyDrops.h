@@ -37,7 +37,7 @@ class EnemyDrops {
   /// A card that is waiting already is ignored.
   void DropEnemyUnit(AIUnitToSpawn enemyUnit);
   void DropComboUnit(std::vector<AIUnitToSpawn> listCombo);
-  /// Whether a spell needn't wait long for its turn, and the last one has done its work.
+  /// Whether a spell needn't wait long for its turn, and the last card has had the time to strike.
   bool IsHandFree() const;
   /// Sends the oldest order when its time has come.
   void ManageDropEnemiesUnits();
