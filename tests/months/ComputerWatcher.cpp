@@ -15,8 +15,8 @@ using namespace ::Game::DeterministicBattle::Controller;
 
 /// Five seconds.
 constexpr int kIdleSteps = 152;
-/// Whoever aims needs a moment until the throw. Where a crowd was so many steps ago, a player sees a near
-/// miss.
+/// Whoever aims needs a moment until the throw. Where a crowd has walked on or died since so many steps, a
+/// player sees a near miss.
 constexpr int kMomentSteps = 60;
 
 const SpellModel& GetCard(const BattleSpellController& spell) {

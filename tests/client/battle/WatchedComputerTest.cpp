@@ -66,6 +66,23 @@ TEST_F(WatchedComputer, IsNamedForSpellsThatNobodyIsThereFor) {
   EXPECT_THAT(vain, testing::UnorderedElementsAre(std::pair("EmberRain", 62), std::pair("WarDrums", 62)));
 }
 
+TEST_F(WatchedComputer, IsNotNamedForASpellThatComesAMomentTooLate) {
+  GetBattle().GetMap()->DeployCard(
+      {.UnitModelID = BattleCards::FindModel("Marshguard")->Id, .LaneID = 1, .Column = 2, .UnitLevel = 1});
+  PlaySteps(2 * kSecond);
+  const auto& dragons = GetBattle().GetMap()->GetLanes()[1]->GetDragons();
+  auto& dragon = *Engine::At(dragons, 0);
+  const int x(dragon.GetPosition().x);
+  dragon.Hit({dragon.GetModel()->GetCurrentHealth(), -1, dragon.GetPosition()});
+  PlaySteps(kSecond);
+  ASSERT_TRUE(dragons.empty());
+  for (const int vain : {0, 1}) {
+    Throw("EmberRain", x);
+    PlaySteps(12 * kSecond);
+    EXPECT_EQ(std::ssize(_watcher->GetVainSpells()), vain);
+  }
+}
+
 // `tools/battles watch` plays some of these, and `tools/battles show` one once more.
 TEST(ComputerBattles, GoAlikeWhateverWasPlayedBefore) {
   constexpr int kSeed = ComputerBattles::kFirstSeed + 1;
