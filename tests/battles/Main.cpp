@@ -123,6 +123,8 @@ void WatchAll(int count, int firstSeed, Findings& findings) {
 }
 
 void Watch(int count, int firstSeed) {
+  if (firstSeed < ComputerBattles::kFirstSeed && count > ComputerBattles::kFirstSeed - firstSeed)
+    throw std::invalid_argument("Their seeds would reach those of the computer's battles");
   const auto start = std::chrono::steady_clock::now();
   Findings findings;
   (firstSeed < ComputerBattles::kFirstSeed ? WatchAll : WatchComputer)(count, firstSeed, findings);

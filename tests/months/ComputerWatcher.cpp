@@ -15,8 +15,8 @@ using namespace ::Game::DeterministicBattle::Controller;
 
 /// Five seconds.
 constexpr int kIdleSteps = 152;
-/// Whoever aims needs a moment until the throw. Where a crowd has walked on or died since so many steps, a
-/// player sees a near miss.
+/// Whoever aims needs a moment until the throw. A spell where somebody was within so many steps is a near
+/// miss.
 constexpr int kMomentSteps = 60;
 
 const SpellModel& GetCard(const BattleSpellController& spell) {
@@ -27,26 +27,6 @@ const SpellModel& GetCard(const BattleSpellController& spell) {
 bool DoesWithoutDragons(const SpellModel& card) {
   return card.GetBehaviorSetModel().IsObstacle || !card.GetBehaviorSetModel().DragonSpawned.empty();
 }
-
-}  // namespace
-
-bool ComputerWatcher::HasSomebodyToActOn(const BattleSpellController& spell) const {
-  const auto& model = *spell.GetModel();
-  const SpellModel& card = GetCard(spell);
-  if (model.IsTargetingCastle() || DoesWithoutDragons(card)) return true;
-  const bool isHelp = card.BehaviorSet == ZIZCombatConsts::SpellRage ||
-                      card.BehaviorSet == ZIZCombatConsts::SpellRejuvenation;
-  const int tiles = CountSpellTiles(card.GetBehaviorSetModel().HitSegmentY);
-  const auto lanes = GetSpellLanes(*model.GetLane(), tiles);
-  return std::ranges::any_of(_sightings, [&](const Sighting& seen) {
-    const Fix64 distance = seen.X - model.GetTargetPosition().x;
-    return std::ranges::find(lanes, seen.Lane) != lanes.end() && spell.IsSameTeam(*seen.Dragon) == isHelp &&
-           model.CanTarget(*seen.Dragon->GetModel()) && distance <= model.GetRange() &&
-           distance >= -model.GetRange();
-  });
-}
-
-namespace {
 
 /// A full bar pays for each card, but nobody would throw a spell at an empty board.
 bool CanPlay(const TeamController& team) {
@@ -87,6 +67,22 @@ void ComputerWatcher::LookAtSpells() {
       known->HasReachedSomebody = known->HasReachedSomebody || HasSomebodyToActOn(*spell);
     }
   }
+}
+
+bool ComputerWatcher::HasSomebodyToActOn(const BattleSpellController& spell) const {
+  const auto& model = *spell.GetModel();
+  const SpellModel& card = GetCard(spell);
+  if (model.IsTargetingCastle() || DoesWithoutDragons(card)) return true;
+  const bool isHelp = card.BehaviorSet == ZIZCombatConsts::SpellRage ||
+                      card.BehaviorSet == ZIZCombatConsts::SpellRejuvenation;
+  const int tiles = CountSpellTiles(card.GetBehaviorSetModel().HitSegmentY);
+  const auto lanes = GetSpellLanes(*model.GetLane(), tiles);
+  return std::ranges::any_of(_sightings, [&](const Sighting& seen) {
+    const Fix64 distance = seen.X - model.GetTargetPosition().x;
+    return std::ranges::find(lanes, seen.Lane) != lanes.end() && spell.IsSameTeam(*seen.Dragon) == isHelp &&
+           model.CanTarget(*seen.Dragon->GetModel()) && distance <= model.GetRange() &&
+           distance >= -model.GetRange();
+  });
 }
 
 std::vector<ComputerWatcher::Spell> ComputerWatcher::GetVainSpells() const {
