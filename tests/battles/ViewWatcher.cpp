@@ -48,9 +48,9 @@ bool IsWalking(const Engine::Animator& animator) {
 ViewWatcher::ViewWatcher(const MapController& map, int seed, Findings& findings)
     : _map(map), _seed(seed), _findings(findings) {}
 
-void ViewWatcher::Doubt(const BattleDragonView& view, bool isWrong, std::string_view what) {
+void ViewWatcher::Doubt(const BattleDragonView& view, bool isWrong, std::string_view what, int seconds) {
   static constexpr int kSecond = 30;
-  if (_dragons[view.GetObject()->GetId()].Doubts.HasLasted(what, isWrong, kSecond))
+  if (_dragons[view.GetObject()->GetId()].Doubts.HasLasted(what, isWrong, seconds * kSecond))
     _findings.Add(view.GetDataModel().Type, std::string(what), _seed, _step);
 }
 
@@ -85,10 +85,10 @@ void ViewWatcher::Look(const BattleDragonController& dragon, BattleDragonView& v
   Doubt(view, isSeen && way > ownStep / 2 && !isWalking && !isCarried && View::IsWalk(dragon.GetState()),
         "glides");
 
-  // Crowds push figures aside, and throw units so fast that their figures need a moment.
+  // Crowds push figures aside, and throw units over half the board. Their figures are back in a moment.
   static constexpr float kTwoTiles = 8;
   const Engine::Vector3 aside = View::GetPlace(view.GetSpot()) - View::ToScene(dragon.GetPosition());
-  Doubt(view, aside.GetLength() > kTwoTiles, "is seen where it isn't");
+  Doubt(view, aside.GetLength() > kTwoTiles, "is seen where it isn't", 2);
   const float ahead = figure.GetTransform().GetForward().X;
   Doubt(view, (view.IsPlayer() ? ahead : -ahead) < 0.9f, "looks the wrong way");
 

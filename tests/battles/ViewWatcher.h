@@ -38,8 +38,8 @@ class ViewWatcher {
   void Look(const Controller::BattleDragonController& dragon, View::BattleDragonView& view);
   /// Whether each copy comes from its pool as the first one did.
   void LookAtCopy(const Engine::SceneObject& copy);
-  /// Reports what has been wrong for a second.
-  void Doubt(const View::BattleDragonView& view, bool isWrong, std::string_view what);
+  /// Reports what has been wrong for so long.
+  void Doubt(const View::BattleDragonView& view, bool isWrong, std::string_view what, int seconds = 1);
 
   const Controller::MapController& _map;
   int _seed;

@@ -97,8 +97,10 @@ bool IsFree(const BattleDragonController& dragon) {
   const auto* shell = model.FindBehaviour<TurtleBehaviourController>();
   if (shell && shell->IsHiding()) return false;
   if (!model.FindBehaviour<HealerBehaviourController>()) {
-    // In a crowd it may have to wait for its turn.
-    return state == DragonState::Attacking || dragon.FindClosestEnemy(true, false);
+    if (state == DragonState::Attacking) return true;
+    // In a crowd it may have to wait for its turn, or for a way to the friend whom it wants to heal.
+    const auto* goal = As<BattleDragonController>(dragon.GetMovementTarget());
+    return !(goal && goal->IsSameTeam(dragon)) && dragon.FindClosestEnemy(true, false);
   }
   // It heals those before it, and a scratch is soon gone.
   return std::ranges::any_of(dragon.GetLane()->GetDragons(), [&](const BattleDragonController* other) {
@@ -180,6 +182,7 @@ Watcher::Subject& Watcher::Meet(BattleDragonController& dragon) {
 }
 
 bool Watcher::IsActive(BattleDragonController& dragon) {
+  const BattleDragonModel& model = *dragon.GetModel();
   Subject& known = Meet(dragon);
   bool isActive = std::exchange(known.HasActed, false);
   // Whoever is thrown about moves on, too. A boxer's punches start its enemy's clock anew: alone with it, the
@@ -195,8 +198,11 @@ bool Watcher::IsActive(BattleDragonController& dragon) {
   const Fix64 health = target ? target->GetModel()->GetCurrentHealth() : 0;
   const BattleEntityController* before = std::exchange(known.Target, target);
   const Fix64 healthBefore = std::exchange(known.TargetHealth, health);
-  // Not every hit is told of, and somebody else may have been faster.
-  return isActive || (before == target ? health < healthBefore : before && !before->IsAlive());
+  if (isActive || !before) return isActive;
+  // Not every hit is told of.
+  if (before == target) return health < healthBefore;
+  // Somebody else has killed its target, or thrown it out of reach.
+  return !before->IsAlive() || dragon.DistanceToXY(*before) >= model.GetRange();
 }
 
 void Watcher::LookAtPace(const BattleDragonController& dragon) {

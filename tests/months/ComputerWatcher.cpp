@@ -18,6 +18,7 @@ constexpr int kIdleSteps = 152;
 /// Whoever aims needs a moment until the throw. A spell where somebody was within so many steps is a near
 /// miss.
 constexpr int kMomentSteps = 60;
+constexpr int kTile = BattleLaneController::kTileSize;
 
 const SpellModel& GetCard(const BattleSpellController& spell) {
   return *Engine::Require(BattleCards::AsSpell(BattleCards::FindModel(spell.GetModel()->GetUnitCardID())));
@@ -26,6 +27,14 @@ const SpellModel& GetCard(const BattleSpellController& spell) {
 /// An egg and a rock do.
 bool DoesWithoutDragons(const SpellModel& card) {
   return card.GetBehaviorSetModel().IsObstacle || !card.GetBehaviorSetModel().DragonSpawned.empty();
+}
+
+/// Wherever it stands.
+bool ActsOn(const BattleSpellController& spell, const BattleDragonController& dragon) {
+  const std::string& behavior = GetCard(spell).BehaviorSet;
+  const bool isHelp =
+      behavior == ZIZCombatConsts::SpellRage || behavior == ZIZCombatConsts::SpellRejuvenation;
+  return spell.IsSameTeam(dragon) == isHelp && spell.GetModel()->CanTarget(*dragon.GetModel());
 }
 
 /// A full bar pays for each card, but nobody would throw a spell at an empty board.
@@ -42,19 +51,27 @@ bool CanPlay(const TeamController& team) {
 
 void ComputerWatcher::Look() {
   ++_step;
-  const AIBattleTeamController& computer = _battle.GetAITeam();
-  const bool isFull = computer.GetEnergy() >= computer.GetMaxEnergy();
-  _full = isFull && CanPlay(computer.GetTeamController()) ? _full + 1 : 0;
-  if (_full == kIdleSteps) _idleBars.push_back(_step);
   LookAtDragons();
   LookAtSpells();
+  const AIBattleTeamController& computer = _battle.GetAITeam();
+  const bool isFull = computer.GetEnergy() >= computer.GetMaxEnergy();
+  if (isFull) _lastFull = _step;
+  _full = isFull && CanPlay(computer.GetTeamController()) ? _full + 1 : 0;
+  if (_full == kIdleSteps) _idleBars.push_back(_step);
 }
 
 void ComputerWatcher::LookAtDragons() {
   while (!_sightings.empty() && _sightings.front().Step < _step - kMomentSteps) _sightings.pop_front();
   for (BattleLaneController* lane : _battle.GetMap()->GetLanes()) {
-    for (const BattleDragonController* dragon : lane->GetDragons())
-      _sightings.push_back({_step, lane, dragon, dragon->GetPosition().x});
+    for (const BattleDragonController* dragon : lane->GetDragons()) {
+      const Fix64 x = dragon->GetPosition().x;
+      _sightings.push_back({_step, lane, dragon, x});
+      // The computer aims a tile ahead of walkers, and some stop short of it to fight.
+      if (dragon->GetState() == DragonState::Moving) {
+        const int ahead = dragon->GetTeamModel()->IsLeftsidePlayer() ? kTile : -kTile;
+        _sightings.push_back({_step, lane, dragon, x + ahead});
+      }
+    }
   }
 }
 
@@ -63,8 +80,15 @@ void ComputerWatcher::LookAtSpells() {
     for (const BattleSpellController* spell : lane->GetSpells()) {
       if (!spell->IsSameTeam(_battle.GetAITeam().GetTeamController())) continue;
       auto known = std::ranges::find(_spells, spell, &ThrownSpell::Controller);
-      if (known == _spells.end()) known = _spells.insert(known, {spell, _step, false});
-      known->HasReachedSomebody = known->HasReachedSomebody || HasSomebodyToActOn(*spell);
+      if (known == _spells.end()) {
+        // With a full bar, nothing but spells and nobody to throw them at, one makes room for another card.
+        const bool makesRoom =
+            _lastFull >= _step - kMomentSteps && std::ranges::none_of(_sightings, [&](const Sighting& seen) {
+              return seen.Step == _lastFull && ActsOn(*spell, *seen.Dragon);
+            });
+        known = _spells.insert(known, {spell, _step, makesRoom});
+      }
+      known->IsOfUse = known->IsOfUse || HasSomebodyToActOn(*spell);
     }
   }
 }
@@ -73,22 +97,19 @@ bool ComputerWatcher::HasSomebodyToActOn(const BattleSpellController& spell) con
   const auto& model = *spell.GetModel();
   const SpellModel& card = GetCard(spell);
   if (model.IsTargetingCastle() || DoesWithoutDragons(card)) return true;
-  const bool isHelp = card.BehaviorSet == ZIZCombatConsts::SpellRage ||
-                      card.BehaviorSet == ZIZCombatConsts::SpellRejuvenation;
   const int tiles = CountSpellTiles(card.GetBehaviorSetModel().HitSegmentY);
   const auto lanes = GetSpellLanes(*model.GetLane(), tiles);
   return std::ranges::any_of(_sightings, [&](const Sighting& seen) {
     const Fix64 distance = seen.X - model.GetTargetPosition().x;
-    return std::ranges::find(lanes, seen.Lane) != lanes.end() && spell.IsSameTeam(*seen.Dragon) == isHelp &&
-           model.CanTarget(*seen.Dragon->GetModel()) && distance <= model.GetRange() &&
-           distance >= -model.GetRange();
+    return std::ranges::find(lanes, seen.Lane) != lanes.end() && ActsOn(spell, *seen.Dragon) &&
+           distance <= model.GetRange() && distance >= -model.GetRange();
   });
 }
 
 std::vector<ComputerWatcher::Spell> ComputerWatcher::GetVainSpells() const {
   std::vector<Spell> vain;
   for (const ThrownSpell& spell : _spells) {
-    if (!spell.HasReachedSomebody && !spell.Controller->IsAlive())
+    if (!spell.IsOfUse && !spell.Controller->IsAlive())
       vain.push_back({GetCard(*spell.Controller).Type, spell.Step});
   }
   return vain;

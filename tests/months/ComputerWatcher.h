@@ -33,7 +33,7 @@ class ComputerWatcher {
   struct ThrownSpell {
     const ::Game::DeterministicBattle::Controller::BattleSpellController* Controller;
     int Step;
-    bool HasReachedSomebody;
+    bool IsOfUse;
   };
 
   struct Sighting {
@@ -51,6 +51,8 @@ class ComputerWatcher {
   int _step = 0;
   /// For so many steps.
   int _full = 0;
+  /// The last step at which its bar was full.
+  int _lastFull = 0;
   std::vector<int> _idleBars;
   std::vector<ThrownSpell> _spells;
   /// The last ones.

@@ -119,6 +119,11 @@ class BattleEntityController {
     const Fix64 ownX = GetClampedPoint(GetPosition().x);
     return GetTeamModel()->IsLeftsidePlayer() ? otherX < ownX : otherX > ownX;
   }
+  /// Whether the other stands ahead, or less than a distance behind.
+  bool IsAheadOrJustBehind(const BattleEntityController& other, int distance) const {
+    const Fix64 ahead = GetClampedPoint(other.GetPosition().x) - GetClampedPoint(GetPosition().x);
+    return (GetTeamModel()->IsLeftsidePlayer() ? ahead : -ahead) > -distance;
+  }
 
  protected:
   BattleEntityController(MapController& map, EntityKind kind);

@@ -221,10 +221,8 @@ bool BomberBehaviourController::IsTargetValid(BattleEntityController* entity) co
   const BattleDragonController& self = *GetDragon();
   if (!entity || !entity->IsAlive() || !entity->IsTargetable() || !self.IsInOwnLane(*entity)) return false;
   const int range = self.GetReachTo(*entity);
-  if (self.DistanceTo(*entity) >= range) return false;
   // The bomber may have flown past its target, but not too far.
-  return self.GetTeamModel()->IsLeftsidePlayer() ? entity->GetPosition().x > self.GetPosition().x - range
-                                                 : entity->GetPosition().x < self.GetPosition().x + range;
+  return self.DistanceTo(*entity) < range && self.IsAheadOrJustBehind(*entity, range);
 }
 
 void BomberBehaviourController::DropBomb() {

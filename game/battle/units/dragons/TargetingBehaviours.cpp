@@ -17,14 +17,6 @@ void Retarget(BattleDragonController& dragon) {
   if (!dragon.GetAttackTarget()) dragon.SetState(DragonState::Moving);
 }
 
-/// Whether an entity stands ahead of the dragon, or less than its range behind it.
-bool IsAheadOrJustBehind(const BattleDragonController& dragon, const BattleEntityController& entity) {
-  const Fix64 ownX = dragon.GetPosition().x;
-  const Fix64 x = entity.GetPosition().x;
-  const int range = dragon.GetModel()->GetRange();
-  return dragon.GetTeamModel()->IsLeftsidePlayer() ? x > ownX - range : x < ownX + range;
-}
-
 }  // namespace
 
 void RetargetBehaviourController::Update(int /*deltaMillis*/) {
@@ -57,7 +49,7 @@ void StalkerBehaviourController::DragonStateWillChangeTo(DragonState newState) {
 }
 
 bool StalkerBehaviourController::IsTargetValid(BattleEntityController* entity) const {
-  return GetDragon()->CanReach(entity) && IsAheadOrJustBehind(*GetDragon(), *entity);
+  return GetDragon()->CanReach(entity) && GetDragon()->IsAheadOrJustBehind(*entity, GetModel()->GetRange());
 }
 
 void StalkerBehaviourController::Update(int /*deltaMillis*/) {
@@ -84,7 +76,7 @@ bool TargetCastleOnlyBehaviourController::IsTargetValid(BattleEntityController* 
       dragon.DistanceTo(*entity) >= dragon.GetReachTo(*entity)) {
     return false;
   }
-  return entity->Is(EntityKind::AttackPoint) ? IsAheadOrJustBehind(dragon, *entity)
+  return entity->Is(EntityKind::AttackPoint) ? dragon.IsAheadOrJustBehind(*entity, GetModel()->GetRange())
                                              : !dragon.IsSameTeam(*entity);
 }
 

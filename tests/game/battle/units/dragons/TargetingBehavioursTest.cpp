@@ -67,12 +67,14 @@ TEST_F(Targeting, ACastleOnlyDragonPassesItsEnemies) {
   EXPECT_GT(StepUntil([&] { return Health(&Team(1)) < 1500; }), 0);
   EXPECT_EQ(dragon->GetAttackTarget(), Team(1).GetAttackPoints()[2]);
   EXPECT_EQ(Health(enemy), 1000);
-  // Others who come to the castle push it back a little.
+  // Others who come to the castle push it back a little, or past the end of the lane.
   dragon->GetModel()->SetSpeed(0);
-  MoveTo(dragon, 880);
-  const Fix64 before = Health(&Team(1));
-  Step(60);
-  EXPECT_LT(Health(&Team(1)), before);
+  for (const int x : {880, 1150}) {
+    MoveTo(dragon, x);
+    const Fix64 before = Health(&Team(1));
+    Step(60);
+    EXPECT_LT(Health(&Team(1)), before) << x;
+  }
 }
 
 }  // namespace
