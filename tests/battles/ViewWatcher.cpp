@@ -61,7 +61,9 @@ void ViewWatcher::Look() {
   for (BattleLaneController* lane : _map.GetLanes()) {
     for (const BattleDragonController* dragon : lane->GetDragons()) {
       BattleDragonView* view = dragon->GetView().Get();
-      if (view && view->IsLoaded() && dragon->IsAlive()) Look(*dragon, *view);
+      if (!view || !view->IsLoaded()) continue;
+      LookAtCopy(*view->GetDragonObject());
+      if (dragon->IsAlive()) Look(*dragon, *view);
     }
   }
   VisitTopObjects([this](const SceneObject& object) {
@@ -71,14 +73,12 @@ void ViewWatcher::Look() {
 
 void ViewWatcher::Look(const BattleDragonController& dragon, BattleDragonView& view) {
   const BattleDragonModel& unit = *dragon.GetModel();
-  const SceneObject& figure = *view.GetDragonObject();
-  LookAtCopy(figure);
-
   Fix64Vector& place = _dragons[view.GetObject()->GetId()].Place;
   const Fix64 way = Fix64Vector::Distance(std::exchange(place, dragon.GetPosition()), dragon.GetPosition());
   const Fix64 ownStep = unit.GetSpeed() * kStep / 1000;
   const bool isWalking = IsWalking(*view.GetMotion().GetAnimator());
   const bool isCarried = unit.IsPropertyOverridden(BehaviourProperty::Movement);
+  const SceneObject& figure = *view.GetDragonObject();
   // An armadillo is rolled up, and its shell is another effect.
   const bool isSeen = figure.IsActive();
   Doubt(view, way == 0 && isWalking && !dragon.IsStunOrFrozen(), "walks on the spot");

@@ -159,7 +159,8 @@ void Watcher::Look(BattleDragonController& dragon) {
   Doubt(dragon, stun && stun->GetTimeRemaining() == StunBehaviourController::kEndless, 25, "stays held");
   Doubt(dragon, model.IsPropertyOverridden(BehaviourProperty::Invulnerable) && !IsCharging(dragon), 16,
         "stays beyond harm");
-  Doubt(dragon, model.IsAlive() && !dragon.IsAlive(), 2, "lives and counts as dead");
+  // Each healer that jumps at an enemy takes it for dead, even one that rolls on unhurt.
+  Doubt(dragon, model.IsAlive() && !dragon.IsAlive(), 3, "lives and counts as dead");
   Doubt(dragon, !model.IsAlive() || state == DragonState::Dead, 2, "is dead and stands in the way");
   const BattleEntityController* target = dragon.GetAttackTarget();
   // Those who run their attacks themselves choose other targets.
@@ -243,7 +244,10 @@ void Watcher::Look(const DefenseController& tower) {
   // Some wait for a whole cycle after a stun.
   const int patience = 3 + 2 * model.GetAttackSpeed() / 1000;
   Doubt(tower, hasEnemy && canAct && !isAtWork, patience, "rests although an enemy is in its range");
-  Doubt(tower, tower.GetTarget() && !tower.GetTarget()->IsAlive(), patience, "aims at somebody dead");
+  // Others may be faster, several times in a row.
+  const BattleEntityController* target = tower.GetTarget();
+  const bool isSameTarget = std::exchange(_subjects[&tower].Target, target) == target;
+  Doubt(tower, target && isSameTarget && !target->IsAlive(), patience, "aims at somebody dead");
 }
 
 void Watcher::LookForEndless() {

@@ -94,7 +94,8 @@ void CannonBehaviourView::OnShoot() {
 
 Routine CannonBehaviourView::ChargeAgain() {
   co_yield Seconds{1};
-  if (!GetDragon().GetAttackTarget() || !GetDragon().IsAlive()) co_return;
+  // Whoever walks on behind a stone of its own side keeps its last target.
+  if (!GetDragon().GetAttackTarget() || !GetDragon().IsAlive() || IsWalk(GetDragon().GetState())) co_return;
   if (!_loadingObject) ShowChargeUp(1);
   GetMotion().PlayCharge();
 }

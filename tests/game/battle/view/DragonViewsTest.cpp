@@ -446,6 +446,17 @@ TEST_F(Views, WhoWalksOnDoesNotEndItsBlowFirst) {
   EXPECT_EQ(animator.GetState().Name, "Walk");
 }
 
+TEST_F(Views, ACannonOnItsWayToAStoneDoesNotAim) {
+  BattleDragonController& cannon = Deploy("Cannonback");
+  Deploy("Stonejaw", 1, 6).GetModel()->SetCurrentHealth(1);
+  Preload({"FallingMenhir"});
+  Map.DeploySpellCard({.UnitModelID = GetId("FallingMenhir"), .PosX = 550, .PosY = 150, .UnitLevel = 1});
+  PlayUntil([&] { return cannon.GetState() == DragonState::Attacking; });
+  PlayUntil([&] { return cannon.GetState() == DragonState::WalkingRangeShootThroughtStone; });
+  Play(2);
+  EXPECT_EQ(cannon.GetView()->GetMotion().GetAnimator()->GetState().Name, "Walk");
+}
+
 TEST_F(Views, ADragonThatChangesItsMindInEveryStepOnlyWalksOrStands) {
   BattleDragonController& dragon = Deploy("fire_01");
   Play(2);
