@@ -66,7 +66,7 @@ TEST_F(WatchedComputer, IsNamedForSpellsThatNobodyIsThereFor) {
   EXPECT_THAT(vain, testing::UnorderedElementsAre(std::pair("EmberRain", 62), std::pair("WarDrums", 62)));
 }
 
-TEST_F(WatchedComputer, IsNotNamedForASpellThatComesAMomentTooLate) {
+TEST_F(WatchedComputer, IsNotNamedForSpellsThatComeAMomentTooLateOrMakeRoom) {
   GetBattle().GetMap()->DeployCard(
       {.UnitModelID = BattleCards::FindModel("Marshguard")->Id, .LaneID = 1, .Column = 2, .UnitLevel = 1});
   PlaySteps(2 * kSecond);
@@ -81,6 +81,13 @@ TEST_F(WatchedComputer, IsNotNamedForASpellThatComesAMomentTooLate) {
     PlaySteps(12 * kSecond);
     EXPECT_EQ(std::ssize(_watcher->GetVainSpells()), vain);
   }
+  // Nor for one that makes room for another card.
+  auto& computer = *GetBattle().GetAITeam().GetTeamController().GetModel();
+  computer.SetMana(computer.GetMaxMana());
+  PlaySteps(1);
+  Throw("EmberRain", x);
+  PlaySteps(12 * kSecond);
+  EXPECT_EQ(_watcher->GetVainSpells().size(), 1);
 }
 
 // `tools/battles watch` plays some of these, and `tools/battles show` one once more.
