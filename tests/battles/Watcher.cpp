@@ -155,8 +155,13 @@ void Watcher::Look(BattleDragonController& dragon) {
   LookAtPace(dragon);
 
   const auto* stun = model.FindBehaviour<StunBehaviourController>();
-  // Waves and songs may carry off whoever has thrown a vine, and it comes back before it lets go.
-  Doubt(dragon, stun && stun->GetTimeRemaining() == StunBehaviourController::kEndless, 25, "stays held");
+  const bool isHeld = stun && stun->GetTimeRemaining() == StunBehaviourController::kEndless;
+  // Waves may carry off whoever has thrown a vine, or songs lead it home, and it comes back before it lets
+  // go.
+  const auto isLedHome = [&dragon](const BattleDragonController* other) {
+    return other->GetState() == DragonState::MovingBackwards && !other->IsSameTeam(dragon);
+  };
+  Doubt(dragon, isHeld && std::ranges::none_of(dragon.GetLane()->GetDragons(), isLedHome), 25, "stays held");
   Doubt(dragon, model.IsPropertyOverridden(BehaviourProperty::Invulnerable) && !IsCharging(dragon), 16,
         "stays beyond harm");
   // Each healer that jumps at an enemy takes it for dead, even one that rolls on unhurt.
