@@ -94,8 +94,11 @@ void CannonBehaviourView::OnShoot() {
 
 Routine CannonBehaviourView::ChargeAgain() {
   co_yield Seconds{1};
-  // Whoever walks on behind a stone of its own side keeps its last target.
-  if (!GetDragon().GetAttackTarget() || !GetDragon().IsAlive() || IsWalk(GetDragon().GetState())) co_return;
+  // Whoever walks up to a stone of its own side, or waits there, keeps its last target.
+  if (!GetDragon().GetAttackTarget() || !GetDragon().IsAlive() ||
+      GetDragon().GetState() != DragonState::Attacking) {
+    co_return;
+  }
   if (!_loadingObject) ShowChargeUp(1);
   GetMotion().PlayCharge();
 }

@@ -446,15 +446,24 @@ TEST_F(Views, WhoWalksOnDoesNotEndItsBlowFirst) {
   EXPECT_EQ(animator.GetState().Name, "Walk");
 }
 
-TEST_F(Views, ACannonOnItsWayToAStoneDoesNotAim) {
-  BattleDragonController& cannon = Deploy("Cannonback");
-  Deploy("Stonejaw", 1, 6).GetModel()->SetCurrentHealth(1);
+TEST_F(Views, ACannonThatAStoneOfItsOwnSideKeepsFromFightingDoesNotAim) {
   Preload({"FallingMenhir"});
-  Map.DeploySpellCard({.UnitModelID = GetId("FallingMenhir"), .PosX = 550, .PosY = 150, .UnitLevel = 1});
-  PlayUntil([&] { return cannon.GetState() == DragonState::Attacking; });
-  PlayUntil([&] { return cannon.GetState() == DragonState::WalkingRangeShootThroughtStone; });
-  Play(2);
-  EXPECT_EQ(cannon.GetView()->GetMotion().GetAnimator()->GetState().Name, "Walk");
+  struct Case {
+    int Stone;
+    DragonState State;
+    std::string Clip;
+  };
+  for (const auto& [x, state, clip] : {Case{550, DragonState::WalkingRangeShootThroughtStone, "Walk"},
+                                       Case{350, DragonState::IdleRangeShootThroughtStone, "Idle"}}) {
+    BattleDragonController& cannon = Deploy("Cannonback");
+    Deploy("Stonejaw", 1, 6).GetModel()->SetCurrentHealth(1);
+    PlayUntil([&] { return cannon.GetState() == DragonState::Attacking; });
+    Map.DeploySpellCard({.UnitModelID = GetId("FallingMenhir"), .PosX = x, .PosY = 150, .UnitLevel = 1});
+    PlayUntil([&] { return cannon.GetState() == state; });
+    Play(2);
+    EXPECT_EQ(cannon.GetView()->GetMotion().GetAnimator()->GetState().Name, clip);
+    cannon.Kill(false);
+  }
 }
 
 TEST_F(Views, ADragonThatChangesItsMindInEveryStepOnlyWalksOrStands) {
