@@ -100,7 +100,8 @@ bool IsFree(const BattleDragonController& dragon) {
     if (state == DragonState::Attacking) return true;
     // In a crowd it may have to wait for its turn, or for a way to the friend whom it wants to heal.
     const auto* goal = As<BattleDragonController>(dragon.GetMovementTarget());
-    return !(goal && goal->IsSameTeam(dragon)) && dragon.FindClosestEnemy(true, false);
+    const bool isOnItsWay = goal && goal->IsSameTeam(dragon) && dragon.DistanceTo(*goal) >= model.GetRange();
+    return !isOnItsWay && dragon.FindClosestEnemy(true, false);
   }
   // It heals those before it, and a scratch is soon gone.
   return std::ranges::any_of(dragon.GetLane()->GetDragons(), [&](const BattleDragonController* other) {
@@ -204,11 +205,15 @@ bool Watcher::IsActive(BattleDragonController& dragon) {
   const Fix64 health = target ? target->GetModel()->GetCurrentHealth() : 0;
   const BattleEntityController* before = std::exchange(known.Target, target);
   const Fix64 healthBefore = std::exchange(known.TargetHealth, health);
+  const auto isInReach = [&](const BattleEntityController& entity) {
+    return dragon.DistanceToXY(entity) < model.GetRange();
+  };
+  const bool wasInReach = std::exchange(known.HasTargetInReach, target && isInReach(*target));
   if (isActive || !before) return isActive;
   // Not every hit is told of.
   if (before == target) return health < healthBefore;
   // Somebody else has killed its target, or thrown it out of reach.
-  return !before->IsAlive() || dragon.DistanceToXY(*before) >= model.GetRange();
+  return !before->IsAlive() || (wasInReach && !isInReach(*before));
 }
 
 void Watcher::LookAtPace(const BattleDragonController& dragon) {

@@ -27,6 +27,7 @@ class Watcher {
     /// Whom it attacked then.
     const Controller::BattleEntityController* Target = nullptr;
     Fix64 TargetHealth;
+    bool HasTargetInReach = false;
     /// An obstacle's own, then.
     Fix64 Health;
     /// Where it stood when it last came forward.

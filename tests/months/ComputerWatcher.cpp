@@ -37,6 +37,10 @@ bool ActsOn(const BattleSpellController& spell, const BattleDragonController& dr
   return spell.IsSameTeam(dragon) == isHelp && spell.GetModel()->CanTarget(*dragon.GetModel());
 }
 
+bool IsSpell(const BattleCards::Card& card) {
+  return BattleCards::AsSpell(BattleCards::FindModel(card.ID)) != nullptr;
+}
+
 /// A full bar pays for each card, but nobody would throw a spell at an empty board.
 bool CanPlay(const TeamController& team) {
   const bool isBoardEmpty = std::ranges::all_of(
@@ -55,8 +59,9 @@ void ComputerWatcher::Look() {
   LookAtSpells();
   const AIBattleTeamController& computer = _battle.GetAITeam();
   const bool isFull = computer.GetEnergy() >= computer.GetMaxEnergy();
-  if (isFull) _lastFull = _step;
-  _full = isFull && CanPlay(computer.GetTeamController()) ? _full + 1 : 0;
+  const TeamController& team = computer.GetTeamController();
+  if (isFull && std::ranges::all_of(team.GetHand(), &IsSpell)) _lastStuck = _step;
+  _full = isFull && CanPlay(team) ? _full + 1 : 0;
   if (_full == kIdleSteps) _idleBars.push_back(_step);
 }
 
@@ -81,10 +86,10 @@ void ComputerWatcher::LookAtSpells() {
       if (!spell->IsSameTeam(_battle.GetAITeam().GetTeamController())) continue;
       auto known = std::ranges::find(_spells, spell, &ThrownSpell::Controller);
       if (known == _spells.end()) {
-        // With a full bar, nothing but spells and nobody to throw them at, one makes room for another card.
+        // With nobody to throw it at, one makes room for another card.
         const bool makesRoom =
-            _lastFull >= _step - kMomentSteps && std::ranges::none_of(_sightings, [&](const Sighting& seen) {
-              return seen.Step == _lastFull && ActsOn(*spell, *seen.Dragon);
+            _lastStuck >= _step - kMomentSteps && std::ranges::none_of(_sightings, [&](const Sighting& seen) {
+              return seen.Step == _lastStuck && ActsOn(*spell, *seen.Dragon);
             });
         known = _spells.insert(known, {spell, _step, makesRoom});
       }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -51,8 +52,8 @@ class ComputerWatcher {
   int _step = 0;
   /// For so many steps.
   int _full = 0;
-  /// The last step at which its bar was full.
-  int _lastFull = 0;
+  /// The last step at which its bar was full and its hand held nothing but spells.
+  int _lastStuck = std::numeric_limits<int>::min();
   std::vector<int> _idleBars;
   std::vector<ThrownSpell> _spells;
   /// The last ones.

@@ -81,13 +81,16 @@ TEST_F(WatchedComputer, IsNotNamedForSpellsThatComeAMomentTooLateOrMakeRoom) {
     PlaySteps(12 * kSecond);
     EXPECT_EQ(std::ssize(_watcher->GetVainSpells()), vain);
   }
-  // Nor for one that makes room for another card.
-  auto& computer = *GetBattle().GetAITeam().GetTeamController().GetModel();
-  computer.SetMana(computer.GetMaxMana());
-  PlaySteps(1);
-  Throw("EmberRain", x);
-  PlaySteps(12 * kSecond);
-  EXPECT_EQ(_watcher->GetVainSpells().size(), 1);
+  // Nor for one that makes room for another card: whoever has a dragon in the hand plays that.
+  auto& computer = GetBattle().GetAITeam().GetTeamController();
+  for (const char* card : {"Marshguard", "EmberRain"}) {
+    computer.SetDeck({4, {BattleCards::FindModel(card)->Id, 1}});
+    computer.GetModel()->SetMana(computer.GetModel()->GetMaxMana());
+    PlaySteps(1);
+    Throw("EmberRain", x);
+    PlaySteps(12 * kSecond);
+    EXPECT_EQ(_watcher->GetVainSpells().size(), 2) << card;
+  }
 }
 
 // `tools/battles watch` plays some of these, and `tools/battles show` one once more.
