@@ -44,6 +44,15 @@ std::string GetName(const BattleEntityController& entity) {
   return type.substr(type.rfind(':') + 1);
 }
 
+/// With its armour.
+Fix64 GetHealth(const BattleEntityController& entity) {
+  const Fix64 health = entity.GetModel()->GetCurrentHealth();
+  if (!entity.Is(EntityKind::Dragon)) return health;
+  const auto& model = *static_cast<const BattleDragonController&>(entity).GetModel();
+  const auto* armour = model.FindBehaviour<ArmourHealthBehaviourController>();
+  return armour ? health + armour->GetAmourHealthCurrent() : health;
+}
+
 /// With all that works on it, and what joins in the next step.
 template <class Action>
 void ForEachEffect(BattleUnitModel& model, Action action) {
@@ -202,7 +211,7 @@ bool Watcher::IsActive(BattleDragonController& dragon) {
   // Some roll past unhurt.
   const auto* victim = As<BattleDragonController>(target);
   isActive |= victim && victim->GetModel()->IsPropertyOverridden(BehaviourProperty::Invulnerable);
-  const Fix64 health = target ? target->GetModel()->GetCurrentHealth() : 0;
+  const Fix64 health = target ? GetHealth(*target) : 0;
   const BattleEntityController* before = std::exchange(known.Target, target);
   const Fix64 healthBefore = std::exchange(known.TargetHealth, health);
   const auto isInReach = [&](const BattleEntityController& entity) {
@@ -211,9 +220,9 @@ bool Watcher::IsActive(BattleDragonController& dragon) {
   const bool wasInReach = std::exchange(known.HasTargetInReach, target && isInReach(*target));
   if (isActive || !before) return isActive;
   // Not every hit is told of.
-  if (before == target) return health < healthBefore;
+  if (GetHealth(*before) < healthBefore) return true;
   // Somebody else has killed its target, or thrown it out of reach.
-  return !before->IsAlive() || (wasInReach && !isInReach(*before));
+  return before != target && (!before->IsAlive() || (wasInReach && !isInReach(*before)));
 }
 
 void Watcher::LookAtPace(const BattleDragonController& dragon) {
