@@ -166,8 +166,7 @@ void Watcher::Look(BattleDragonController& dragon) {
 
   const auto* stun = model.FindBehaviour<StunBehaviourController>();
   const bool isHeld = stun && stun->GetTimeRemaining() == StunBehaviourController::kEndless;
-  // Waves may carry off whoever has thrown a vine, or songs lead it home, and it comes back before it lets
-  // go.
+  // Whoever has thrown a vine may be carried off by waves, or led home by songs. It lets go once it is back.
   const auto isLedHome = [&dragon](const BattleDragonController* other) {
     return other->GetState() == DragonState::MovingBackwards && !other->IsSameTeam(dragon);
   };

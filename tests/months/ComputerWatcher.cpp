@@ -37,8 +37,9 @@ bool ActsOn(const BattleSpellController& spell, const BattleDragonController& dr
   return spell.IsSameTeam(dragon) == isHelp && spell.GetModel()->CanTarget(*dragon.GetModel());
 }
 
-bool IsSpell(const BattleCards::Card& card) {
-  return BattleCards::AsSpell(BattleCards::FindModel(card.ID)) != nullptr;
+/// Null for a dragon.
+const SpellModel* FindSpell(const BattleCards::Card& card) {
+  return BattleCards::AsSpell(BattleCards::FindModel(card.ID));
 }
 
 /// A full bar pays for each card, but nobody would throw a spell at an empty board.
@@ -46,7 +47,7 @@ bool CanPlay(const TeamController& team) {
   const bool isBoardEmpty = std::ranges::all_of(
       team.GetMap().GetLanes(), [](BattleLaneController* lane) { return lane->GetDragons().empty(); });
   return !isBoardEmpty || std::ranges::any_of(team.GetHand(), [](const BattleCards::Card& card) {
-    const SpellModel* spell = BattleCards::AsSpell(BattleCards::FindModel(card.ID));
+    const SpellModel* spell = FindSpell(card);
     return !spell || DoesWithoutDragons(*spell);
   });
 }
@@ -60,7 +61,7 @@ void ComputerWatcher::Look() {
   const AIBattleTeamController& computer = _battle.GetAITeam();
   const bool isFull = computer.GetEnergy() >= computer.GetMaxEnergy();
   const TeamController& team = computer.GetTeamController();
-  if (isFull && std::ranges::all_of(team.GetHand(), &IsSpell)) _lastStuck = _step;
+  if (isFull && std::ranges::all_of(team.GetHand(), &FindSpell)) _lastStuck = _step;
   _full = isFull && CanPlay(team) ? _full + 1 : 0;
   if (_full == kIdleSteps) _idleBars.push_back(_step);
 }

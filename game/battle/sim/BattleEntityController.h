@@ -114,15 +114,9 @@ class BattleEntityController {
            range >= std::abs(int(other.GetPosition().y - position.y));
   }
   /// Behind as the side walks; the same x is not behind.
-  bool IsBehindMe(const BattleEntityController& other) const {
-    const Fix64 otherX = GetClampedPoint(other.GetPosition().x);
-    const Fix64 ownX = GetClampedPoint(GetPosition().x);
-    return GetTeamModel()->IsLeftsidePlayer() ? otherX < ownX : otherX > ownX;
-  }
-  /// Whether the other stands ahead, or less than a distance behind.
+  bool IsBehindMe(const BattleEntityController& other) const { return GetWayTo(other) < 0; }
   bool IsAheadOrJustBehind(const BattleEntityController& other, int distance) const {
-    const Fix64 ahead = GetClampedPoint(other.GetPosition().x) - GetClampedPoint(GetPosition().x);
-    return (GetTeamModel()->IsLeftsidePlayer() ? ahead : -ahead) > -distance;
+    return GetWayTo(other) > -distance;
   }
 
  protected:
@@ -135,6 +129,11 @@ class BattleEntityController {
  private:
   static int Along(Fix64 from, Fix64 to) { return int(GetClampedPoint(to) - GetClampedPoint(from)); }
   int DistanceStraight(const BattleEntityController& other) const;
+  /// How far the other stands ahead as the side walks; below 0 it is behind.
+  Fix64 GetWayTo(const BattleEntityController& other) const {
+    const Fix64 way = GetClampedPoint(other.GetPosition().x) - GetClampedPoint(GetPosition().x);
+    return GetTeamModel()->IsLeftsidePlayer() ? way : -way;
+  }
 
   MapController& _map;
   BattleEntityModel* _model;
