@@ -92,19 +92,38 @@ Factors SumUp(BattleDragonModel& model) {
   return sum;
 }
 
+/// Whether nothing keeps it from walking and fighting.
+bool CanAct(const BattleDragonController& dragon) {
+  const DragonState state = dragon.GetState();
+  if (!dragon.IsAlive() || state == DragonState::Deploying || dragon.IsStunOrFrozen()) return false;
+  // In ambush.
+  if (!dragon.IsTargetable()) return false;
+  // A stone of its own side bars the way, or the song of a spell leads it home.
+  if (state == DragonState::MovingBackwards || state == DragonState::MeleeWaitForStone) return false;
+  const auto* shell = dragon.GetModel()->FindBehaviour<TurtleBehaviourController>();
+  return !shell || !shell->IsHiding();
+}
+
+/// Whether an enemy's stone is the next that a player expects it to strike.
+bool IsBarred(const BattleDragonController& dragon) {
+  const BattleDragonModel& model = *dragon.GetModel();
+  // Whoever is slow, by more than a mark, may need longer than the stone lasts. A push ends the slow of a
+  // vine, but not its hold.
+  if (!CanAct(dragon) || model.GetAttackSpeedSlowFactor() > 1 ||
+      model.FindBehaviour<StunBehaviourController>())
+    return false;
+  const BattleEntityController* next = dragon.FindClosestEnemy(true, true);
+  return next && next->Is(EntityKind::Stone) && !next->IsSameTeam(dragon);
+}
+
 /// Whether a player expects it to walk or to fight.
 bool IsFree(const BattleDragonController& dragon) {
   const DragonState state = dragon.GetState();
   const BattleDragonModel& model = *dragon.GetModel();
-  if (!dragon.IsAlive() || state == DragonState::Deploying || dragon.IsStunOrFrozen()) return false;
-  // In ambush.
-  if (!dragon.IsTargetable()) return false;
-  // A stone bars the way, or the song of a spell leads it home.
-  if (dragon.GetMap().IsThereAnyStoneInFrontOfMe(dragon, *dragon.GetLane(), model.GetRange() + 25))
+  if (!CanAct(dragon) ||
+      dragon.GetMap().IsThereAnyStoneInFrontOfMe(dragon, *dragon.GetLane(), model.GetRange() + 25)) {
     return false;
-  if (state == DragonState::MovingBackwards || state == DragonState::MeleeWaitForStone) return false;
-  const auto* shell = model.FindBehaviour<TurtleBehaviourController>();
-  if (shell && shell->IsHiding()) return false;
+  }
   if (!model.FindBehaviour<HealerBehaviourController>()) {
     if (state == DragonState::Attacking) return true;
     // In a crowd it may have to wait for its turn, or for a way to the friend whom it wants to heal.
@@ -162,6 +181,8 @@ void Watcher::Look(BattleDragonController& dragon) {
   // Of slow gunners that fire as one, all but the first may find their target as good as dead, a few times.
   const int patience = std::max(10, 5 * model.GetAttackSpeed() / 1000);
   Doubt(dragon, IsFree(dragon) && !isActive, patience, "stands and hurts nobody");
+  Doubt(dragon, IsBarred(dragon) && !isActive, 2 + model.GetAttackSpeed() / 1000,
+        "doesn't hurt the stone that bars its way");
   LookAtPace(dragon);
 
   const auto* stun = model.FindBehaviour<StunBehaviourController>();
@@ -218,8 +239,8 @@ bool Watcher::IsActive(BattleDragonController& dragon) {
   };
   const bool wasInReach = std::exchange(known.HasTargetInReach, target && isInReach(*target));
   if (isActive || !before) return isActive;
-  // Not every hit is told of.
-  if (GetHealth(*before) < healthBefore) return true;
+  // Not every hit is told of, but those on a stone are, which also crumbles by itself.
+  if (!before->Is(EntityKind::Stone) && GetHealth(*before) < healthBefore) return true;
   // Somebody else has killed its target, or thrown it out of reach.
   return before != target && (!before->IsAlive() || (wasInReach && !isInReach(*before)));
 }
@@ -278,12 +299,15 @@ void Watcher::LookForEndless() {
       // That of a stone ends with it.
       Doubt(*spell, !spell->GetModel()->FindBehaviour<StoneSpellBehaviourController>(), 40, "never ends");
     }
-    for (const ObstacleController* obstacle : lane->GetObstacles()) {
+    for (ObstacleController* obstacle : lane->GetObstacles()) {
       // A stone may stand in two lanes.
       if (obstacle->Is(EntityKind::AttackPoint) || obstacle->GetLane() != lane) continue;
+      const auto [known, isNew] = _subjects.try_emplace(obstacle);
+      auto* stone = As<StoneController>(obstacle);
+      if (stone && isNew) stone->OnReceiveDamage.Add(this, &Watcher::HearOfHit);
       // Each shot renews a pool of magma, and songs heal a stone.
       const Fix64 health = obstacle->GetModel()->GetCurrentHealth();
-      const bool isRenewed = health > std::exchange(_subjects[obstacle].Health, health) ||
+      const bool isRenewed = health > std::exchange(known->second.Health, health) ||
                              dynamic_cast<const MagmaObstacleController*>(obstacle);
       Doubt(*obstacle, !isRenewed, 40, "never ends");
     }

@@ -25,6 +25,13 @@ bool MayAttack(const BattleDragonController& dragon, const ObstacleController& o
   return dragon.GetModel()->GetMoves() != MovementMode::Air && !dragon.IsBehindMe(obstacle);
 }
 
+/// Measured to the other's centre, but to the edge of a stone: there the dragon stops, and the stone is as
+/// wide as its lanes.
+bool IsWithin(const BattleDragonController& dragon, const BattleEntityController& other, int distance) {
+  return other.Is(EntityKind::Stone) ? dragon.DistanceTo(other) < distance
+                                     : dragon.IsInRange(other, distance);
+}
+
 }  // namespace
 
 BattleDragonController::BattleDragonController(MapController& map, BattleDragonModel* model,
@@ -217,7 +224,7 @@ ObstacleController* BattleDragonController::FindObstacleInRange() const {
     if (!obstacle->IsAlive() || !MayAttack(*this, *obstacle)) continue;
     if (obstacle->Is(EntityKind::AttackPoint) && obstacle->GetLane() != GetLane()) continue;
     const int distance = DistanceTo(*obstacle);
-    if (distance >= bestDistance || !IsInRange(*obstacle, GetReachTo(*obstacle))) continue;
+    if (distance >= bestDistance || !IsWithin(*this, *obstacle, GetReachTo(*obstacle))) continue;
     best = obstacle;
     bestDistance = distance;
   }
@@ -260,7 +267,7 @@ bool BattleDragonController::IsTargetValidAndInToDealDamage(BattleEntityControll
 }
 
 bool BattleDragonController::CanReach(const BattleEntityController* entity) const {
-  return entity && entity->IsAlive() && IsInRange(*entity, _dragonModel->GetRange()) &&
+  return entity && entity->IsAlive() && IsWithin(*this, *entity, _dragonModel->GetRange()) &&
          entity->IsTargetable();
 }
 

@@ -20,7 +20,7 @@ struct SpellBehaviorSetModel : Base::BaseModel {
   /// Projectiles fly straight instead of in an arc.
   bool LinearBehaviour = false;
   Fix64 ProjectileSpeed;
-  /// The spell's area along and across the lanes.
+  /// From the middle of the spell's area to its edges, along and across the lanes.
   int HitSegment = 0;
   int HitSegmentY = 0;
   int DeployTime = 0;

@@ -18,12 +18,17 @@ TeslaBehaviourController::TeslaBehaviourController(BattleDragonController* drago
 }
 
 bool TeslaBehaviourController::IsTargetValid(BattleEntityController* entity) const {
-  return GetDragon()->CanReach(entity) && GetDragon()->IsInLanesAround(*entity, _adjacentLanes);
+  const BattleDragonController& dragon = *GetDragon();
+  if (!dragon.CanReach(entity)) return false;
+  // One behind it, or of another lane, gets no discharge.
+  if (entity->Is(EntityKind::Stone)) return dragon.FindObstacleInRange() != nullptr;
+  return dragon.IsInLanesAround(*entity, _adjacentLanes);
 }
 
 void TeslaBehaviourController::Update(int /*deltaMillis*/) {
   BattleDragonController& dragon = *GetDragon();
-  if (dragon.GetState() != DragonState::Moving) return;
+  // An obstacle draws the discharge, and before a stone the dragon gives up any other target.
+  if (dragon.GetState() != DragonState::Moving || dragon.FindObstacleInRange()) return;
   Nearest<BattleDragonController> nearest;
   for (BattleLaneController* lane : GetMap().GetLanesAround(*dragon.GetLane(), _adjacentLanes)) {
     ForEachEnemy(dragon, lane->GetDragons(), [&](BattleDragonController& enemy) {

@@ -50,9 +50,7 @@ void LianaBehaviourController::Update(int deltaMillis) {
 void LianaBehaviourController::Search(int deltaMillis) {
   _accumulatedCooldownTime -= deltaMillis;
   if (_accumulatedCooldownTime > 0) return;
-  BattleEntityController* next = GetClosestTarget();
-  if (_heldTarget && next != _heldTarget) LimitStunOfTarget(0);
-  _target = next;
+  ChooseTarget();
   if (!_target) return;
   GetModel()->SetSpeed(0);
   AddProperty(BehaviourProperty::Movement);
@@ -60,6 +58,12 @@ void LianaBehaviourController::Search(int deltaMillis) {
   _accumulatedChargingUpTime = _values.ChargingUpTime;
   _lianaState = LianaState::CHARGING_UP;
   OnStartChargesUp();
+}
+
+void LianaBehaviourController::ChooseTarget() {
+  BattleEntityController* next = GetClosestTarget();
+  if (_heldTarget && next != _heldTarget) LimitStunOfTarget(0);
+  _target = next;
 }
 
 bool LianaBehaviourController::IsInReach(int distance) const {
@@ -88,7 +92,9 @@ BattleEntityController* LianaBehaviourController::GetClosestTarget() const {
 }
 
 void LianaBehaviourController::ChargeUp(int deltaMillis) {
-  if (!_target || !_target->IsAlive()) _target = GetClosestTarget();
+  // Some leap to another lane.
+  if (!_target || !_target->IsAlive() || !GetDragon()->IsInLanesAround(*_target, _values.AdjacentLanes))
+    ChooseTarget();
   if (!_target) {
     ResetBehaviour(true);
     return;

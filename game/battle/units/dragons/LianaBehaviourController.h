@@ -58,6 +58,8 @@ class LianaBehaviourController final : public DragonBehaviourController {
   /// Whether the step has reached the destination.
   bool UpdateMovement(int deltaMillis);
   void ResetBehaviour(bool moving);
+  /// Lets go of whoever is held and isn't chosen again.
+  void ChooseTarget();
   BattleEntityController* GetClosestTarget() const;
   /// Whether an entity at that distance is out of the dragon's reach, but not of the vine's.
   bool IsInReach(int distance) const;

@@ -61,6 +61,10 @@ void WaveProjectileController::Update(int deltaMillis) {
                            const BattleDragonController* dragon) {
     return std::find(list.begin(), list.end(), dragon) != list.end();
   };
+  // Some leap to another lane.
+  const auto hasLeft = [this](const auto* dragon) { return dragon->GetLane() != _sender->GetLane(); };
+  std::erase_if(_affectedDragons, hasLeft);
+  std::erase_if(_dragonsInFront, hasLeft);
   const auto* sender = As<BattleDragonController>(_sender);
   for (BattleDragonController* dragon : _sender->GetLane()->GetDragons()) {
     if (!dragon->IsAlive() || !_target->IsSameTeam(*dragon) || IsBehindMe(*dragon)) continue;

@@ -119,6 +119,23 @@ TEST_F(Projectiles, AWaveCarriesEnemiesAlong) {
   EXPECT_EQ(Health(enemy), 1000);
 }
 
+TEST_F(Projectiles, AWaveLetsGoOfThoseWhoLeaveItsLane) {
+  BattleDragonController* sender = Place(0, 0, 100, {.Range = 1});
+  BattleDragonController* caught = Place(1, 0, 300, {.Range = 1});
+  BattleDragonController* ahead = Place(1, 0, 900, {.Range = 1});
+  Map().Launch<WaveProjectileController>(sender, Team(1).GetAttackPoints()[0], HitOf(0), 1000, false);
+  Step(15);
+  EXPECT_GT(caught->GetPosition().x, 500);
+  const Fix64Vector place(700, 250, 0);
+  for (BattleDragonController* dragon : {caught, ahead}) {
+    Lane(0).MoveDragonToLane(dragon, 2);
+    dragon->GetModel()->SetPosition(place);
+  }
+  Step(30);
+  EXPECT_EQ(caught->GetPosition(), place);
+  EXPECT_EQ(ahead->GetPosition(), place);
+}
+
 TEST_F(Projectiles, ACocktailSlowsDragonsAroundAndTowersBehindTheCastle) {
   BattleDragonController* sender = Place(0, 0, 100, {.Range = 1});
   BattleDragonController* target = Place(1, 0, 200, {.Range = 1});

@@ -1,5 +1,6 @@
 #include "game/battle/units/dragons/AreaAttackBehaviours.h"
 
+#include "game/battle/units/dragons/TargetingBehaviours.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace Game::DeterministicBattle::Controller {
@@ -172,6 +173,22 @@ TEST_F(AreaAttacks, TurnFromATargetThatWasCarriedToAnotherLane) {
   }
 }
 
+TEST_F(AreaAttacks, ADischargeTurnsFromAStoneThatItNoLongerReaches) {
+  // Behind the dragon, and beside its lane.
+  for (const auto& [x, lane] : {std::pair(410, 1), std::pair(300, 3)}) {
+    BattleDragonController* dragon = Place(0, 1, 300, {.Speed = 50});
+    Attach<TeslaBehaviourController>(dragon, "", true);
+    StoneController* stone = PlaceStone(1, 1, 400);
+    Step(5);
+    Lane(1).MoveDragonToLane(dragon, lane);
+    dragon->GetModel()->SetPosition({x, 100 * lane + 50, 0});
+    Step(60);
+    EXPECT_GT(dragon->GetPosition().x, x + 20);
+    stone->Kill();
+    Lane(lane).GetDragons().clear();
+  }
+}
+
 TEST_F(AreaAttacks, ABurstStillReachesTheCastleFromAStepBack) {
   BattleDragonController* dragon = Place(0, 0, 930, {.Radius = -22});
   Attach<FuguBehaviourController>(dragon, "", 100, false);
@@ -186,6 +203,32 @@ TEST_F(AreaAttacks, ABurstGoesIntoAnObstacleFirst) {
   const StoneController* stone = PlaceStone(1, 0, 400);
   EXPECT_EQ(Attack({PlaceEnemy(0, 390)}), std::vector<Fix64>{0});
   EXPECT_GE(Lost(stone), 100);
+}
+
+TEST_F(AreaAttacks, HurtTheStoneThatBarsTheirWay) {
+  void (*const attacks[])(BattleDragonController*) = {
+      [](auto* dragon) { Attach<TeslaBehaviourController>(dragon, "", true); },
+      [](auto* dragon) { Attach<FuguBehaviourController>(dragon, "", 90, false); },
+      [](auto* dragon) { Attach<StalkerBehaviourController>(dragon, ""); }};
+  for (const auto& attack : attacks) {
+    attack(Place(0, 1, 200, {.Range = 90, .Speed = 50, .Radius = -22}));
+    StoneController* stone = PlaceStone(1, 2, 350);
+    Lane(1).AddObstacle(stone);
+    Step(60);
+    EXPECT_GE(Lost(stone), 100);
+    stone->Kill();
+    Lane(1).GetDragons().clear();
+  }
+}
+
+TEST_F(AreaAttacks, ADischargeTurnsFromTheNextLaneToAStoneAhead) {
+  Attach<TeslaBehaviourController>(Place(0, 1, 300), "", true);
+  BattleDragonController* enemy = PlaceEnemy(2, 350);
+  Step(5);
+  const StoneController* stone = PlaceStone(1, 1, 400);
+  Step(60);
+  EXPECT_GE(Lost(stone), 100);
+  EXPECT_EQ(Lost(enemy), 0);
 }
 
 TEST_F(AreaAttacks, ABombGoesOffWhereTheBomberIsByThen) {

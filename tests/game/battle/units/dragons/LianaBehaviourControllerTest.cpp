@@ -157,6 +157,24 @@ TEST_F(Vine, LetsGoOfATargetThatTheDragonNeverStruck) {
   EXPECT_GT(StepUntil([&] { return !enemy->IsStunOrFrozen(); }), 0);
 }
 
+TEST_F(Vine, LetsGoOfATargetThatLeapsToAnotherLane) {
+  Attach();
+  BattleDragonController* enemy = Place(1, 0, 400, {.Range = 1});
+  StepUntilThrow();
+  StepUntilLanding();
+  // Never struck, it is still held when the vine is wound up for it again.
+  enemy->GetModel()->SetPosition({700, 50, 0});
+  bool isWoundUp = false;
+  Liana->OnStartChargesUp.Add({&Guard, [&] { isWoundUp = true; }});
+  EXPECT_GT(StepUntil([&] { return isWoundUp; }), 0);
+  EXPECT_TRUE(enemy->IsStunOrFrozen());
+  Lane(0).MoveDragonToLane(enemy, 2);
+  enemy->GetModel()->SetPosition({700, 250, 0});
+  Step(60);
+  EXPECT_EQ(Dragon->GetPosition().y, 50);
+  EXPECT_FALSE(enemy->IsStunOrFrozen());
+}
+
 TEST_F(Vine, LeavesAfterItsLastPullAndStillEndsTheStun) {
   LianaValues values = kValues;
   values.Repetitions = 1;
