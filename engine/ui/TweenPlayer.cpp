@@ -42,8 +42,8 @@ void TweenPlayer::Restart(float seconds) {
 }
 
 void TweenPlayer::OnEnable() {
-  // What comes in late must not be seen at its end while it waits.
-  if (_waited < _delay) Show(_share);
+  // Until its first step, or while it waits, it must not be seen at its end.
+  if (HasWay()) Show(_share);
 }
 
 void TweenPlayer::OnFrame() {

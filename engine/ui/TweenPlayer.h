@@ -46,6 +46,8 @@ class TweenPlayer : public Component {
  protected:
   /// The share has been eased.
   virtual void Apply(float share) = 0;
+  /// False for one that code has just added, and that knows no values yet.
+  virtual bool HasWay() const = 0;
 
  private:
   float _duration = 1;
@@ -74,6 +76,7 @@ class TweenPlayerOf : public TweenPlayer {
 
  protected:
   void Apply(float share) override { SetValue(share == 1 ? _to : Lerp(_from, _to, share)); }
+  bool HasWay() const override { return _from != _to; }
 
   T _from{};
   T _to{};

@@ -21,13 +21,19 @@ using namespace ::Game::Network::Events;
 
 constexpr char kCooldownBarPath[] = "BuildMap/GUI/ZIZ/ZIZCooldownUnit";
 
+/// The dragon's own figure comes with the next frame.
+Routine DestroyNextFrame(CardPreviews::Ghost ghost) {
+  co_yield NextFrame{};
+  if (ghost) ghost->ForceDestroyCreature();
+}
+
 /// Destroys the ghosts of one card, and gives the point in their middle.
 Vector3 ReplaceGhosts(std::vector<CardPreviews::Ghost>& deploying, int cardId) {
   Vector3 sum;
   const auto count = std::erase_if(deploying, [&](const CardPreviews::Ghost& ghost) {
     if (ghost->GetCardId() != cardId) return false;
     sum += ghost->GetTransform().GetPosition();
-    ghost->ForceDestroyCreature();
+    ghost->Run(DestroyNextFrame(ghost));
     return true;
   });
   return count == 0 ? sum : sum / static_cast<float>(count);

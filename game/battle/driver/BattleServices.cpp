@@ -42,8 +42,6 @@ void BattleServices::GiveBattleUp() {
 void BattleServices::Dispose() {
   EndReplay();
   Engine::Park(_simulator.Reset());
-  // The return to a lost battle, which is watched only once it has caught up, may have failed.
-  ViewsManager::SetDisableViewCreation(false);
 }
 
 void BattleServices::EndReplay() {

@@ -2,7 +2,6 @@
 #include "engine/platform/Device.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/JsonAttrParser.h"
-#include "framework/services/appevents/IAppEvents.h"
 #include "game/battle/ai/AIBattleTeamController.h"
 #include "game/battle/driver/CardDeployment.h"
 #include "game/battle/driver/MatchResult.h"
@@ -75,7 +74,9 @@ TEST_F(Driver, ADragonLandsUnderTheFingerButNotBeyondTheOpenColumns) {
     EXPECT_EQ(Drops.back().droppedCard.LaneID, expected.Lane);
     EXPECT_EQ(Drops.back().droppedCard.Column, expected.Column);
     ExpectNothingReserved();
+    EXPECT_TRUE(Engine::Find<CreatureController>()) << "the ghost stands there until the figure does";
     Play(1.5);
+    EXPECT_FALSE(Engine::Find<CreatureController>());
   }
 }
 
@@ -397,9 +398,9 @@ TEST_F(Driver, APausedBattleWaitsAlsoInTheBackground) {
 
 TEST_F(Driver, TheNextBattleIsSeenWhenTheReturnToALostOneFailed) {
   ViewsManager::SetDisableViewCreation(true);
-  ServiceLocator::GetAppEvents()->TriggerGameWillRestart();
-  PlayUntil([] { return !BattleController::GetInstance(); });
-  Fight(Kind::TrainingCamp);
+  SceneTransitionManager::ReturnToBuildmapScene(Common::Services::SceneNames::kBuildmap, false);
+  // A battle's scene does this as well when it leaves, but that of the lost one never came.
+  EXPECT_FALSE(ViewsManager::IsViewCreationDisabled());
 }
 
 TEST_F(Driver, ABattleThatCannotBeShownLetsTheScreenSleepAndLeavesItsRoom) {

@@ -124,6 +124,9 @@ TEST_F(Hand, ACardIsGreyUntilItAndTheWaitingOneCanBePaid) {
   card.SetEnergy(0, 0);
   card.OnFrame();
   EXPECT_TRUE(card.IsShown() && card.CanBeClicked() && card.IsGrey());
+
+  SetMana(10);
+  EXPECT_FALSE(AddCard(card.GetModel()).IsGrey()) << "in its first frame";
 }
 
 TEST_F(Hand, ASpellForTheCastleDoesNotWaitForTheOneBefore) {

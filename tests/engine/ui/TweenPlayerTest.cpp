@@ -2,6 +2,8 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/render/Renderer.h"
+#include "engine/resources/Assets.h"
+#include "engine/resources/TemplateReader.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Engine {
@@ -53,6 +55,13 @@ TEST_F(TweenPlayerTest, PlaysForwardAndBack) {
   RunFrames(16);
   EXPECT_EQ(getY(), 0);
   EXPECT_EQ(finished, 2);
+}
+
+TEST_F(TweenPlayerTest, OfATemplateIsNeverSeenAtItsEnd) {
+  const auto original =
+      TemplateReader(Assets::Get())
+          .Read(Data::Parse(R"({"Widget": {}, "TweenAlpha": {"from": 0.25, "to": 1}})", ""));
+  EXPECT_EQ(Copy(*original, root->GetObject())->Get<Widget>()->GetAlpha(), 0.25f);
 }
 
 TEST_F(TweenPlayerTest, FadesModelsToo) {

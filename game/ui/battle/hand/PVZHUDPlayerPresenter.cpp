@@ -64,6 +64,8 @@ void PVZHUDPlayerPresenter::Initialize(PVZHUDController& hudController, bool isD
 void PVZHUDPlayerPresenter::InitDragonCardViewPresenter(UnitCard dragon, Card& card) {
   const bool isMirror = IsMirror(dragon);
   card.SetCanBeClicked(false);
+  // Without it, the card would be grey until the next frame.
+  card.SetEnergy(_team->GetEnergy(), static_cast<float>(GetBattle().GetManaCostUnitWaitingToBeDeployed()));
   card.InitDragonCardViewPresenter(std::move(dragon), isMirror, false);
   card.ButtonClicked.Add({this, &PVZHUDPlayerPresenter::OnCardTouched});
   card.ButtonPressed.Add({this, &PVZHUDPlayerPresenter::OnCardTouched});
