@@ -64,6 +64,7 @@ std::shared_ptr<Sound> AudioPlayer::Start(std::string name, const SoundClip& cli
   sound->_clip = clip;
   sound->_volume = volume * clip.Volume;
   sound->_pitch = clip.Pitch;
+  sound->_begin = World::Get().GetTime().GetUnscaledNow();
   _sounds.push_back(sound);
   return sound;
 }
@@ -84,6 +85,7 @@ std::shared_ptr<Sound> AudioPlayer::Play(std::string_view name, const SoundOptio
   const std::shared_ptr<Sound> sound = Start(group->Name, *clip, group->Volume * options.Volume);
   if (options.Pitch > 0) sound->_pitch = options.Pitch;
   sound->_elapsed = -std::max(options.Delay, 0.f);
+  sound->_begin -= static_cast<double>(sound->_elapsed);
   sound->_loops = group->Loops;
   return sound;
 }
@@ -122,10 +124,11 @@ void AudioPlayer::StopPlaylists() {
 
 void AudioPlayer::OnFrame() {
   if (_sounds.empty()) return;
-  const float seconds = World::Get().GetTime().GetUnscaledDelta();
+  // What began in this frame hasn't sounded yet, however long the last one took.
+  const double now = World::Get().GetTime().GetUnscaledNow();
   for (const std::shared_ptr<Sound>& sound : _sounds) {
-    sound->_elapsed += seconds;
-    if (!sound->Loops() && sound->_elapsed * sound->_pitch >= sound->_clip.Seconds) sound->Stop();
+    sound->_elapsed = static_cast<float>(now - sound->_begin);
+    if (sound->HasPlayedOut()) sound->Stop();
   }
   std::erase_if(_sounds, [](const std::shared_ptr<Sound>& sound) { return sound->IsDone(); });
   if (!_music || !_music->IsDone()) return;

@@ -64,6 +64,8 @@ class Sound final : public Awaited {
   /// Whether its delay isn't over yet.
   bool IsScheduled() const { return _elapsed < 0; }
   bool IsDone() const override { return _isDone; }
+  /// Whether it came to its end, and wasn't stopped before.
+  bool HasPlayedOut() const { return !_loops && _elapsed * _pitch >= _clip.Seconds; }
   void Stop() { _isDone = true; }
 
  private:
@@ -72,6 +74,8 @@ class Sound final : public Awaited {
   SoundClip _clip;
   float _volume = 1;
   float _pitch = 1;
+  /// In seconds, without the game's time scale.
+  double _begin = 0;
   float _elapsed = 0;
   bool _loops = false;
   bool _isMusic = false;

@@ -5,6 +5,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/World.h"
 #include "engine/ui/UICamera.h"
+#include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/EventTrigger.h"
 #include "engine/ui/layout/ScrollView.h"
 
@@ -169,7 +170,10 @@ void Pointer::Release(Finger& finger) {
     const bool isDouble = pressed == _lastClicked && now - _lastClickTime <= kLongestDoubleClick;
     _lastClicked = isDouble ? nullptr : pressed;
     _lastClickTime = now;
+    const Button* button = pressed->Get<Button>();
+    const bool isButton = button && button->IsRunning() && button->Clicked.HasListeners();
     Tell(pressed, "OnClick");
+    if (isButton) ButtonClicked();
     if (isDouble) Tell(pressed, "OnDoubleClick");
   }
   if (!finger.State.IsMouse()) Hover(nullptr);

@@ -58,6 +58,9 @@ class Pointer final : public Watched {
   static Pointer& Get();
   explicit Pointer(World& world);
 
+  /// After a button has told somebody of its click.
+  Event<> ButtonClicked;
+
   /// The finger that is being told of, or null.
   const std::shared_ptr<Finger>& GetCurrent() const { return _current; }
   void SetCurrent(std::shared_ptr<Finger> finger) { _current = std::move(finger); }

@@ -14,7 +14,7 @@ namespace {
 constexpr int kRate = 44100, kBufferFrames = 1024, kChannels = 24;
 constexpr int kMusicFadeMilliseconds = 300;
 /// The mixer adds its channels up, and clips what is too much: this leaves room for a crowd.
-constexpr float kLoudest = 0.8f * MIX_MAX_VOLUME;
+constexpr float kLoudest = 0.65f * MIX_MAX_VOLUME;
 
 /// Left and right.
 using Frame = std::array<std::int16_t, 2>;
@@ -61,6 +61,8 @@ struct Speakers::Recording {
 struct Speakers::Tune {
   explicit Tune(const std::string& file)
       : File(file), Content(ReadSound(file)), Music(Mix_LoadMUS_RW(OpenStream(Content), 1), Mix_FreeMusic) {}
+  /// Freeing one that fades would block until it is silent.
+  ~Tune() { Mix_HaltMusic(); }
 
   std::string File;
   std::string Content;
@@ -96,6 +98,8 @@ void Speakers::Follow(bool isPaused) {
   if (isPaused) return;
   for (std::size_t i = 0; i < _channels.size(); i++) {
     if (!_channels[i] || !_channels[i]->IsDone()) continue;
+    // The mixer began later than the player, after a long frame much later, and has the end still to play.
+    if (_channels[i]->HasPlayedOut() && Mix_Playing(static_cast<int>(i))) continue;
     Mix_HaltChannel(static_cast<int>(i));
     _channels[i] = nullptr;
   }
@@ -134,6 +138,12 @@ void Speakers::FollowMusic(const Sound* sound, bool isMuted) {
   // A tune that follows itself goes on in the mixer's own loop, which has no gap.
   const std::string& file = sound->GetClip().File;
   if (_tune && _tune->File == file) return;
+  // The one before fades away first, and begins anew if it is asked for meanwhile.
+  if (_tune && Mix_PlayingMusic()) {
+    _tune->File.clear();
+    Mix_FadeOutMusic(kMusicFadeMilliseconds);
+    return;
+  }
   _tune = std::make_unique<Tune>(file);
   if (!_tune->Music || Mix_FadeInMusic(_tune->Music.get(), -1, kMusicFadeMilliseconds) != 0)
     ReportUnreadable(file);

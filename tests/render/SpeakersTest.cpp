@@ -42,6 +42,21 @@ TEST_F(SpeakersTest, PlayTheShippedSoundsAsThePlayerBeginsAndEndsThem) {
   EXPECT_EQ(Mix_Playing(-1), 0);
 }
 
+TEST_F(SpeakersTest, CutNothingOff) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Speakers speakers;
+  player->StartPlaylist("main");
+  const auto jingle = player->Play("VictoryJingle");
+  speakers.Follow(false);
+  player->StartPlaylist("Battle");
+  clock.Advance(10);
+  world.RunFrame();
+  speakers.Follow(false);
+  EXPECT_TRUE(jingle->IsDone());
+  EXPECT_EQ(Mix_Playing(-1), 1) << "the frame took long, and the mixer has just begun";
+  EXPECT_NE(Mix_FadingMusic(), MIX_FADING_IN) << "the new tune waits until the old one has faded away";
+}
+
 TEST_F(SpeakersTest, LeaveTheGameAloneWithoutASoundCard) {
   setenv("SDL_AUDIODRIVER", "none", 1);
   Speakers speakers;

@@ -4,6 +4,8 @@
 #include <unordered_map>
 
 #include "engine/audio/Audio.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Pointer.h"
 #include "game/events/AppEvents.h"
 #include "game/events/AudioEvents.h"
 #include "game/events/Dispatch.h"
@@ -49,6 +51,7 @@ void AudioManager::Init(const Model::User::UserData* userData) {
   _userData = userData;
   AudioPlayer::OnCreated().Add({this, &AudioManager::StartListening});
   AudioPlayer::OnDestroyed().Add({this, &AudioManager::StopListening});
+  Engine::Pointer::Get().ButtonClicked.Add({this, &AudioManager::OnButtonClicked});
   if (AudioPlayer::Get()) StartListening();
 }
 
@@ -56,6 +59,7 @@ void AudioManager::Uninitialize() {
   StopListening();
   AudioPlayer::OnCreated().Remove({this, &AudioManager::StartListening});
   AudioPlayer::OnDestroyed().Remove({this, &AudioManager::StopListening});
+  Engine::Pointer::Get().ButtonClicked.Remove({this, &AudioManager::OnButtonClicked});
 }
 
 void AudioManager::ApplySwitches() {
@@ -80,8 +84,14 @@ void AudioManager::OnEvent(const AnyEvent& e) {
   if (const auto* music = e.As<AudioMusicEvent>()) {
     player->StartPlaylist(music->MusicName);
   } else if (_userData && _userData->IsSoundEffectsActive()) {
-    PlaySound(FindGroup(e, *player));
+    const std::string group = FindGroup(e, *player);
+    if (!group.empty()) _frame = Engine::World::Get().GetTime().GetFrame();
+    PlaySound(group);
   }
+}
+
+void AudioManager::OnButtonClicked() {
+  if (_frame != Engine::World::Get().GetTime().GetFrame()) RaiseButtonSound();
 }
 
 std::shared_ptr<Engine::Sound> AudioManager::PlaySound(std::string_view name) {

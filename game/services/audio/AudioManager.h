@@ -17,7 +17,8 @@ class AnyEvent;
 namespace KT::Common::Services {
 
 /// Turns the game's events into sounds and music. Besides the audio events, every event plays the group that
-/// has its name without "Event", where the sound bank has one.
+/// has its name without "Event", where the sound bank has one, and a button whose click sets off no sound has
+/// the usual one.
 class AudioManager final : public Watched {
  public:
   explicit AudioManager(Quarrow::ScriptEvents::EventDispatcher& eventDispatcher)
@@ -37,9 +38,12 @@ class AudioManager final : public Watched {
   void StartListening();
   void StopListening();
   void OnEvent(const Quarrow::ScriptEvents::AnyEvent& e);
+  void OnButtonClicked();
 
   Quarrow::ScriptEvents::EventDispatcher& _eventDispatcher;
   const Model::User::UserData* _userData = nullptr;
+  /// In which a sound was last asked for.
+  std::int64_t _frame = -1;
 };
 
 }  // namespace KT::Common::Services

@@ -56,6 +56,14 @@ TEST_F(AudioTest, PlaysGroupsByNameAndTurn) {
   EXPECT_THAT(GetSounding(), ElementsAre());
 }
 
+TEST_F(AudioTest, CountsFromTheFrameInWhichASoundBegins) {
+  world.OnTouches.Add({audio, [this] { audio->Play("hit"); }});
+  Run(5);
+  EXPECT_THAT(GetSounding(), ElementsAre("a")) << "it would be over if the long frame before it counted";
+  Run(5);
+  EXPECT_THAT(GetSounding(), ElementsAre("b"));
+}
+
 TEST_F(AudioTest, PlaysMusicInOrder) {
   EXPECT_FALSE(audio->StartPlaylist("none"));
   EXPECT_TRUE(audio->StartPlaylist("map"));

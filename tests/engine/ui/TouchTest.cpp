@@ -58,11 +58,12 @@ TEST_F(TouchTest, TheTopmostColliderTakesTheTouch) {
 }
 
 TEST_F(TouchTest, ButtonsTellOfClicks) {
-  int clicks = 0;
+  int clicks = 0, sounds = 0;
   Widget* widget = AddTouchable("button", {}, 0);
   widget->SetColor({1, 0, 0, 1});
   Button* button = widget->GetObject()->Add<Button>();
   button->Clicked.Add({button, [&clicks, button] { clicks += Button::GetCurrent() == button; }});
+  Pointer::Get().ButtonClicked.Add({button, [&sounds] { sounds++; }});
   Press("button");
   RunFrames(1);
   EXPECT_EQ(button->GetState(), ButtonState::Pressed);
@@ -83,6 +84,10 @@ TEST_F(TouchTest, ButtonsTellOfClicks) {
   button->SetIsEnabled(true);
   EXPECT_EQ(widget->GetColor(), (Color{1, 0, 0, 1}));
   EXPECT_THROW(Press("nobody"), ArgumentError);
+  button->Clicked.Clear();
+  Press("button");
+  RunFrames(5);
+  EXPECT_EQ(sounds, 2) << "neither one that is switched off nor one that tells nobody";
 }
 
 TEST_F(TouchTest, OneOfTwoFingersClicks) {

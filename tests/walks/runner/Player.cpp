@@ -70,7 +70,10 @@ bool IsHeard(const std::string& what) {
   const AudioPlayer* player = AudioPlayer::Get();
   if (what == "music") return player && !player->IsMusicMuted() && !player->GetPlaylist().empty();
   if (what == "sounds") return player && !player->AreSoundsMuted();
-  throw Failure("One hears \"music\" or \"sounds\"");
+  if (player && !player->HasGroup(what)) throw Failure("There is no sound of this name");
+  return player && std::ranges::any_of(player->GetSounds(), [&what](const auto& sound) {
+           return !sound->IsDone() && sound->GetName() == what;
+         });
 }
 
 /// What the process holds of the machine's memory, in bytes.
