@@ -1,6 +1,7 @@
 #include "engine/net/HttpTransport.h"
 
 #include <algorithm>
+#include <condition_variable>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -68,6 +69,7 @@ class HttpTransport::Multi final : public TransferSource {
     if (!exchange.Start(_connections.back())) exchange.Finish(CURLE_FAILED_INIT);
     NoteStart();
     Perform();
+    _hasStarted.notify_one();
     return exchange;
   }
 
@@ -182,10 +184,13 @@ class HttpTransport::Multi final : public TransferSource {
     _connections.push_back(std::move(connections));
   }
 
+  /// A phone rests only as long as nobody wakes it, so this sleeps while nothing is under way.
   void WorkInBackground(std::stop_token stop) {
-    while (!stop.stop_requested()) {
+    auto lock = Lock();
+    while (_hasStarted.wait(lock, stop, [this] { return IsAnyRunning(); }) && !stop.stop_requested()) {
+      lock.unlock();
       std::this_thread::sleep_for(4 * kLongestWait);
-      const auto lock = Lock();
+      lock.lock();
       Perform();
     }
   }
@@ -214,6 +219,7 @@ class HttpTransport::Multi final : public TransferSource {
   int _lastId = 0;
   std::optional<double> _pausedSince;
   mutable std::mutex _mutex;
+  std::condition_variable_any _hasStarted;
   std::jthread _background;
 };
 

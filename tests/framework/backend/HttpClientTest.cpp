@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include <atomic>
+#include <thread>
 
 #include "engine/net/Transfers.h"
 #include "engine/scene/World.h"
@@ -26,6 +28,13 @@ using Reply = LoopbackServer::Reply;
 
 Reply EchoTarget(const LoopbackServer::Request& request) {
   return LoopbackServer::Answer(200, request.Target);
+}
+
+/// How often a thread of this process has gone to sleep.
+long CountWaits() {
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  return usage.ru_nvcsw;
 }
 
 class HttpClientTest : public testing::Test, public Engine::Watched {
@@ -278,9 +287,19 @@ TEST_F(HttpClientTest, FinishesInTheBackgroundWhatWasSentJustBefore) {
   events->TriggerWillGoBackground();
   EXPECT_TRUE(Testing::PollUntil([] {}, [&] { return !server.GetRequests().empty(); }));
 
+  // Nothing wakes the phone then, until something else is sent.
+  const auto isAtRest = [] {
+    const long before = CountWaits();
+    std::this_thread::sleep_for(200ms);
+    return CountWaits() < before + 5;
+  };
+  EXPECT_TRUE(Testing::PollUntil([] {}, isAtRest));
+  client.Send(request, Record());
+  EXPECT_TRUE(Testing::PollUntil([] {}, [&] { return server.GetRequests().size() == 2; }));
+
   clock.Advance(3600);
   events->TriggerWasOnBackground();
-  ASSERT_TRUE(RunUntil([this] { return !responses.empty(); }));
+  ASSERT_TRUE(RunUntil([this] { return responses.size() == 2; }));
   EXPECT_EQ(responses[0].GetStatusCode(), 200);
 }
 
