@@ -9,8 +9,9 @@
 namespace Months {
 
 BOOST_DESCRIBE_STRUCT(Day, (),
-                      (Trophies, League, Won, Lost, WonWithoutChest, Chests, Cards, CardLevel, TowerLevel,
-                       CastleLevel, Levels, Gold, Income, IsShortOfGold, IdleBars, Spells, VainSpells))
+                      (Trophies, League, Won, Lost, EarlyWon, WonWithoutChest, Chests, Cards, CardLevel,
+                       TowerLevel, CastleLevel, Levels, Gold, Income, IsShortOfGold, IdleBars, Spells,
+                       VainSpells))
 
 namespace {
 

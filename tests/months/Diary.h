@@ -13,6 +13,8 @@ struct Day {
   int League = 0;
   int Won = 0;
   int Lost = 0;
+  /// Of the first ten battles from the second island on.
+  int EarlyWon = 0;
   /// Victories after which all places for chests were taken.
   int WonWithoutChest = 0;
   /// Opened on this day.

@@ -28,6 +28,8 @@ using Quarrow::Utils::TimeUtils::GetTimestamp;
 using Quarrow::Utils::TimeUtils::kSecondsPerDay;
 
 constexpr int kSecondsPerHour = 3600;
+/// From the second island on.
+constexpr int kEarlyBattles = 10;
 /// No life has as many.
 constexpr unsigned kMostBattles = 10'000;
 /// The lessons about alliances, which wait for presses.
@@ -102,6 +104,7 @@ void Life::AwaitMap() {
 void Life::Fight() {
   const auto countChests = [] { return GetPlayer().GetChests().GetTreasureChests().size(); };
   const std::size_t chestsBefore = countChests();
+  const bool isEarly = GetPlayer().GetCurrentLeagueId() > 1 && ++_laterBattles <= kEarlyBattles;
   LeagueUtils::OfflineMatchMaking();
   // The last battle's end takes the mode away again.
   PlayUntil([] { return !BattleController::GetInstance(); });
@@ -111,6 +114,7 @@ void Life::Fight() {
   const BattleController& battle = *BattleController::GetInstance();
   const bool isWon = battle.GetPlayerTeam().GetBannersEarned() > battle.GetEnemyTeam().GetBannersEarned();
   (isWon ? _today.Won : _today.Lost)++;
+  _today.EarlyWon += isWon && isEarly;
   PlayUntil([] { return InterruptedBattle::FindId().empty(); });
   _today.WonWithoutChest += isWon && countChests() == chestsBefore;
 }

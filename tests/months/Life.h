@@ -36,6 +36,8 @@ class Life final : KT::RunningClient {
   Day _today;
   int _goldBefore = 0;
   unsigned _battles = 0;
+  /// From the second island on.
+  int _laterBattles = 0;
 };
 
 }  // namespace Months

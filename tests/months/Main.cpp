@@ -124,6 +124,7 @@ const std::vector<Measure>& GetMeasures() {
       {"island", 0, TakeLast(&Day::League)},
       {"battles won", 0, SumUp(&Day::Won)},
       {"battles lost", 0, SumUp(&Day::Lost)},
+      {"won of the first ten from the second island on", 1, SumUp(&Day::EarlyWon)},
       {"victories that gave no chest", 0, SumUp(&Day::WonWithoutChest)},
       {"cards found", 0, TakeLast(&Day::Cards)},
       {"mean level of common cards", 1, TakeLast(&Day::CardLevel)},

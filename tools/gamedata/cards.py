@@ -160,7 +160,8 @@ class Cards:
             # Each pair of rows tells of the next member of the party.
             members = len(row["PartyBehavior"].split(","))
             stats = ["PartyGroup", "PartyDragonSpawned"] * members + ["TargetingLoc", "MovementLoc"]
-        elif row["Group"] * row["VerticalGroupDragons"] > 1:
+        elif row["Group"] * row["VerticalGroupDragons"] > 1 and "League" in card:
+            # How many come of those that are no card is told by the card that brings them.
             stats.append("Group")
         if row["Behavior"] == "Healer":
             # What it does to its friends is no damage.

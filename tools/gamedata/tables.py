@@ -8,6 +8,17 @@ import re
 texts = {}
 
 
+class Row(dict):
+    """A row without the cells that are left empty. Whoever needs one of those stops the build."""
+
+    def __init__(self, place):
+        super().__init__()
+        self.place = place
+
+    def __missing__(self, column):
+        raise SystemExit(f"{self.place}: this row needs a value for {column}")
+
+
 def read(path):
     """The rows of a table, without the cells that are left empty and the columns named "#…" (notes).
 
@@ -19,7 +30,7 @@ def read(path):
         for line in lines:
             if None in line or None in line.values():
                 raise SystemExit(f"{path}:{lines.line_num}: this row has not as many cells as the first one")
-            row = {}
+            row = Row(f"{path}:{lines.line_num}")
             for name, text in line.items():
                 if text and name.endswith("*"):
                     row[name[:-1]] = key(text, path.stem, next(iter(line.values())), name[:-1])

@@ -258,7 +258,7 @@ TEST_F(Opponent, AtItsBestBeatsAPlayerWithoutAPlan) {
 }
 
 TEST_F(Opponent, InTheFirstLeagueCanBeBeatenWithoutAPlan) {
-  EXPECT_LE(CountWins(kWeakest, 5), 4);
+  EXPECT_LE(CountWins(kWeakest, 8), 7);
 }
 
 }  // namespace

@@ -195,6 +195,11 @@ TEST_F(PracticeDocument, HasStatsToShowForEachCard) {
       EXPECT_FALSE(std::regex_search(last, std::regex("[0-9][0-9,]{5}"))) << view.UnitType << ' ' << last;
     }
   }
+  for (const auto& party : combat.ZIZBehaviorSet) {
+    // A member's page is opened from the party's, which has its own number of them.
+    for (const std::string& type : party.PartyBehavior)
+      EXPECT_EQ(std::ranges::count(combat.ZIZDetailView.FindByType(type)->StatsShown, "Group"), 0) << type;
+  }
 }
 
 TEST_F(PracticeDocument, HasCardsThatActInBattle) {
