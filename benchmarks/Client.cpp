@@ -84,8 +84,8 @@ std::istringstream Run(const std::string& command) {
 void MeasureOpenings() {
   const std::filesystem::path file =
       std::filesystem::temp_directory_path() / ("openings-" + std::to_string(getpid()));
-  Run("ls tests/walks/*/*.walk | grep -v 'roaming\\|kit\\|widgets' | WALK_OPENINGS=" + file.string() +
-      " xargs -P 4 -n 1 " + GetWalkProgram());
+  Run("ls tests/walks/*/*.walk | grep -v 'roaming\\|kit\\|widgets\\|runner' | WALK_OPENINGS=" +
+      file.string() + " xargs -P 4 -n 1 " + GetWalkProgram());
   std::map<std::string, std::vector<double>> screens;
   std::ifstream lines(file);
   double milliseconds = 0;

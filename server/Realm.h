@@ -75,7 +75,7 @@ struct Paces {
   Pace Victories{10, 20};
   /// To other players: thanks to all mates, and some more.
   Pace Letters{100, 6};
-  /// Friends reached by app requests: all of them at once, and some again soon.
+  /// Friends reached by app requests: as many as one may name, and after them a few now and then.
   Pace AppRequests{300, 3};
   /// Got for the others' progress.
   Pace Gifts{50, 12};

@@ -79,12 +79,12 @@ std::optional<GameServices::Achievement> GameServices::FindAchievement(const std
 
 void GameServices::Advance(const std::string& id, int steps, Done done) {
   const auto found = std::ranges::find(Achievements, id, &Achievement::Id);
-  const bool isKnown = found != Achievements.end();
-  if (isKnown) {
+  const bool isAccepted = !IsOffline && found != Achievements.end();
+  if (isAccepted) {
     found->Steps = std::min(found->Steps + steps, found->TotalSteps);
     found->IsUnlocked = found->IsUnlocked || !found->IsIncremental || found->Steps == found->TotalSteps;
   }
-  Answer(std::move(done), isKnown);
+  Answer(std::move(done), isAccepted);
 }
 
 void GameServices::ReportProgress(const std::string& id, float percent, Done done) {

@@ -43,7 +43,7 @@ class Command {
 
   /// What travels to the backend.
   std::shared_ptr<AttrDic> ToRequestAttr() const;
-  /// Everything, for diagnostics.
+  /// Everything: for diagnostics, and for a copy that differs.
   std::shared_ptr<AttrDic> ToAttr() const;
   void FromAttr(const Attr& data);
   std::string ToString() const;

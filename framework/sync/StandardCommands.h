@@ -8,7 +8,7 @@
 /// The commands that the backend of every game knows.
 namespace Quarrow::ServerSync {
 
-/// Stores a value for the player. Only the newest one of a packet travels.
+/// Stores a value for the player, in place of one that waits in the same packet, whatever their keys.
 class SyncCommand final : public Command {
  public:
   static constexpr const char* DefaultKey = "data";

@@ -19,6 +19,7 @@ constexpr std::size_t kLongestName = 128;
 constexpr std::size_t kMostDevices = 10;
 constexpr std::size_t kMostLinks = 10;
 constexpr std::size_t kMostAppRequests = 50;
+/// That one question or app request may name.
 constexpr std::size_t kMostAccounts = 300;
 
 const Player* FindOwner(const Realm& realm, std::string_view provider, const std::string& externalId) {

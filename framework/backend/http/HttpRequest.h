@@ -121,9 +121,10 @@ class HttpRequest {
   std::string ToStringHeaders() const { return _headers.ToString(); }
   /// For logs: without the body, and without secrets.
   std::string ToString() const;
-  /// For storing a request. Priority and body coding are left out, and time-outs come back in whole seconds.
+  /// For storing a request. Priority, body coding and repeatability are left out, and time-outs come back in
+  /// whole seconds.
   std::shared_ptr<Attributes::Attr> ToAttr() const;
-  /// Throws for what `ToAttr` can't have written; the request then stays as it was.
+  /// Throws for an address, a method or a body that can't be read; the request then stays as it was.
   void FromAttr(const Attributes::Attr& data);
   /// What storing keeps of the request, with its priority.
   HttpRequest Clone() const;

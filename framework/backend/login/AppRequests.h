@@ -14,6 +14,7 @@ class AppRequests final : public Engine::Watched {
  public:
   explicit AppRequests(QuarrowLogin& login) : _login(login) {}
 
+  /// To 300 people at the most; the backend refuses more.
   void SendAppRequest(const AppRequest& appRequest, Base::ErrorDelegate cbk = {});
   void GetReceivedAppRequests(AppRequestDelegate cbk);
   void DeleteAppRequest(const std::vector<std::string>& ids, Base::ErrorDelegate cbk = {});

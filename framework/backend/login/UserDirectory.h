@@ -29,7 +29,7 @@ class UserDirectory final : public Engine::Watched {
   /// In pixels; 0 for no photos.
   std::uint32_t GetAutoUpdateFriendsPhotosSize() const { return _autoUpdateFriendsPhotosSize; }
   void SetAutoUpdateFriendsPhotosSize(std::uint32_t size) { _autoUpdateFriendsPhotosSize = size; }
-  /// How many accounts one request asks about; 0 for all.
+  /// How many accounts one request asks about; 0 for all. The backend refuses more than 300.
   std::uint32_t GetUserMappingsBlock() const { return _userMappingsBlock; }
   void SetUserMappingsBlock(std::uint32_t count) { _userMappingsBlock = count; }
 

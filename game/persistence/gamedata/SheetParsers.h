@@ -91,7 +91,7 @@ void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
 }  // namespace TutorialsParser
 
 namespace VolumeDiscountFunctionsParser {
-/// "volume_discount": what time and gold cost in gems. A function that is there already throws, as does a
+/// "volume_discount": what time and gold cost in gems. A function that the sheet has twice throws, as does a
 /// negative number.
 void Parse(GameData& gameData, IStreamReader& reader, std::string_view version);
 }  // namespace VolumeDiscountFunctionsParser
