@@ -49,7 +49,8 @@ bool HasPassed(std::int64_t since, const char* setting) {
   return GetTimestamp() - since > GetRules().Globals.GetInt(setting, 86400);
 }
 
-/// A reply has its content under "result", and a notification has it at the top.
+/// A reply has its content under "result", and a notification has it at the top: the dictionary must outlive
+/// what this gives.
 std::shared_ptr<const AttrDic> GetContent(const AttrDic& dic, const char* key = "result") {
   if (dic.ContainsKey(key)) return dic.Get(key)->AsDic();
   return {std::shared_ptr<void>(), &dic};
@@ -171,7 +172,8 @@ std::string ParseKickMember(const AttrDic& dic) {
 }
 
 AllianceEdit ParseEditAlliance(const AttrDic& dic) {
-  const auto properties = GetContent(*GetContent(dic), "properties");
+  const auto content = GetContent(dic);
+  const auto properties = GetContent(*content, "properties");
   const auto getNumber = [&](const char* key) {
     return properties->ContainsKey(key) ? properties->Get<int>(key) : KTAlliance::kInvalidParameter;
   };

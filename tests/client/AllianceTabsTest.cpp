@@ -163,6 +163,23 @@ TEST_F(AllianceTabs, AProfileShowsWhatItsCardsCostAndLeavesOutWhatItCannotShow) 
   }
 }
 
+TEST_F(AllianceTabs, TheLongestTextsCanBeRead) {
+  constexpr float kSmallestFont = 18;
+  Own().Description =
+      "We fight every evening and fill the chest by midnight. Ask for cards, give what you can, and don't "
+      "stay away for more than three days, ok?!";
+  Press("AllianceButton");
+  Press("Great!");
+  Press("allianceMember");
+  See("groupLocation");
+  EXPECT_GE(Get("descriptionAlliance").Get<Label>()->GetShownFontSize(), kSmallestFont);
+  Press("giftsTab");
+  See("giftMessage/A gift from *");
+  Label& title = *Get("giftMessage/titleLbl").Get<Label>();
+  title.SetText("A gift from Hamish MacGregor");
+  EXPECT_GE(title.GetShownFontSize(), kSmallestFont);
+}
+
 TEST_F(AllianceTabs, TheShopShowsThePurseThatTheScreenHides) {
   Press("AllianceButton");
   Press("PopupUpgradeAlliance/Continue");

@@ -145,6 +145,25 @@ TEST_F(CardScreens, DragonsMayCelebrateInAViewOfTheirOwn) {
   EXPECT_EQ(camera.GetFieldOfView(), usual);
 }
 
+TEST_F(CardScreens, TheTitlesOfANewLevelLeaveTheDragonsFaceFree) {
+  OpenDetail(Card("Candlewyrm"));
+  See("tryToUpgradeBtn");
+  Play(2);
+  const Engine::Camera& camera = *Engine::Find<BuildMap::Cameras::CameraOrbitSmoothFeed>()->GetCamera();
+  CreatureController& dragon = *Get("FeedScreen").Get<Planet3DPresenter>()->GetUnitObjects().front();
+  const auto getFaceHeight = [&] { return camera.WorldToView(dragon.GetHeadPosition()).Y; };
+  const float usual = getFaceHeight();
+  Press("tryToUpgradeBtn");
+  See("tapToContinue");
+  const SceneObject& title = Get("LevelUp/levelDragon");
+  EXPECT_LT(
+      getFaceHeight(),
+      GUIController::GetCameraForUIElement(title)->WorldToView(title.GetTransform().GetPosition()).Y - 0.1f);
+  CloseCelebration();
+  Play(2);
+  EXPECT_NEAR(getFaceHeight(), usual, 0.02f);
+}
+
 TEST_F(CardScreens, ADragonWithoutAGroupAppearsAlone) {
   const SharedCard card = Card("Tideguards");
   auto& behaviour = const_cast<Model::Game::ZIZCombat::ZIZBehaviorSetModel&>(

@@ -1,3 +1,4 @@
+#include "engine/ui/layout/ScrollView.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/JsonAttrParser.h"
 #include "framework/core/TimeUtils.h"
@@ -79,6 +80,17 @@ TEST_F(Chat, OfALongHistoryTheNewestRowsAreThereAndTheViewStaysWhereOneReads) {
   Play(2);
   EXPECT_TRUE(Sees("Where are you?"));
   EXPECT_FALSE(Sees("NewMessages"));
+}
+
+TEST_F(Chat, TheOldestEntryStandsWhereTheMarkerAboveItWas) {
+  Open();
+  EXPECT_TRUE(Sees("Applications"));
+  Hold("ManaRequest/author");
+  Move({240, 700});
+  Release();
+  Play(2);
+  EXPECT_FALSE(Sees("Applications"));
+  EXPECT_FALSE(Get("rows/view").Get<Engine::ScrollView>()->RestrictToWindow(true)) << "there is a gap";
 }
 
 TEST_F(Chat, WhatSaysNothingIsNeitherShownNorCounted) {

@@ -1,6 +1,7 @@
 #include "engine/core/Files.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/World.h"
+#include "engine/ui/TweenPlayer.h"
 #include "engine/ui/widgets/Panel.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/JsonAttrParser.h"
@@ -292,6 +293,30 @@ TEST_F(HomeHud, ANewLevelEndsWithoutItsPopupWhichARestartCloses) {
     Engine::Destroy(&Get("PopupUpgradeCastle"));
     PlayUntil([] { return !Service<AnimationManager>()->IsAnyAnimationActivated(); });
   }
+}
+
+TEST_F(HomeHud, NewLevelsThatAreCelebratedOverTheShopGiveTheMapBack) {
+  const auto& levels = ServiceLocator::GetGameData()->GetXPModel().XPLevels;
+  Press("ShopButton");
+  for (int i = 0; i < 2; i++) {
+    Player().AddExp(levels.GetExperienceToNextLevel(Player().GetLevel()), {}, true);
+    Press("PopupUpgradeCastle/Continue");
+    Play(1);
+  }
+  Press("KTShopView/Close");
+  ExpectTheMapBack();
+}
+
+TEST_F(HomeHud, TheTitlesOfOtherLeaguesHangStraight) {
+  Press("ZIZButton");
+  Play(1);
+  int resting = 0;
+  for (const auto* swing : Get("LeagueNRewardsView").FindAllBelow<Engine::TweenRotation>()) {
+    if (swing->IsEnabled()) continue;
+    EXPECT_NEAR(swing->GetValue().Z, 0, 0.01f);
+    resting++;
+  }
+  EXPECT_GT(resting, 0);
 }
 
 TEST_F(HomeHud, ANewLevelThatIsCelebratedOverTheSearchLeavesTheBackKeyToIt) {

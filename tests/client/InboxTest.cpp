@@ -98,6 +98,17 @@ TEST_F(Inbox, WhatArrivesMovesNothingAwayFromTheFinger) {
   receive();
 }
 
+TEST_F(Inbox, AnUnreadLetterStandsInLineWithTheOthers) {
+  for (const char* name : {"First", "Second"}) {
+    OpenWith(R"([{"type": "message", "params": {"CategoryId": "PERSONAL", "Subject": ")" + std::string(name) +
+             "\"}}]");
+    Press("Letters");
+    if (!Sees("Second")) Press("PopupInboxView/Close");
+    Play(1);
+  }
+  EXPECT_FLOAT_EQ(Get("First").GetTransform().GetPosition().X, Get("Second").GetTransform().GetPosition().X);
+}
+
 TEST_F(Inbox, AFullInboxOpensAndCloses) {
   std::string letters = "[";
   for (int i = 0; i < 100; i++)

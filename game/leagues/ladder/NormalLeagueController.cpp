@@ -82,7 +82,9 @@ void NormalLeagueController::ShowLegendaryParts() {
 void NormalLeagueController::ActivateAnimations(bool activate) {
   _glowActualLeague->SetIsActive(activate);
   for (const auto& tween : _idleAnimations) {
-    activate ? tween->PlayForward() : tween->SetIsEnabled(false);
+    tween->SetIsEnabled(activate);
+    // A title at rest hangs straight.
+    if (!activate) tween->Show(0.5f);
   }
 }
 

@@ -70,7 +70,6 @@ Routine LevelUpCastleManager::StartWhenFree() {
   hud.HideXP(TypeTransition::DIRECT_MOVE);
   hud.StopXPAnimation();
   _isBuildmapLocked = ServiceLocator::GetBuildMapController()->IsInputDisabled();
-  MapStage::IgnoreInput();
   OpenPopup();
   _controller->StartAnimation(BuildSteps(), {}, {this, [this] { _isAnimationActivated = false; }});
 }

@@ -112,8 +112,8 @@ void ChatRowList::OnInitChatMessages(const Quarrow::Social::ChatMessageList<KTAl
     AddPersistenceDonation(TypeDonation::MANA);
     AddOlderApplications();
   }
-  LayOut();
-  Run(RepositionNextFrameOpenChat());
+  ShowEnd();
+  Run(ShowEndNextFrame());
 }
 
 void ChatRowList::AddMessage(const ChatEntry& message) {
@@ -229,11 +229,17 @@ void ChatRowList::SortDonationNotification(Row& row) {
   if (next != rows.end()) row.GetObject()->SetSiblingIndex((*next)->GetObject()->GetSiblingIndex());
 }
 
-Routine ChatRowList::RepositionNextFrameOpenChat() {
-  co_yield NextFrame{};
+void ChatRowList::ShowEnd() {
   LayOut();
   ResetPositionToBottom(true);
   CheckIfVisibleFirstNotification(true);
+  // The marker may have taken room from the list.
+  ResetPositionToBottom(true);
+}
+
+Routine ChatRowList::ShowEndNextFrame() {
+  co_yield NextFrame{};
+  ShowEnd();
 }
 
 Routine ChatRowList::OnReposition(bool lastIsVisible) {
@@ -297,6 +303,7 @@ void ChatRowList::ShowPendingMarker(bool isShown) {
   _list->SetAnchor(Engine::Side::Top, GetObject(), 1, isShown ? -kPendingMarkerHeight : 0);
   _list->UpdateAnchors();
   _scrollView->GetPanel().UpdateAnchors();
+  _table->Get<Widget>()->UpdateAnchors();
   // Above the oldest entry, the room that the marker leaves would stay empty.
   if (!isShown) _scrollView->RestrictToWindow(false);
 }

@@ -58,8 +58,9 @@ class ChatRowList final : public Component {
   void SortDonationNotification(Row& row);
   void PutInTurn(Row& row);
 
+  void ShowEnd();
   // Rows have their sizes one frame after they were made.
-  Routine RepositionNextFrameOpenChat();
+  Routine ShowEndNextFrame();
   Routine OnReposition(bool lastIsVisible);
 
   void ResetPositionToBottom(bool directly);

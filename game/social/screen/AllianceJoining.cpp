@@ -165,6 +165,8 @@ void AllianceViewController::OnAllianceEntered() {
   }
   GetSocial().InitAlliance();
   if (_viewPresenter) {
+    // Somebody may have accepted the player, who was choosing a badge or applying elsewhere.
+    Raise(Events::ForceCloseAlliance());
     OpenOwnTab();
     // A closed screen shows the new level when it opens again.
     if (auto* bar = ServiceLocator::GetMapHud()->GetBottomPanelController())

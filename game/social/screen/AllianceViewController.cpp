@@ -195,7 +195,11 @@ void AllianceViewController::RegisterServiceListeners() {
   social.SetCallbackJoinAlliance({guard, [this] { AwaitAlliance(); }});
   social.EventEditAllianceInfo.Add({guard, refreshInfo});
   social.EventChangeAllianceInfo.Add({guard, refreshInfo});
-  social.EventChangeAllianceMember.Add({guard, [this](const auto& alliance) { RefreshMembers(alliance); }});
+  // Mates have joined or left, a new week has begun, or the phone has slept.
+  social.EventAllianceLoaded.Add({guard, [this](const auto&...) {
+                                    if (const auto& own = GetSocial().GetAllianceData()) RefreshMembers(own);
+                                    RefreshScore();
+                                  }});
   social.EventKickMember.Add(
       {guard, [this](const auto& alliance, const auto& userId) { OnKickMember(alliance, userId); }});
   social.EventRefreshAlliance.Add({guard, [this] { RefreshScore(); }});

@@ -6,8 +6,10 @@
 #include "engine/resources/Assets.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/Pointer.h"
 #include "framework/core/text/Utf8.h"
 #include "game/services/Notify.h"
+#include "game/ui/common/question/QuestionDialogViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Tutorial::Presenters {
@@ -49,6 +51,12 @@ bool HasPicture(const TutorialViewConfiguration& configuration) {
 
 Quaternion GetTilt(const TutorialViewConfiguration& configuration) {
   return Quaternion::FromEuler({0, 0, 30 * GetSign(configuration)});
+}
+
+/// The back key may have put one over the lesson.
+bool IsOnQuestion(const Engine::Touch& touch) {
+  const SceneObject* below = Engine::Pointer::Get().Find(touch.Position);
+  return below && below->FindAbove<QuestionDialog::Presenters::QuestionDialogViewPresenter>();
 }
 
 void SetIsOffered(ButtonViewPresenter& button, bool isOffered) {
@@ -104,9 +112,8 @@ void TutorialViewPresenter::Show(Callback<void()> endAnimationCallback) {
 // ---- the background ----
 
 void TutorialViewPresenter::SetIsBlocking(bool isBlocking) {
-  Tween::StopAll(*_backgroundSprite);
-  _backgroundSprite->SetAlpha(kUnseen);
-  _backgroundSprite->Get<Engine::Collider>()->SetIsEnabled(isBlocking);
+  // Slowly: the next step may darken it again at once.
+  FadeBackground(isBlocking, kUnseen);
 }
 
 void TutorialViewPresenter::Dim() {
@@ -353,7 +360,7 @@ void TutorialViewPresenter::OnLateFrame() {
 
   if (!takesTaps) return;
   const Engine::Input& input = Engine::Input::Get();
-  if (input.GetLanded()) _tapBegan = true;
+  if (const Engine::Touch* landed = input.GetLanded()) _tapBegan = !IsOnQuestion(*landed);
   if (!_tapBegan || _elapsedTime <= kMinimumShowTime || !input.GetLifted()) return;
   _tapBegan = false;
   StopRoutines();

@@ -25,7 +25,8 @@ struct TutorialViewConfiguration {
 };
 
 /// The layer through which tutorials talk: the mentor, who slides in from a side with her speech bubble, over
-/// a background that stops touches. Taps on a text are read from the raw touches, whatever they land on.
+/// a background that stops touches. Taps on a text are read from the raw touches, whatever they land on
+/// except a question.
 class TutorialViewPresenter : public BaseViewPresenter {
  public:
   using Configuration = TutorialViewConfiguration;
@@ -40,7 +41,7 @@ class TutorialViewPresenter : public BaseViewPresenter {
   /// The present bubble leaves, and this one enters.
   void ApplyConfiguration(const Configuration& configuration);
   void UnapplyConfiguration();
-  /// The background can't be seen either way.
+  /// The background fades away either way.
   void SetIsBlocking(bool isBlocking);
   /// Blocks too, and darkens what can't be pressed: all but the copy of a button.
   void Dim();

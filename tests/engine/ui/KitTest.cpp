@@ -290,6 +290,13 @@ TEST_F(KitTest, AClickSurvivesAMoveThatNobodyTakes) {
   EXPECT_EQ(receiver->Calls.size(), 1u) << "it left the button";
 }
 
+TEST_F(KitTest, AThumbMayLandBesideASmallButton) {
+  const PressReceiver* receiver =
+      Show(R"({"template": "ui/close", "click": "Close", "Tests.PressReceiver": {}})")->Get<PressReceiver>();
+  Tap({640 + 42, 360 + 42});
+  EXPECT_EQ(receiver->Calls.size(), 1u);
+}
+
 TEST_F(KitTest, AListTakesTheDragsAndWheelTurnsOfItsButtons) {
   Show(R"({"template": "ui/list", "Tests.PressReceiver": {}, "children": [
     {"name": "a", "template": "ui/button", "click": "Close", "height": 900, "EventTrigger": {}}]})");

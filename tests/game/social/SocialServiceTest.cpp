@@ -118,6 +118,10 @@ TEST_F(AllianceService, NewsChangeTheAllianceAndTellTheScreens) {
   EXPECT_EQ(Take(), "edited Flock ");
   EXPECT_EQ(alliance->Description, "New");
   EXPECT_EQ(alliance->Avatar, 0);
+  // Any mate can publish here.
+  Notify("{'type': 105, 'result': ['name']}");
+  EXPECT_EQ(Take(), "edited Flock ");
+  EXPECT_EQ(alliance->Description, "New");
 
   Player->CurrentAllianceChestContributions = 12;
   Notify(R"({'type': 421, 'alliance_id': '7', 'user_id': '5', 'flags': 3, 'score': 950, 'alliance_level': 4,

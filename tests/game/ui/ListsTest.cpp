@@ -112,6 +112,19 @@ TEST_F(Lists, AGridWrapsSidewaysAndSpringsBackFromItsStart) {
   EXPECT_THAT(GetSeen(grid), ElementsAre(0, 1, 2, 3, 4));
 }
 
+TEST_F(Lists, AListWithoutSpareItemsSpringsBackToo) {
+  for (const auto& [count, way] : {std::pair{1, 80.f}, {1, -80.f}, {3, 80.f}, {3, -80.f}, {4, -80.f}}) {
+    UIWrapGrid& grid = AddGrid(count, R"("columns": 1)");
+    while (grid.GetObject()->GetChildCount() > count) Engine::Destroy(grid.GetObject()->GetChild(count));
+    grid.ForceRefresh(true);
+    const Vector3 place = grid.GetPanel().GetTransform().GetLocalPosition();
+    Engine::Drag({640, 360}, {640, 360 + way});
+    Play(1);
+    EXPECT_EQ(grid.GetPanel().GetTransform().GetLocalPosition(), place) << count << way;
+    Engine::Destroy(grid.GetScrollView().GetObject());
+  }
+}
+
 TEST_F(Lists, ADeletedRowComesBackAtTheEnd) {
   UIWrapGrid& grid = AddGrid(20, R"("changes": {"items": {"relocateSiblings": true}})");
   grid.ScrollToElement(10);

@@ -17,6 +17,7 @@ namespace KT {
 namespace {
 
 using testing::ElementsAre;
+using testing::FloatEq;
 using testing::IsEmpty;
 using State = BaseViewPresenter::EViewState;
 
@@ -312,12 +313,22 @@ TEST_F(Screens, NoticesPushEachOtherUpAndComeBackToThePool) {
   // In the last scene, a panel was open beside the map.
   Gui->SetNoticeShift(200);
   Gui->Init().InitBuildmap();
-  for (int i = 0; i < 11; i++) Raise(Events::NotificationEvent::Create("Notice " + std::to_string(i)));
-  const auto shown = notices->GetNotificationMessages();
-  ASSERT_EQ(shown.size(), 10u);
-  EXPECT_FLOAT_EQ(shown[9].Panel->Get<Engine::ScreenAnchor>()->GetRelativeOffset().Y, 0.25f);
-  EXPECT_FLOAT_EQ(shown[7].Panel->Get<Engine::ScreenAnchor>()->GetRelativeOffset().Y, 0.4f);
-  EXPECT_EQ(shown[9].Panel->Get<Engine::ScreenAnchor>()->GetOffset().X, 0);
+  const auto raise = [&](const std::vector<int>& texts) {
+    for (const int text : texts) Raise(Events::NotificationEvent::Create("Notice " + std::to_string(text)));
+    std::vector<float> places;
+    for (const auto& notice : notices->GetNotificationMessages())
+      places.push_back(notice.Panel->Get<Engine::ScreenAnchor>()->GetRelativeOffset().Y);
+    return places;
+  };
+  EXPECT_THAT(raise({0, 1, 2}), ElementsAre(FloatEq(0.375f), FloatEq(0.3f), FloatEq(0.225f)));
+  EXPECT_EQ(notices->GetNotificationMessages()[0].Panel->Get<Engine::ScreenAnchor>()->GetOffset().X, 0);
+  // Further ones stand below, since there is no more room above.
+  const auto places = raise({3, 4, 5, 6, 7, 8, 9, 10});
+  ASSERT_EQ(places.size(), 10u);
+  EXPECT_FLOAT_EQ(places.front(), 0.4f);
+  EXPECT_FLOAT_EQ(places.back(), -0.275f);
+  Pass(5.5);
+  EXPECT_FLOAT_EQ(raise({0, 0, 0, 0, 0}).back(), 0.25f) << "the others say the same";
 
   Pass(5.5);
   features->SetFunctionalityEnabled(GameFunctionalityType::MapNotification, false);

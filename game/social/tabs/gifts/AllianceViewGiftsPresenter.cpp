@@ -32,8 +32,6 @@ void AllianceViewGiftsPresenter::ShowLoading() {
 }
 
 void AllianceViewGiftsPresenter::ShowMessages(std::vector<GiftPtr> messages) {
-  // What is still moving up after a deletion would take its new content out of the list.
-  if (_wrapGrid->IsDeleting()) _wrapGrid->DeleteRows(static_cast<int>(_allianceMessages.size()));
   // A gift that comes while the player reads further down mustn't move the others away from the finger. An
   // empty list has no place to keep.
   const bool keepsPlace =
@@ -47,6 +45,8 @@ void AllianceViewGiftsPresenter::ShowMessages(std::vector<GiftPtr> messages) {
 
 void AllianceViewGiftsPresenter::FillRows(bool keepsPlace) {
   const int count = static_cast<int>(_allianceMessages.size());
+  // What is still moving up after a deletion would take its new content out of the list.
+  if (_wrapGrid->IsDeleting()) _wrapGrid->DeleteRows(count);
   const int rows = _wrapGrid->CalculateVisibleElements() + kSpareRows;
   const int width = static_cast<int>(_wrapGrid->GetPanel().GetViewSize().X);
   while (_wrapGrid->GetObject()->GetChildCount() < rows)

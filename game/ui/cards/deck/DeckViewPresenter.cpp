@@ -87,9 +87,10 @@ void DeckViewPresenter::ShowElements() {
   SetCurrentDeck();
   const int count = static_cast<int>(_unitList.size());
   if (std::exchange(_needForceRefresh, false)) {
-    // A card that is about to be revealed has its widget at once.
-    const bool reveals = IsRevealingCards() || _unitDiscoveredModel;
-    _wrapGrid->ShowInTurn(count, 0, reveals ? count : _wrapGrid->GetVisibleColumnCount());
+    // A card that is about to be revealed has its widget at once, and a grid that is seen doesn't blink.
+    const bool isInTurn =
+        !IsRevealingCards() && !_unitDiscoveredModel && CardGrid::GetWidgets(GetWrapGrid()).empty();
+    _wrapGrid->ShowInTurn(count, 0, isInTurn ? _wrapGrid->GetVisibleColumnCount() : count);
   } else {
     _wrapGrid->Initialize(count);
     _wrapGrid->ForceUpdate(count);

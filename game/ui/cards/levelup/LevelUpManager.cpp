@@ -1,5 +1,6 @@
 #include "game/ui/cards/levelup/LevelUpManager.h"
 
+#include "engine/render/Renderer.h"
 #include "engine/scene/Layers.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/layout/Viewport.h"
@@ -36,6 +37,10 @@ ENGINE_REGISTER([] {
 constexpr char kScreenPath[] = "BuildMap/GUI/LevelUpCard";
 constexpr int kExperienceParticles = 10;
 constexpr float kWideScreen = 16 / 9.f;
+/// A crowd is seen from so much further away.
+constexpr float kCrowdFactor = 4 / 3.f;
+/// How far above a dragon's middle the camera aims, as a share of its distance.
+constexpr float kTitleShare = 0.05f;
 
 int GetFrontLayer() {
   return Engine::Layers::Find("UI 2D Front");
@@ -125,10 +130,19 @@ void LevelUpManager::FrameFigure() {
   const CreatureController& first = *_planet3D->GetUnitObjects().front().Get();
   _cameraOrbit->ResetCameraPosition(first.GetObject(), true);
   const float scale = first.GetScaleMultiplier();
-  const float distance =
-      _dragonDistance * std::max(1.f, kWideScreen / _cameraOrbit->GetCamera()->GetAspect());
+  const bool isCrowd = _planet3D->GetUnitObjects().size() > 3;
+  const float distance = _dragonDistance * std::max(isCrowd ? kCrowdFactor : 1.f,
+                                                    kWideScreen / _cameraOrbit->GetCamera()->GetAspect());
   _cameraOrbit->AddOffsetToCamera(_cameraOrbit->Usual.MaxDistance + distance +
                                   (scale > 1 ? scale * _offsetCamera : 0));
+
+  // The titles lie above a dragon's face. The first row of a group stands low enough as it is.
+  const Engine::Renderer* skin = first.GetSkinMesh();
+  _cameraOrbit->SearchForBHips();
+  if (_planet3D->GetUnitObjects().size() > 1 || !skin || !_cameraOrbit->TargetHips) return;
+  const float hips = _cameraOrbit->TargetHips->GetTransform().GetPosition().Y;
+  _cameraOrbit->TargetHipsOffset =
+      Vector3::Up() * (skin->GetBounds().GetCenter().Y - hips - kTitleShare * _cameraOrbit->GetDistance());
 }
 
 auto LevelUpManager::ChangeView(const StageView& view) const -> StageView {
@@ -283,7 +297,10 @@ void LevelUpManager::FinishAfterFade() {
     camera.SetPosition(camera.GetPosition() - Vector3::Up() * _offsetCameraDefenses);
   }
   if (const auto usual = std::exchange(_previousView, {})) ChangeView(*usual);
-  if (_unitCardData->IsDragonCard()) _cameraOrbit->ResetCameraPosition(_previousTarget.Get(), false);
+  if (_unitCardData->IsDragonCard()) {
+    _cameraOrbit->TargetHipsOffset = {};
+    _cameraOrbit->ResetCameraPosition(_previousTarget.Get(), false);
+  }
   _cameraOrbit->Get<Engine::Viewport>()->SetIsEnabled(true);
   _planet3D->PlayRandomAnimations();
   _isAnimationActivated = false;

@@ -82,7 +82,8 @@ class LevelUpManager final : public BuildmapAnimation::Animation::SequenceBuilde
   float _lateralCurve = 10;
   /// The trail's life, as a share of the flight's.
   float _factorTimeDisappear = 0.75f;
-  /// From the camera to dragons. On a screen narrower than 16:9 it grows, so that as many stand side by side.
+  /// From the camera to dragons. It grows for more than three of them, and on a screen narrower than 16:9, so
+  /// that as many stand side by side.
   float _dragonDistance = 10;
   /// How far the camera stands back for each unit of a large dragon's scale, and how far it rises for a
   /// tower.

@@ -192,8 +192,8 @@ void UIWrapGrid::UpdateGrid(bool forceUpdateInfo, bool isForced) {
   bool areAllShown = true;
   int sibling = 0;
   for (SceneObject* item : items) areAllShown &= Wrap(*item, sibling++, center, forceUpdateInfo, isForced);
-  // Away from its ends the list scrolls freely, however few items there are.
-  GetScrollView().SetIsRestricted(!areAllShown);
+  // Away from its ends the list scrolls freely, unless each index has an item of its own.
+  GetScrollView().SetIsRestricted(!areAllShown || _maxIndex < std::ssize(items));
 
   if (!_relocateSiblings || isForced) return;
   const auto line = [this](SceneObject* item) {

@@ -1,11 +1,19 @@
 #include "game/ui/common/notifications/NotificationDispatcher.h"
 
+#include <ranges>
+#include <set>
+
 #include "game/ui/common/notifications/NotificationPanel.h"
 
 namespace Quarrow {
 namespace {
 
 using Notices = NotificationDispatcher::Notices;
+
+// In shares of the screen's height. The oldest notice stands just below the purse, and ten end above the
+// chests.
+constexpr float kHighestRise = 0.125f;
+constexpr float kLargestDrop = 0.525f;
 
 void Add(Notices& notices, NotificationPanel& panel, std::string message) {
   if (std::ranges::none_of(notices, [&](const auto& notice) { return notice.Panel.Get() == &panel; }))
@@ -30,6 +38,18 @@ void NotificationDispatcher::RemoveNotification(const NotificationPanel& notPane
 
 const Notices& NotificationDispatcher::GetNotificationMessages() {
   return Remove(_notifications, nullptr);
+}
+
+void NotificationDispatcher::StandOverMap(float shift) {
+  const Notices& notices = GetNotificationMessages();
+  // Those whose message comes again, after impatient taps, may leave the screen.
+  std::set<std::string_view> messages;
+  float rise = 0;
+  for (const Notice& notice : std::views::reverse(notices)) {
+    if (messages.insert(notice.Message).second) rise = notice.Panel->GetRise();
+  }
+  const float drop = std::clamp(rise - kHighestRise, 0.f, kLargestDrop);
+  for (const Notice& notice : notices) notice.Panel->StandOverMap(shift, drop);
 }
 
 void NotificationDispatcher::MakeWay() {

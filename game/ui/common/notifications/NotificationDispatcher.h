@@ -23,6 +23,8 @@ class NotificationDispatcher {
   void AddNotification(NotificationPanel& notPanel, std::string message);
   void RemoveNotification(const NotificationPanel& notPanel);
   const Notices& GetNotificationMessages();
+  /// All of them, so far to the right of the map's middle.
+  void StandOverMap(float shift);
   /// They go for a screen that opens, which may then bring some of its own.
   void MakeWay();
 

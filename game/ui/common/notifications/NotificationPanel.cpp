@@ -41,12 +41,12 @@ void NotificationPanel::Initialize(std::string message, Engine::SceneObject* par
   GetObject()->SetIsActive(true);
 }
 
-void NotificationPanel::StandOverMap(float shift) {
+void NotificationPanel::StandOverMap(float shift, float drop) {
   auto& anchor = *Engine::Require(Get<Engine::ScreenAnchor>());
   const float room = (kNarrowestScreen - kPlateMargin - _textLabel->GetTextSize().X) / 2;
   anchor.SetSide(Engine::Pivot::Center);
   anchor.SetOffset({std::min(shift, room), 0});
-  anchor.SetRelativeOffset({0, _initAnchorY + _rise});
+  anchor.SetRelativeOffset({0, _initAnchorY + _rise - drop});
 }
 
 void NotificationPanel::StandOverScreen() {

@@ -14,12 +14,15 @@ class NotificationPanel : public Engine::Component {
 
   /// With a parent, it stands there until it is over.
   void Initialize(std::string message, Engine::SceneObject* parentObject = nullptr);
-  /// Over the map, so far to the right of its middle, or less where the screen ends.
-  void StandOverMap(float shift);
+  /// Over the map, so far to the right of its middle, or less where the screen ends, and so far below its
+  /// usual place.
+  void StandOverMap(float shift, float drop);
   /// At the foot of a screen, where it lies on no title and no tab.
   void StandOverScreen();
   /// Makes room for a newer message whose label is so high.
   void IncrementPosition(float sizeY);
+  /// What newer ones have pushed it up.
+  float GetRise() const { return _rise; }
   virtual void RemoveNotification();
   /// Fades out now.
   void MakeWay() { _state = State::HIDE; }
@@ -49,7 +52,6 @@ class NotificationPanel : public Engine::Component {
   float _offsetBetweenLines = 0.075f;
   int _initBackgroundHeightY = 56;
   float _time = 0;
-  /// What newer ones have pushed it up.
   float _rise = 0;
   Engine::Ref<Engine::SceneObject> _lastParent;
 

@@ -181,7 +181,7 @@ void GUIController::UnregisterViewController(BaseViewController& vc) {
   if (_isReleasePending) IgnoreBuildmapInput(false);
   const auto notices = ServiceLocator::GetNotificationDispatcher();
   if (!notices || !vc.IsBlocking3dView() || IsUIBlocking3dView()) return;
-  for (const auto& notice : notices->GetNotificationMessages()) notice.Panel->StandOverMap(_noticeShift);
+  notices->StandOverMap(_noticeShift);
 }
 
 void GUIController::OnChangeBuildmapInputState(const Events::ChangeBuildmapInputStateEvent& event) {
@@ -246,8 +246,9 @@ void GUIController::AddNotification(const std::string& messageText) {
   Quarrow::NotificationPanel& banner = *_freeNotificationPanels.front();
   _freeNotificationPanels.erase(_freeNotificationPanels.begin());
   banner.Initialize(messageText);
-  IsUIBlocking3dView() && !_isBattleScene ? banner.StandOverScreen() : banner.StandOverMap(_noticeShift);
-  ServiceLocator::GetNotificationDispatcher()->AddNotification(banner, messageText);
+  const auto notices = ServiceLocator::GetNotificationDispatcher();
+  notices->AddNotification(banner, messageText);
+  IsUIBlocking3dView() && !_isBattleScene ? banner.StandOverScreen() : notices->StandOverMap(_noticeShift);
 }
 
 void GUIController::RemoveNotification(Quarrow::NotificationPanel& banner) {

@@ -96,7 +96,8 @@ Presenters::PopupUpgradeCastleViewPresenter& PopupUpgradeCastleController::GetVi
 void PopupUpgradeCastleController::ShowView() {
   if (IsShown()) return;
   PopupViewController::ShowView();
-  _guiController->IgnoreBuildmapInput(true);
+  // Locking it again would take back a release that waits for the other views to close.
+  if (!_touchesAreLocked) _guiController->IgnoreBuildmapInput(true);
   ServiceLocator::GetMapHud()->HideBottomPanel();
   const auto& levels = _gameData->GetXPModel().XPLevels;
   const int level = levels.GetLevelByExperience(_userData->GetTotalExperience());
