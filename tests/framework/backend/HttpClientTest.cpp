@@ -212,7 +212,11 @@ TEST_F(HttpClientTest, TimesOutByTheWorldsClock) {
 }
 
 TEST_F(HttpClientTest, HearsTheCurrentOneFirstAndThenTheOthersByPriority) {
-  const LoopbackServer server(EchoTarget);
+  const LoopbackServer server([](const auto& request) {
+    Reply reply = EchoTarget(request);
+    reply.Delay = 20ms;
+    return reply;
+  });
   using enum HttpRequestPriority;
   for (const auto& [name, priority] :
        {std::pair{"a", Low}, {"b", Low}, {"c", Normal}, {"d", High}, {"e", Normal}}) {
