@@ -104,7 +104,7 @@ void Speakers::Follow(bool isPaused) {
     _channels[i] = nullptr;
   }
   const AudioPlayer* player = AudioPlayer::Get();
-  if (!player) return _tune.reset();
+  if (!player) return FollowMusic(nullptr, false);
   const bool isTimeStopped = World::Get().GetTime().GetScale() == 0;
   const Sound* music = nullptr;
   for (const std::shared_ptr<Sound>& sound : player->GetSounds()) {
@@ -133,17 +133,17 @@ void Speakers::FollowEffect(const std::shared_ptr<Sound>& sound, bool isMuted) {
 }
 
 void Speakers::FollowMusic(const Sound* sound, bool isMuted) {
-  if (!sound) return _tune.reset();
-  Mix_VolumeMusic(GetVolume(*sound, isMuted));
+  if (sound) Mix_VolumeMusic(GetVolume(*sound, isMuted));
   // A tune that follows itself goes on in the mixer's own loop, which has no gap.
-  const std::string& file = sound->GetClip().File;
-  if (_tune && _tune->File == file) return;
+  if (_tune && sound && _tune->File == sound->GetClip().File) return;
   // The one before fades away first, and begins anew if it is asked for meanwhile.
   if (_tune && Mix_PlayingMusic()) {
     _tune->File.clear();
     Mix_FadeOutMusic(kMusicFadeMilliseconds);
     return;
   }
+  if (!sound) return _tune.reset();
+  const std::string& file = sound->GetClip().File;
   _tune = std::make_unique<Tune>(file);
   if (!_tune->Music || Mix_FadeInMusic(_tune->Music.get(), -1, kMusicFadeMilliseconds) != 0)
     ReportUnreadable(file);

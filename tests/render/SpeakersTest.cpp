@@ -38,7 +38,7 @@ TEST_F(SpeakersTest, PlayTheShippedSoundsAsThePlayerBeginsAndEndsThem) {
   player->StopSounds();
   player->StopPlaylists();
   speakers.Follow(false);
-  EXPECT_FALSE(Mix_PlayingMusic());
+  EXPECT_EQ(Mix_FadingMusic(), MIX_FADING_OUT);
   EXPECT_EQ(Mix_Playing(-1), 0);
 }
 

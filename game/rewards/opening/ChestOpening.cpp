@@ -13,6 +13,7 @@
 #include "game/rewards/opening/ChestOpener.h"
 #include "game/rewards/opening/ChestOpenings.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
 #include "game/services/backend/BackendQuery.h"
 
 namespace KT::Model::Chests::ChestUtils {
@@ -207,6 +208,7 @@ Rewards BookAllianceChest(UserData& player, const Chest& chest, const AttrDic& c
 
 void SaveRewards(UserData& player, Rewards& rewards, const Chest& chest, bool sync) {
   const std::string id = chest ? chest->Id : "";
+  const Common::Services::AudioManager::Silence untilTheyAreSeen;
   player.ChangeAtOnce([&] {
     for (auto& reward : rewards) {
       if (Game::Rewards::RewardUtils::IsUnitReward(reward.RewardType)) {

@@ -263,7 +263,10 @@ void CardRewardsViewController::HideCard(Card& card) {
 
 Routine CardRewardsViewController::DelayedCenterNextCard() {
   Card* card = GetTopCard();
-  Raise(Events::ShowNextCard());
+  {
+    const Services::AudioManager::Silence untilItMoves;
+    Raise(Events::ShowNextCard());
+  }
   co_yield Seconds{_scene->GetNextCardToCenterDelaySeconds()};
   // It turns by itself; one that a tap has turned on its way flies on at once.
   _scene->ShowCardFaceDown(*card, true, {card, [this, card] { DoCardAnimation(*card); }});

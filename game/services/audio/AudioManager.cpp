@@ -40,6 +40,7 @@ std::string FindGroup(const AnyEvent& event, const AudioPlayer& player) {
   if (const auto* dragon = event.As<AudioDragonEvent>()) return dragon->AudioDragonGroup;
   if (const auto* sound = event.As<AudioSoundEvent>()) return sound->SoundName;
   if (event.As<AudioBaseEvent>()) return {};
+  if (AudioManager::Silence::IsKept() && event.As<Events::GameEvent>()) return {};
   const std::string& group = GetGroupOfEvent(event.GetType());
   return player.HasGroup(group) ? group : std::string();
 }
@@ -85,13 +86,19 @@ void AudioManager::OnEvent(const AnyEvent& e) {
     player->StartPlaylist(music->MusicName);
   } else if (_userData && _userData->IsSoundEffectsActive()) {
     const std::string group = FindGroup(e, *player);
-    if (!group.empty()) _frame = Engine::World::Get().GetTime().GetFrame();
-    PlaySound(group);
+    if (group.empty()) return;
+    const std::int64_t frame = Engine::World::Get().GetTime().GetFrame();
+    if (Engine::Pointer::Get().GetCurrent()) _frameOfFinger = frame;
+    // Gems sound like gems, whatever pays them.
+    if (!group.starts_with("Button") || group == "Button_Gems") return void(PlaySound(group));
+    // A press has one sound: that of the popup that it closes, say, and not the button's as well.
+    if (std::exchange(_frameOfButton, frame) == frame && _buttonSound) _buttonSound->Stop();
+    _buttonSound = PlaySound(group);
   }
 }
 
 void AudioManager::OnButtonClicked() {
-  if (_frame != Engine::World::Get().GetTime().GetFrame()) RaiseButtonSound();
+  if (_frameOfFinger != Engine::World::Get().GetTime().GetFrame()) RaiseButtonSound();
 }
 
 std::shared_ptr<Engine::Sound> AudioManager::PlaySound(std::string_view name) {

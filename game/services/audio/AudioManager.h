@@ -24,6 +24,19 @@ class AudioManager final : public Watched {
   explicit AudioManager(Quarrow::ScriptEvents::EventDispatcher& eventDispatcher)
       : _eventDispatcher(eventDispatcher) {}
 
+  /// While there is one, the game's events are silent, since the player sees later what they tell.
+  class Silence {
+   public:
+    Silence() { s_count++; }
+    ~Silence() { s_count--; }
+    Silence(const Silence&) = delete;
+    Silence& operator=(const Silence&) = delete;
+    static bool IsKept() { return s_count > 0; }
+
+   private:
+    static inline int s_count = 0;
+  };
+
   /// Without a player there is music only.
   void Init(const Model::User::UserData* userData);
   void Uninitialize();
@@ -42,8 +55,11 @@ class AudioManager final : public Watched {
 
   Quarrow::ScriptEvents::EventDispatcher& _eventDispatcher;
   const Model::User::UserData* _userData = nullptr;
-  /// In which a sound was last asked for.
-  std::int64_t _frame = -1;
+  /// In which a finger last set off a sound.
+  std::int64_t _frameOfFinger = -1;
+  /// In which a button's sound last began.
+  std::int64_t _frameOfButton = -1;
+  std::shared_ptr<Engine::Sound> _buttonSound;
 };
 
 }  // namespace KT::Common::Services
