@@ -173,7 +173,7 @@ void Pointer::Release(Finger& finger) {
     const Button* button = pressed->Get<Button>();
     const bool isButton = button && button->IsRunning() && button->Clicked.HasListeners();
     Tell(pressed, "OnClick");
-    if (isButton) ButtonClicked();
+    if (isButton) RaiseGuarded("the sound of a click", ButtonClicked);
     if (isDouble) Tell(pressed, "OnDoubleClick");
   }
   if (!finger.State.IsMouse()) Hover(nullptr);
