@@ -88,6 +88,9 @@ TEST_F(HomeHud, ABuildingsRowTakesThePlaceOfTheRestingButtons) {
   EXPECT_TRUE(Sees("Second"));
   EXPECT_FALSE(Sees("Old") || Sees("ZIZButton"));
   EXPECT_EQ(Gui().FindUIElement(UIElementType::ShopButton, nullptr), nullptr);
+  bar.ShowButtons({button("Right", 10), button("Left", -100)}, {"Third", nullptr});
+  EXPECT_EQ(Get("BuildingDescriptionLabel").Get<Label>()->GetAlpha(), 1) << "its words change in place";
+  Play(1);
   Press("ActionButton");
   EXPECT_EQ(pressed, "Left");
 
@@ -101,7 +104,7 @@ TEST_F(HomeHud, ABuildingsRowTakesThePlaceOfTheRestingButtons) {
 
   bar.HideButtons();
   Play(1);
-  EXPECT_FALSE(Sees("ActionButton") || Sees("Second"));
+  EXPECT_FALSE(Sees("ActionButton") || Sees("Third"));
   ExpectTheMapBack();
 }
 

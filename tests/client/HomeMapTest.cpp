@@ -150,6 +150,7 @@ TEST_F(HomeMap, DiscoveredCardsMoveIn) {
   const BuildingController& habitat = FindBuilding(BuildingType::Habitat, "hab_grotto_locked");
   player.DiscoverUnit(game.GetDragons().FindByBuildingId(habitat.GetId())->Id, 1, {}, false, false);
   EXPECT_EQ(habitat.GetDragons().size(), 1u);
+  EXPECT_TRUE(habitat.GetBuildingPresenter()->GetBuildingGO()->IsActive()) << "until the new model is there";
 
   const BuildingController& pedestal = FindBuilding(BuildingType::Spell, "bui_spell_rare_locked");
   const UnitBaseModel& spell = *game.GetSpells().FindByBuildingId(pedestal.GetId());

@@ -106,7 +106,6 @@ Vector3 BuildingPresenter::GetColliderCenterPosition() const {
 // ---- the model ----
 
 void BuildingPresenter::ReloadAsset() {
-  _buildingGO->SetIsActive(false);
   StopRoutines(kLoading);
   Run(WaitForAssetAndLoadIt(), kLoading);
 }
@@ -114,7 +113,9 @@ void BuildingPresenter::ReloadAsset() {
 Routine BuildingPresenter::WaitForAssetAndLoadIt() {
   const std::string bundle = BuildingManager::GetBuildingAssetName(_controller->GetBuildingInstance());
   if (!DownloadManager::GetInstance().GetWWW(bundle)) {
-    if (!_placeholder)
+    // What a building has shown before stands there until its next model has arrived.
+    const bool isBare = _controller->GetDownloadState() != ResourceManagement::EDownloadState::Downloaded;
+    if (isBare && !_placeholder)
       _placeholder = AddFitted(
           BuiltInTemplates::LoadResourceAtPath<SceneObject>("Prefabs/Placeholders/bui_placeholder"));
     if (!bundle.empty()) {
@@ -354,6 +355,7 @@ void BuildingPresenter::ShowProgressBar(std::int64_t initTime, int delaySeconds,
   const Color* color = std::get_if<Color>(&fill);
   _progressBar->InitIncreasers(0, 1, 1, color ? *color : Color::White(), Color::White().WithAlpha(0));
   if (!color) _progressBar->InitIncreasers(0, std::get<std::string>(fill), 1, 1);
+  _progressBar->UpdateValues();
 }
 
 void BuildingPresenter::SetProgressBarValues(std::int64_t initTime, int delaySeconds, const Fill& fill) {

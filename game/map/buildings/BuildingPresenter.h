@@ -49,7 +49,8 @@ class BuildingPresenter : public Component, public IShownModel {
 
   /// An empty object or a placeholder until the model has arrived.
   SceneObject* GetBuildingGO() const { return _buildingGO.Get(); }
-  /// Hides the model, and loads the one that the building should have now.
+  /// Loads the model that the building should have now. The present one stays until then, and if it doesn't
+  /// come.
   void ReloadAsset();
   void PlayActivationFXAfterLoad() { _doPlayActivationFx = true; }
   void EnableInteraction(bool enable);

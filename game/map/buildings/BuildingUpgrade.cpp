@@ -58,7 +58,7 @@ class BuildingControllerStateIdle final : public BuildingState {
   BuildingController& _building;
 };
 
-/// A fourth notice would push the first one past the screen's edge.
+/// More than three at once can't be read before they go.
 bool HasRoomForNotice() {
   return ServiceLocator::GetNotificationDispatcher()->GetNotificationMessages().size() < 3;
 }

@@ -27,12 +27,14 @@ void BuildingRow::OnWake() {
 void BuildingRow::Show(const ButtonDataList& buttons, SelectedBuilding building,
                        std::optional<BuildingProgress> progress, bool isVisiting) {
   Hide();
+  const bool isSame = building.Instance == _building.Instance;
   _building = std::move(building);
   _progress = isVisiting ? std::nullopt : std::move(progress);
   if (_progress) {
     const std::string sprite = _progress->SecondsToFreeSpeedUp > 0 ? "gr-bar-level" : _progress->Sprite;
     _buildingProgressBar->InitIncreasers(
         0, sprite, _progress->GetShare(Quarrow::Utils::TimeUtils::GetTimestampDouble()));
+    OnFrame();
   }
 
   float x = -_buttonWidth * (static_cast<float>(buttons.size()) - 1) / 2;
@@ -45,14 +47,18 @@ void BuildingRow::Show(const ButtonDataList& buttons, SelectedBuilding building,
   }
   Run(RaiseOneByOne());
 
-  _buildingDescriptionLabel->SetText(_building.Name);
-  _buildingDescriptionLabel->SetAlpha(0);
-  _buildingProgressBar->GetWidget()->SetAlpha(0);
-  FadeCaptions(_building.Name.empty() ? 0 : 1);
   // Without a bar, the name takes its place.
   Vector3 place = _progress ? _initPos : _buildingProgressBar->GetTransform().GetLocalPosition();
   if (isVisiting && _buttons.empty()) place = {0, kVisitOthersPosY, 0};
-  _buildingDescriptionLabel->GetTransform().SetLocalPosition(place);
+  Engine::Transform& caption = _buildingDescriptionLabel->GetTransform();
+  // What is said of the same building changes in place.
+  if (!isSame || caption.GetLocalPosition() != place) {
+    _buildingDescriptionLabel->SetAlpha(0);
+    _buildingProgressBar->GetWidget()->SetAlpha(0);
+  }
+  _buildingDescriptionLabel->SetText(_building.Name);
+  caption.SetLocalPosition(place);
+  FadeCaptions(_building.Name.empty() ? 0 : 1);
 }
 
 Routine BuildingRow::RaiseOneByOne() {
