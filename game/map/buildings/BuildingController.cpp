@@ -345,6 +345,23 @@ void BuildingController::RemoveDragon(CreatureController& dragon) {
   OnDragonRemoved(dragon);
 }
 
+std::array<BuildingController::Dragons, 2> BuildingController::ReleaseDragons() {
+  std::array released{std::exchange(_dragons, {}), std::exchange(_dragonsDuplicated, {})};
+  for (Dragons& figures : released) {
+    std::erase(figures, nullptr);
+    for (const Ref<CreatureController>& dragon : figures) {
+      RemoveDragonFromPatrolRoute(*dragon);
+      OnDragonRemoved(*dragon);
+    }
+  }
+  return released;
+}
+
+void BuildingController::TakeDragons(const std::array<Dragons, 2>& released) {
+  for (const Ref<CreatureController>& dragon : released[0]) AddFigure(_dragons, *dragon);
+  for (const Ref<CreatureController>& dragon : released[1]) AddFigure(_dragonsDuplicated, *dragon);
+}
+
 void BuildingController::AddDragonToPatrolRoute(CreatureController& dragon) {
   dragon.SetBuildingController(this);
   if (_patrols) _patrols->AddDragon(dragon);

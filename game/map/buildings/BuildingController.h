@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -105,6 +106,9 @@ class BuildingController : public Watched,
   bool HasNoDragons() const { return _dragons.empty(); }
   void AddDragon(CreatureController& dragon);
   void RemoveDragon(CreatureController& dragon);
+  /// All figures leave, for the controller that replaces this one: `{GetDragons(), GetDragonsDuplicated()}`.
+  std::array<Dragons, 2> ReleaseDragons();
+  void TakeDragons(const std::array<Dragons, 2>& released);
   void AddDragonToPatrolRoute(CreatureController& dragon);
   void RemoveDragonFromPatrolRoute(CreatureController& dragon);
 

@@ -83,9 +83,7 @@ void BuildingManager::RemoveMapBuilding(BuildingController& building) {
 
 BuildingController& BuildingManager::UpgradeMapBuilding(BuildingController& building) {
   if (building.IsSelected()) GetTouchController().Unselect();
-  BuildingController::Dragons dragons = building.GetDragons();
-  std::erase(dragons, nullptr);
-  for (const Ref<CreatureController>& dragon : dragons) building.RemoveDragon(*dragon);
+  const auto dragons = building.ReleaseDragons();
   Engine::Require(building.GetBuildingPresenter())->GetObject()->SetIsActive(false);
   const auto place =
       std::ranges::find(_mapBuildings, &building, &Buildings::value_type::get) - _mapBuildings.begin();
@@ -96,7 +94,7 @@ BuildingController& BuildingManager::UpgradeMapBuilding(BuildingController& buil
   BuildingController& next = LoadMapBuilding(instance.shared_from_this(), true);
   // Several may have one name, of which the first is meant.
   std::rotate(_mapBuildings.begin() + place, _mapBuildings.end() - 1, _mapBuildings.end());
-  for (const Ref<CreatureController>& dragon : dragons) PlaceDragonInBuilding(*dragon, &next);
+  next.TakeDragons(dragons);
   next.GetBuildingPresenter()->PlayActivationFXAfterLoad();
   ServiceLocator::GetUserData()->GetCity().GetStats().BuildingsUpgraded++;
   AnnounceUpgrade(next.GetModel());
