@@ -10,6 +10,9 @@ namespace {
 
 /// Beyond those in the window, so that scrolling never shows a gap.
 constexpr int kSpareRows = 2;
+/// For how long the last list stays while the next one is awaited, in seconds. Then the wheel is seen.
+constexpr float kPatience = 0.3f;
+constexpr char kClearing[] = "clearing";
 
 ENGINE_REGISTER([] {
   Engine::Register<PopupDovuzoVAViewPresenter>("KT.BuildMap.UI.DovuzoVA.PopupDovuzoVAViewPresenter");
@@ -17,7 +20,24 @@ ENGINE_REGISTER([] {
 
 }  // namespace
 
+void PopupDovuzoVAViewPresenter::AwakeEngineMsg() {
+  PopupViewPresenter::AwakeEngineMsg();
+  ShowPanel(*_loadingSp);
+}
+
+void PopupDovuzoVAViewPresenter::ShowLoading() {
+  if (_loadingSp->IsActive()) return;
+  _loadingSp->SetIsActive(true);
+  Run(ClearSoon(), kClearing);
+}
+
+Routine PopupDovuzoVAViewPresenter::ClearSoon() {
+  co_yield Seconds{kPatience};
+  ShowPanel(*_loadingSp);
+}
+
 void PopupDovuzoVAViewPresenter::ShowPanel(const SceneObject& panel) {
+  StopRoutines(kClearing);
   for (const Ref<SceneObject>& each : {_loadingSp, _commonSp, _noMatchesSp, _upgradeSp})
     each->SetIsActive(each.Get() == &panel);
   _leagueSelectorGrp->SetIsActive(_upgradeSp.Get() != &panel);
@@ -38,6 +58,7 @@ void PopupDovuzoVAViewPresenter::ShowMatches(Matches matches) {
 
 void PopupDovuzoVAViewPresenter::CreateGridCells() {
   SceneObject& rows = *_wrapGrid->GetObject();
+  const int rowsBefore = rows.GetChildCount();
   const int count = static_cast<int>(_battles.size());
   const int needed = std::min(count, _wrapGrid->CalculateVisibleElements() + kSpareRows);
   while (rows.GetChildCount() < needed) {
@@ -45,8 +66,8 @@ void PopupDovuzoVAViewPresenter::CreateGridCells() {
     row.WatchButtonTouch.Add({this, [this](DovuzoVAViewPresenterItem& item) { WatchButtonTouch(item); }});
   }
   _wrapGrid->OnInitializeItem = {this, &PopupDovuzoVAViewPresenter::OnInitializeCard};
-  // A row shows the cards of two whole decks.
-  _wrapGrid->ShowInTurn(count, 0, 1);
+  // A new row takes long, since it makes the cards of two whole decks.
+  _wrapGrid->ShowInTurn(count, 0, std::max(rowsBefore, 1));
 }
 
 void PopupDovuzoVAViewPresenter::OnInitializeCard(SceneObject& element, int index) {

@@ -25,7 +25,8 @@ class PopupDovuzoVAViewPresenter final : public PopupViewPresenter {
   Event<DovuzoVAViewPresenterItem&> WatchButtonTouch;
 
   // Each takes the place of the others.
-  void ShowLoading() { ShowPanel(*_loadingSp); }
+  /// After a moment, for which what was there stays.
+  void ShowLoading();
   void ShowMatches(Matches matches);
   /// This client is too old for the list.
   void ShowUpdateToNextVersion() { ShowPanel(*_upgradeSp); }
@@ -42,7 +43,9 @@ class PopupDovuzoVAViewPresenter final : public PopupViewPresenter {
   void ActivateTopBlocker(bool activate) { _topBlocker->SetIsActive(activate); }
 
  private:
+  void AwakeEngineMsg() override;
   void ShowPanel(const SceneObject& panel);
+  Routine ClearSoon();
   void CreateGridCells();
   void OnInitializeCard(SceneObject& element, int index);
 

@@ -31,11 +31,13 @@ void Fetch(const std::string& bundleName) {
   if (!bundleName.empty()) DownloadManager::GetInstance().StartDownload(bundleName);
 }
 
+/// Their thumbnails, and the stage that all their details share.
 template <class Cards>
-void FetchThumbnails(const Cards& cards) {
+void FetchPictures(const Cards& cards) {
   for (const auto& card : cards) {
     if (card.ShowUnit) Fetch(card.GetThumbnailName());
   }
+  if (cards.begin() != cards.end()) Fetch((*cards.begin()).GetFeedScreenPath());
 }
 
 }  // namespace
@@ -103,9 +105,9 @@ void PreloadManager::PreloadArenas(const LeagueModel& currentLeague) {
 
 void PreloadManager::PreloadCardThumbs() {
   if (!_gameData) return;
-  FetchThumbnails(_gameData->GetDragons());
-  FetchThumbnails(_gameData->GetSpells());
-  FetchThumbnails(_gameData->GetBattleTowers());
+  FetchPictures(_gameData->GetDragons());
+  FetchPictures(_gameData->GetSpells());
+  FetchPictures(_gameData->GetBattleTowers());
   Fetch("Rank_Legendary");
 }
 

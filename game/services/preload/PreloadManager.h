@@ -22,6 +22,7 @@ class PreloadManager final : public Model::User::IArenaPreloader, public Engine:
   void PreLoadBattleAssets();
   /// Fetches the arenas of a league and its neighbours, then does the same.
   void PreloadArenas(const Model::User::LeagueModel& currentLeague) override;
+  /// Also the stages of the cards' details.
   void PreloadCardThumbs();
 
   /// Fetches and pools what a battle needs, then raises `FinishedLoadingQueuedAssets`, possibly inside this

@@ -159,14 +159,19 @@ class VuzazozuzarDragonDetailViewController_DEFENSE final : public VuzazozuzarDr
   }
 
   void LoadUnit() override {
+    GreyIfMissing();
     LoadUnitModel(true, {this, &VuzazozuzarDragonDetailViewController_DEFENSE::OnAssetLoaded});
   }
 
   void OnAssetLoaded() {
-    SceneObject* dummy = _stage->GetDummyPosition();
-    if (!dummy) return;
-    _cameraOrbit->Target = dummy;
-    if (!GetCurrentUnitElementData()->UnitInstance) DragonUIUtils::ChangeGrayMode(*dummy);
+    if (SceneObject* dummy = _stage->GetDummyPosition()) _cameraOrbit->Target = dummy;
+    GreyIfMissing();
+  }
+
+  /// The ground, and the tower once it stands there.
+  void GreyIfMissing() const {
+    const SceneObject* dummy = _stage->GetDummyPosition();
+    if (dummy && !GetCurrentUnitElementData()->UnitInstance) DragonUIUtils::ChangeGrayMode(*dummy);
   }
 };
 
