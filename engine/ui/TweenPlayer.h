@@ -30,8 +30,8 @@ class TweenPlayer : public Component {
   void ResetToBeginning();
   /// How far it has come, from 0 to 1.
   float GetShare() const { return _share; }
-  /// Shows what is seen at a share of the way.
-  void Show(float share) { Apply(_ease(share)); }
+  /// Shows what is seen at a share of the way, from where it plays on.
+  void Show(float share) { Apply(_ease(_share = share)); }
 
   /// At the end of a run in either direction; endless ones never raise it.
   BoundEvent Finished;

@@ -123,9 +123,10 @@ void DovuzoVAViewPresenterItem::Init(Match matchData) {
   _labelViews->GetObject()->SetIsActive(GetGlobals().GetBool(GetGlobals().kEnableDovuzoVAViews, false));
   _labelViews->SetText(Localize("HUD_DOVUZOVA_VIEWS_KEY", _matchData->Get<int>("views")));
   _labelTime->SetText("");
+  ShowAge();
 }
 
-void DovuzoVAViewPresenterItem::OnFrame() {
+void DovuzoVAViewPresenterItem::ShowAge() {
   const std::int64_t age = Quarrow::Utils::TimeUtils::GetTimestamp() - _time;
   if (_time <= 0 || age <= 0 || std::exchange(_shownAge, age) == age) return;
   _labelTime->SetText(Utils::GameTimeUtils::FormatTime(static_cast<float>(age), false));

@@ -50,9 +50,10 @@ class DovuzoVAViewPresenterItem final : public BaseViewPresenter {
   const std::string& GetMatchID() const { return _matchID; }
   void SetIsLoading(bool isLoading);
 
-  void OnFrame() override;
+  void OnFrame() override { ShowAge(); }
 
  private:
+  void ShowAge();
   void OnWatchBattleClick();
 
   Ref<ReplayPlayerPresenter> _player;
