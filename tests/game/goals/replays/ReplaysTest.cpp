@@ -48,8 +48,12 @@ TEST_F(ReplaysPopup, OnlyTheLeagueOnTheScreenFillsTheList) {
   Answer(List({"Late"}));
   Http.Answer(500);
   EXPECT_THAT(Read("playerName"), ElementsAre("Ann", "Rival"));
+  // The list goes only once the wheel is due.
   Press("Previous");
   Press("Previous");
+  EXPECT_TRUE(Sees("playerName"));
+  Pass(0.5);
+  EXPECT_FALSE(Sees("playerName"));
   EXPECT_EQ(GetChannel(), "league_01");
   EXPECT_FALSE(Sees("Previous"));
 }
