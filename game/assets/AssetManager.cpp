@@ -108,7 +108,7 @@ void AssetManager::Show(Picture* sprite, const std::string& name, Callback callb
   switch (GetState(name)) {
     case EAssetState::E_NONE: {
       const Entry entry = _textureAssets[name] = std::make_shared<TextureAssetInfo>();
-      AddSprite(*entry, sprite, showSpinner && !DownloadManager::GetInstance().GetWWW(name));
+      AddSprite(*entry, sprite, showSpinner);
       Run(DownloadAndSetTexture(name, entry, useAssetVersioning, std::move(callback)));
       break;
     }
@@ -148,7 +148,6 @@ bool AssetManager::ForgetHidden(Picture* sprite) {
 
 Routine AssetManager::DownloadAndSetTexture(std::string name, Entry entry, bool useAssetVersioning,
                                             Callback callback) {
-  const bool isAwaited = !DownloadManager::GetInstance().GetWWW(name);
   co_yield DownloadManager::GetInstance().WaitDownload(name, useAssetVersioning);
 
   const auto present = _textureAssets.find(name);
@@ -170,9 +169,7 @@ Routine AssetManager::DownloadAndSetTexture(std::string name, Entry entry, bool 
     if (!sprite) continue;
     ForgetHidden(sprite.Get());
     sprite->SetTexture(entry->Texture);
-    // What was fetched ahead has left no gap to fade in from.
-    sprite->SetAlpha(isAwaited ? 0 : 1);
-    if (!isAwaited) continue;
+    sprite->SetAlpha(0);
     // A tutorial may have paused the game.
     Engine::Tween::Fade(*sprite, 1.f, {.Seconds = kFadeSeconds, .IgnoresTimeScale = true, .Name = kFade});
   }
