@@ -93,6 +93,20 @@ TEST_F(Chat, TheOldestEntryStandsWhereTheMarkerAboveItWas) {
   EXPECT_FALSE(Get("rows/view").Get<Engine::ScrollView>()->RestrictToWindow(true)) << "there is a gap";
 }
 
+TEST_F(Chat, WhatIsReadStaysInPlaceWhenAMateAsksAgain) {
+  const auto& requests = Social().GetAllianceData()->GetRequests(SocialService::TypeDonation::MANA);
+  const std::string mate = requests.begin()->second->UserId;
+  for (int i = 0; i < 10; i++) HearLine("Ann", "Line " + std::to_string(i));
+  Open();
+  const int before = CountRows();
+  const float place = Get("Line 9").GetTransform().GetPosition().Y;
+  Hear("{'type': 406, 'user_id': '" + mate + "', 'user_name': 'Linnet', 'time': NOW}");
+  EXPECT_EQ(CountRows(), before) << "the earlier request has gone";
+  EXPECT_NEAR(Get("Line 9").GetTransform().GetPosition().Y, place, 0.001f);
+  Play(2);
+  EXPECT_TRUE(Sees("ManaRequest/Donate"));
+}
+
 TEST_F(Chat, WhatSaysNothingIsNeitherShownNorCounted) {
   Open();
   Press("ChatButton");

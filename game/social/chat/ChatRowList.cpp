@@ -123,9 +123,24 @@ void ChatRowList::AddMessage(const ChatEntry& message) {
     CheckMemberJoined(message->RequestJoinData->PlayerId);
   const Row* last = GetLastChild();
   const bool lastIsVisible = !last || IsVisible(*last);
-  if (Row* row = InitMessage(message, false)) PutInTurn(*row);
-  LayOut();
+  AddLast(message);
   Run(OnReposition(lastIsVisible));
+}
+
+/// A member who asks again loses the earlier request. What the player reads below it keeps its place.
+void ChatRowList::AddLast(const ChatEntry& message) {
+  const Rows before = GetRows();
+  const auto lowest =
+      std::find_if(before.rbegin(), before.rend(), [this](const Row* row) { return IsVisible(*row); });
+  const Ref<Row> read = lowest == before.rend() ? nullptr : *lowest;
+  const Vector3 place = read ? read->GetTransform().GetLocalPosition() : Vector3();
+  Row* row = InitMessage(message, false);
+  if (row) PutInTurn(*row);
+  LayOut();
+  if (!row || !read || GetRows().size() > before.size()) return;
+  Engine::Transform& view = _scrollView->GetTransform();
+  const Vector3 risen = read->GetTransform().GetLocalPosition() - place;
+  view.SetLocalPosition(_scrollView->KeepWithin(view.GetLocalPosition() - risen));
 }
 
 /// A request by somebody who has just joined waits for the alliance, and others may come before its row.

@@ -56,6 +56,7 @@ class ChatRowList final : public Component {
   /// Those that the room's history no longer holds.
   void AddOlderApplications();
   void SortDonationNotification(Row& row);
+  void AddLast(const ChatEntry& message);
   void PutInTurn(Row& row);
 
   void ShowEnd();
