@@ -219,13 +219,13 @@ void TutorialManager::CancelCurrentTutorial() {
   if (!_currentTutorial) return;
   RestoreFunctionalities();
   if (TutorialStepController* step = GetCurrentStep()) step->Unapply();
+  _overlay->HideAndDestroy();
   FinishTutorial(true);
 }
 
 void TutorialManager::FinishTutorial(bool isCancelled) {
   // All is cleared before the callback, which may start the next tutorial.
   DiscardStepControllers();
-  _overlay->HideAndDestroy();
   _tutorialObjectives.clear();
   _currentObjective = nullptr;
   Engine::Park(std::exchange(_currentTutorial, nullptr));
@@ -307,14 +307,18 @@ void TutorialManager::OnObjectiveCompleted() {
   if (const TutorialObjective* next = FindNextObjective()) return StartObjective(*next);
 
   const int id = _currentTutorial->Id;
+  const bool leadsOn = id >= Tutorial::kMainBattle1Id && id <= Tutorial::kMainNameId;
+  // The next lesson takes the overlay over, with its darkness.
+  if (!leadsOn) _overlay->HideAndDestroy();
   FinishTutorial(false);
   if (id == Tutorial::kTutorialJoinAllianceId) {
     _alliances->TryToStartSomeAllianceTutorial();
   } else if (id == Tutorial::kMainTutorialId) {
     _dispatcher.Raise(Events::MainTutorialFinishedEvent());
     _userData->SaveState();
-  } else if (id >= Tutorial::kMainBattle1Id && id <= Tutorial::kMainNameId) {
+  } else if (leadsOn) {
     TryToStartMainMiniTutorial();
+    if (!_currentTutorial) _overlay->HideAndDestroy();
     _userData->SaveState();
   }
 }
