@@ -21,10 +21,10 @@ using namespace ::Game::Network::Events;
 
 constexpr char kCooldownBarPath[] = "BuildMap/GUI/ZIZ/ZIZCooldownUnit";
 
-/// The dragon's own figure comes with the next frame.
-Routine DestroyNextFrame(CardPreviews::Ghost ghost) {
-  co_yield NextFrame{};
-  if (ghost) ghost->ForceDestroyCreature();
+/// The dragon's own figure comes with the next frame, and takes the ghost's model from the pool.
+Routine DestroyOnceDrawn(CardPreviews::Ghost ghost) {
+  co_yield EndOfFrame{};
+  ghost->ForceDestroyCreature();
 }
 
 /// Destroys the ghosts of one card, and gives the point in their middle.
@@ -33,7 +33,7 @@ Vector3 ReplaceGhosts(std::vector<CardPreviews::Ghost>& deploying, int cardId) {
   const auto count = std::erase_if(deploying, [&](const CardPreviews::Ghost& ghost) {
     if (ghost->GetCardId() != cardId) return false;
     sum += ghost->GetTransform().GetPosition();
-    ghost->Run(DestroyNextFrame(ghost));
+    ghost->Run(DestroyOnceDrawn(ghost));
     return true;
   });
   return count == 0 ? sum : sum / static_cast<float>(count);

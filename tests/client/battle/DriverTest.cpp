@@ -7,9 +7,12 @@
 #include "game/battle/driver/MatchResult.h"
 #include "game/battle/net/BattleNetworkEvents.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
+#include "game/battle/sim/BattleDragonController.h"
+#include "game/battle/sim/BattleLaneController.h"
 #include "game/battle/sim/DeterministicBattleDataHelper.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/battle/view/dragons/BattleDragonView.h"
 #include "game/creatures/CreatureController.h"
 #include "game/events/AudioEvents.h"
 #include "game/model/GameData.h"
@@ -64,18 +67,27 @@ TEST_F(Driver, ADragonLandsUnderTheFingerButNotBeyondTheOpenColumns) {
     int Lane;
     int Column;
   };
+  const auto& lanes = GetBattle().GetMap()->GetLanes();
   for (const Case& expected : {Case{{270, 450}, 0, 0}, Case{{515, 205}, 3, 3}, Case{{900, 280}, 2, 4}}) {
     GetTeam().SetMana(10);
     const int cost = HoldDragon();
     Move(expected.Finger);
     Release();
+    int emptyFrames = 0;
+    const auto watch = Make<Watched>();
+    Engine::World::Get().OnDraw.Add({watch.get(), [&] {
+                                       const auto& dragons = lanes[expected.Lane]->GetDragons();
+                                       const bool isThere =
+                                           !dragons.empty() && dragons.back()->GetView()->IsLoaded();
+                                       if (!isThere && !Engine::Find<CreatureController>()) emptyFrames++;
+                                     }});
     EXPECT_EQ(GetSide().CurrentDeploymentCost, cost);
     PlayUntil([this, before = Drops.size()] { return Drops.size() > before; });
     EXPECT_EQ(Drops.back().droppedCard.LaneID, expected.Lane);
     EXPECT_EQ(Drops.back().droppedCard.Column, expected.Column);
     ExpectNothingReserved();
-    EXPECT_TRUE(Engine::Find<CreatureController>()) << "the ghost stands there until the figure does";
     Play(1.5);
+    EXPECT_EQ(emptyFrames, 0) << "the ghost stands there until the figure does";
     EXPECT_FALSE(Engine::Find<CreatureController>());
   }
 }
