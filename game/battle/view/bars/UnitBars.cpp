@@ -33,7 +33,8 @@ void BattleProgressBar::SetValues(float progress) {
 
 void BattleProgressBar::SetArmor(bool active) {
   _isArmored = active;
-  UpdateBar(1);
+  _currentValue.reset();
+  OnFrame();
 }
 
 void BattleProgressBar::SetStacksNumber(int stacksNumber) {

@@ -183,6 +183,12 @@ TEST_F(Views, AShieldLosesAPieceWithEachBlow) {
     Hurt(dragon, Fix64(1) / 10);
     Play(1);
   }
+
+  BattleDragonController& unlucky = Deploy("Shieldwhelp");
+  Play(1);
+  for (int blow = 0; blow < 4; blow++) Hurt(unlucky, Fix64(1) / 10);
+  PlayUntil([&] { return !unlucky.GetView()->GetHealthBarView().GetProgressBar()->IsArmored(); });
+  EXPECT_EQ(Count("centeredLevelLabel"), 0) << "its health never looks full";
 }
 
 TEST_F(Views, WhoLiesInAmbushIsAGhostUntilItStrikes) {
