@@ -72,6 +72,7 @@ TEST_F(GiftRows, AGiftIsClaimedOnceAndThenShowsWhatItBrought) {
   Press("buttonClaim");
   Press("buttonClaim");
   EXPECT_EQ(std::exchange(Heard, {}), std::vector<std::string>{"gift"});
+  Play(0.5);
   EXPECT_TRUE(Sees("loadingSpinner"));
   const auto& home = ServiceLocator::GetUserData()->GetCity();
   const int gems = home.GetGems();

@@ -233,6 +233,20 @@ TEST_F(KitTest, ADelayedTweenShowsItsBeginningWhileItWaits) {
 
 // ---- fingers ----
 
+TEST_F(KitTest, AWheelIsSeenOnlyByWhoWaits) {
+  Show(R"({"template": "ui/spinner"})");
+  for (int i = 0; i < 2; i++) {
+    EXPECT_EQ(top->Get<Sprite>()->GetAlpha(), 0);
+    RunFrames(2);
+    EXPECT_EQ(top->Get<Sprite>()->GetAlpha(), 0);
+    RunFrames(4);
+    EXPECT_FLOAT_EQ(top->Get<Sprite>()->GetAlpha(), 1);
+    // The next time it begins anew.
+    top->SetIsActive(false);
+    top->SetIsActive(true);
+  }
+}
+
 TEST_F(KitTest, AButtonTintsItsWidgetAndKeepsItsColourAndAlpha) {
   Widget* widget =
       Show(R"({"Widget": {"color": "ink 50%"}, "Button": {"hoverColor": "#808080"}})")->Get<Widget>();
