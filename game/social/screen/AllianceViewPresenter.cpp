@@ -97,10 +97,10 @@ void AllianceViewPresenter::ShowPanel(BaseViewPresenter& panel) {
   _background->SetIsActive(true);
 }
 
-void AllianceViewPresenter::HidePanels() {
-  for (BaseViewPresenter* panel : {static_cast<BaseViewPresenter*>(_allianceViewInfoPresenter.Get()),
-                                   _allianceSearchPresenter.Get(), _allianceGiftsPresenter.Get()})
-    HidePanel(*panel);
+void AllianceViewPresenter::HidePanels(bool keepsInfo) {
+  if (!keepsInfo) HidePanel(*_allianceViewInfoPresenter);
+  HidePanel(*_allianceSearchPresenter);
+  HidePanel(*_allianceGiftsPresenter);
   _background->SetIsActive(false);
 }
 
@@ -133,7 +133,9 @@ void AllianceViewPresenter::HideDynamicPanels(ScreenAlliance previous, ScreenAll
   const auto isOwn = [](ScreenAlliance tab) {
     return tab == ScreenAlliance::ALLIANCE_INFO || tab == ScreenAlliance::MEMBERS;
   };
-  if (forceReload || !isOwn(previous) || !isOwn(next)) HidePanels();
+  if (!forceReload && isOwn(previous) && isOwn(next)) return;
+  // Who joins an alliance has its description before them already.
+  HidePanels(!forceReload && isOwn(next) && ServiceLocator::GetSocialService()->HaveAllianceLoaded());
 }
 
 void AllianceViewPresenter::ShowDynamicPanels(ScreenAlliance next) {
