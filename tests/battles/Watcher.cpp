@@ -19,6 +19,7 @@
 #include "game/battle/units/towers/SniperDefenseController.h"
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
+#include "game/model/spells/SpellModel.h"
 #include "tests/battles/RandomBattle.h"
 
 namespace Game::DeterministicBattle::Scripted {
@@ -51,6 +52,15 @@ Fix64 GetHealth(const BattleEntityController& entity) {
   const auto& model = *static_cast<const BattleDragonController&>(entity).GetModel();
   const auto* armour = model.FindBehaviour<ArmourHealthBehaviourController>();
   return armour ? health + armour->GetAmourHealthCurrent() : health;
+}
+
+/// What an obstacle loses between two looks by itself. Only stones do: they crumble evenly.
+Fix64 GetDecay(const ObstacleController& obstacle) {
+  if (!obstacle.Is(EntityKind::Stone)) return 0;
+  const auto& stone = static_cast<const StoneController&>(obstacle);
+  const auto* row = stone.GetMap().GetGameData().GetSpells().SpellLevels.FindByBehaviorLevel(
+      stone.GetBehaviourController()->GetBehaviourName(), stone.GetLevel());
+  return stone.GetModel()->GetMaxHealth() * kSteps * kStep / Engine::Require(row)->SpellDuration;
 }
 
 /// With all that works on it, and what joins in the next step.
@@ -239,8 +249,12 @@ bool Watcher::IsActive(BattleDragonController& dragon) {
   };
   const bool wasInReach = std::exchange(known.HasTargetInReach, target && isInReach(*target));
   if (isActive || !before) return isActive;
-  // Not every hit is told of, but those on a stone are, which also crumbles by itself.
-  if (!before->Is(EntityKind::Stone) && GetHealth(*before) < healthBefore) return true;
+  const auto isTouched = [this](const ObstacleController* obstacle) { return _subjects[obstacle].IsTouched; };
+  // Not every hit is told of. Where two stones bar the way, some aim at one and strike the other.
+  if (before->Is(EntityKind::Stone) ? std::ranges::any_of(dragon.GetLane()->GetObstacles(), isTouched)
+                                    : GetHealth(*before) < healthBefore) {
+    return true;
+  }
   // Somebody else has killed its target, or thrown it out of reach.
   return before != target && (!before->IsAlive() || (wasInReach && !isInReach(*before)));
 }
@@ -299,16 +313,16 @@ void Watcher::LookForEndless() {
       // That of a stone ends with it.
       Doubt(*spell, !spell->GetModel()->FindBehaviour<StoneSpellBehaviourController>(), 40, "never ends");
     }
-    for (ObstacleController* obstacle : lane->GetObstacles()) {
+    for (const ObstacleController* obstacle : lane->GetObstacles()) {
       // A stone may stand in two lanes.
       if (obstacle->Is(EntityKind::AttackPoint) || obstacle->GetLane() != lane) continue;
-      const auto [known, isNew] = _subjects.try_emplace(obstacle);
-      auto* stone = As<StoneController>(obstacle);
-      if (stone && isNew) stone->OnReceiveDamage.Add(this, &Watcher::HearOfHit);
       // Each shot renews a pool of magma, and songs heal a stone.
       const Fix64 health = obstacle->GetModel()->GetCurrentHealth();
-      const bool isRenewed = health > std::exchange(known->second.Health, health) ||
-                             dynamic_cast<const MagmaObstacleController*>(obstacle);
+      Subject& known = _subjects[obstacle];
+      const Fix64 before = std::exchange(known.Health, health);
+      // Stones lose more than a point at a time, and a song may heal what a hit takes.
+      known.IsTouched = Fix64::Abs(before - health - GetDecay(*obstacle)) > 1;
+      const bool isRenewed = health > before || dynamic_cast<const MagmaObstacleController*>(obstacle);
       Doubt(*obstacle, !isRenewed, 40, "never ends");
     }
   }

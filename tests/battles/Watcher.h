@@ -30,6 +30,8 @@ class Watcher {
     bool HasTargetInReach = false;
     /// An obstacle's own, then.
     Fix64 Health;
+    /// It is an obstacle, and somebody has hurt or healed it since the look before.
+    bool IsTouched = false;
     /// Where it stood when it last came forward.
     Fix64Vector Place;
     Scripted::Doubts Doubts;

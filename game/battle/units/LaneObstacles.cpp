@@ -24,7 +24,6 @@ HitInfo MakeHit(Fix64 damage) {
 StoneController::StoneController(MapController& map, StoneSpellBehaviourController* controller, Fix64 hp,
                                  int hpTime, int radius, int level, TeamModel* team)
     : ObstacleController(map, EntityKind::Stone),
-      OnReceiveDamage(map.GetStorage()),
       _behaviourController(controller),
       _radius(radius),
       _level(level),
@@ -34,11 +33,6 @@ StoneController::StoneController(MapController& map, StoneSpellBehaviourControll
   model->SetCurrentHealth(hp);
   model->SetRadius(kModelRadius);
   model->SetTeam(team);
-}
-
-void StoneController::Hit(const HitInfo& info) {
-  OnReceiveDamage(info);
-  ObstacleController::Hit(info);
 }
 
 void StoneController::Update(int deltaMillis) {

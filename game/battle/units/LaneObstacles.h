@@ -3,7 +3,6 @@
 #include <string_view>
 
 #include "engine/core/Event.h"
-#include "game/battle/sim/Notification.h"
 #include "game/battle/units/ObstacleController.h"
 
 namespace Game::DeterministicBattle::Controller {
@@ -24,10 +23,7 @@ class StoneController final : public ObstacleController {
   int GetRadius() const { return _radius; }
   int GetLevel() const { return _level; }
   Engine::Event<> OnReceiveHeal;
-  /// Of others; what it loses by itself isn't told.
-  Notification<const HitInfo&> OnReceiveDamage;
 
-  void Hit(const HitInfo& info) override;
   void Update(int deltaMillis) override;
   bool CanBeAttacked() const override { return true; }
   bool CanBeSecondaryAttacked() const override { return true; }
