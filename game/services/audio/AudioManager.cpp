@@ -1,7 +1,6 @@
 #include "game/services/audio/AudioManager.h"
 
 #include <typeindex>
-#include <unordered_map>
 
 #include "engine/audio/Audio.h"
 #include "engine/scene/World.h"
@@ -9,6 +8,7 @@
 #include "game/events/AppEvents.h"
 #include "game/events/AudioEvents.h"
 #include "game/events/Dispatch.h"
+#include "game/events/MapEvents.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/BackendGameStateProvider.h"
@@ -41,6 +41,9 @@ std::string FindGroup(const AnyEvent& event, const AudioPlayer& player) {
   if (const auto* sound = event.As<AudioSoundEvent>()) return sound->SoundName;
   if (event.As<AudioBaseEvent>()) return {};
   if (AudioManager::Silence::IsKept() && event.As<Events::GameEvent>()) return {};
+  // Nobody builds a dragon's first home: it counts as built when the card is found.
+  const auto* built = event.As<Events::BuildingUpgradeEvent>();
+  if (built && built->BuildingLevel == 1) return {};
   const std::string& group = GetGroupOfEvent(event.GetType());
   return player.HasGroup(group) ? group : std::string();
 }
@@ -89,6 +92,10 @@ void AudioManager::OnEvent(const AnyEvent& e) {
     if (group.empty()) return;
     const std::int64_t frame = Engine::World::Get().GetTime().GetFrame();
     if (Engine::Pointer::Get().GetCurrent()) _frameOfFinger = frame;
+    // What is told twice, or comes with a sound of its own name, is heard once.
+    std::int64_t& frameOfEvent = _framesOfEvents[group];
+    if (frameOfEvent == frame) return;
+    if (!e.As<AudioBaseEvent>()) frameOfEvent = frame;
     // Gems sound like gems, whatever pays them.
     if (!group.starts_with("Button") || group == "Button_Gems") return void(PlaySound(group));
     // A press has one sound: that of the popup that it closes, say, and not the button's as well.

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <unordered_map>
 
 #include "game/services/Forward.h"
 #include "game/services/audio/Sounds.h"
@@ -57,6 +58,8 @@ class AudioManager final : public Watched {
   const Model::User::UserData* _userData = nullptr;
   /// In which a finger last set off a sound.
   std::int64_t _frameOfFinger = -1;
+  /// In which each of the game's events was last heard, by its sound.
+  std::unordered_map<std::string, std::int64_t> _framesOfEvents;
   /// In which a button's sound last began.
   std::int64_t _frameOfButton = -1;
   std::shared_ptr<Engine::Sound> _buttonSound;
