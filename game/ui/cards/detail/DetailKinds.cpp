@@ -1,3 +1,4 @@
+#include "game/map/buildings/MaterialSwap.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
 #include "game/model/dragons/DragonModel.h"
@@ -168,11 +169,16 @@ class VuzazozuzarDragonDetailViewController_DEFENSE final : public VuzazozuzarDr
     GreyIfMissing();
   }
 
-  /// The ground, and the tower once it stands there.
-  void GreyIfMissing() const {
+  /// The ground, and the tower once it stands there. The ground is the same for the next tower.
+  void GreyIfMissing() {
+    _colors.Restore();
     const SceneObject* dummy = _stage->GetDummyPosition();
-    if (dummy && !GetCurrentUnitElementData()->UnitInstance) DragonUIUtils::ChangeGrayMode(*dummy);
+    if (!dummy || GetCurrentUnitElementData()->UnitInstance) return;
+    _colors.Apply(*dummy, [](const Engine::Renderer&, const auto& material) { return material; });
+    DragonUIUtils::ChangeGrayMode(*dummy);
   }
+
+  TileMap::MaterialSwap _colors;
 };
 
 class VuzazozuzarDragonDetailViewController_SPELL final : public VuzazozuzarDragonDetailViewController {
