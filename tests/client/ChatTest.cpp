@@ -96,15 +96,27 @@ TEST_F(Chat, TheOldestEntryStandsWhereTheMarkerAboveItWas) {
 TEST_F(Chat, WhatIsReadStaysInPlaceWhenAMateAsksAgain) {
   const auto& requests = Social().GetAllianceData()->GetRequests(SocialService::TypeDonation::MANA);
   const std::string mate = requests.begin()->second->UserId;
+  const auto ask = [&mate] {
+    Hear("{'type': 406, 'user_id': '" + mate + "', 'user_name': 'Linnet', 'time': NOW}");
+  };
+  const auto getHeight = [](const char* row) { return Get(row).GetTransform().GetPosition().Y; };
   for (int i = 0; i < 10; i++) HearLine("Ann", "Line " + std::to_string(i));
   Open();
   const int before = CountRows();
-  const float place = Get("Line 9").GetTransform().GetPosition().Y;
-  Hear("{'type': 406, 'user_id': '" + mate + "', 'user_name': 'Linnet', 'time': NOW}");
+  const float place = getHeight("Line 9");
+  ask();
   EXPECT_EQ(CountRows(), before) << "the earlier request has gone";
-  EXPECT_NEAR(Get("Line 9").GetTransform().GetPosition().Y, place, 0.001f);
+  EXPECT_NEAR(getHeight("Line 9"), place, 0.001f);
   Play(2);
   EXPECT_TRUE(Sees("ManaRequest/Donate"));
+
+  Get("rows/view").Get<Engine::ScrollView>()->SetDragAmount(0, 0);
+  Hold("CardRequest/author");
+  Move({240, 640});
+  const float pulled = getHeight("CardRequest");
+  ask();
+  EXPECT_NEAR(getHeight("CardRequest"), pulled, 0.001f) << "a finger pulls the list beyond its end";
+  Release();
 }
 
 TEST_F(Chat, WhatSaysNothingIsNeitherShownNorCounted) {

@@ -138,8 +138,10 @@ void ChatRowList::AddLast(const ChatEntry& message) {
   if (row) PutInTurn(*row);
   LayOut();
   if (!row || !read || GetRows().size() > before.size()) return;
-  Engine::Transform& view = _scrollView->GetTransform();
   const Vector3 risen = read->GetTransform().GetLocalPosition() - place;
+  // A finger may just pull the list beyond its end.
+  if (risen == Vector3()) return;
+  Engine::Transform& view = _scrollView->GetTransform();
   view.SetLocalPosition(_scrollView->KeepWithin(view.GetLocalPosition() - risen));
 }
 
