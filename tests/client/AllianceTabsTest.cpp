@@ -191,5 +191,16 @@ TEST_F(AllianceTabs, TheShopShowsThePurseThatTheScreenHides) {
   EXPECT_FALSE(Sees("purse/gems"));
 }
 
+TEST_F(AllianceTabs, WhatIsOpenStaysInSightWhenItsTabIsPressedAgain) {
+  Press("AllianceButton");
+  Press("Great!");
+  for (const auto& [tab, content] : {std::pair("allianceMember", "members"), {"searchTab", "searchPanel"}}) {
+    Press(tab);
+    Play(0.5);
+    Press(tab);
+    EXPECT_EQ(Get(content).Get<Engine::Area>()->GetAlpha(), 1) << tab;
+  }
+}
+
 }  // namespace
 }  // namespace KT

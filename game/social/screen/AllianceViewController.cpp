@@ -341,6 +341,8 @@ void AllianceViewController::ChangeTab(ScreenAlliance tab) {
   auto& view = *_viewPresenter;
   view.DisableLoadingBackground();
   RemoveCallbackBackButton();
+  // The tab that is open already is filled anew in its place.
+  view.GetContent(tab).SetIsAnimated(tab != _screenState || view.GetContent(tab).IsHidden());
   if (view.GetContent(_screenState).GetObject()->IsActive()) GetTab(_screenState).HideContent();
   view.HideDynamicPanels(_screenState, tab, false);
   _screenState = tab;

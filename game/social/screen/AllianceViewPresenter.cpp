@@ -97,10 +97,11 @@ void AllianceViewPresenter::ShowPanel(BaseViewPresenter& panel) {
   _background->SetIsActive(true);
 }
 
-void AllianceViewPresenter::HidePanels(bool keepsInfo) {
-  if (!keepsInfo) HidePanel(*_allianceViewInfoPresenter);
-  HidePanel(*_allianceSearchPresenter);
-  HidePanel(*_allianceGiftsPresenter);
+void AllianceViewPresenter::HidePanels(const BaseViewPresenter* kept) {
+  for (BaseViewPresenter* panel : {static_cast<BaseViewPresenter*>(_allianceViewInfoPresenter.Get()),
+                                   _allianceSearchPresenter.Get(), _allianceGiftsPresenter.Get()}) {
+    if (panel != kept) HidePanel(*panel);
+  }
   _background->SetIsActive(false);
 }
 
@@ -134,8 +135,12 @@ void AllianceViewPresenter::HideDynamicPanels(ScreenAlliance previous, ScreenAll
     return tab == ScreenAlliance::ALLIANCE_INFO || tab == ScreenAlliance::MEMBERS;
   };
   if (!forceReload && isOwn(previous) && isOwn(next)) return;
+  const BaseViewPresenter* kept = nullptr;
+  if (!forceReload && next == ScreenAlliance::SEARCH_ALLIANCE) kept = _allianceSearchPresenter.Get();
   // Who joins an alliance has its description before them already.
-  HidePanels(!forceReload && isOwn(next) && ServiceLocator::GetSocialService()->HaveAllianceLoaded());
+  if (!forceReload && isOwn(next) && ServiceLocator::GetSocialService()->HaveAllianceLoaded())
+    kept = _allianceViewInfoPresenter.Get();
+  HidePanels(kept);
 }
 
 void AllianceViewPresenter::ShowDynamicPanels(ScreenAlliance next) {

@@ -57,7 +57,7 @@ class AllianceViewPresenter final : public BaseViewPresenter {
   void ShowColumns(const char* first, const char* second, const char* third, const char* rewards = nullptr);
   void ShowPanel(BaseViewPresenter& panel);
   static void HidePanel(BaseViewPresenter& panel);
-  void HidePanels(bool keepsInfo);
+  void HidePanels(const BaseViewPresenter* kept);
 
   Ref<SwitchControllerAlliance> _buttonSwitchController;
   /// By tab.

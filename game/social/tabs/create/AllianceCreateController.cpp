@@ -1,5 +1,7 @@
 #include "game/social/tabs/create/AllianceCreateController.h"
 
+#include "game/events/AllianceEvents.h"
+#include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/player/UserData.h"
@@ -14,6 +16,7 @@
 #include "game/social/screen/AllianceViewController.h"
 #include "game/social/service/SocialService.h"
 #include "game/social/tabs/create/AllianceViewCreatePresenter.h"
+#include "game/ui/popups/resources/ResourcePopups.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Controllers {
@@ -40,6 +43,10 @@ AllianceCreateController::AllianceCreateController(AllianceViewController& scree
   _form.EventOpenPopupBadge.Add({this, &AllianceCreateController::OnOpenBadgePopup});
   _form.EventCreateAlliance.Add({this, &AllianceCreateController::OnPressedCreateAlliance});
   _form.EventEditAlliance.Add({this, &AllianceCreateController::OnPressedEditAlliance});
+  Listen<Events::ForceCloseAlliance>({this, [this](const auto&) {
+                                        if (_popupOutResources && _popupOutResources->IsShown())
+                                          _popupOutResources->HideView();
+                                      }});
 }
 
 void AllianceCreateController::ReloadData() {
@@ -116,12 +123,13 @@ void AllianceCreateController::OnPressedCreateAlliance() {
   auto& city = ServiceLocator::GetUserData()->GetCity();
   if (city.GetCurrentCapacityForResource(Resource::Type::GOLD) >= _numberGoldToCreateAlliance)
     return CreateAlliance(true);
-  city.GetResourceChecker().NoResourcesAvailablePopup(Resource::Type::GOLD, _numberGoldToCreateAlliance,
-                                                      {this, &AllianceCreateController::CreateAlliance});
+  _popupOutResources = city.GetResourceChecker().NoResourcesAvailablePopup(
+      Resource::Type::GOLD, _numberGoldToCreateAlliance, {this, &AllianceCreateController::CreateAlliance});
 }
 
 void AllianceCreateController::CreateAlliance(bool isOK) {
-  if (isOK) GetScreen().CreateAlliance(MakeAlliance());
+  // Somebody may have accepted the player while the shop was open.
+  if (isOK && !ServiceLocator::GetSocialService()->HaveAlliance()) GetScreen().CreateAlliance(MakeAlliance());
 }
 
 void AllianceCreateController::OnPressedEditAlliance() {

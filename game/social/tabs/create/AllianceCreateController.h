@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/player/city/CityServices.h"
 #include "game/social/screen/AllianceContentController.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
@@ -33,6 +34,7 @@ class AllianceCreateController final : public AllianceContentController {
   /// The own alliance as the form showed it first; null for a new one.
   AlliancePtr _edited;
   int _numberGoldToCreateAlliance;
+  Ref<PopupOutOfResourcesViewController> _popupOutResources;
 };
 
 }  // namespace KT::BuildMap::UI::Alliance::Controllers
