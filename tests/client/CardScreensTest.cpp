@@ -1,6 +1,7 @@
 #include <regex>
 
 #include "engine/input/Input.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/World.h"
 #include "framework/attributes/AttrDic.h"
 #include "game/events/ChestEvents.h"
@@ -186,6 +187,16 @@ TEST_F(CardScreens, ATowerIsNoLongerLockedOnceTheAllianceIsKnown) {
   Engine::Find<VuzazozuzarDragonDetailViewPresenter>()->ShowButtons();
   See("containerNotDiscovered");
   EXPECT_FALSE(Sees("containerLockByAlliance"));
+
+  // The ground is as grey as the tower, until that is found.
+  const auto getShader = [] {
+    const auto* ground = Engine::FindObject("Dais")->Get<Engine::ModelRenderer>();
+    return ground->GetSharedMaterials().at(0)->GetShader();
+  };
+  const std::string grey = getShader();
+  Player().AddUnitCards("MachineGun", 1, {});
+  Raise(Events::RefreshDragonCardEvent());
+  EXPECT_NE(getShader(), grey);
 }
 
 TEST_F(CardScreens, ACardThatIsGotWhileItsDetailsAreOpenCanBeUpgraded) {
