@@ -320,7 +320,7 @@ TEST_F(Screens, NoticesPushEachOtherUpAndComeBackToThePool) {
       places.push_back(notice.Panel->Get<Engine::ScreenAnchor>()->GetRelativeOffset().Y);
     return places;
   };
-  EXPECT_THAT(raise({0, 1, 2}), ElementsAre(FloatEq(0.375f), FloatEq(0.3f), FloatEq(0.225f)));
+  EXPECT_THAT(raise({0, 1, 2}), ElementsAre(FloatEq(0.4f), FloatEq(0.325f), FloatEq(0.25f)));
   EXPECT_EQ(notices->GetNotificationMessages()[0].Panel->Get<Engine::ScreenAnchor>()->GetOffset().X, 0);
   // Further ones stand below, since there is no more room above.
   const auto places = raise({3, 4, 5, 6, 7, 8, 9, 10});

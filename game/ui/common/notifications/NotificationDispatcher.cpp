@@ -10,9 +10,9 @@ namespace {
 
 using Notices = NotificationDispatcher::Notices;
 
-// In shares of the screen's height. The oldest notice stands just below the purse, and ten end above the
-// chests.
-constexpr float kHighestRise = 0.125f;
+// In shares of the screen's height. Three notices of one line have room above the newest, and ten end above
+// the chests.
+constexpr float kHighestRise = 0.15f;
 constexpr float kLargestDrop = 0.525f;
 
 void Add(Notices& notices, NotificationPanel& panel, std::string message) {
