@@ -45,6 +45,9 @@ CommandLine Parse(const std::vector<std::string>& words) {
 
 /// The director starts this program again for each client.
 void RunPlayer(std::map<std::string, std::string>& values) {
+  // The software renderer's threads now and then use a lock that it has freed already, which breaks the heap:
+  // a thread that the busy system interrupts there is enough. So it draws without threads of its own.
+  setenv("LP_NUM_THREADS", "0", true);
   const Options size = Options::Parse({"--size", values["--size"]});
   Engine::Screen::SetSize(size.Width, size.Height);
   Engine::Folders::SetBelow(values["--storage"]);
