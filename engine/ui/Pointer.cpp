@@ -7,6 +7,7 @@
 #include "engine/ui/UICamera.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/EventTrigger.h"
+#include "engine/ui/controls/Toggle.h"
 #include "engine/ui/layout/ScrollView.h"
 
 namespace Engine {
@@ -172,8 +173,10 @@ void Pointer::Release(Finger& finger) {
     _lastClickTime = now;
     const Button* button = pressed->Get<Button>();
     const bool isButton = button && button->IsRunning() && button->Clicked.HasListeners();
+    const Ref<Toggle> toggle(pressed->Get<Toggle>());
+    const bool wasOn = toggle && toggle->IsOn();
     Tell(pressed, "OnClick");
-    if (isButton) RaiseGuarded("the sound of a click", ButtonClicked);
+    if (isButton || (toggle && toggle->IsOn() != wasOn)) RaiseGuarded("the sound of a click", ButtonClicked);
     if (isDouble) Tell(pressed, "OnDoubleClick");
   }
   if (!finger.State.IsMouse()) Hover(nullptr);

@@ -58,7 +58,7 @@ class Pointer final : public Watched {
   static Pointer& Get();
   explicit Pointer(World& world);
 
-  /// After a button has told somebody of its click.
+  /// After a button has told somebody of its click, or a click has turned a toggle.
   Event<> ButtonClicked;
 
   /// The finger that is being told of, or null.

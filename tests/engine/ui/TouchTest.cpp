@@ -120,6 +120,8 @@ TEST_F(TouchTest, OneToggleOfAGroupIsOn) {
     toggle->SetGroup(3);
     toggles.push_back(toggle);
   }
+  int sounds = 0;
+  Pointer::Get().ButtonClicked.Add({toggles[0], [&sounds] { sounds++; }});
   Press("toggle0");
   RunFrames(2);
   Press("toggle1");
@@ -128,6 +130,7 @@ TEST_F(TouchTest, OneToggleOfAGroupIsOn) {
   RunFrames(2);
   EXPECT_FALSE(toggles[0]->IsOn());
   EXPECT_TRUE(toggles[1]->IsOn()) << "one stays on";
+  EXPECT_EQ(sounds, 2) << "the last press changes nothing";
 }
 
 TEST_F(TouchTest, ASliderFollowsTheFinger) {
