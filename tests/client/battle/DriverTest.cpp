@@ -120,6 +120,18 @@ TEST_F(Driver, ACardsDragonsStandInTheirFormationBeforeTheyLand) {
   EXPECT_EQ(places.size(), 3u);
 }
 
+TEST_F(Driver, ASpellsCardStandsOverItsTargetUntilItStrikes) {
+  GetBattle().GetMap()->DeploySpellCard({.UnitModelID = BattleCards::FindModel("EmberRain")->Id,
+                                         .PosX = 500,
+                                         .PosY = 150,
+                                         .TeamIdx = GetBattle().GetPlayerTeamIdx(),
+                                         .UnitLevel = 1});
+  Play(0.4);
+  EXPECT_TRUE(Sees("Cooldown/clock"));
+  Play(0.5);
+  EXPECT_FALSE(Sees("Cooldown/clock"));
+}
+
 TEST_F(Driver, ACardWaitsForALittleManaAndIsRefusedForMore) {
   const int cost = HoldDragon();
   Move(kOwnSide);
