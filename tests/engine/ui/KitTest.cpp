@@ -237,12 +237,19 @@ TEST_F(KitTest, AWheelIsSeenOnlyByWhoWaits) {
   Show(R"({"template": "ui/spinner"})");
   for (int i = 0; i < 2; i++) {
     EXPECT_EQ(top->Get<Sprite>()->GetAlpha(), 0);
-    RunFrames(2);
+    // However long a single frame takes.
+    RunFrames(1, 2);
+    RunFrames(1);
     EXPECT_EQ(top->Get<Sprite>()->GetAlpha(), 0);
     RunFrames(4);
     EXPECT_FLOAT_EQ(top->Get<Sprite>()->GetAlpha(), 1);
+    // One wait follows the other.
+    top->SetIsActive(false);
+    top->SetIsActive(true);
+    EXPECT_FLOAT_EQ(top->Get<Sprite>()->GetAlpha(), 1);
     // The next time it begins anew.
     top->SetIsActive(false);
+    RunFrames(1);
     top->SetIsActive(true);
   }
 }
