@@ -200,6 +200,11 @@ TEST_F(AllianceTabs, WhatIsOpenStaysInSightWhenItsTabIsPressedAgain) {
     Press(tab);
     EXPECT_EQ(Get(content).Get<Engine::Area>()->GetAlpha(), 1) << tab;
   }
+  Press("giftsTab");
+  See("A gift from *");
+  IsBackendStalled = true;
+  Press("giftsTab");
+  EXPECT_TRUE(Sees("A gift from *"));
 }
 
 }  // namespace

@@ -63,7 +63,8 @@ AllianceGiftsController::AllianceGiftsController(AllianceViewController& screen,
 
 void AllianceGiftsController::ReloadData() {
   AllianceContentController::ReloadData();
-  _gifts.ShowLoading();
+  // What is known already stays in sight until the inbox has answered.
+  _gifts.IsFilled() ? _gifts.ShowMessages(GetInbox().GetGifts()) : _gifts.ShowLoading();
   GetInbox().UpdateMessages();
 }
 

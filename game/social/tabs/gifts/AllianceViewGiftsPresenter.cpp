@@ -25,6 +25,11 @@ bool IsBefore(const GiftPtr& a, const GiftPtr& b) {
 
 }  // namespace
 
+void AllianceViewGiftsPresenter::HideContentPresenter() {
+  _allianceMessages.clear();
+  _wrapGrid->Clean();
+}
+
 void AllianceViewGiftsPresenter::ShowLoading() {
   _wrapGrid->Clean();
   _labelNoMessages->SetIsActive(false);
@@ -37,6 +42,7 @@ void AllianceViewGiftsPresenter::ShowMessages(std::vector<GiftPtr> messages) {
   const bool keepsPlace =
       !_spinner->IsActive() && !_allianceMessages.empty() && messages.size() >= _allianceMessages.size();
   _allianceMessages = std::move(messages);
+  _isFilled = true;
   std::ranges::stable_sort(_allianceMessages, IsBefore);
   _spinner->SetIsActive(false);
   _labelNoMessages->SetIsActive(_allianceMessages.empty());

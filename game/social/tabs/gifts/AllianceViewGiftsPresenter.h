@@ -22,13 +22,15 @@ class AllianceViewGiftsPresenter final : public AllianceViewContentPresenter {
   /// Until the gifts are known.
   void ShowLoading();
   void ShowMessages(std::vector<GiftPtr> messages);
+  /// Whether it has ever shown them.
+  bool IsFilled() const { return _isFilled; }
   void RemoveMessages(const std::vector<GiftPtr>& messages);
   /// The row that shows the gift now, or null.
   InboxAllianceBasePresenter* FindRow(const GiftPtr& message) const;
   /// Shows the gift as it is now.
   void RefreshRow(const GiftPtr& message);
 
-  void HideContentPresenter() override { _wrapGrid->Clean(); }
+  void HideContentPresenter() override;
 
  private:
   /// From the list's beginning on, or where it stands.
@@ -41,6 +43,7 @@ class AllianceViewGiftsPresenter final : public AllianceViewContentPresenter {
   Ref<UIWrapGrid> _wrapGrid;
   /// In the order of the rows.
   std::vector<GiftPtr> _allianceMessages;
+  bool _isFilled = false;
 
   BOOST_DESCRIBE_CLASS(AllianceViewGiftsPresenter, (AllianceViewContentPresenter), (), (),
                        (_baseMessageForAllianceMessages, _labelNoMessages, _spinner, _wrapGrid))
