@@ -232,12 +232,12 @@ void AllianceViewController::HideViewWithoutTransition() {
   if (!_viewPresenter || !_viewPresenter->GetObject()->IsActiveInHierarchy() ||
       !ServiceLocator::GetUserData()->IsAllianceTutorialCompleted())
     return;
-  CloseTooltip();
   Close(false);
 }
 
 void AllianceViewController::Close(bool isAnimated) {
   if (!_viewPresenter) return;
+  CloseTooltip();
   Raise(Events::ForceCloseAlliance());
   BaseViewController::HideView();
   DestroyView(isAnimated);
