@@ -1,3 +1,4 @@
+#include "engine/ui/controls/TextInput.h"
 #include "engine/ui/text/Label.h"
 #include "framework/core/TimeUtils.h"
 #include "framework/social/alliances/AlliancePlayer.h"
@@ -200,6 +201,13 @@ TEST_F(AllianceTabs, WhatIsOpenStaysInSightWhenItsTabIsPressedAgain) {
     Press(tab);
     EXPECT_EQ(Get(content).Get<Engine::Area>()->GetAlpha(), 1) << tab;
   }
+  Get("searchPanel/field").FindBelow<Engine::TextInput>()->SetValue("of the");
+  Press("searchPanel/Search");
+  See("Keepers of the Nest");
+  IsBackendStalled = true;
+  Press("searchTab");
+  EXPECT_TRUE(Sees("Keepers of the Nest"));
+  IsBackendStalled = false;
   Press("giftsTab");
   See("A gift from *");
   IsBackendStalled = true;

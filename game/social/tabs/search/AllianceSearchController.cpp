@@ -98,6 +98,8 @@ void AllianceSearchController::ReloadData() {
   } else if (!_isFromProfile && !GetSocial().HaveAlliance()) {
     _allianceSearchPresenter.ShowLabel(Localize(Keys::HUD_ALLIANCE_RECOMENDATION_SEARCH_KEY));
     SearchSuggested();
+  } else {
+    _allianceViewPresenter.HideContentPresenter();
   }
   SetNameNationality(ServiceLocator::GetUserData()->GetCountryCode());
 }

@@ -46,6 +46,8 @@ class AllianceViewSearchPresenter final : public AllianceViewContentPresenter {
 
   void Init(const AlliancePtr& alliance) override;
   void HideContentPresenter() override;
+  /// What was found stays in the list for when the tab opens again with a search.
+  void Hide(Callback<void()> endAnimationCallback = {}) override;
 
   void ShowAlliancesInGrid(const Quarrow::Social::AlliancesSearchResult& result,
                            const ShowAllianceCallback& showAlliance);
