@@ -9,6 +9,7 @@
 #include "game/player/UserData.h"
 #include "game/player/city/City.h"
 #include "game/services/ServiceLocator.h"
+#include "game/social/chat/ChatRowList.h"
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/service/SocialService.h"
@@ -21,6 +22,8 @@
 
 namespace KT {
 namespace {
+
+using BuildMap::UI::Chat::ChatRowList;
 
 class Chat : public RunningClient {
  protected:
@@ -117,6 +120,33 @@ TEST_F(Chat, WhatIsReadStaysInPlaceWhenAMateAsksAgain) {
   ask();
   EXPECT_NEAR(getHeight("CardRequest"), pulled, 0.001f) << "a finger pulls the list beyond its end";
   Release();
+}
+
+TEST_F(Chat, WhatStandsBelowRowsThatGoRisesToItsPlaceWithoutALeap) {
+  HearLine("Ann", "Below");
+  Open();
+  const auto getHeight = [] {
+    return Get("rows/items").GetTransform().ToLocal(Get("Below").GetTransform().GetPosition()).Y;
+  };
+  const auto remove = [](SocialService::TypeDonation type) {
+    const auto& requests = Social().GetAllianceData()->GetRequests(type);
+    Get("chatContainer/rows").Get<ChatRowList>()->RemoveChatNotification(type, requests.begin()->first);
+  };
+  const int rows = CountRows();
+  remove(SocialService::TypeDonation::CARD);
+  remove(SocialService::TypeDonation::MANA);
+  float height = getHeight();
+  for (int frame = 0; frame < 60; frame++) {
+    // They come while the rows shrink, and while the others rise.
+    if (frame == 10 || frame == 32) HearLine("Ann", "And here is news");
+    RunFrame(1. / 60);
+    EXPECT_GT(getHeight(), height - 0.1f) << frame;
+    EXPECT_LT(getHeight(), height + 60) << frame;
+    height = getHeight();
+  }
+  EXPECT_EQ(CountRows(), rows);
+  Get("rows/items").Get<Engine::Table>()->Reposition();
+  EXPECT_NEAR(getHeight(), height, 0.01f);
 }
 
 TEST_F(Chat, WhatSaysNothingIsNeitherShownNorCounted) {

@@ -88,8 +88,20 @@ ChatRowList::Row* ChatRowList::FindFirstApplication() const {
   return found == rows.end() ? nullptr : *found;
 }
 
+/// Entries come while others go: a row that shrinks away keeps its room, and those below it don't leap.
 void ChatRowList::LayOut() {
+  std::vector<std::pair<Engine::Transform*, Vector3>> shrinking;
+  for (const Row* row : GetRows()) {
+    if (!row->IsLeaving()) continue;
+    Engine::Transform& place = row->GetTransform();
+    shrinking.emplace_back(&place, place.GetLocalScale());
+    place.SetLocalScale(Vector3::One());
+  }
   _table->Reposition();
+  for (const auto& [place, scale] : shrinking) place->SetLocalScale(scale);
+  for (const auto& [row, way] : _rising) {
+    if (row) row->GetTransform().SetLocalPosition(row->GetTransform().GetLocalPosition() + way * _leftToRise);
+  }
   _nothingSaid->SetIsActive(_table->GetItems().empty());
 }
 
@@ -346,6 +358,7 @@ void ChatRowList::TapPendingNotifications() {
 
 void ChatRowList::DestroyCells() {
   StopRoutines();
+  StopRising();
   for (const Row* row : GetRows()) Engine::Destroy(row->GetObject());
   _newMessageContainer->SetIsActive(false);
   ShowPendingMarker(false);
@@ -381,27 +394,35 @@ void ChatRowList::RemoveExpired(Row& row, bool expired) {
 void ChatRowList::RemoveNotification(Row& row) {
   if (row.IsLeaving()) return;
   row.SetIsLeaving();
-  const auto height = static_cast<float>(row.GetWidget().GetHeight());
-  const auto finish = [this, &row, height] { DestroyElement(row, height); };
   Tween::Scale(*row.GetObject(), Vector3{1, 0, 0},
-               {.Seconds = kSecondsToDesappear, .Completed = {this, finish}});
+               {.Seconds = kSecondsToDesappear, .Completed = {this, [this, &row] { DestroyElement(row); }}});
 }
 
-void ChatRowList::DestroyElement(Row& row, float height) {
-  bool isBelow = false;
-  for (const Row* other : GetRows()) {
-    if (isBelow)
-      Tween::MoveLocal(*other->GetObject(), Engine::By(Vector3{0, height, 0}), {kSecondsDurationMovement});
-    isBelow = isBelow || other == &row;
+void ChatRowList::DestroyElement(const Row& row) {
+  std::vector<std::pair<Ref<Row>, Vector3>> places;
+  for (Row* other : GetRows()) {
+    if (other != &row) places.emplace_back(other, other->GetTransform().GetLocalPosition());
   }
   Engine::Destroy(row.GetObject());
-  Run(SetFinish());
+  StopRising();
+  LayOut();
+  for (auto& [other, place] : places) place = place - other->GetTransform().GetLocalPosition();
+  _rising = std::move(places);
+  const auto rise = [this](float left) {
+    _leftToRise = left;
+    LayOut();
+  };
+  rise(1);
+  Tween::Value(*this, 1, 0, {this, rise},
+               {.Seconds = kSecondsDurationMovement, .Completed = {this, [this] { Run(SetFinish()); }}});
+}
+
+void ChatRowList::StopRising() {
+  Tween::StopAll(*this);
+  _rising.clear();
 }
 
 Routine ChatRowList::SetFinish() {
-  constexpr Seconds untilAllHaveMoved{kSecondsDurationMovement};
-  co_yield untilAllHaveMoved;
-  LayOut();
   co_yield NextFrame{};
   const Rows rows = GetRows();
   // Where several have gone at once, the last one may have moved out of the window, above it.

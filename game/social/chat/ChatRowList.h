@@ -74,7 +74,9 @@ class ChatRowList final : public Component {
 
   void RemoveExpired(Row& row, bool expired);
   void RemoveNotification(Row& row);
-  void DestroyElement(Row& row, float height);
+  /// Those below it rise to their new places.
+  void DestroyElement(const Row& row);
+  void StopRising();
   Routine SetFinish();
 
   Ref<Widget> _list;
@@ -93,6 +95,9 @@ class ChatRowList final : public Component {
   Ref<KTChatController> _chatController;
   /// To which the upper marker leads.
   Ref<Row> _pendingNotification;
+  /// How far off their places rows stood when one above them went, and the share of it that is left.
+  std::vector<std::pair<Ref<Row>, Vector3>> _rising;
+  float _leftToRise = 0;
   /// Where the list glides by itself: to the newest row, or else to a request.
   bool _isGoingDown = false;
   /// The newest row, before the screen changed its size.
