@@ -99,8 +99,12 @@ void ChatRowList::LayOut() {
   }
   _table->Reposition();
   for (const auto& [place, scale] : shrinking) place->SetLocalScale(scale);
-  for (const auto& [row, way] : _rising) {
-    if (row) row->GetTransform().SetLocalPosition(row->GetTransform().GetLocalPosition() + way * _leftToRise);
+  Vector3 way;  // A new row comes with the one above it.
+  for (const Row* row : GetRows()) {
+    const auto found = std::ranges::find(_rising, row, [](const auto& rising) { return rising.first.Get(); });
+    if (found != _rising.end()) way = found->second;
+    Engine::Transform& place = row->GetTransform();
+    place.SetLocalPosition(place.GetLocalPosition() + way * _leftToRise);
   }
   _nothingSaid->SetIsActive(_table->GetItems().empty());
 }
@@ -423,6 +427,7 @@ void ChatRowList::StopRising() {
 }
 
 Routine ChatRowList::SetFinish() {
+  StopRising();
   co_yield NextFrame{};
   const Rows rows = GetRows();
   // Where several have gone at once, the last one may have moved out of the window, above it.
