@@ -136,13 +136,18 @@ TEST_F(Chat, WhatStandsBelowRowsThatGoRisesToItsPlaceWithoutALeap) {
   remove(SocialService::TypeDonation::CARD);
   remove(SocialService::TypeDonation::MANA);
   float height = getHeight();
-  for (int frame = 0; frame < 60; frame++) {
+  const auto getPlace = [] { return Get("Below").GetTransform().GetPosition().Y; };
+  float place = getPlace();
+  for (int frame = 0; frame < 120; frame++) {
     // They come while the rows shrink, and while the others rise.
     if (frame == 10 || frame == 32) HearLine("Ann", "And here is news");
     RunFrame(1. / 60);
     EXPECT_GT(getHeight(), height - 0.1f) << frame;
     EXPECT_LT(getHeight(), height + 60) << frame;
     height = getHeight();
+    // News only push the end of the chat upwards.
+    EXPECT_GT(getPlace(), place - 0.02f) << frame;
+    place = getPlace();
   }
   EXPECT_EQ(CountRows(), rows);
   Get("rows/items").Get<Engine::Table>()->Reposition();

@@ -145,20 +145,31 @@ void ChatRowList::AddMessage(const ChatEntry& message) {
 
 /// A member who asks again loses the earlier request. What the player reads below it keeps its place.
 void ChatRowList::AddLast(const ChatEntry& message) {
-  const Rows before = GetRows();
-  const auto lowest =
-      std::find_if(before.rbegin(), before.rend(), [this](const Row* row) { return IsVisible(*row); });
-  const Ref<Row> read = lowest == before.rend() ? nullptr : *lowest;
+  const std::size_t count = GetRows().size();
+  const Ref<Row> read = FindLowestVisible();
   const Vector3 place = read ? read->GetTransform().GetLocalPosition() : Vector3();
   Row* row = InitMessage(message, false);
   if (row) PutInTurn(*row);
   LayOut();
-  if (!row || !read || GetRows().size() > before.size()) return;
-  const Vector3 risen = read->GetTransform().GetLocalPosition() - place;
-  // A finger may just pull the list beyond its end.
+  if (row && GetRows().size() <= count) KeepInView(read, place);
+}
+
+ChatRowList::Row* ChatRowList::FindLowestVisible() const {
+  const Rows rows = GetRows();
+  const auto lowest =
+      std::find_if(rows.rbegin(), rows.rend(), [this](const Row* row) { return IsVisible(*row); });
+  return lowest == rows.rend() ? nullptr : *lowest;
+}
+
+/// The list scrolls by as much as the row has moved since it was there.
+void ChatRowList::KeepInView(const Ref<Row>& row, const Vector3& place) {
+  if (!row) return;
+  const Vector3 risen = row->GetTransform().GetLocalPosition() - place;
   if (risen == Vector3()) return;
   Engine::Transform& view = _scrollView->GetTransform();
-  view.SetLocalPosition(_scrollView->KeepWithin(view.GetLocalPosition() - risen));
+  const Vector3 to = view.GetLocalPosition() - risen;
+  // A finger may just pull the list beyond its end.
+  view.SetLocalPosition(_scrollView->IsDragging() ? to : _scrollView->KeepWithin(to));
 }
 
 /// A request by somebody who has just joined waits for the alliance, and others may come before its row.
@@ -403,6 +414,8 @@ void ChatRowList::RemoveNotification(Row& row) {
 }
 
 void ChatRowList::DestroyElement(const Row& row) {
+  row.GetTransform().SetLocalScale(Vector3::One());
+  _read = GetVisibleShare(row) < kNoticedShare ? FindLowestVisible() : nullptr;
   std::vector<std::pair<Ref<Row>, Vector3>> places;
   for (Row* other : GetRows()) {
     if (other != &row) places.emplace_back(other, other->GetTransform().GetLocalPosition());
@@ -412,13 +425,26 @@ void ChatRowList::DestroyElement(const Row& row) {
   LayOut();
   for (auto& [other, place] : places) place = place - other->GetTransform().GetLocalPosition();
   _rising = std::move(places);
-  const auto rise = [this](float left) {
-    _leftToRise = left;
-    LayOut();
-  };
-  rise(1);
-  Tween::Value(*this, 1, 0, {this, rise},
+  _leftToRise = 1;
+  LayOut();
+  Tween::Value(*this, 1, 0, {this, &ChatRowList::Rise},
                {.Seconds = kSecondsDurationMovement, .Completed = {this, [this] { Run(SetFinish()); }}});
+}
+
+void ChatRowList::Rise(float left) {
+  const Vector3 place = _read ? _read->GetTransform().GetLocalPosition() : Vector3();
+  _leftToRise = left;
+  LayOut();
+  KeepInView(_read, place);
+  if (!IsPastEnd() || _scrollView->IsDragging()) return;
+  // The end stays where it is, and what is above comes down.
+  Engine::Transform& view = _scrollView->GetTransform();
+  _scrollView->StopSpring();
+  view.SetLocalPosition(_scrollView->KeepWithin(view.GetLocalPosition()));
+}
+
+bool ChatRowList::IsPastEnd() const {
+  return _scrollView->GetContentBounds().Y > _scrollView->GetPanel().GetRect().Y;
 }
 
 void ChatRowList::StopRising() {
@@ -431,8 +457,7 @@ Routine ChatRowList::SetFinish() {
   co_yield NextFrame{};
   const Rows rows = GetRows();
   // Where several have gone at once, the last one may have moved out of the window, above it.
-  const bool isPastEnd = _scrollView->GetContentBounds().Y > _scrollView->GetPanel().GetRect().Y;
-  if (!rows.empty() && (isPastEnd || IsVisible(*rows.back()))) {
+  if (!rows.empty() && (IsPastEnd() || IsVisible(*rows.back()))) {
     _newMessageContainer->SetIsActive(false);
     if (GetVisibleShare(*rows.front()) < kPercentageVisibilityWidget) ResetPositionToBottom(false);
   }
