@@ -10,6 +10,7 @@
 #include "game/player/city/City.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/chat/ChatRowList.h"
+#include "game/social/chat/rows/KTChatNotificationPresenterBase.h"
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/service/SocialService.h"
@@ -24,6 +25,7 @@ namespace KT {
 namespace {
 
 using BuildMap::UI::Chat::ChatRowList;
+using BuildMap::UI::Chat::KTChatNotificationPresenterBase;
 
 class Chat : public RunningClient {
  protected:
@@ -83,6 +85,18 @@ TEST_F(Chat, OfALongHistoryTheNewestRowsAreThereAndTheViewStaysWhereOneReads) {
   Play(2);
   EXPECT_TRUE(Sees("Where are you?"));
   EXPECT_FALSE(Sees("NewMessages"));
+
+  auto& view = *Get("rows/view").Get<Engine::ScrollView>();
+  view.SetDragAmount(0, 0.1f);
+  HearLine("Ann", "Good night");
+  Play(0.5);
+  const auto applicant = Social().GetAllianceData()->GetCandidates().front()->GetUid();
+  Get("chatContainer/rows").Get<ChatRowList>()->CheckMemberJoined(applicant);
+  Play(0.4);
+  Press("NewMessages");
+  Play(3);
+  EXPECT_TRUE(Sees("Good night"));
+  EXPECT_FALSE(view.RestrictToWindow(true)) << "an entry above has gone on the way";
 }
 
 TEST_F(Chat, TheOldestEntryStandsWhereTheMarkerAboveItWas) {
@@ -152,6 +166,19 @@ TEST_F(Chat, WhatStandsBelowRowsThatGoRisesToItsPlaceWithoutALeap) {
   EXPECT_EQ(CountRows(), rows);
   Get("rows/items").Get<Engine::Table>()->Reposition();
   EXPECT_NEAR(getHeight(), height, 0.01f);
+
+  Backend->LetOthers(1000, "apply");
+  Play(2);
+  const auto& last = *Get("rows/items").GetChildren().back()->Get<KTChatNotificationPresenterBase>();
+  Get("chatContainer/rows").Get<ChatRowList>()->CheckMemberJoined(last.GetUserId());
+  place = getPlace();
+  const float before = place;
+  for (int frame = 0; frame < 90; frame++) {
+    RunFrame(1. / 60);
+    EXPECT_GT(getPlace(), place - 0.1f) << "the last entry has gone, and what is above leaps down";
+    place = getPlace();
+  }
+  EXPECT_LT(place, before - 0.3f);
 }
 
 TEST_F(Chat, WhatSaysNothingIsNeitherShownNorCounted) {

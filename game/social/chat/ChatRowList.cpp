@@ -151,7 +151,13 @@ void ChatRowList::AddLast(const ChatEntry& message) {
   Row* row = InitMessage(message, false);
   if (row) PutInTurn(*row);
   LayOut();
-  if (row && GetRows().size() <= count) KeepInView(read, place);
+  if (!row || !read || GetRows().size() > count) return;
+  const Vector3 risen = read->GetTransform().GetLocalPosition() - place;
+  if (risen == Vector3()) return;
+  Engine::Transform& view = _scrollView->GetTransform();
+  const Vector3 to = view.GetLocalPosition() - risen;
+  // A finger may just pull the list beyond its end.
+  view.SetLocalPosition(_scrollView->IsDragging() ? to : _scrollView->KeepWithin(to));
 }
 
 ChatRowList::Row* ChatRowList::FindLowestVisible() const {
@@ -159,17 +165,6 @@ ChatRowList::Row* ChatRowList::FindLowestVisible() const {
   const auto lowest =
       std::find_if(rows.rbegin(), rows.rend(), [this](const Row* row) { return IsVisible(*row); });
   return lowest == rows.rend() ? nullptr : *lowest;
-}
-
-/// The list scrolls by as much as the row has moved since it was there.
-void ChatRowList::KeepInView(const Ref<Row>& row, const Vector3& place) {
-  if (!row) return;
-  const Vector3 risen = row->GetTransform().GetLocalPosition() - place;
-  if (risen == Vector3()) return;
-  Engine::Transform& view = _scrollView->GetTransform();
-  const Vector3 to = view.GetLocalPosition() - risen;
-  // A finger may just pull the list beyond its end.
-  view.SetLocalPosition(_scrollView->IsDragging() ? to : _scrollView->KeepWithin(to));
 }
 
 /// A request by somebody who has just joined waits for the alliance, and others may come before its row.
@@ -321,7 +316,9 @@ void ChatRowList::ResetUpPositionToWidget(const Row& row) {
 }
 
 void ChatRowList::ScrollTo(float place, float window) {
-  _scrollView->SpringTo(_scrollView->GetTransform().GetLocalPosition() + Vector3{0, window - place, 0});
+  // On a long way, entries may go, or the marker above the list, and leave a gap where it arrives.
+  _scrollView->SpringTo(_scrollView->GetTransform().GetLocalPosition() + Vector3{0, window - place, 0}, 8,
+                        {this, [this] { _scrollView->RestrictToWindow(false); }});
 }
 
 void ChatRowList::CheckIfVisibleLastMessage() {
@@ -427,6 +424,8 @@ void ChatRowList::DestroyElement(const Row& row) {
   _rising = std::move(places);
   _leftToRise = 1;
   LayOut();
+  const Vector3 view = _scrollView->GetTransform().GetLocalPosition();
+  _pastEnd = std::max(0.f, view.Y - _scrollView->KeepWithin(view).Y);
   Tween::Value(*this, 1, 0, {this, &ChatRowList::Rise},
                {.Seconds = kSecondsDurationMovement, .Completed = {this, [this] { Run(SetFinish()); }}});
 }
@@ -435,16 +434,17 @@ void ChatRowList::Rise(float left) {
   const Vector3 place = _read ? _read->GetTransform().GetLocalPosition() : Vector3();
   _leftToRise = left;
   LayOut();
-  KeepInView(_read, place);
-  if (!IsPastEnd() || _scrollView->IsDragging()) return;
-  // The end stays where it is, and what is above comes down.
   Engine::Transform& view = _scrollView->GetTransform();
-  _scrollView->StopSpring();
-  view.SetLocalPosition(_scrollView->KeepWithin(view.GetLocalPosition()));
-}
-
-bool ChatRowList::IsPastEnd() const {
-  return _scrollView->GetContentBounds().Y > _scrollView->GetPanel().GetRect().Y;
+  const Vector3 from = view.GetLocalPosition();
+  Vector3 to = from;
+  if (_read) to += place - _read->GetTransform().GetLocalPosition();
+  if (!_scrollView->IsDragging()) {
+    // Where the end would rise into view, it stays, and what is above comes down.
+    const float end = _scrollView->KeepWithin(to).Y;
+    if (to.Y > end) _scrollView->StopSpring();
+    to.Y = std::clamp(to.Y, std::min(from.Y, end), end + _pastEnd * left);
+  }
+  view.SetLocalPosition(to);
 }
 
 void ChatRowList::StopRising() {
@@ -457,7 +457,8 @@ Routine ChatRowList::SetFinish() {
   co_yield NextFrame{};
   const Rows rows = GetRows();
   // Where several have gone at once, the last one may have moved out of the window, above it.
-  if (!rows.empty() && (IsPastEnd() || IsVisible(*rows.back()))) {
+  const bool isPastEnd = _scrollView->GetContentBounds().Y > _scrollView->GetPanel().GetRect().Y;
+  if (!rows.empty() && (isPastEnd || IsVisible(*rows.back()))) {
     _newMessageContainer->SetIsActive(false);
     if (GetVisibleShare(*rows.front()) < kPercentageVisibilityWidget) ResetPositionToBottom(false);
   }

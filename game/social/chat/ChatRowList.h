@@ -58,7 +58,6 @@ class ChatRowList final : public Component {
   void SortDonationNotification(Row& row);
   void AddLast(const ChatEntry& message);
   Row* FindLowestVisible() const;
-  void KeepInView(const Ref<Row>& row, const Vector3& place);
   void PutInTurn(Row& row);
 
   void ShowEnd();
@@ -80,7 +79,6 @@ class ChatRowList final : public Component {
   void DestroyElement(const Row& row);
   void Rise(float left);
   void StopRising();
-  bool IsPastEnd() const;
   Routine SetFinish();
 
   Ref<Widget> _list;
@@ -102,6 +100,8 @@ class ChatRowList final : public Component {
   /// How far off their places rows stood when one above them went, and the share of it that is left.
   std::vector<std::pair<Ref<Row>, Vector3>> _rising;
   float _leftToRise = 0;
+  /// How far the list was then beyond its end, since the last row had gone or a finger had pulled it.
+  float _pastEnd = 0;
   /// What keeps its place on the screen meanwhile, since the row that went was out of view.
   Ref<Row> _read;
   /// Where the list glides by itself: to the newest row, or else to a request.
