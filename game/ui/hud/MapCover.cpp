@@ -9,6 +9,7 @@
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/ui/hud/bottom/BottomPanelViewPresenter.h"
 
 namespace KT {
 
@@ -68,6 +69,9 @@ void MapCover::ReturnFromLeagues(bool showsHud) {
 }
 
 void MapCover::CoverForRewards() {
+  // The stage is there at once. Buttons that a screen has covered would flash on it while they fade.
+  auto* bar = kHud->GetBottomPanelController();
+  if (auto* view = bar ? bar->GetViewPresenter() : nullptr) view->HideWithoutTransition();
   HideHUD();
   Service<HUD::IHudMap>()->EnablePanZoomCamera(false);
 }
