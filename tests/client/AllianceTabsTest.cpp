@@ -1,3 +1,4 @@
+#include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/TextInput.h"
 #include "engine/ui/text/Label.h"
 #include "framework/core/TimeUtils.h"
@@ -201,6 +202,10 @@ TEST_F(AllianceTabs, WhatIsOpenStaysInSightWhenItsTabIsPressedAgain) {
     Press(tab);
     EXPECT_EQ(Get(content).Get<Engine::Area>()->GetAlpha(), 1) << tab;
   }
+  // A panel that comes back brings its buttons in their own colours.
+  Press("allianceMember");
+  EXPECT_EQ(Get("buttonLeave").Get<Engine::Button>()->GetState(), Engine::ButtonState::Normal);
+  Press("searchTab");
   Get("searchPanel/field").FindBelow<Engine::TextInput>()->SetValue("of the");
   Press("searchPanel/Search");
   See("Keepers of the Nest");

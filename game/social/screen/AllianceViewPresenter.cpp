@@ -93,6 +93,8 @@ void AllianceViewPresenter::ShowSuggestionLabel(bool enabled) {
 
 void AllianceViewPresenter::ShowPanel(BaseViewPresenter& panel) {
   panel.GetObject()->SetIsActive(true);
+  // The buttons of a panel that was there before would stay dark until it has come.
+  if (panel.IsHidden()) panel.ActivateButtons();
   panel.Show();
   _background->SetIsActive(true);
 }
