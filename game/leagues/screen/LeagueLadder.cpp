@@ -21,7 +21,7 @@ UIWrapGrid& LeagueLadder::GetGrid() const {
   return *Engine::Require(Get<UIWrapGrid>());
 }
 
-void LeagueLadder::Show(const LeagueModel& focus) {
+void LeagueLadder::Show(const LeagueModel& focus, bool isInTurn) {
   const auto& model = ServiceLocator::GetGameData()->GetLeagues();
   _leagues = {model.GetTrainingLeagueModel()};
   for (const LeagueModel& league : model.GetLeaguesDataList()) _leagues.push_back(&league);
@@ -33,7 +33,7 @@ void LeagueLadder::Show(const LeagueModel& focus) {
   const int index = std::max(FindIndexInList(focus), 0);
   _focus = Engine::At(_leagues, index);
   // Each cell holds many cards.
-  GetGrid().ShowInTurn(static_cast<int>(_leagues.size()), index, 1);
+  GetGrid().ShowInTurn(static_cast<int>(_leagues.size()), index, isInTurn ? 1 : GetObject()->GetChildCount());
   MoveTo(index, 0);  // lists begin at their edge, but the first league too stands in the middle
 }
 

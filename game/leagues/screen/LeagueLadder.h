@@ -23,8 +23,9 @@ class LeagueLadder final : public Component {
   /// A new league has been shown; this takes the place of `Settled`.
   Event<> Unlocked;
 
-  /// Until the main tutorial is over, only the training league is seen.
-  void Show(const LeagueModel& focus);
+  /// Until the main tutorial is over, only the training league is seen. In turn, the neighbours of the league
+  /// in focus follow it a frame after the other, so that a press is answered at once.
+  void Show(const LeagueModel& focus, bool isInTurn);
   /// The state of a cell is that of its league against the one that the player has been shown to be in.
   LeagueState GetLeagueStateToShow(const LeagueModel& league, bool forcePromote) const;
   /// The cell of the league in focus; null where it has none.

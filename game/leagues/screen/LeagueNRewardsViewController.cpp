@@ -35,12 +35,14 @@ void LeagueNRewardsViewController::ShowView() {
                                  ? player.GetGameDataRef().GetLeagues().GetTrainingLeagueModel()
                              : IsLeagueAnimationPending() ? player.GetLastLeagueSeen()
                                                           : player.GetCurrentLeague();
-  player.ComingFromBattle = Model::User::UserData::ComingFromScene::None;
+  using From = Model::User::UserData::ComingFromScene;
+  // The loading screen goes in this frame, and gives way to the whole ladder.
+  const bool followsLoading = std::exchange(player.ComingFromBattle, From::None) != From::None;
   _keepsHudHidden = false;
 
   BaseViewController::ShowView();
   _viewPresenter->Fill();
-  _viewPresenter->GetLadder().Show(*Engine::Require(focus));
+  _viewPresenter->GetLadder().Show(*Engine::Require(focus), !followsLoading);
   _viewPresenter->Show();
   _backKey.Take({this, &LeagueNRewardsViewController::OnBackButtonClicked});
   LeaveBreadcrumb("LeagueNRewards " + std::to_string(player.GetLevel()));
