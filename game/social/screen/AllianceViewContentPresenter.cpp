@@ -21,7 +21,7 @@ void AllianceViewContentPresenter::Show(AllianceContentController& controller, C
 }
 
 void AllianceViewContentPresenter::Hide(Callback<void()> endAnimationCallback) {
-  HideContentPresenter();
+  Leave();
   BaseViewPresenter::Hide(std::move(endAnimationCallback));
 }
 

@@ -19,6 +19,9 @@ class AllianceViewContentPresenter : public BaseViewPresenter {
   virtual void HideContentPresenter() {}
 
  protected:
+  /// When it hides. Some keep what they have shown until they are filled anew.
+  virtual void Leave() { HideContentPresenter(); }
+
   /// Which showed it last.
   Ref<AllianceContentController> _allianceContentController;
 

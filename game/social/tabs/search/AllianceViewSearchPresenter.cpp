@@ -31,11 +31,6 @@ void AllianceViewSearchPresenter::HideContentPresenter() {
   _placeOfAlliances.reset();
 }
 
-void AllianceViewSearchPresenter::Hide(Callback<void()> endAnimationCallback) {
-  _placeOfAlliances.reset();
-  BaseViewPresenter::Hide(std::move(endAnimationCallback));
-}
-
 std::vector<AllianceFilterPresenter*> AllianceViewSearchPresenter::GetFilters() const {
   return _filtersContainer->FindAllBelow<AllianceFilterPresenter>(Engine::Search::Everything);
 }

@@ -46,8 +46,6 @@ class AllianceViewSearchPresenter final : public AllianceViewContentPresenter {
 
   void Init(const AlliancePtr& alliance) override;
   void HideContentPresenter() override;
-  /// What was found stays in the list for when the tab opens again with a search.
-  void Hide(Callback<void()> endAnimationCallback = {}) override;
 
   void ShowAlliancesInGrid(const Quarrow::Social::AlliancesSearchResult& result,
                            const ShowAllianceCallback& showAlliance);
@@ -62,6 +60,8 @@ class AllianceViewSearchPresenter final : public AllianceViewContentPresenter {
   SceneObject* GetMemberButton() const;
 
  private:
+  /// What was found stays in the list for when the tab opens again with a search.
+  void Leave() override { _placeOfAlliances.reset(); }
   void OnPressMember(TooltipMemberTarget target) const;
   void ShowTutorialArrow(bool isShown);
   void OnPressEventPopupLocation() { EventOpenPopupLocation(); }
