@@ -9,24 +9,19 @@ ENGINE_REGISTER([] {
   RegisterStandIn([]() -> std::shared_ptr<Resource> { return Make<Model>(); });
 });
 
-void CollectRestPlaces(const Bone& bone, const Matrix& above, std::vector<Matrix>& places) {
-  const Matrix place = above * Matrix::Place(bone.Position, bone.Rotation, bone.Scale);
-  places.push_back(place);
-  for (const Bone& child : bone.Bones) CollectRestPlaces(child, place, places);
-}
-
 }  // namespace
 
 void Model::OnLoaded() {
   _skeleton = AssembleSkeleton(*this);
-  const Mesh& mesh = BuildMesh(_skeleton);
-  _meshSize = {mesh.Vertices.size(), mesh.Indices.size(), mesh.OpaqueIndices};
-  std::vector<Matrix> places;
-  CollectRestPlaces(_skeleton, {}, places);
-  _jointCount = places.size();
-  _bounds = {};
-  for (const Mesh::Vertex& vertex : mesh.Vertices)
-    _bounds.Add(places[vertex.Joint].TransformPoint(vertex.Position));
+  _measures = MeasureMesh(_skeleton);
+}
+
+const MeshSize& Model::GetMeshSize() const {
+  if (!_meshSize) {
+    const Mesh& mesh = BuildMesh(_skeleton);
+    _meshSize = {mesh.Vertices.size(), mesh.Indices.size()};
+  }
+  return *_meshSize;
 }
 
 }  // namespace Engine

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/math/Bounds.h"
 #include "engine/render/models/Mesh.h"
 #include "engine/render/models/ModelPart.h"
 #include "engine/render/models/Skeleton.h"
@@ -20,19 +19,21 @@ class Model final : public ModelPart {
 
   const Bone& GetSkeleton() const { return _skeleton; }
   /// With the root, which stands for the object that shows the model.
-  std::size_t GetJointCount() const { return _jointCount; }
-  /// What its mesh holds. The mesh itself takes much memory, so whoever needs it builds it from the skeleton.
-  const MeshSize& GetMeshSize() const { return _meshSize; }
+  std::size_t GetJointCount() const { return _measures.Joints; }
+  bool IsOpaque() const { return _measures.IsOpaque; }
+  bool IsTranslucent() const { return _measures.IsTranslucent; }
+  /// What its mesh holds. The mesh is built for it the first time, which takes a while; it isn't kept, since
+  /// it takes much memory.
+  const MeshSize& GetMeshSize() const;
   /// With all joints at rest.
-  const Bounds& GetBounds() const { return _bounds; }
+  const Bounds& GetBounds() const { return _measures.Around; }
 
   void OnLoaded() override;
 
  private:
   Bone _skeleton;
-  std::size_t _jointCount = 1;
-  MeshSize _meshSize;
-  Bounds _bounds;
+  MeshMeasures _measures;
+  mutable std::optional<MeshSize> _meshSize;
 
   BOOST_DESCRIBE_CLASS(Model, (ModelPart), (), (), ())
 };

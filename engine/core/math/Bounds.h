@@ -18,6 +18,11 @@ struct Bounds {
   Vector3 GetCenter() const { return IsEmpty() ? Vector3() : (Least + Most) / 2; }
   Vector3 GetSize() const { return IsEmpty() ? Vector3() : Most - Least; }
 
+  bool Contains(const Bounds& other) const {
+    return other.Least.X >= Least.X && other.Least.Y >= Least.Y && other.Least.Z >= Least.Z &&
+           other.Most.X <= Most.X && other.Most.Y <= Most.Y && other.Most.Z <= Most.Z;
+  }
+
   void Add(const Vector3& point) {
     Least = {std::min(Least.X, point.X), std::min(Least.Y, point.Y), std::min(Least.Z, point.Z)};
     Most = {std::max(Most.X, point.X), std::max(Most.Y, point.Y), std::max(Most.Z, point.Z)};

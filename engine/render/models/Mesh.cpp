@@ -38,28 +38,36 @@ Vector3 GetDent(const Cell& cell) {
   return {x, y, next()};
 }
 
-/// For each point of a surface, the corners that lie on it; a corner is counted as 4 × face + place.
-std::vector<std::vector<std::size_t>> GatherPoints(Surface& surface, const Solid& solid) {
-  std::vector<std::pair<Cell, std::size_t>> corners;
-  for (std::size_t i = 0; i < surface.Faces.size() * 4; i++) {
-    const Vector3& at = surface.Faces[i / 4][i % 4].Position;
-    const auto round = [](float value) { return static_cast<std::int32_t>(std::lround(value * 4093)); };
-    corners.emplace_back(Cell{round(at.X), round(at.Y), round(at.Z)}, i);
+struct PointCorner {
+  Cell Point;
+  /// Counted as 4 × face + place.
+  std::uint32_t Corner;
+
+  friend auto operator<=>(const PointCorner&, const PointCorner&) = default;
+};
+
+/// Dents the surface, and sorts its corners by the point that they lie on.
+std::vector<PointCorner> Dent(Surface& surface, const Solid& solid) {
+  const auto count = static_cast<std::uint32_t>(surface.Faces.size() * 4);
+  const auto get = [&surface](std::uint32_t corner) -> Vector3& {
+    return surface.Faces[corner / 4][corner % 4].Position;
+  };
+  const auto round = [](float value) { return static_cast<std::int32_t>(std::lround(value * 4093)); };
+  std::vector<PointCorner> corners;
+  corners.reserve(count);
+  for (std::uint32_t corner = 0; corner < count; corner++) {
+    const Vector3& at = get(corner);
+    corners.push_back({{round(at.X), round(at.Y), round(at.Z)}, corner});
   }
   std::sort(corners.begin(), corners.end());
-  std::vector<std::vector<std::size_t>> points;
   Vector3 place;
   for (std::size_t i = 0; i < corners.size(); i++) {
-    const auto& [cell, corner] = corners[i];
-    Vector3& position = surface.Faces[corner / 4][corner % 4].Position;
-    if (i == 0 || cell != corners[i - 1].first) {
-      points.emplace_back();
-      place = position + Scale(GetDent(cell), solid.Size) * solid.Rough;
-    }
-    position = place;
-    points.back().push_back(corner);
+    const auto& [point, corner] = corners[i];
+    if (i == 0 || point != corners[i - 1].Point)
+      place = get(corner) + Scale(GetDent(point), solid.Size) * solid.Rough;
+    get(corner) = place;
   }
-  return points;
+  return corners;
 }
 
 std::vector<float> GetShares(const std::vector<Mesh::Vertex>& vertices, const Solid& solid) {
@@ -78,7 +86,7 @@ std::vector<float> GetShares(const std::vector<Mesh::Vertex>& vertices, const So
 
 SolidMesh MakeSolidMesh(const Solid& solid, int sides, float tolerance) {
   Surface surface = MakeSurface(solid, sides, tolerance);
-  const std::vector<std::vector<std::size_t>> points = GatherPoints(surface, solid);
+  const std::vector<PointCorner> corners = Dent(surface, solid);
   // Large faces count for more, which keeps the sides of a rounded box flat.
   std::vector<Vector3> areas, normals;
   for (const Surface::Face& face : surface.Faces) {
@@ -86,17 +94,21 @@ SolidMesh MakeSolidMesh(const Solid& solid, int sides, float tolerance) {
     normals.push_back(areas.back().Normalized());
   }
   SolidMesh mesh;
-  mesh.Vertices.reserve(points.size());
+  mesh.Vertices.reserve(surface.Faces.size());
   std::vector<std::uint32_t> vertexOfCorner(surface.Faces.size() * 4);
-  for (const std::vector<std::size_t>& corners : points) {
+  for (auto next = corners.begin(); next != corners.end();) {
+    const auto begin = next;
+    next = std::find_if(begin, corners.end(), [&](const auto& other) { return other.Point != begin->Point; });
+    const std::span meeting(begin, next);
     Vector3 outward;
-    for (const std::size_t corner : corners) outward += normals[corner / 4];
+    for (const PointCorner& own : meeting) outward += normals[own.Corner / 4];
     const auto first = static_cast<std::ptrdiff_t>(mesh.Vertices.size());
-    for (const std::size_t corner : corners) {
+    for (const auto& [point, corner] : meeting) {
       Vector3 normal;
-      for (const std::size_t other : corners) {
-        if (Dot(normals[corner / 4], normals[other / 4]) > (solid.Flat ? 0.999f : kSmoothCosine))
-          normal += areas[other / 4];
+      for (const PointCorner& other : meeting) {
+        const std::uint32_t face = other.Corner / 4;
+        if (Dot(normals[corner / 4], normals[face]) > (solid.Flat ? 0.999f : kSmoothCosine))
+          normal += areas[face];
       }
       normal = normal.Normalized();
       const Surface::Corner& own = surface.Faces[corner / 4][corner % 4];
@@ -139,6 +151,10 @@ float GetLargestScale(const Matrix& place) {
   return std::max({x.GetLength(), y.GetLength(), z.GetLength(), 1e-6f});
 }
 
+void RequireRoom(std::size_t vertices) {
+  if (vertices > kMostVertices) throw FormatError("The model has too many vertices");
+}
+
 /// The inside of an opaque ball, in which nothing can be seen.
 class Cover {
  public:
@@ -170,8 +186,6 @@ class MeshBuilder {
   }
 
   void AddBone(const Bone& bone, float tolerance) {
-    if (_joints == kMostJoints)
-      throw FormatError("A model has fewer than " + std::to_string(kMostJoints) + " joints");
     const auto joint = static_cast<std::uint16_t>(_joints++);
     tolerance /= GetLargestScale(Matrix::Place({}, {}, bone.Scale));
     const auto countSides = [this, tolerance](const PlacedSolid& solid) {
@@ -201,8 +215,7 @@ class MeshBuilder {
     const auto [known, isNew] = _solids.try_emplace({&solid, sides});
     if (isNew) known->second = MakeSolidMesh(solid, sides, tolerance / GetLargestScale(placed.Place));
     const SolidMesh& own = known->second;
-    if (_mesh.Vertices.size() + own.Vertices.size() > kMostVertices)
-      throw FormatError("The model has too many vertices");
+    RequireRoom(_mesh.Vertices.size() + own.Vertices.size());
 
     // Normals go by the cofactors, which keeps them upright on a stretched solid.
     const std::array<Vector3, 3> axes = GetAxes(placed.Place);
@@ -244,6 +257,59 @@ class MeshBuilder {
   std::size_t _joints = 0;
 };
 
+/// Needs no triangles or normals, which take most of the time that a mesh does.
+class MeshMeter {
+ public:
+  const MeshMeasures& GetMeasures() const { return _measures; }
+
+  void AddBone(const Bone& bone, const Matrix& above) {
+    const Matrix place = above * Matrix::Place(bone.Position, bone.Rotation, bone.Scale);
+    for (const PlacedSolid& solid : bone.Solids) AddSolid(solid, place * solid.Place);
+    _measures.Joints += bone.Bones.size();
+    if (_measures.Joints > kMostJoints)
+      throw FormatError("A model has fewer than " + std::to_string(kMostJoints) + " joints");
+    for (const Bone& child : bone.Bones) AddBone(child, place);
+  }
+
+ private:
+  /// Of a solid around the origin.
+  struct Reach {
+    std::vector<Vector3> Corners;
+    Bounds Around;
+  };
+
+  static Reach GetReach(const Solid& solid) {
+    Surface surface = MakeSurface(solid, CountSides(solid, 0), 0);
+    if (solid.Rough != 0) Dent(surface, solid);
+    Reach reach;
+    reach.Corners.reserve(surface.Faces.size() * 4);
+    for (const Surface::Face& face : surface.Faces) {
+      for (const Surface::Corner& corner : face) {
+        reach.Corners.push_back(corner.Position);
+        reach.Around.Add(corner.Position);
+      }
+    }
+    return reach;
+  }
+
+  void AddSolid(const PlacedSolid& solid, const Matrix& place) {
+    (IsTranslucent(solid) ? _measures.IsTranslucent : _measures.IsOpaque) = true;
+    const auto [known, isNew] = _solids.try_emplace(solid.Of);
+    if (isNew) known->second = GetReach(*solid.Of);
+    const auto& [corners, around] = known->second;
+    _corners += corners.size();
+    RequireRoom(_corners);
+    // Most solids lie within the space that others take up.
+    Bounds& whole = _measures.Around;
+    if (whole.Contains(around.In(place))) return;
+    for (const Vector3& corner : corners) whole.Add(place.TransformPoint(corner));
+  }
+
+  MeshMeasures _measures;
+  std::map<const Solid*, Reach> _solids;
+  std::size_t _corners = 0;  // at least as many as the mesh has vertices
+};
+
 const Mesh& Build(const Bone& skeleton, float tolerance, bool isOutline) {
   // One for all, since growing the lists would take a third of the time.
   static thread_local Mesh buffer;
@@ -254,6 +320,12 @@ const Mesh& Build(const Bone& skeleton, float tolerance, bool isOutline) {
 }
 
 }  // namespace
+
+MeshMeasures MeasureMesh(const Bone& skeleton) {
+  MeshMeter meter;
+  meter.AddBone(skeleton, {});
+  return meter.GetMeasures();
+}
 
 const Mesh& BuildMesh(const Bone& skeleton, float tolerance) {
   return Build(skeleton, tolerance, false);

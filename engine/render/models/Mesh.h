@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/core/math/Bounds.h"
 #include "engine/core/math/Color.h"
 
 namespace Engine {
@@ -34,11 +35,24 @@ struct Mesh {
 struct MeshSize {
   std::size_t Vertices = 0;
   std::size_t Indices = 0;
-  std::size_t OpaqueIndices = 0;
+};
+
+/// What can be told of a mesh before it is built.
+struct MeshMeasures {
+  /// With all joints at rest.
+  Bounds Around;
+  /// With the root, which stands for the object that shows the model.
+  std::size_t Joints = 1;
+  /// Whether it has opaque triangles, and translucent ones.
+  bool IsOpaque = false;
+  bool IsTranslucent = false;
 };
 
 /// As many as every graphics card takes in one call.
 inline constexpr std::size_t kMostJoints = 64;
+
+/// Throws a `FormatError` where the mesh can't be built, or would be too large.
+MeshMeasures MeasureMesh(const Bone& skeleton);
 
 /// A tolerance above 0, in the model's units, fits the sides of round solids to how large they are seen, and
 /// leaves out the triangles that lie within a ball of their joint. The next call in this thread overwrites

@@ -23,6 +23,8 @@ float Share(std::size_t part, std::size_t whole) {
 void AddRings(Surface& surface, std::size_t rings, int sides, const auto& getPoint) {
   const auto around = static_cast<std::size_t>(sides);
   std::vector<Surface::Corner> corners;
+  corners.reserve(rings * (around + 1));
+  surface.Faces.reserve((rings - 1) * around);
   for (std::size_t ring = 0; ring < rings; ring++) {
     for (std::size_t side = 0; side <= around; side++) {
       const float angle = 2 * kPi * Share(side % around, around);

@@ -27,7 +27,7 @@ std::vector<const Renderer*> FindOtherLevels(const Camera& camera) {
   return others;
 }
 
-void AddModel(std::vector<SceneItem>& items, const SceneItem& whole, const MeshSize& mesh) {
+void AddModel(std::vector<SceneItem>& items, const SceneItem& whole, const Model& model) {
   const auto add = [&](Kind kind, int earliestQueue) {
     SceneItem& item = items.emplace_back(whole);
     item.Is = kind;
@@ -40,8 +40,8 @@ void AddModel(std::vector<SceneItem>& items, const SceneItem& whole, const MeshS
     return add(Kind::Transparent, whole.Style.Stain ? kShadowQueue : translucentQueue);
   const bool hasGroupLine = whole.Style.GroupLine > 0;
   if (hasGroupLine) add(Kind::GroupLine, kGroupQueue);
-  if (mesh.OpaqueIndices > 0) add(Kind::Opaque, hasGroupLine ? kGroupQueue : whole.Queue);
-  if (mesh.OpaqueIndices < mesh.Indices) add(Kind::Translucent, translucentQueue);
+  if (model.IsOpaque()) add(Kind::Opaque, hasGroupLine ? kGroupQueue : whole.Queue);
+  if (model.IsTranslucent()) add(Kind::Translucent, translucentQueue);
 }
 
 void AddRenderer(std::vector<SceneItem>& items, const Renderer& renderer, const View& view) {
@@ -58,7 +58,7 @@ void AddRenderer(std::vector<SceneItem>& items, const Renderer& renderer, const 
   }
   item.Queue = Panel::GetQueueOf(*renderer.GetObject(), item.Queue);
   item.Style = Look::Of(item.Through.get());
-  if (figure && !isMissing) return AddModel(items, item, figure->GetModel()->GetMeshSize());
+  if (figure && !isMissing) return AddModel(items, item, *figure->GetModel());
   items.push_back(std::move(item));
 }
 

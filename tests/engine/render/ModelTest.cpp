@@ -52,6 +52,27 @@ TEST(ModelTest, EveryShapeIsClosedAndSeenFromOutsideAlsoWhenMirrored) {
   }
 }
 
+TEST(ModelTest, ReachesAsFarAsItsMesh) {
+  for (const auto& [shape, name] : GetEnumEntries<SolidShape>()) {
+    for (const float rough : {0.f, 0.3f}) {
+      const Solid solid{.Shape = shape,
+                        .Size = {2, 4, 3},
+                        .Profile = {{0, -0.5f}, {0.5f, 0}, {0, 0.5f}},
+                        .Path = {{0, -0.2f, 0, 0.3f}, {0, 0.2f, 0, 0.3f}},
+                        .Rough = rough};
+      const Quaternion turn = Quaternion::FromEuler({30, 40, 50});
+      const Solid within{.Size = 0.1f};
+      const Model model(Joint{.Joints = {{"Arm", {1, 2, 3}, turn, 2, {solid, within}}}});
+      const Matrix arm = Matrix::Place({1, 2, 3}, turn, Extent(2));
+      Bounds reach;
+      for (const Mesh::Vertex& vertex : BuildMesh(model.GetSkeleton()).Vertices)
+        reach.Add(arm.TransformPoint(vertex.Position));
+      EXPECT_LT((model.GetBounds().Least - reach.Least).GetLength(), 0.001f) << name << ' ' << rough;
+      EXPECT_LT((model.GetBounds().Most - reach.Most).GetLength(), 0.001f) << name << ' ' << rough;
+    }
+  }
+}
+
 TEST(ModelTest, RecoloursItsBaseFillsItsSlotsAndChangesItsJoints) {
   const auto model = Read(kBase + R"(, "colors": {"skin": "ember"},
     "parts": {"claw": {"type": "Part", "joints": [{"name": "ClawRight", "solids": [{"color": "skin"}]}]}},
