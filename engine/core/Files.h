@@ -23,7 +23,8 @@ struct Folders {
   static void SetBelow(const std::filesystem::path& folder);
 };
 
-/// No value when there is no such file or it can't be read.
+/// No value when there is no such file or it can't be opened. Throws when the disk fails while it is read,
+/// since whoever took it for a missing file would replace it.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
 enum class Access : int { Everyone, OwnerOnly };

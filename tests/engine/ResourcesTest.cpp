@@ -283,6 +283,12 @@ TEST_F(FolderTest, DamagedPreferencesAreKeptBesideTheNewOnes) {
   EXPECT_THAT(lines.All[0], HasSubstr(path + ".damaged"));
 }
 
+TEST(FilesTest, AFailureOfTheDiskIsNotTakenForAMissingFile) {
+  EXPECT_EQ(ReadFile("/proc/self/missing"), std::nullopt);
+  // Nothing lies at the beginning of a process's memory.
+  EXPECT_THROW(ReadFile("/proc/self/mem"), std::ios::failure);
+}
+
 /// Files damaged in every way: whatever they hold, reading them ends, and gives something or nothing.
 TEST_F(TemplateTest, DamagedFilesDoNoHarm) {
   const std::string good =
