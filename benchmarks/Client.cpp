@@ -102,7 +102,7 @@ void MeasureOpenings() {
   Figures::Print("client.open", slowest.first, "ms");
 }
 
-/// The client's memory after five battles, and after twenty.
+/// The client's memory after ten battles, in which most cards have been met, and after 25.
 void MeasureMemory() {
   std::istringstream output = Run(GetWalkProgram() + " benchmarks/session.walk");
   double early = 0, late = 0;

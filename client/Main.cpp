@@ -4,6 +4,7 @@
 
 #include "client/Options.h"
 #include "engine/core/Files.h"
+#include "engine/platform/Device.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Quality.h"
 #include "engine/scene/World.h"
@@ -18,6 +19,14 @@ constexpr double kFrameSeconds = 1.0 / 60;
 constexpr int kSamples = 4;
 /// How often in a second a client in the background looks whether it is back.
 constexpr int kBackgroundRate = 20;
+
+/// Speaks the language that the system is set to.
+void TakeLocale() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const char* locale = std::getenv(name);
+    if (locale && *locale) return Engine::Device::Get().SetLocale(locale);
+  }
+}
 
 /// Asks for the end once the frames that the command line allows have run.
 void CountFrame(Client& client, const Options& options, int frame) {
@@ -82,6 +91,7 @@ int main(int count, char** arguments) {
     }
     if (!options.Profile.empty())
       Engine::Folders::SetBelow(Engine::Folders::Get().Persistent / "profiles" / options.Profile);
+    TakeLocale();
     if (options.IsHeadless || !options.Picture.empty()) {
       RunHeadless(options);
     } else {

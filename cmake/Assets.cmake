@@ -16,8 +16,10 @@ add_custom_target(made_assets
   COMMENT "Making atlases, bundles, portraits and sounds")
 
 file(GLOB_RECURSE tables CONFIGURE_DEPENDS assets/practice/tables/*.csv assets/localization/*.json tools/gamedata/*.py)
+file(GLOB texts CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/assets/localization assets/localization/*.json)
+list(TRANSFORM texts PREPEND assets/texts/)
 add_custom_command(
-  OUTPUT assets/practice/gamedata.json assets/practice/backend.json assets/texts/en.json
+  OUTPUT assets/practice/gamedata.json assets/practice/backend.json ${texts}
   COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/gamedata ${built_assets}
   DEPENDS ${tables} ${built_assets}/json/localBundlesJsonKiva.json
   COMMENT "Writing the practice configuration and the texts")

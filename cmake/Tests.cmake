@@ -58,7 +58,8 @@ add_test_program(goals DIRECTORIES tests/game/goals USES game_goals test_support
 add_test_program(assets DIRECTORIES tests/assets USES client_app)
 
 # The whole client with its backend, seen through the eyes of a walk.
-set(walk_eyes tests/walks/runner/Act.cpp tests/walks/runner/Inspector.cpp tests/walks/runner/Sight.cpp)
+set(walk_eyes tests/walks/runner/Act.cpp tests/walks/runner/English.cpp tests/walks/runner/Inspector.cpp
+              tests/walks/runner/Sight.cpp)
 set(fighter tests/client/Fighter.cpp tests/client/Tactics.cpp)
 find_sources(lives tests/months tests/months/Main.cpp)
 set(computer_battles tests/battles/ComputerBattles.cpp tests/battles/Findings.cpp tests/battles/RandomBattle.cpp

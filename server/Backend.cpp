@@ -74,6 +74,7 @@ Routes CollectRoutes(Matchmaker& matchmaker) {
 /// Does what has become due by the clock alone.
 void Advance(Realm& realm) {
   Boards::Advance(realm);
+  MadeUp::PassDay(realm);
   for (const Alliance& alliance : realm.Books.Alliances.GetAll()) {
     AllianceGoals::Advance(realm, alliance);
     MadeUp::Advance(realm, alliance);
@@ -117,6 +118,7 @@ Backend::Backend(BackendOptions options)
   realm.Transact([&] {
     if (realm.Books.Players.GetAll().empty()) MadeUp::Populate(realm);
     MadeUp::ReplaceLost(realm);
+    MadeUp::AddNewcomers(realm);
     Outdated::Settle(realm);
     Waits::Settle(realm);
     Duels::BreakOff(realm);
@@ -198,6 +200,10 @@ void Backend::SetSetting(const std::string& key, const std::string& value) {
 
 void Backend::Prepare(const PreparedPlayer& player) {
   _parts->Realm.Transact([&] { AddPrepared(_parts->Realm, player); });
+}
+
+void Backend::SetSeed(std::uint32_t seed) {
+  _parts->Realm.Dice = Dice(seed);
 }
 
 void Backend::SetTrophies(std::uint64_t userId, int trophies) {

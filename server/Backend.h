@@ -95,6 +95,8 @@ class Backend {
   // For tests. They throw when they can't.
   /// Puts a player into the books, under an id that is free.
   void Prepare(const PreparedPlayer& player);
+  /// Chance begins anew with this seed.
+  void SetSeed(std::uint32_t seed);
   /// So many more made-up players, who fill the boards.
   void AddCrowd(int players);
   /// No alliance takes new members any more, except those that are founded later.

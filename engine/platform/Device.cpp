@@ -10,6 +10,18 @@
 namespace Engine {
 namespace {
 
+constexpr std::pair<std::string_view, const char*> kLanguages[] = {
+    {"Afrikaans", "af"},  {"Arabic", "ar"},     {"Basque", "eu"},    {"Belarusian", "be"},
+    {"Bulgarian", "bg"},  {"Catalan", "ca"},    {"Chinese", "zh"},   {"Czech", "cs"},
+    {"Danish", "da"},     {"Dutch", "nl"},      {"English", "en"},   {"Estonian", "et"},
+    {"Faroese", "fo"},    {"Finnish", "fi"},    {"French", "fr"},    {"German", "de"},
+    {"Greek", "el"},      {"Hebrew", "he"},     {"Hungarian", "hu"}, {"Icelandic", "is"},
+    {"Indonesian", "id"}, {"Italian", "it"},    {"Japanese", "ja"},  {"Korean", "ko"},
+    {"Latvian", "lv"},    {"Lithuanian", "lt"}, {"Norwegian", "no"}, {"Polish", "pl"},
+    {"Portuguese", "pt"}, {"Romanian", "ro"},   {"Russian", "ru"},   {"SerboCroatian", "sr"},
+    {"Slovak", "sk"},     {"Slovenian", "sl"},  {"Spanish", "es"},   {"Swedish", "sv"},
+    {"Thai", "th"},       {"Turkish", "tr"},    {"Ukrainian", "uk"}, {"Vietnamese", "vi"}};
+
 /// Preferences may be deleted by the client; the phone would still know itself.
 std::string GetLastingId() {
   const std::filesystem::path file = Folders::Get().Persistent / "device-id";
@@ -24,6 +36,11 @@ std::string GetLastingId() {
 
 }  // namespace
 
+std::string FindLanguageCode(std::string_view name) {
+  const auto* found = std::ranges::find(kLanguages, name, &std::pair<std::string_view, const char*>::first);
+  return found == std::end(kLanguages) ? "" : found->second;
+}
+
 Device& Device::Get() {
   static Device device;
   return device;
@@ -37,6 +54,20 @@ Device::Device() : Id(GetLastingId()), ProcessorCount(static_cast<int>(std::thre
   const std::filesystem::space_info space = std::filesystem::space(Folders::Get().Persistent, failed);
   TotalStorage = failed ? 0 : static_cast<std::int64_t>(space.capacity);
   FreeStorage = failed ? 0 : static_cast<std::int64_t>(space.available);
+}
+
+void Device::SetLocale(std::string_view locale) {
+  const std::string_view language = locale.substr(0, locale.find_first_of("_.@"));
+  const auto isSmall = [](char letter) { return letter >= 'a' && letter <= 'z'; };
+  if (language.size() < 2 || language.size() > 3 || !std::ranges::all_of(language, isSmall)) return;
+  Language = language;
+  const auto* known =
+      std::ranges::find(kLanguages, Language, &std::pair<std::string_view, const char*>::second);
+  LanguageName = known == std::end(kLanguages) ? "Unknown" : known->first;
+  locale.remove_prefix(language.size());
+  Country = locale.starts_with('_') ? locale.substr(1, locale.find_first_of(".@") - 1) : "";
+  // Which letters Chinese has depends on the country.
+  if (Language == "zh" && Country.empty()) Country = "CN";
 }
 
 }  // namespace Engine

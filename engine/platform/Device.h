@@ -25,6 +25,8 @@ struct Device {
   std::string LanguageName = "English";
   std::string Language = "en";
   std::string Country = "US";
+  /// Takes these three from the name of a locale, "pt_BR.UTF-8", unless that is none of a language.
+  void SetLocale(std::string_view locale);
 
   int ProcessorCount;
   int ProcessorMegahertz = 2000;
@@ -68,6 +70,9 @@ struct Device {
   void Vibrate() { Vibrations++; }
   int Vibrations = 0;
 };
+
+/// Of a language by its English name; empty for one that the engine doesn't know.
+std::string FindLanguageCode(std::string_view name);
 
 /// The client as the phone's system sees it, for whoever plays that system. The phone's listeners hear of a
 /// change before the engine does.

@@ -13,7 +13,9 @@
 namespace Engine {
 namespace {
 
-constexpr double kLongestDoubleClick = 0.3;
+constexpr double kLongestDoubleClick = 0.5;
+/// Between its two taps.
+constexpr float kWidestDoubleClickInches = 0.12f;
 /// What a click opens is laid out in the frame after it. Until then another finger would still reach what
 /// lies below.
 constexpr int kFramesOfAClick = 2;
@@ -86,6 +88,9 @@ SceneObject* Pointer::Find(Vector2 screenPoint, Ref<Camera>* through) const {
 }
 
 void Pointer::HandOut() {
+  const Time& time = _world.GetTime();
+  // However long it has taken to open something, that is seen only now.
+  if (_lastClickTime >= 0 && time.GetFrame() == _lastClickFrame + 1) _lastClickTime = time.GetUnscaledNow();
   const Input& input = Input::Get();
   const std::vector<Touch> touches = input.GetTouches();
   for (const Touch& touch : touches) Follow(touch);
@@ -164,13 +169,19 @@ void Pointer::Release(Finger& finger) {
   const bool isClick =
       isTap && pressed && pressed == finger.Current && finger.State.Phase == TouchPhase::Ended;
   const std::int64_t frame = _world.GetTime().GetFrame();
-  if (isClick && frame - _lastClickFrame >= kFramesOfAClick) {
-    // A palm on what takes no clicks is in nobody's way.
-    if (pressed->Takes("OnClick")) _lastClickFrame = frame;
+  if (isClick && !IsUnmeant(pressed.Get(), finger.State.Position) &&
+      frame - _lastClickFrame >= kFramesOfAClick) {
     const double now = _world.GetTime().GetUnscaledNow();
-    const bool isDouble = pressed == _lastClicked && now - _lastClickTime <= kLongestDoubleClick;
-    _lastClicked = isDouble ? nullptr : pressed;
-    _lastClickTime = now;
+    const bool isDouble =
+        !_wasDouble && pressed == _lastClicked && now - _lastClickTime <= kLongestDoubleClick;
+    // A palm on what takes no clicks is in nobody's way.
+    if (pressed->Takes("OnClick")) {
+      _lastClickFrame = frame;
+      _lastClickTime = now;
+      _lastClickPlace = finger.State.Position;
+      _lastClicked = pressed;
+      _wasDouble = isDouble;
+    }
     const Button* button = pressed->Get<Button>();
     const bool isButton = button && button->IsRunning() && button->Clicked.HasListeners();
     const Ref<Toggle> toggle(pressed->Get<Toggle>());
@@ -180,6 +191,28 @@ void Pointer::Release(Finger& finger) {
     if (isDouble) Tell(pressed, "OnDoubleClick");
   }
   if (!finger.State.IsMouse()) Hover(nullptr);
+}
+
+bool Pointer::IsUnmeant(const SceneObject* tapped, Vector2 place) const {
+  if (_world.GetTime().GetUnscaledNow() - _lastClickTime > kLongestDoubleClick) return false;
+  if ((place - _lastClickPlace).GetLength() > Screen::GetDotsPerInch() * kWidestDoubleClickInches)
+    return false;
+  const SceneObject* clicked = _lastClicked.Get();
+  return !clicked || (clicked != tapped && clicked != Find(_lastClickPlace));
+}
+
+void Pointer::LoseSecondTap() {
+  _lastClickTime = _world.GetTime().GetUnscaledNow();
+}
+
+void Pointer::LoseSecondTap(Vector2 place) {
+  _lastClicked = nullptr;
+  _lastClickPlace = place;
+  LoseSecondTap();
+}
+
+void Pointer::ExpectSecondTap() {
+  _lastClickTime = -1;
 }
 
 void Pointer::Hover(SceneObject* object) {

@@ -65,6 +65,16 @@ class Pointer final : public Watched {
   const std::shared_ptr<Finger>& GetCurrent() const { return _current; }
   void SetCurrent(std::shared_ptr<Finger> finger) { _current = std::move(finger); }
 
+  /// Whether a tap there is the second one of an impatient finger, whose first has brought this object up, or
+  /// has uncovered the scene behind the interface for null. Nobody sees that so soon.
+  bool IsUnmeant(const SceneObject* tapped, Vector2 place) const;
+  /// What was clicked last closes only now, so the second tap may come later.
+  void LoseSecondTap();
+  /// For a tap on the scene behind the interface.
+  void LoseSecondTap(Vector2 place);
+  /// Whoever works through a list, or leaves one page after another, means what the click brings up.
+  void ExpectSecondTap();
+
   /// The object that was touched last, a text input for one, until another one is, or nothing.
   SceneObject* GetSelected() const { return _selected.Get(); }
   void Select(SceneObject* object);
@@ -91,7 +101,9 @@ class Pointer final : public Watched {
   Ref<SceneObject> _hovered;
   Ref<SceneObject> _selected;
   Ref<SceneObject> _lastClicked;
-  double _lastClickTime = 0;
+  double _lastClickTime = -1;
+  Vector2 _lastClickPlace;
+  bool _wasDouble = false;
   std::int64_t _lastClickFrame = -2;
   float _dragThreshold = 0;
 };

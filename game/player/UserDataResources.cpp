@@ -1,6 +1,5 @@
 // Resources, experience, chests and rewards.
 
-#include "engine/core/Enums.h"
 #include "framework/events/EventDispatcher.h"
 #include "game/events/AudioEvents.h"
 #include "game/events/ChestEvents.h"
@@ -37,7 +36,7 @@ bool IsGranted(const Resource& resource) {
 void Notify(EventDispatcher& dispatcher, const std::string& textKey, const Resource& resource) {
   dispatcher.Raise(
       Events::NotificationEvent::Create(Quarrow::Locale::LocalizationUtils::GetLocalizationWithParams(
-          textKey, {std::to_string(resource.Amount), Engine::GetEnumName(resource.ResourceType)})));
+          textKey, {std::to_string(resource.Amount), resource.GetLocalizedResourceType()})));
 }
 
 }  // namespace
@@ -128,6 +127,8 @@ bool UserData::CheckLevelUp() {
   if (excess < 0 || IsAtLastLevel()) return false;
   LevelUp();
   if (!IsAtLastLevel()) AddCurrentExp(excess, {}, false, false);
+  // This saves the player as well, to whom the excess belongs.
+  SendPlayerBattleData();
   return true;
 }
 
@@ -140,7 +141,6 @@ void UserData::LevelUp() {
   event.Level = _level;
   event.LevelInfo = _gameData.GetXPModel().XPLevels.GetXPDataByLevel(_level);
   _dispatcher.Raise(event);
-  SendPlayerBattleData();
 }
 
 // ---- Chests

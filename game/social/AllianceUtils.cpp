@@ -96,6 +96,10 @@ SocialService& GetSocial() {
   return *ServiceLocator::GetSocialService();
 }
 
+std::string GetUnknownName() {
+  return Localize(Keys::CHAT_USER_MESSAGE_UNKNOWN_KEY);
+}
+
 std::string GetUserId() {
   const auto login = ServiceLocator::GetLoginService();
   const auto* user = login ? login->GetLoggedUser() : nullptr;

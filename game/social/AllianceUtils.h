@@ -30,7 +30,7 @@ using Quarrow::Base::Error;
 /// The rank below the leader's, which is 0.
 inline constexpr int kColeader = 1;
 /// For a player whose name is missing.
-inline constexpr char UnknownName[] = "Unknown";
+std::string GetUnknownName();
 
 /// The tables' rules for alliances.
 const Model::Game::AllianceData::AllianceGameData& GetRules();

@@ -1,5 +1,8 @@
 #include "game/utils/LocalizationUtils.h"
 
+#include <boost/algorithm/string/replace.hpp>
+
+#include "engine/core/Text.h"
 #include "framework/core/text/Format.h"
 
 namespace Quarrow::Locale::LocalizationUtils {
@@ -20,6 +23,18 @@ std::string GetLocalizedString(const std::string& key, const std::string& defaul
 
 std::string GetLocalizationWithParams(const std::string& key, const std::vector<std::string>& values) {
   return Quarrow::Utils::Format(GetLocalizedString(key), values);
+}
+
+std::string LocalizeDecimals(std::string number) {
+  boost::replace_all(number, ".", GetLocalizedString("HUD_DECIMAL_SIGN_KEY", "."));
+  return number;
+}
+
+std::string ChooseForm(std::string_view forms, std::int64_t count) {
+  const std::vector<std::string> all = Engine::Split(forms, '|');
+  if (all.size() < 3) return count == 1 ? all.front() : all.back();
+  const std::int64_t last = count / 10 % 10 == 1 ? 0 : count % 10;
+  return all[last == 1 ? 0 : last >= 2 && last <= 4 ? 1 : 2];
 }
 
 }  // namespace Quarrow::Locale::LocalizationUtils

@@ -24,4 +24,11 @@ std::string GetLocalizedString(const std::string& key, const std::string& defaul
 /// the text asks for more values.
 std::string GetLocalizationWithParams(const std::string& key, const std::vector<std::string>& values);
 
+/// "1.5" as the player's language writes it, such as "1,5".
+std::string LocalizeDecimals(std::string number);
+
+/// The form of a word for so many things. The text holds one for a single thing and one for more, "gem|gems",
+/// and in Slavic languages one for 2 to 4 between them.
+std::string ChooseForm(std::string_view forms, std::int64_t count);
+
 }  // namespace Quarrow::Locale::LocalizationUtils

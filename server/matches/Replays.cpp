@@ -34,11 +34,14 @@ void FillUp(Realm& realm, const std::string& league) {
     if (player.IsMadeUp() && player.Standing.League == league) players.push_back(&player);
   }
   if (players.size() < 2) return;
+  // Each fights the next one, so that no battle seems to be listed twice.
+  players = realm.Dice.Draw(players, static_cast<int>(players.size()));
 
   const auto isRecent = [&](const Replay* replay) { return replay->Time + kDay > realm.GetNow(); };
   for (auto count = std::ranges::count_if(FindOf(realm, league), isRecent);
        count < realm.Tables.Numbers.MadeUpReplaysPerLeague; ++count) {
-    std::vector<const Player*> pair = realm.Dice.Draw(players, 2);
+    std::vector<const Player*> pair(players.begin(), players.begin() + 2);
+    std::ranges::rotate(players, players.begin() + 1);
     std::ranges::sort(pair, std::greater(), &Player::Id);
     const ByTeam<Dic> fighters{Battles::DescribeFighter(realm, *pair[0]),
                                Battles::DescribeFighter(realm, *pair[1])};

@@ -14,20 +14,17 @@ constexpr int kMostStacks = 3;
 /// No configuration has as many leagues or tiers.
 constexpr int kFarthestReach = 100;
 
-/// One of the computer's decks, with other dragons in place of the cards that the league doesn't have.
-Pool MakeUpDeck(const Tables& tables, Dice& dice, int league) {
-  std::vector<std::vector<std::string>> decks;
-  for (const auto& [name, types] : tables.Game.GetZIZCombat().ForcedDecks) decks.push_back(types);
-
-  Pool deck;
-  for (const std::string& type : dice.Pick(decks)) {
-    const CardModel* card = tables.Game.FindUnitByNameId(type);
-    if (card && card->LeagueIndex <= league) deck.push_back(card);
+/// One of the decks that the computer plays on this island.
+Pool PickDeck(const Tables& tables, Dice& dice, const LeagueModel& league) {
+  const auto& combat = tables.Game.GetZIZCombat();
+  std::vector<std::string> decks;
+  for (const auto& deck : combat.ZIZDecks) {
+    if (deck.SceneName == league.BattleSceneBundle) decks.push_back(deck.DeckName);
   }
-  Pool others = Find(tables, {.League = league, .Spells = false});
-  std::erase_if(others, [&](const CardModel* card) { return std::ranges::count(deck, card) > 0; });
-  std::ranges::copy(dice.Draw(others, kDeckSize - static_cast<int>(deck.size())), std::back_inserter(deck));
-  return deck;
+  Pool cards;
+  for (const std::string& type : *Engine::Require(combat.ForcedDecks.Find(dice.Pick(decks))))
+    cards.push_back(Engine::Require(tables.Game.FindUnitByNameId(type)));
+  return cards;
 }
 
 }  // namespace
@@ -68,19 +65,20 @@ void Deal(Dice& dice, const Pool& pool, int amount, Rewards& rewards) {
 }
 
 int GetEqualLevel(const Tables& tables, const CardModel& card, int commonLevel) {
-  // Rarer cards have fewer levels, and all are equal at their last one.
+  // Rarer cards have fewer and greater steps from their first level to their last one, where all are equal.
   const int commonLevels = Engine::At(Find(tables, {}, Rarity::Common), 0)->GetMaxLevel();
-  return std::clamp(commonLevel - (commonLevels - card.GetMaxLevel()), 1, std::max(card.GetMaxLevel(), 1));
+  const int steps = std::min(commonLevel, commonLevels) - 1;
+  return 1 + steps * (card.GetMaxLevel() - 1) / std::max(commonLevels - 1, 1);
 }
 
 BattleProfile MakeUpProfile(const Tables& tables, Dice& dice, const LeagueModel& league) {
   const LeagueRow& row = tables.GetLeagueRow(league.LeagueID);
   BattleProfile profile{.Level = row.CastleLevel};
-  for (const CardModel* card : MakeUpDeck(tables, dice, league.LeagueIndex))
+  for (const CardModel* card : PickDeck(tables, dice, league))
     profile.Deck.push_back({card->Id, GetEqualLevel(tables, *card, row.CardLevel)});
 
   const Pool towers =
-      Find(tables, {.Tier = (league.LeagueIndex - 1) / 2, .Dragons = false, .Spells = false, .Towers = true});
+      Find(tables, {.Tier = league.LeagueIndex - 1, .Dragons = false, .Spells = false, .Towers = true});
   for (const CardModel* tower : dice.Draw(towers, kTowerCount))
     profile.Towers.push_back({tower->Type, GetEqualLevel(tables, *tower, row.CardLevel)});
 

@@ -43,17 +43,6 @@ Dic Describe(const MilestoneReward& reward) {
                                resource.Amount);
 }
 
-void AddTrophies(Realm& realm, Alliance& alliance, int trophies) {
-  const int before = std::exchange(alliance.SeasonTrophies, alliance.SeasonTrophies + trophies);
-  for (const auto& milestone : realm.Tables.Game.GetSeasons().Milestones) {
-    if (milestone.Trophies <= before || milestone.Trophies > alliance.SeasonTrophies) continue;
-    for (const Member& member : alliance.Members) {
-      Gifts::Award(realm, realm.GetPlayer(member.Player), Gifts::kMilestone,
-                   MakeDic({{"level", milestone.Level}, {"rewards", MakeList(milestone.Rewards, Describe)}}));
-    }
-  }
-}
-
 std::chrono::weekday GetWeekday(Seconds time) {
   return std::chrono::weekday(std::chrono::sys_days(std::chrono::days(time / kDay)));
 }
@@ -85,8 +74,7 @@ void AddVictory(Realm& realm, Player& player, int flags, int trophies) {
   for (int* count :
        {&member.DailyFlags, &member.WeeklyFlags, &alliance.ChestFlags, &player.Statistics.AllianceFlags})
     *count += flags;
-  member.SeasonTrophies += trophies;
-  AddTrophies(realm, alliance, trophies);
+  AddTrophies(realm, player, trophies);
 
   // The numbers come with the alliance when a mate looks at it.
   if (!realm.Take(realm.Paces.Victories, player.Id))
@@ -101,6 +89,21 @@ void AddVictory(Realm& realm, Player& player, int flags, int trophies) {
                                 {"alliance_level", Alliances::GetTier(realm, alliance)},
                                 {"alliance_score", Alliances::GetScore(realm, alliance)},
                                 {"alliance_contributions", alliance.ChestFlags}}));
+}
+
+void AddTrophies(Realm& realm, const Player& player, int trophies) {
+  const Alliance* own = realm.FindAlliance(player);
+  if (!own || trophies == 0) return;
+  Alliance& alliance = realm.Edit(*own);
+  Alliances::GetMember(alliance, player).SeasonTrophies += trophies;
+  const int before = std::exchange(alliance.SeasonTrophies, alliance.SeasonTrophies + trophies);
+  for (const auto& milestone : realm.Tables.Game.GetSeasons().Milestones) {
+    if (milestone.Trophies <= before || milestone.Trophies > alliance.SeasonTrophies) continue;
+    for (const Member& member : alliance.Members) {
+      Gifts::Award(realm, realm.GetPlayer(member.Player), Gifts::kMilestone,
+                   MakeDic({{"level", milestone.Level}, {"rewards", MakeList(milestone.Rewards, Describe)}}));
+    }
+  }
 }
 
 void OpenChest(Realm& realm, Alliance& alliance) {

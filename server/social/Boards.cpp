@@ -8,7 +8,8 @@
 namespace Server::Boards {
 namespace {
 
-constexpr char kSeasonName[] = "SEASON_NAME_KEY";
+constexpr std::array kSeasonNames = {"SEASON_NAME_KEY", "SEASON_2_NAME_KEY", "SEASON_3_NAME_KEY",
+                                     "SEASON_4_NAME_KEY"};
 constexpr char kLastSeasonName[] = "SEASON_LAST_NAME_KEY";
 /// So many of the last season's best are shown.
 constexpr std::size_t kPodium = 3;
@@ -18,6 +19,12 @@ using AllianceRanking = std::vector<const Alliance*>;
 
 std::string GetSeasonId(const Realm& realm) {
   return std::to_string(realm.Books.GetCommons().SeasonEnd);
+}
+
+const char* GetSeasonName(const Realm& realm) {
+  const auto season =
+      static_cast<std::size_t>(realm.Books.GetCommons().SeasonEnd / realm.Tables.Numbers.SeasonLength);
+  return Engine::At(kSeasonNames, season % kSeasonNames.size());
 }
 
 int GetPrize(const Realm& realm, int place) {
@@ -96,7 +103,7 @@ Dic DescribeBoard(const Realm& realm, const std::vector<const Record*>& ranking,
                   const All&... all) {
   const auto length = static_cast<std::size_t>(realm.Tables.Numbers.BoardLength);
   return MakeDic({{"current_season_id", GetSeasonId(realm)},
-                  {"name", kSeasonName},
+                  {"name", GetSeasonName(realm)},
                   {"end", realm.Books.GetCommons().SeasonEnd},
                   {"top", MakeList(DescribeTop(realm, ranking, length, all...))},
                   {"prev", MakeDic({{"name", kLastSeasonName}, {"top", MakeList(lastSeason)}})}});
@@ -120,6 +127,13 @@ void EndSeason(Realm& realm) {
     Alliance& alliance = realm.Edit(*ranked);
     alliance.SeasonTrophies = 0;
     for (Member& member : alliance.Members) member.SeasonTrophies = 0;
+  }
+
+  const Seconds firstDay = (realm.Books.GetCommons().SeasonEnd - realm.Tables.Numbers.SeasonLength) / kDay;
+  place = 0;
+  for (const Player* player : RankPlayersOf(realm, "") | std::views::take(realm.Tables.Numbers.BoardLength)) {
+    ++place;
+    if (player->Statistics.LastDayWithWin >= firstDay) Inbox::SendNewSeason(realm, *player, place);
   }
 
   for (const Player& player : realm.Books.Players.GetAll()) {
@@ -188,8 +202,9 @@ Node GetProfile(Realm& realm, const Player&, const AttrDic& arguments) {
 }
 
 Node GetTournament(Realm& realm, const Player& caller, const AttrDic&) {
-  const Dic season = MakeDic(
-      {{"id", GetSeasonId(realm)}, {"name", kSeasonName}, {"end", realm.Books.GetCommons().SeasonEnd}});
+  const Dic season = MakeDic({{"id", GetSeasonId(realm)},
+                              {"name", GetSeasonName(realm)},
+                              {"end", realm.Books.GetCommons().SeasonEnd}});
   const Alliance* alliance = realm.FindAlliance(caller);
   if (!alliance) return MakeDic({{"season", season}});
 

@@ -57,12 +57,14 @@ bool IsInvitationTo(const Letter& letter, const Alliance& alliance) {
   return letter.Type == kInvitation && letter.Params->Get<Id>("AllianceId") == alliance.Id;
 }
 
-void SendNews(Realm& realm, const Player& player, const char* subject, const char* body) {
+void SendNews(Realm& realm, const Player& player, const char* subject, const Dic& body,
+              const char* icon = "") {
   Send(realm, player, nullptr, "news",
        MakeDic({{"CategoryId", "NEWS"},
                 {"Type", "post"},
                 {"Subject_Key", DescribeText(subject)},
-                {"Body_Key", DescribeText(body)}}));
+                {"Body_Key", body},
+                {"Icon", icon}}));
 }
 
 // ---- commands
@@ -107,11 +109,16 @@ void AddRoutes(Routes& routes) {
 }
 
 void SendWelcome(Realm& realm, const Player& player) {
-  SendNews(realm, player, "INBOX_WELCOME_SUBJECT_KEY", "INBOX_WELCOME_BODY_KEY");
+  SendNews(realm, player, "INBOX_WELCOME_SUBJECT_KEY", DescribeText("INBOX_WELCOME_BODY_KEY"));
 }
 
 void SendLostBattle(Realm& realm, const Player& player) {
-  SendNews(realm, player, "INBOX_LOST_BATTLE_SUBJECT_KEY", "INBOX_LOST_BATTLE_BODY_KEY");
+  SendNews(realm, player, "INBOX_LOST_BATTLE_SUBJECT_KEY", DescribeText("INBOX_LOST_BATTLE_BODY_KEY"));
+}
+
+void SendNewSeason(Realm& realm, const Player& player, int place) {
+  SendNews(realm, player, "INBOX_NEW_SEASON_SUBJECT_KEY",
+           DescribeText("INBOX_NEW_SEASON_BODY_KEY", {std::to_string(place)}), "gr-solo-tournament");
 }
 
 void SendPrize(Realm& realm, const Player& player, int place, int gems) {
@@ -128,7 +135,7 @@ void SendInvitation(Realm& realm, const Player& player, const Player& sender, co
   if (std::ranges::any_of(player.Letters,
                           [&](const Letter& letter) { return IsInvitationTo(letter, alliance); }))
     return;
-  DemandPace(realm, sender);
+  if (!sender.IsMadeUp()) DemandPace(realm, sender);
   Send(realm, player, &sender, kInvitation,
        MakeDic({{"CategoryId", "PERSONAL"},
                 {"Subject_Key", DescribeText("INBOX_INVITATION_SUBJECT_KEY", {alliance.Name})},

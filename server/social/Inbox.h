@@ -11,6 +11,8 @@ void AddRoutes(Routes& routes);
 
 void SendWelcome(Realm& realm, const Player& player);
 void SendPrize(Realm& realm, const Player& player, int place, int gems);
+/// `place` is the player's in the last one.
+void SendNewSeason(Realm& realm, const Player& player, int place);
 /// Of a battle that the player has left.
 void SendLostBattle(Realm& realm, const Player& player);
 /// Nothing while one of the same alliance waits for an answer.

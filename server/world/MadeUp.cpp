@@ -1,17 +1,24 @@
 #include "server/world/MadeUp.h"
 
+#include <cmath>
+
 #include "engine/core/Console.h"
-#include "game/model/cards/UnitBaseModel.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/model/dragons/DragonModel.h"
 #include "server/rules/Battles.h"
 #include "server/rules/Cards.h"
 #include "server/social/AllianceGoals.h"
 #include "server/social/Alliances.h"
 #include "server/social/Chat.h"
 #include "server/social/Donations.h"
+#include "server/social/Gifts.h"
+#include "server/social/Inbox.h"
 #include "server/social/Membership.h"
 
 namespace Server::MadeUp {
 namespace {
+
+using KT::Model::Game::AllianceData::AllianceGameData;
 
 /// Far below the ids that devices invent, and above those that tests do.
 constexpr Id kFirstId = 1'000'000'000;
@@ -58,14 +65,64 @@ void WinFlags(Realm& realm, const Alliance& alliance, const Player& mate) {
   AllianceGoals::AddVictory(realm, realm.Edit(mate), realm.Dice.Between((most + 1) / 2, most), 0);
 }
 
+/// The trophies that the player has above the usual ones on that day. Nothing else decides them, so that
+/// nobody drifts away over the years.
+int GetForm(const Player& player, Seconds day) {
+  const auto phase = static_cast<double>(player.Id), time = static_cast<double>(day);
+  return static_cast<int>(std::lround(50 * std::sin(time / 9 + phase) + 12 * std::sin(time * 2 + phase)));
+}
+
+void Fight(Realm& realm, Player& player, Seconds before, Seconds today) {
+  const int trophies = GetForm(player, today) - GetForm(player, before);
+  Battles::Place(realm.Tables, player, Battles::Move(realm.Tables, player.Standing, trophies));
+  AllianceGoals::AddTrophies(realm, player, std::max(trophies, 0));
+}
+
+/// Every third day, so that a gift stays something special.
+void ShareProgress(Realm& realm, Player& mate, Seconds day) {
+  const Seconds turn = day + mate.Id;
+  if (mate.AllianceId == 0 || turn % 3 != 0) return;
+  if (turn % 4 == 0) return Gifts::Share(realm, mate, "first_win_of_day");
+  if (turn % 2 == 0) return Gifts::Share(realm, mate, "win_dragon_chest");
+
+  CardLevel& weakest = *std::ranges::min_element(mate.Profile.Deck, {}, &CardLevel::Level);
+  const CardModel& card = *realm.Tables.Game.FindUnitById(weakest.Card);
+  if (weakest.Level == card.GetMaxLevel()) return;
+  ++weakest.Level;
+  const bool isDragon = realm.Tables.Game.GetDragons().FindById(card.Id) != nullptr;
+  Gifts::Share(realm, mate, isDragon ? "dragon_evolve" : "spell_upgrade",
+               MakeDic({{isDragon ? "dragon_name" : "spell_name", card.Type}, {"level", weakest.Level}}));
+}
+
+/// Asks players without an alliance into the best one that takes such players, and no more than have room
+/// there.
+void InviteLonely(Realm& realm) {
+  const int level = realm.Tables.GetAllianceSetting("levelToUnlockAlliance");
+  const int mostMembers = realm.Tables.GetAllianceSetting(AllianceGameData::kMaxMemberAlliance);
+  for (const Alliance* alliance : Alliances::Rank(realm)) {
+    const Player& leader = realm.GetPlayer(FindBy(alliance->Members, &Member::Role, Role::kLeader)->Player);
+    if (!leader.IsMadeUp()) continue;
+    auto room = mostMembers - std::ssize(alliance->Members);
+    for (const Player& player : realm.Books.Players.GetAll()) {
+      if (room <= 0) break;
+      const bool suits = !player.IsMadeUp() && player.AllianceId == 0 && player.Profile.Level >= level &&
+                         player.Standing.Trophies >= alliance->MinimumScore;
+      if (!suits || FindBy(player.Letters, &Letter::Type, Inbox::kInvitation)) continue;
+      Inbox::SendInvitation(realm, player, leader, *alliance);
+      --room;
+    }
+  }
+}
+
 Player& AddPlayer(Realm& realm, Id id, const std::string& name, int trophies, const std::string& country) {
   Player& player = realm.Books.Players.Add({.Id = id, .Name = name, .Country = country});
   Battles::Place(realm.Tables, player, Battles::Move(realm.Tables, {}, trophies));
-  player.Profile =
-      Cards::MakeUpProfile(realm.Tables, realm.Dice, realm.Tables.GetLeague(player.Standing.League));
+  // The others' luck doesn't depend on how many there are.
+  Dice dice(static_cast<std::uint64_t>(id) * 31);
+  player.Profile = Cards::MakeUpProfile(realm.Tables, dice, realm.Tables.GetLeague(player.Standing.League));
   // About what it takes to get there.
-  player.Statistics.Wins = trophies / realm.Dice.Between(8, 15);
-  player.Statistics.ThreeFlagWins = player.Statistics.Wins / realm.Dice.Between(3, 6);
+  player.Statistics.Wins = trophies / dice.Between(8, 15);
+  player.Statistics.ThreeFlagWins = player.Statistics.Wins / dice.Between(3, 6);
   return player;
 }
 
@@ -98,6 +155,17 @@ Player& AddPlayer(Realm& realm, const std::string& name, int trophies, const std
   return AddPlayer(realm, kFirstId + realm.Books.DrawSerial(), name, trophies, country);
 }
 
+void AddNewcomers(Realm& realm) {
+  std::set<std::string> names;
+  for (const Player& player : realm.Books.Players.GetAll()) {
+    if (player.IsMadeUp()) names.insert(player.Name);
+  }
+  for (const PlayerRow& row : realm.Tables.Players) {
+    if (row.Alliance.empty() && !names.contains(row.Name))
+      AddPlayer(realm, row.Name, row.Trophies, row.Country);
+  }
+}
+
 void ReplaceLost(Realm& realm) {
   for (const Id id : realm.Books.GetLost()) {
     const auto isMissing = [&](const PlayerRow& row) {
@@ -123,6 +191,19 @@ void AddCrowd(Realm& realm, int count) {
     AddPlayer(realm, row.Name + " " + std::to_string(number), realm.Dice.Between(1, kMostTrophies),
               row.Country);
   }
+}
+
+void PassDay(Realm& realm) {
+  const Seconds today = realm.GetNow() / kDay;
+  if (realm.Books.GetCommons().Day == today) return;
+  const Seconds before = std::exchange(realm.Books.EditCommons().Day, today);
+  if (before == 0) return;
+  for (const Player& player : realm.Books.Players.GetAll()) {
+    if (!player.IsMadeUp()) continue;
+    Fight(realm, realm.Edit(player), before, today);
+    ShareProgress(realm, realm.Edit(player), today);
+  }
+  if (today / 7 != before / 7) InviteLonely(realm);
 }
 
 void Advance(Realm& realm, const Alliance& alliance) {

@@ -127,7 +127,7 @@ TEST_F(AllianceTabs, TheTournamentCountsTheTrophiesUpToTheMilestonesThatTheyPass
   Play(0.5);
   EXPECT_TRUE(Sees("tournament/second"));
   EXPECT_FALSE(Sees("tournament/first") || Sees("tournament/positionLabel"));
-  EXPECT_EQ(Read("tournament/milestoneProgressBar"), "300/500");
+  EXPECT_EQ(Read("tournament/milestoneProgressBar"), "300/700");
   EXPECT_EQ(Read("tournament/won"), "+ 120");
 
   int& seen = ServiceLocator::GetUserData()->AllianceMilestoneSeasonTrophiesWon;
@@ -136,7 +136,7 @@ TEST_F(AllianceTabs, TheTournamentCountsTheTrophiesUpToTheMilestonesThatTheyPass
   EXPECT_EQ(Read("tournament/milestoneProgressBar"), "50/100");
   PlayUntil([&] { return seen == 300; });
   Play(0.1);
-  EXPECT_EQ(Read("tournament/milestoneProgressBar"), "300/500");
+  EXPECT_EQ(Read("tournament/milestoneProgressBar"), "300/700");
 }
 
 TEST_F(AllianceTabs, AProfileShowsWhatItsCardsCostAndLeavesOutWhatItCannotShow) {
@@ -212,6 +212,14 @@ TEST_F(AllianceTabs, WhatIsOpenStaysInSightWhenItsTabIsPressedAgain) {
   IsBackendStalled = true;
   Press("searchTab");
   EXPECT_TRUE(Sees("Keepers of the Nest"));
+  IsBackendStalled = false;
+  Play(0.5);
+  Press("Keepers of the Nest");
+  See("Tsukikage");
+  IsBackendStalled = true;
+  Press("searchTab");
+  Play(0.5);
+  EXPECT_FALSE(Sees("Tsukikage")) << "a member isn't what the search has found";
   IsBackendStalled = false;
   Press("giftsTab");
   See("A gift from *");

@@ -1,5 +1,6 @@
 #include <regex>
 
+#include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/World.h"
@@ -71,6 +72,14 @@ TEST_F(CardScreens, EveryCardHasDetailsThatMakeSenseAndAFigure) {
     });
     detail->HideView();
   }
+}
+
+TEST_F(CardScreens, TheMapsTuneGoesOnWhileDetailsOpen) {
+  const auto tune = Engine::AudioPlayer::Get()->GetSounds().front();
+  ASSERT_TRUE(tune->IsMusic());
+  OpenDetail(Card("EmberRain"));
+  Play(1);
+  EXPECT_FALSE(tune->IsDone());
 }
 
 TEST_F(CardScreens, MissingGoldIsBoughtForALevelUp) {

@@ -87,8 +87,9 @@ TEST_F(HomeMap, WhatDoesNotFitIntoThePurseStaysInTheHabitat) {
   EXPECT_EQ(GetCity().GetGold(), capacity - 10);
   EXPECT_FALSE(nest.IsSelected()) << "the tap that collects doesn't select";
   EXPECT_EQ(nest.GetStateMachine().GetCurrentStateId(), HabitatController::HabitatState::PRODUCING);
+  Play(0.6);
   Press("hab_nest_01");
-  EXPECT_TRUE(nest.IsSelected()) << "and the next one isn't swallowed";
+  EXPECT_TRUE(nest.IsSelected()) << "and the next calm one isn't swallowed";
 }
 
 TEST_F(HomeMap, GoldThatIsMadeWhileABattleLoadsNeedsNoBubble) {

@@ -501,7 +501,38 @@ TEST_F(BackendTest, MadeUpPlayersAcceptAskGiveAndFillTheChest) {
   EXPECT_TRUE(idler.Take(1));
   EXPECT_FALSE(idler.Take(402)) << "who won no flags has no share";
   EXPECT_NE(Text(player.Call("alliance_chest.info"), "result/id"), Text(chest, "result/id"));
-  EXPECT_EQ(Count(player.Call("gift.get_inbox"), "result/gifts"), 3) << "two milestones and the chest";
+  EXPECT_EQ(Count(player.Call("gift.get_inbox"), "result/gifts"), 5)
+      << "two milestones, the chest and what two mates share";
+}
+
+TEST_F(BackendTest, MadeUpPlayersHaveGoodAndBadDaysShareTheGoodOnesAndInviteTheLonely) {
+  Caller& mate = Add(Progress::Trained);
+  const Node harbour = Find(mate.Call("alliance.search", "{'filter_name': 'HARBOUR'}"), "result/search/0/id");
+  mate.Call("alliance.join", "{'alliance_id': " + ToJson(*harbour) + "}");
+  Caller& loner = Add(Progress::Loner);
+  Fight(loner, 3, 0);
+
+  const auto getBest = [&] { return At(mate.Query("leaderboard"), "top/0/score"); };
+  const int usual = getBest();
+  int better = 0, gifts = 0;
+  for (int day = 0; day < 60; ++day) {
+    const int before = getBest();
+    Wait(kDay);
+    better += getBest() > before;
+    while (mate.Take(403)) ++gifts;
+  }
+  EXPECT_TRUE(better > 15 && better < 45) << better;
+  EXPECT_TRUE(gifts > 60 && gifts < 150) << gifts;
+  EXPECT_GT(At(mate.Query("alliance.tournament"), "leaderboard/0/contributions"), 0);
+
+  std::map<std::string, int> letters;
+  for (const Node& letter : Find(loner.Command("messages.get"), "msgs")->AsList()->GetElements())
+    ++letters[Text(letter, "params/Subject_Key/Key")];
+  EXPECT_EQ(letters["INBOX_NEW_SEASON_SUBJECT_KEY"], 1) << "of the one in which the player fought";
+  EXPECT_EQ(letters["INBOX_INVITATION_SUBJECT_KEY"], 1);
+
+  Wait(10 * 365 * kDay);
+  EXPECT_NEAR(getBest(), usual, 130);
 }
 
 }  // namespace

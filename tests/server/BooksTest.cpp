@@ -82,6 +82,16 @@ TEST_F(BooksOnDisk, WhatNobodyMissesIsLeftOutWhereItIsDamaged) {
   }
 }
 
+TEST_F(BooksOnDisk, GetThePlayersWhomTheTablesHaveGotSinceThen) {
+  const auto countPlayers = [this] {
+    const auto backend = Start();
+    return Count(Call(*backend, 1).Query("leaderboard"), "top");
+  };
+  const int players = countPlayers();
+  Change("DELETE FROM players WHERE id = (SELECT max(id) FROM players)");
+  EXPECT_EQ(countPlayers(), players);
+}
+
 TEST_F(BooksOnDisk, APlayerInALeagueThatThereNeverWasIsPutWhereTheTrophiesLead) {
   const auto getLeague = [](Backend& backend) { return Text(Call(backend, 1).LogIn(), "league"); };
   std::string league;

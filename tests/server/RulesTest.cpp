@@ -1,10 +1,14 @@
 #include "engine/core/Files.h"
 #include "engine/core/Text.h"
+#include "game/model/cards/DragonCardModel.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/model/chests/ChestModelList.h"
+#include "game/model/combat/ZIZCombatModel.h"
 #include "game/model/leagues/LeagueModelList.h"
+#include "game/model/towers/BattleTowerModel.h"
 #include "server/matches/Duels.h"
 #include "server/rules/Battles.h"
+#include "server/rules/Cards.h"
 #include "server/rules/Chests.h"
 #include "server/rules/Outdated.h"
 #include "server/world/Prepared.h"
@@ -84,6 +88,37 @@ TEST(Duels, ThatEndWithTheBackendWereBrokenOff) {
     Duels::BreakOff(realm);
     EXPECT_EQ(Find(getPushes(), "duel/args")->AsDic()->GetKeys(), std::vector<std::string>{"match_id"});
   });
+}
+
+TEST(Computer, PlaysAllDecksOfItsIslandAndBuildsEachTower) {
+  Realm realm = MakeRealm();
+  const GameData& game = realm.Tables.Game;
+  std::set<std::string> towers;
+  for (const LeagueModel& league : game.GetLeagues().GetLeaguesDataList()) {
+    std::set<std::vector<int>> decks;
+    for (int battle = 0; battle < 300; ++battle) {
+      const BattleProfile profile = Cards::MakeUpProfile(realm.Tables, realm.Dice, league);
+      std::vector<int> deck;
+      for (const CardLevel& card : profile.Deck) deck.push_back(card.Card);
+      decks.insert(std::move(deck));
+      for (const TowerLevel& tower : profile.Towers) towers.insert(tower.Type);
+    }
+    const auto isHere = [&](const auto& deck) { return deck.SceneName == league.BattleSceneBundle; };
+    EXPECT_EQ(std::ssize(decks), std::ranges::count_if(game.GetZIZCombat().ZIZDecks, isHere))
+        << league.LeagueID;
+  }
+  EXPECT_EQ(std::ssize(towers), game.GetBattleTowers().GetCount());
+}
+
+TEST(Computer, HasRareCardsThatAreAsStrongAsCommonOnes) {
+  using KT::Model::Game::Dragons::DragonModelUtils::GetTournamentCardLevel;
+  const Realm realm = MakeRealm();
+  const GameData& game = realm.Tables.Game;
+  // In tournaments they are, too.
+  const int common = GetTournamentCardLevel(game, Cards::Rarity::Common);
+  for (const CardModel* card : Cards::Find(realm.Tables, {.League = 8}))
+    EXPECT_EQ(Cards::GetEqualLevel(realm.Tables, *card, common), GetTournamentCardLevel(game, card->Rarity))
+        << card->Type;
 }
 
 TEST(Chests, HoldWhatTheClientShowsOnThemInEveryLeague) {
@@ -322,7 +357,7 @@ TEST_F(Rules, BoardsShowEverybodyAndASeasonEndsByTheClockAlone) {
                "msgs/" + std::to_string(letters) + "/params/Rewards/0/Resource/gems"),
             prize);
   EXPECT_GT(prize, 0);
-  EXPECT_EQ(At(player.Query("alliance.tournament"), "milestones/max_trophies_won"), 0);
+  EXPECT_EQ(At(player.Query("alliance.tournament"), "leaderboard/0/contributions"), 0);
 }
 
 TEST_F(Rules, TheEndOfASeasonTakesTheTrophiesAboveItsLimit) {

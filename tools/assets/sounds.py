@@ -155,7 +155,9 @@ def make_one(path, sources, is_music):
 
     seconds, _, content = files.cached(produce, CODE, lines, notation, is_music, loops).partition(b"\n")
     pitches = [1, 1 + settings["vary"], 1 - settings["vary"]] if settings["vary"] else [1]
-    entry = {"name": path.stem, "volume": settings["volume"],
+    # The tunes of a folder are one playlist.
+    name = path.parent.name if is_music and path.parent != files.SOURCES / "music" else path.stem
+    entry = {"name": name, "volume": settings["volume"],
              "clips": [{"name": path.stem, "file": f"audio/{made}", "seconds": float(seconds), "pitch": pitch} for pitch in pitches]}
     if not is_music:
         entry |= {"loops": loops, "most": int(settings["most"])}
@@ -171,6 +173,9 @@ def make_all(pool):
             if sources.setdefault(path.stem, path) != path:
                 sys.exit(f"{path} and {sources[path.stem]} have the same name")
         results = list(pool.map(lambda path: make_one(path, sources, folder == "music"), sources.values()))
-        bank[key] = [entry for entry, _, _ in results]
+        entries = {}
+        for entry, _, _ in results:
+            entries.setdefault(entry["name"], entry | {"clips": []})["clips"] += entry["clips"]
+        bank[key] = list(entries.values())
         made |= {name: content for _, name, content in results}
     return made | {"audio/bank.json": json.dumps(bank).encode()}

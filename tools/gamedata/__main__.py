@@ -1,6 +1,6 @@
 """Writes the practice configuration from its tables, and all texts that players read. The build runs it.
 
-    python3 tools/gamedata ASSETS     writes practice/gamedata.json, practice/backend.json and texts/en.json
+    python3 tools/gamedata ASSETS     writes practice/gamedata.json, practice/backend.json and texts/*.json
 
 ASSETS are the built assets, whose bundles the configuration lists.
 """
@@ -45,7 +45,7 @@ def make_document(built_assets):
     cards = Cards(*map(table, ("dragons", "spells", "towers", "traits", "effects")), sheets)
     islands = Islands(cards, table("homes"), table("habitats"), table("castle"), sheets["leagues"]["clouds"])
     sheets["combat"]["CombatGlobals"] += cards.max_levels()
-    sheets["combat"] |= cards.sheet()
+    sheets["combat"] |= cards.sheet() | cards.decks(table("decks"))
     for name, inhabitants in (("SpellCombat", cards.spells), ("DefensesCombat", cards.towers)):
         for row, card in zip(sheets["combat"][name], inhabitants):
             row |= islands.home_of_card(card)
@@ -62,15 +62,19 @@ def make_document(built_assets):
 
 
 def all_texts():
-    """Those of the interface, and the names and lessons that the tables have brought."""
-    return json.loads((SOURCES / "localization" / "en.json").read_text(encoding="utf-8")) | tables.texts
+    """By language. Translations are whole; the tables bring the English names and lessons."""
+    texts = {path.stem: json.loads(path.read_text(encoding="utf-8"))
+             for path in (SOURCES / "localization").glob("*.json")}
+    texts["en"] |= tables.texts
+    return texts
 
 
 def main():
     assets = Path(sys.argv[1])
     files = {"practice/gamedata.json": tables.write(make_document(assets)),
-             "practice/backend.json": tables.write({"backend": read_sheet("backend")}),
-             "texts/en.json": json.dumps(all_texts(), ensure_ascii=False, indent=1) + "\n"}
+             "practice/backend.json": tables.write({"backend": read_sheet("backend")})}
+    for language, texts in all_texts().items():
+        files[f"texts/{language}.json"] = json.dumps(texts, ensure_ascii=False, indent=1) + "\n"
     for name, content in files.items():
         target = assets / name
         target.parent.mkdir(parents=True, exist_ok=True)

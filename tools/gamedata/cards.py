@@ -49,6 +49,7 @@ class Cards:
         self.last_level = {rarity: max(i for i, row in enumerate(levels) if row[rarity.lower()]) + 1
                            for rarity in RARITIES}
         self.leagues = [league["league_id"] for league in sheets["leagues"]["leagues"]]
+        self.arenas = [league["battle_scene_asset_bundle"] for league in sheets["leagues"]["leagues"]]
         self.detail_stats = []
 
     def sheet(self):
@@ -64,6 +65,21 @@ class Cards:
             "DefensesLevel": [row for card in self.towers for row in self.tower_levels(card)],
             "combat_detail_stats": self.detail_stats,
         }
+
+    def decks(self, rows):
+        """The computer's decks, and the arenas in which it plays them."""
+        leagues = {card["Type"]: card["League"] for card in [*self.dragons, *self.spells] if "League" in card}
+        decks = {}
+        for row in rows:
+            deck = [row[f"Card{number}"] for number in range(1, 9)]
+            for card in deck:
+                if leagues.get(card, len(self.leagues) + 1) > row["From"]:
+                    raise SystemExit(f"{row.place}: no card '{card}' is found up to island {row['From']}")
+            if decks.setdefault(row["Deck"], deck) is not deck:
+                raise SystemExit(f"{row.place}: another deck has the name {row['Deck']}")
+        return {"forced_deck": [dict(zip(decks, places)) for places in zip(*decks.values())],
+                "decks_params": [{"deck": row["Deck"], "scene": arena}
+                                 for row in rows for arena in self.arenas[row["From"] - 1:row["To"]]]}
 
     def max_levels(self):
         return [{"Key": f"{rarity}CardMaxLevel", "Value": level} for rarity, level in self.last_level.items()]

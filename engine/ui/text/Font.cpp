@@ -76,6 +76,19 @@ const Font& Font::GetDefault() {
   return font;
 }
 
+static hb_language_t& Language() {
+  static hb_language_t language = hb_language_from_string("en", -1);
+  return language;
+}
+
+void Font::SetLanguage(const std::string& language) {
+  Language() = hb_language_from_string(language.c_str(), -1);
+}
+
+const hb_language_impl_t* Font::GetLanguage() {
+  return Language();
+}
+
 const FontFace* Font::Find(char32_t character) const {
   for (const std::string& file : _files) {
     const FontFace* face = Open(file);

@@ -7,6 +7,7 @@
 #include "engine/resources/Resource.h"
 
 struct hb_font_t;
+struct hb_language_impl_t;
 
 namespace Engine {
 
@@ -43,6 +44,11 @@ class Font final : public Resource {
 
   /// The typeface of texts that name none.
   static const Font& GetDefault();
+
+  /// Some letters look different in each of the languages that share them, as in Chinese and Japanese. Texts
+  /// that are shaped from now on have the forms of this one: "zh-Hant".
+  static void SetLanguage(const std::string& language);
+  static const hb_language_impl_t* GetLanguage();
 
   /// The first face when none knows the character; null when not even that file is there.
   const FontFace* Find(char32_t character) const;

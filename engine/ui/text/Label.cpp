@@ -139,10 +139,13 @@ void Label::Arrange() const {
   TextFormat format{static_cast<float>(_fontSize), _fit == TextFit::Resize ? 0 : width, _maxLines, _spacing,
                     FindAlignment()};
   const auto fits = [&](const TextLayout& layout) {
-    return !layout.IsCut && layout.Size.X <= width && layout.Size.Y <= height;
+    // What others have written may be one endless word.
+    if (layout.CutsWord && _readsTags) return false;
+    return _fit == TextFit::ResizeHeight ||
+           (!layout.IsCut && layout.Size.X <= width && layout.Size.Y <= height);
   };
   _layout = _shaped->Arrange(format);
-  if (_fit == TextFit::Shrink && !fits(*_layout)) {
+  if ((_fit == TextFit::Shrink || _fit == TextFit::ResizeHeight) && !fits(*_layout)) {
     // The largest whole size that fits, found by halving.
     float fitting = kSmallestFont, tooLarge = format.FontSize;
     while (tooLarge - fitting > 1) {
@@ -151,6 +154,14 @@ void Label::Arrange() const {
     }
     format.FontSize = std::min(fitting, static_cast<float>(_fontSize));
     _layout = _shaped->Arrange(format);
+  }
+  if (_layout->LineCount > 1 && _shaped->MayPartWords()) {
+    // One further line is worth it.
+    format.KeepsWords = true;
+    TextLayout whole = _shaped->Arrange(format);
+    format.KeepsWords =
+        !whole.CutsWord && !whole.IsCut && fits(whole) && whole.LineCount <= _layout->LineCount + 1;
+    if (format.KeepsWords) _layout = std::move(whole);
   }
   if (_fit == TextFit::Clip && !fits(*_layout)) {
     const float line = _layout->Size.Y / static_cast<float>(std::max(1, _layout->LineCount));

@@ -8,13 +8,13 @@ namespace Engine {
 
 /// What happens when a text and its widget differ in size.
 enum class TextFit : int {
-  /// The font gets smaller until all of the text fits.
+  /// The font gets smaller until all of the text fits, and no word is cut.
   Shrink,
   /// What doesn't fit isn't shown.
   Clip,
   /// The widget takes the size of the text, which breaks no lines of its own.
   Resize,
-  /// The widget keeps its width and takes the height of the text.
+  /// The widget keeps its width and takes the height of the text. A wider word makes the font smaller.
   ResizeHeight
 };
 BOOST_DESCRIBE_ENUM(TextFit, Shrink, Clip, Resize, ResizeHeight)

@@ -49,9 +49,32 @@ bool IsIdeograph(char32_t c) {
          (c >= 0x20000 && c < 0x40000);
 }
 
-/// Marks that a line must not begin with.
+/// Marks that a line must not begin with, small letters among them.
 bool ClosesText(char32_t c) {
-  return std::u32string_view(U"、。，．！？：；）」』】〉》〕ー々…").find(c) != std::u32string_view::npos;
+  constexpr std::u32string_view kSigns =
+      U"、。，．！？：；）」』】〉》〕ー々…・～％”’,.!?:;)%ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ";
+  return kSigns.find(c) != kSigns.npos;
+}
+
+/// Marks that a line must not end with.
+bool OpensText(char32_t c) {
+  constexpr std::u32string_view kSigns = U"（「『【〈《〔“‘(";
+  return kSigns.find(c) != kSigns.npos;
+}
+
+/// Japanese writes foreign words in these.
+bool IsKatakana(char32_t c) {
+  return c > 0x30A0 && c < 0x3100 && c != U'・';
+}
+
+/// Japanese words end in these, and mostly begin with others.
+bool IsHiragana(char32_t c) {
+  return c > 0x3040 && c < 0x30A0;
+}
+
+bool EndsPhrase(char32_t c) {
+  constexpr std::u32string_view kSigns = U"、。，！？：；…）」』”";
+  return kSigns.find(c) != kSigns.npos;
 }
 
 /// A picture's skin colour follows it as a character of its own. The font has no coloured pictures, and would
@@ -132,10 +155,22 @@ Text::Text(std::string_view text, const Font& font, bool readsTags)
 
   std::size_t next = 0;
   std::optional<Color> tint;
+  char32_t last = U'\n';
   for (Piece& piece : _pieces) {
     while (next < _colors.size() && _colors[next].first <= piece.Place) tint = _colors[next++].second;
     piece.Tint = tint;
+    piece.Before = FindGap(std::exchange(last, piece.Character), piece.Character);
   }
+}
+
+Text::Gap Text::FindGap(char32_t last, char32_t next) {
+  if (!IsIdeograph(last) && !IsIdeograph(next)) return last == U'-' && next > U'9' ? Gap::Phrase : Gap::None;
+  const bool isUnit = last >= U'0' && last <= U'9';
+  if (OpensText(last) || ClosesText(next) || isUnit || (IsKatakana(last) && IsKatakana(next)))
+    return Gap::None;
+  if (EndsPhrase(last)) return Gap::Phrase;
+  const bool standsBefore = last == U'お' || last == U'ご';
+  return IsHiragana(last) && !IsHiragana(next) && !standsBefore ? Gap::Word : Gap::Letter;
 }
 
 void Text::Shape(std::size_t begin, std::size_t end, const FontFace* face, ReadingOrder::Level level) {
@@ -153,6 +188,7 @@ void Text::Shape(std::size_t begin, std::size_t end, const FontFace* face, Readi
                      static_cast<unsigned>(begin), static_cast<int>(end - begin));
   HideSkinTones(*buffer);
   hb_buffer_set_direction(buffer.get(), level % 2 == 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+  hb_buffer_set_language(buffer.get(), Font::GetLanguage());
   hb_buffer_guess_segment_properties(buffer.get());
   hb_shape(face->GetHandle(), buffer.get(), nullptr, 0);
   // Glyphs come from the left.
@@ -177,7 +213,7 @@ void Text::Shape(std::size_t begin, std::size_t end, const FontFace* face, Readi
 
 // ---- lines ----
 
-std::vector<Text::Line> Text::Break(const TextFormat& format) const {
+std::vector<Text::Line> Text::Break(const TextFormat& format, Gap least) const {
   std::vector<Line> lines;
   Line line{0, 0, 0, false};
   float width = 0;                // with the blanks at the end
@@ -197,8 +233,7 @@ std::vector<Text::Line> Text::Break(const TextFormat& format) const {
       continue;
     }
     const bool isBlank = piece.Character == U' ' || piece.Character == U'\t';
-    const bool beginsIdeograph = IsIdeograph(piece.Character) && !ClosesText(piece.Character);
-    if (beginsIdeograph && i > line.Begin) {
+    if (piece.Before >= least && i > line.Begin) {
       breakable = line;
       next = i;
     }
@@ -214,10 +249,6 @@ std::vector<Text::Line> Text::Break(const TextFormat& format) const {
     if (!isBlank) {
       line.End = i + 1;
       line.Width = width;
-      if (IsIdeograph(piece.Character) && i + 1 < _pieces.size() && !ClosesText(_pieces[i + 1].Character)) {
-        breakable = line;
-        next = i + 1;
-      }
     } else {
       breakable = line;
       next = i + 1;
@@ -228,25 +259,42 @@ std::vector<Text::Line> Text::Break(const TextFormat& format) const {
   return lines;
 }
 
+bool Text::MayPartWords() const {
+  return std::ranges::count(_pieces, Gap::Letter, &Piece::Before) > 0;
+}
+
 TextLayout Text::Arrange(const TextFormat& format) const {
   TextLayout layout;
   if (_plain.empty()) return layout;
-  std::vector<Line> lines = Break(format);
-  // A word that is wider than a whole line goes on in the next one.
-  const auto cutsWord = [this](const std::vector<Line>& some) {
-    return std::ranges::any_of(some, [this](const Line& line) {
-      return line.Begin > 0 && _pieces[line.Begin - 1].Character > U' ' &&
-             !IsIdeograph(_pieces[line.Begin - 1].Character) && !IsIdeograph(_pieces[line.Begin].Character);
+  Gap least = format.KeepsWords ? Gap::Word : Gap::Letter;
+  std::vector<Line> lines = Break(format, least);
+  const auto cutsWord = [this](const std::vector<Line>& some, Gap gap) {
+    return std::ranges::any_of(some, [&](const Line& line) {
+      return line.Begin > 0 && _pieces[line.Begin - 1].Character > U' ' && _pieces[line.Begin].Before < gap;
     });
   };
-  if (format.Lines == Alignment::Center && format.Width > 0 && lines.size() > 1 && !cutsWord(lines)) {
+  layout.CutsWord = cutsWord(lines, least);
+  const auto keepWhole = [&](Gap gap) {
+    if (least >= gap) return;
+    std::vector<Line> others = Break(format, gap);
+    if (others.size() != lines.size() || cutsWord(others, gap)) return;
+    least = gap;
+    lines = std::move(others);
+  };
+  const bool isCentred = format.Lines == Alignment::Center;
+  if (lines.size() > 1 && !layout.CutsWord && MayPartWords()) {
+    // Phrases and words stay whole where that takes no further line.
+    if (isCentred) keepWhole(Gap::Phrase);
+    keepWhole(Gap::Word);
+  }
+  if (isCentred && format.Width > 0 && lines.size() > 1 && !layout.CutsWord) {
     // Centred lines are about equally long: as many as before, in the least width that holds them.
     TextFormat narrower = format;
     float tooNarrow = 0, wideEnough = format.Width;
     while (wideEnough - tooNarrow > format.FontSize / 8) {
       narrower.Width = (tooNarrow + wideEnough) / 2;
-      std::vector<Line> others = Break(narrower);
-      const bool fits = others.size() == lines.size() && !cutsWord(others);
+      std::vector<Line> others = Break(narrower, least);
+      const bool fits = others.size() == lines.size() && !cutsWord(others, least);
       (fits ? wideEnough : tooNarrow) = narrower.Width;
       if (fits) lines = std::move(others);
     }

@@ -40,6 +40,8 @@ struct TextFormat {
   /// Added between characters and between lines.
   Vector2 Spacing;
   Alignment Lines = Alignment::Left;
+  /// Lines end between words in languages without blanks, too, even if that takes more of them.
+  bool KeepsWords = false;
 };
 
 /// Lines of text, ready to be drawn.
@@ -51,6 +53,8 @@ struct TextLayout {
   int LineCount = 0;
   /// Whether lines were left out.
   bool IsCut = false;
+  /// Whether a word that is wider than a whole line goes on in the next one.
+  bool CutsWord = false;
 };
 
 /// A text whose characters are found and measured once, for any size and width.
@@ -63,9 +67,15 @@ class Text {
 
   /// The text without tags.
   const std::string& GetPlain() const { return _plain; }
+  /// Whether lines may end within words, as in languages without blanks.
+  bool MayPartWords() const;
   TextLayout Arrange(const TextFormat& format) const;
 
  private:
+  /// What ends between two letters, so that a line may end there, too: behind a hyphen, and among ideographs,
+  /// which have no blanks between their words.
+  enum class Gap : std::uint8_t { None, Letter, Word, Phrase };
+
   struct Piece {
     const FontFace* Face;
     std::uint32_t Index;
@@ -75,6 +85,7 @@ class Text {
     std::optional<Color> Tint;
     char32_t Character;
     ReadingOrder::Level Level = 0;
+    Gap Before = Gap::None;
   };
   struct Line {
     std::size_t Begin, End;
@@ -83,7 +94,8 @@ class Text {
   };
 
   void Shape(std::size_t begin, std::size_t end, const FontFace* face, ReadingOrder::Level level);
-  std::vector<Line> Break(const TextFormat& format) const;
+  static Gap FindGap(char32_t last, char32_t next);
+  std::vector<Line> Break(const TextFormat& format, Gap least) const;
 
   std::vector<std::pair<std::size_t, std::optional<Color>>> _colors;  // from which place on
   std::string _plain;          // behind the colours, which are found on the way

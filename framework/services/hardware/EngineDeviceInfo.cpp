@@ -36,26 +36,9 @@ std::string EngineAppInfo::GetVersion() const {
   return Utils::FormatDate(Utils::TimeUtils::GetNow() - Utils::TimeUtils::GetOffset(), "%y%m%d%H%M");
 }
 
-static std::string FindSystemLanguageCode() {
-  static constexpr std::pair<std::string_view, const char*> kCodes[] = {
-      {"Afrikaans", "af"},  {"Arabic", "ar"},     {"Basque", "eu"},    {"Belarusian", "be"},
-      {"Bulgarian", "bg"},  {"Catalan", "ca"},    {"Chinese", "zh"},   {"Czech", "cs"},
-      {"Danish", "da"},     {"Dutch", "nl"},      {"English", "en"},   {"Estonian", "et"},
-      {"Faroese", "fo"},    {"Finnish", "fi"},    {"French", "fr"},    {"German", "de"},
-      {"Greek", "el"},      {"Hebrew", "he"},     {"Hungarian", "hu"}, {"Icelandic", "is"},
-      {"Indonesian", "id"}, {"Italian", "it"},    {"Japanese", "ja"},  {"Korean", "ko"},
-      {"Latvian", "lv"},    {"Lithuanian", "lt"}, {"Norwegian", "no"}, {"Polish", "pl"},
-      {"Portuguese", "pt"}, {"Romanian", "ro"},   {"Russian", "ru"},   {"SerboCroatian", "sr"},
-      {"Slovak", "sk"},     {"Slovenian", "sl"},  {"Spanish", "es"},   {"Swedish", "sv"},
-      {"Thai", "th"},       {"Turkish", "tr"},    {"Ukrainian", "uk"}, {"Vietnamese", "vi"}};
-  for (const auto& [name, code] : kCodes) {
-    if (name == Device::Get().LanguageName) return code;
-  }
-  return {};
-}
-
 std::string EngineAppInfo::GetLanguage() const {
-  return Language.empty() ? _systemLanguage.Get(FindSystemLanguageCode) : Language;
+  const auto findCode = [] { return Engine::FindLanguageCode(Device::Get().LanguageName); };
+  return Language.empty() ? _systemLanguage.Get(findCode) : Language;
 }
 
 std::string EngineDeviceInfo::GetPlatform() const {

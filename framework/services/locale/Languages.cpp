@@ -23,7 +23,9 @@ std::string FixLanguage(const std::string& language) {
                           {"zh", TraditionalChineseServerIdentifier},
                           {"zh-HK", TraditionalChineseServerIdentifier},
                           {"zh-Hans", SimplifiedChineseServerIdentifier},
-                          {"zh-CN", SimplifiedChineseServerIdentifier}};
+                          {"zh-CN", SimplifiedChineseServerIdentifier},
+                          {"zh-SG", SimplifiedChineseServerIdentifier},
+                          {"zh-MY", SimplifiedChineseServerIdentifier}};
   const auto found = kIds.find(language);
   return found == kIds.end() ? language : found->second;
 }
@@ -37,6 +39,11 @@ std::string GetCultureInfo(const std::string& language) {
   if (const auto found = kCultures.find(language); found != kCultures.end()) return found->second;
   const Engine::Device& device = Engine::Device::Get();
   return device.Country.empty() ? device.Language : device.Language + '-' + device.Country;
+}
+
+std::string GetCode(const std::string& id) {
+  const auto found = std::ranges::find(DefaultSupportedLanguages(), id, FixLanguage);
+  return found == DefaultSupportedLanguages().end() ? id : *found;
 }
 
 std::string Choose(const std::string& language, const std::vector<std::string>& supported) {

@@ -16,6 +16,8 @@ const std::vector<std::string>& DefaultSupportedLanguages();
 std::string FixLanguage(const std::string& language);
 /// The name of the culture in which numbers are written, "en-US"; that of the system for an unknown language.
 std::string GetCultureInfo(const std::string& language);
+/// What the world calls the language of a table: "zh-Hant" for "tw".
+std::string GetCode(const std::string& id);
 /// The id among `supported` that comes nearest to a language with or without its country; else English.
 std::string Choose(const std::string& language, const std::vector<std::string>& supported);
 

@@ -1,6 +1,7 @@
 #include "framework/services/locale/LocaleInstaller.h"
 
 #include "engine/net/Download.h"
+#include "engine/ui/text/Font.h"
 #include "engine/ui/text/Localize.h"
 #include "framework/backend/http/HttpClientInstaller.h"
 #include "framework/backend/http/IHttpClient.h"
@@ -92,6 +93,7 @@ LocalizationManager::LocationData LocaleInstaller::GetLocation(const std::string
 }
 
 void LocaleInstaller::OnLocalizationLoaded(const std::string& csv) {
+  Engine::Font::SetLanguage(Languages::GetCode(_manager->GetCurrentLanguage()));
   Engine::TextTable::Load(csv);
   Engine::TextTable::SetLanguage(_manager->GetCurrentLanguage());
 }

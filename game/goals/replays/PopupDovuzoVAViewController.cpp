@@ -131,7 +131,8 @@ void PopupDovuzoVAViewController::Watch(DovuzoVAViewPresenterItem& row) {
   const auto onFailed = [this, row = Ref(&row)] {
     SetIsWaiting(*row, false);
     Make<PopupErrorViewController>(Localize("HUD_REPLAY_SYSTEM_ERROR_KEY"),
-                                   Localize("HUD_REPLAY_SYSTEM_ERROR_DESCRIPTION_KEY"), "OK")
+                                   Localize("HUD_REPLAY_SYSTEM_ERROR_DESCRIPTION_KEY"),
+                                   Localize("HUD_BUTTON_OK_KEY"))
         ->ShowView();
   };
   ReplayUtils::GetMatchTurns(*guard, row.GetMatch(), {guard, onStarted}, {guard, onFailed});

@@ -4,13 +4,13 @@
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Picture.h"
-#include "framework/core/TimeUtils.h"
 #include "game/assets/AssetManager.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/ui/common/popups/PopupViewPresenter.h"
+#include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Leagues {
@@ -57,8 +57,7 @@ class LeagueInfoPopupViewPresenter final : public PopupViewPresenter {
   }
 
   void UpdateDonations(const Model::Game::AllianceData::AllianceDonationData& donations) {
-    const std::string cooldown =
-        Quarrow::Utils::TimeUtils::FormatTime(static_cast<float>(donations.CardRequestCooldown));
+    const std::string cooldown = Utils::GameTimeUtils::FormatTimeTwoUnits(donations.CardRequestCooldown);
     _requestCardLabel->SetText(Localize("LEAGUE_POP_REQUEST_CARD_KEY", cooldown));
     _amountCommonCardsRequestLabel->SetText(Times(donations.CommonCardRequest));
     _amountRareCardsRequestLabel->SetText(Times(donations.RareCardRequest));

@@ -215,7 +215,8 @@ void ChooseArena() {
 void ShowErrorPopup() {
   CancelTimeout();
   Make<PopupErrorViewController>(LocalizeOr("HUD_MATCHMAKING_ERROR", "Matchmaking error"),
-                                 LocalizeOr("HUD_MATCHMAKING_ERROR_DESCRIPTION", "Matchmaking error"), "OK")
+                                 LocalizeOr("HUD_MATCHMAKING_ERROR_DESCRIPTION", "Matchmaking error"),
+                                 Localize("HUD_BUTTON_OK_KEY"))
       ->ShowView();
 }
 

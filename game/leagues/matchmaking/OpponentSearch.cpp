@@ -83,9 +83,9 @@ void OpponentSearch::ShowView() {
 
 void OpponentSearch::OnEstimate(int seconds) {
   _hasEstimate = true;
-  // The search has begun anew, and has forgotten that it was called off.
+  // The search was called off before it began, or has begun anew and forgotten it.
   if (_isCanceling)
-    Defer({this, [] { ServiceLocator::GetNetworkConnectionsController()->StopMatchmaking(); }});
+    return Defer({this, [] { ServiceLocator::GetNetworkConnectionsController()->StopMatchmaking(); }});
   Defer({this, [this, seconds] {
            const int league = ServiceLocator::GetUserData()->GetCurrentLeagueId();
            _view->ShowEstimatedTime(
@@ -147,9 +147,10 @@ void OpponentSearch::OnStopped(bool successful) {
 
 void OpponentSearch::OnCancelClicked() {
   if (std::exchange(_computer, nullptr)) return OnStopped(true);
-  if (!IsConnected() || _isCanceling || !_hasEstimate) return NotifyNotConnected();
-  _isCanceling = true;
-  ServiceLocator::GetNetworkConnectionsController()->StopMatchmaking();
+  if (!IsConnected()) return NotifyNotConnected();
+  // Before the first estimate there is nothing to stop yet.
+  if (!std::exchange(_isCanceling, true) && _hasEstimate)
+    ServiceLocator::GetNetworkConnectionsController()->StopMatchmaking();
 }
 
 }  // namespace KT::BuildMap::UI::Leagues

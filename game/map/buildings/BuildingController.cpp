@@ -103,6 +103,7 @@ void BuildingController::Update() {
 
 void BuildingController::TearDown() {
   if (!std::exchange(_listening, nullptr)) return;
+  _backAction.Release();
   _stateMachine.Dispose();
   if (auto* map = _buildingComponent ? _buildingComponent->GetMapTouchController() : nullptr)
     map->RemoveBuildingFromMap(*_buildingComponent);
@@ -202,8 +203,10 @@ void BuildingController::OnBuildingSelected(const BuildingSelectedEvent& e) {
     if (_isSelected) {
       ShowButtons();
       Cameras::LiftAboveButtons(*this);
-    } else if (auto* bar = ServiceLocator::GetMapHud()->GetBottomPanelController()) {
-      bar->HideButtons();
+      _backAction.Take({_listening.get(), [] { GetTouchController().Unselect(); }});
+    } else {
+      _backAction.Release();
+      if (auto* bar = ServiceLocator::GetMapHud()->GetBottomPanelController()) bar->HideButtons();
     }
   }
   RaiseSelectedInGame();

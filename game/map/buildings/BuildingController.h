@@ -10,6 +10,7 @@
 #include "game/assets/DownloadableGameEntity.h"
 #include "game/map/buildings/BuildingState.h"
 #include "game/player/city/CityServices.h"
+#include "game/ui/common/views/BackAction.h"
 
 namespace KT::Common::UI::Popups::Controllers {
 class PopupViewController;
@@ -196,6 +197,8 @@ class BuildingController : public Watched,
   Dragons _dragons;
   Dragons _dragonsDuplicated;
   Ref<KT::Common::UI::Popups::Controllers::PopupViewController> _popup;
+  /// While it is selected.
+  BackAction _backAction;
   bool _isSelected = false;
   bool _isInteractionEnabled = true;
   bool _isPlaceEnabled = false;

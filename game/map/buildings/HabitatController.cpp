@@ -168,7 +168,8 @@ int HabitatController::Collect() {
 
   BuildingPresenter& view = *GetBuildingPresenter();
   if (left > 0) {
-    Notify(Localize("NOT_UPGRADE_CASTLE_FOR_MORE_RESOURCE_1ARG_KEY", "GOLD"));
+    Notify(Localize("NOT_UPGRADE_CASTLE_FOR_MORE_RESOURCE_1ARG_KEY",
+                    Resource(kGold).GetLocalizedResourceType()));
     view.HideTooltipTilNextStorageUpgrade();
   } else if (!_buildingInstance->IsUpgrading()) {
     _stateMachine.ChangeToStateWithTransition(HabitatTransition::ON_START_PRODUCTION);

@@ -1,6 +1,5 @@
 #include "game/map/popups/PopupRebuildViewController.h"
 
-#include "framework/core/TimeUtils.h"
 #include "game/events/Dispatch.h"
 #include "game/events/MapEvents.h"
 #include "game/map/buildings/BuildingManager.h"
@@ -12,6 +11,7 @@
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapHud.h"
+#include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {
@@ -77,7 +77,7 @@ void PopupRebuildViewController::ShowPrices(const Model::User::BuildingModel& ne
   slow.SetTopText(Localize("HUD_BUTTON_FIX_TEXT_KEY"));
   slow.SetMiddleText(std::to_string(next.GetGoldPrice()));
   slow.SetMiddleSpriteName(Model::Game::Resource::GetResourceTypeSprite(next.GetGoldPriceType()));
-  slow.SetBottomText(Quarrow::Utils::TimeUtils::FormatTime(static_cast<float>(next.BuildTime)));
+  slow.SetBottomText(Utils::GameTimeUtils::FormatTimeTwoUnits(next.BuildTime));
   slow.SetBottomSpriteName("ic-timmer");
   GenericButtonViewPresenter& instant = *Engine::Require(_view->GetRebuildGemsButton());
   instant.SetTopText(Localize("HUD_BUTTON_FIXNOW_TEXT_KEY"));

@@ -20,6 +20,7 @@ using BattleTowers::BattleTowerModel;
 using Dragons::DragonModel;
 using Quarrow::Locale::LocalizationUtils::GetLocalizationWithParams;
 using Quarrow::Locale::LocalizationUtils::GetLocalizedString;
+using Quarrow::Locale::LocalizationUtils::LocalizeDecimals;
 using Spells::SpellModel;
 using ZIZCombat::ZIZBehaviorSetModel;
 
@@ -32,7 +33,7 @@ Fix64 AddHair(Fix64 value) {
 }
 
 std::string ShowDecimals(Fix64 value, std::string_view format) {
-  return AddHair(value).ToString(format);
+  return LocalizeDecimals(AddHair(value).ToString(format));
 }
 
 std::string ShowWhole(Fix64 value) {
@@ -61,7 +62,7 @@ std::string ShowCount(int count) {
 }
 
 std::string ShowTileCount(const std::string& count) {
-  return GetLocalizationWithParams("HUD_TILE_PLURAL_NAME_KEY", {count});
+  return GetLocalizationWithParams("HUD_TILE_PLURAL_NAME_KEY", {LocalizeDecimals(count)});
 }
 
 /// Whole tiles only: one and a half are shown as one.
@@ -75,7 +76,7 @@ std::string ShowRange(const std::string& range) {
   if (range == "MELEE_NAME_KEY") return GetLocalizedString(range);
   float tiles = 0;
   std::from_chars(range.data(), range.data() + range.size(), tiles);
-  return GetLocalizationWithParams(LocalizationKeys::GetTileKey(tiles), {range});
+  return GetLocalizationWithParams(LocalizationKeys::GetTileKey(tiles), {LocalizeDecimals(range)});
 }
 
 // ---- what the stats of each kind of card look like ----

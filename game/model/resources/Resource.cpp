@@ -9,7 +9,7 @@
 
 namespace KT::Model::Game {
 
-using Quarrow::Locale::LocalizationUtils::GetLocalizedString;
+using namespace Quarrow::Locale::LocalizationUtils;
 using Shop::EShopResourceType;
 
 namespace {
@@ -34,7 +34,7 @@ const Names& NamesOf(Resource::Type type) {
                               EShopResourceType::Gold};
   static constexpr Names gems{"gems",
                               "ic-gem",
-                              "HUD_RESOURCE_GEMS_KEY",
+                              "HUD_RESOURCE_GEMS_FORMS_KEY",
                               "ic-gems",
                               "res_cash_01_thumb",
                               "bt-blue",
@@ -71,7 +71,12 @@ std::string Resource::GetResourceTypeSprite(const Chests::ChestModelList& chests
 
 std::string Resource::GetLocalizedResourceType() const {
   const std::string key = NamesOf(ResourceType).Key;
-  return key.empty() ? key : GetLocalizedString(key);
+  return key.empty() ? key : ChooseForm(GetLocalizedString(key), Amount);
+}
+
+std::string Resource::Describe() const {
+  return GetLocalizationWithParams("HUD_INBOX_RESOURCE_TITLE_2ARGS_KEY",
+                                   {std::to_string(Amount), GetLocalizedResourceType()});
 }
 
 std::int32_t Resource::GetAmountWeHave() const {

@@ -65,7 +65,10 @@ struct Resource {
   }
   /// As for the kind, except that a chest, which must be in the list, shows its own thumbnail.
   std::string GetResourceTypeSprite(const Chests::ChestModelList& chests) const;
+  /// The word for such an amount: "gem" or "gems".
   std::string GetLocalizedResourceType() const;
+  /// "250 gold" in the player's language.
+  std::string Describe() const;
   /// The current player's level for `CASTLE`; 0 for every other kind.
   std::int32_t GetAmountWeHave() const;
   std::string GetAmountWeHaveAndWeNeed() const { return GetAmountWeHaveAndWeNeed(GetAmountWeHave()); }

@@ -52,8 +52,8 @@ std::shared_ptr<PopupOutOfResourcesViewController> ResourceChecker::NoResourcesA
     Type resourceType, int price, Bought okCallback, Action buttonPressedCallback, bool handleMapHUD) {
   const bool fits = _userData.GetCity().GetMaxCapacityForResource(resourceType) >= price;
   if (!fits && !_userData.GetGameDataRef().GetGlobals().GetBool("OvercapEnabled", false)) {
-    _userData.GetGameEventsDispatcher().Raise(Events::NotificationEvent::Create(
-        GetLocalizationWithParams("NOT_ENOUGH_RESOURCES_1ARG_KEY", {Engine::GetEnumName(resourceType)})));
+    _userData.GetGameEventsDispatcher().Raise(Events::NotificationEvent::Create(GetLocalizationWithParams(
+        "NOT_ENOUGH_RESOURCES_1ARG_KEY", {Resource{resourceType}.GetLocalizedResourceType()})));
     return nullptr;
   }
 

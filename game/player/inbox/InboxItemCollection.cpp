@@ -7,7 +7,6 @@
 
 namespace KT::Model::User::Inbox {
 
-using Quarrow::Locale::LocalizationUtils::GetLocalizationWithParams;
 using Quarrow::Locale::LocalizationUtils::GetLocalizedString;
 
 int InboxItemCollection::GetMaxItems() const {
@@ -56,10 +55,8 @@ void InboxItemCollection::AddResourceInboxItems(const RewardModel& reward, const
     // Claiming pays the first resource of an item's reward, so each item gets a reward of its own.
     RewardModel share = reward;
     share.Resources = ResourceList({resource});
-    const std::string title =
-        GetLocalizationWithParams("HUD_INBOX_RESOURCE_TITLE_2ARGS_KEY",
-                                  {std::to_string(resource.Amount), resource.GetLocalizedResourceType()});
-    Add(Engine::Make<ResourceRewardItem>(title, GetLocalizedString("HUD_INBOX_RESOURCE_DESCRIPTION_KEY"),
+    Add(Engine::Make<ResourceRewardItem>(resource.Describe(),
+                                         GetLocalizedString("HUD_INBOX_RESOURCE_DESCRIPTION_KEY"),
                                          share.GetInboxThumbnailName(), share, reason));
   }
 }

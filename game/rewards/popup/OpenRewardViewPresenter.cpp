@@ -117,7 +117,7 @@ void OpenRewardViewPresenter::OfferToUnlock() {
   _gemsButton->SetIsActive(!isFree);
   _inProgressObj->SetIsActive(_isCountingDown);
   _descriptionLbl->GetObject()->SetIsActive(_hasToWait);
-  _descriptionLbl->SetText("Another unlock is in progress");
+  _descriptionLbl->SetText(Localize("HUD_CHEST_OTHER_UNLOCKING_KEY"));
   _unlockTimeLabel->SetText(DescribeDuration(_chest->GetOpenTime()));
   ShowTime(_isCountingDown ? _chest->GetSecondsUntilUnlockChest() : _chest->GetOpenTime());
   Engine::LayOut(*_buttons);

@@ -1,5 +1,6 @@
 #include "game/rewards/screen/CardRewardsViewController.h"
 
+#include "engine/ui/Pointer.h"
 #include "framework/attributes/AttrDic.h"
 #include "game/assets/BuiltInTemplates.h"
 #include "game/assets/DownloadManager.h"
@@ -96,6 +97,8 @@ void CardRewardsViewController::CleanViewData() {
 void CardRewardsViewController::HideView() {
   if (!IsShown()) return;
   BaseViewController::HideView();
+  // Whoever taps through the cards taps once too often.
+  Engine::Pointer::Get().LoseSecondTap();
   Raise(Events::UnlockBackButton());
 
   std::vector<const Model::Game::User::UnitBaseModel*> discovered;

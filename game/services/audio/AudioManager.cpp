@@ -86,7 +86,8 @@ void AudioManager::OnEvent(const AnyEvent& e) {
   AudioPlayer* player = AudioPlayer::Get();
   if (!player || e.As<Events::EventLog>()) return;
   if (const auto* music = e.As<AudioMusicEvent>()) {
-    player->StartPlaylist(music->MusicName);
+    // A screen may ask for the tune that plays.
+    if (player->GetPlaylist() != music->MusicName) player->StartPlaylist(music->MusicName);
   } else if (_userData && _userData->IsSoundEffectsActive()) {
     const std::string group = FindGroup(e, *player);
     if (group.empty()) return;

@@ -4,7 +4,6 @@
 #include "engine/ui/layout/ScrollView.h"
 #include "engine/ui/widgets/Panel.h"
 #include "engine/ui/widgets/Picture.h"
-#include "framework/core/TimeUtils.h"
 #include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/cards/UnitBaseModel.h"
@@ -15,6 +14,7 @@
 #include "game/ui/common/cards/CardHelper.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Shop::Presenters {
@@ -229,8 +229,7 @@ void ShopOfferViewPresenter::OnFrame() {
   const auto offer = GetOfferPackModel();
   if (!offer || offer->IsPermanentOffer()) return;
   const std::int64_t left = offer->GetDeltaTimeExpiration();
-  _cooldownLabel->SetText(
-      left > 0 && _isShopOffer ? Quarrow::Utils::TimeUtils::FormatTime(static_cast<float>(left)) : "");
+  _cooldownLabel->SetText(left > 0 && _isShopOffer ? Utils::GameTimeUtils::FormatTimeTwoUnits(left) : "");
   if (left > 0 || !offer->IsValidExpirationTime()) return;
   _isExpired = true;
   HideTooltip();

@@ -62,7 +62,9 @@ std::shared_ptr<RequestDonation> GetOpenRequest(const KTAllianceChatMessage& cha
   auto request =
       GetDonation(chatMessage.MessageData->PlayerId, chatMessage.CustomNotificationDonation->CardId,
                   ConvertNotificationToTypeDonation(chatMessage.Type));
-  return request && !request->IsCompleted() && !request->IsExpired() ? request : nullptr;
+  // The player may have asked anew since.
+  const bool isLast = request && chatMessage.Timestamp >= request->TimeStamp;
+  return isLast && !request->IsCompleted() && !request->IsExpired() ? request : nullptr;
 }
 
 bool SaysSomething(const KTAllianceChatMessage& chatMessage) {

@@ -316,6 +316,9 @@ void KTChatController::MessageAdded(int indexAdded) {
 void KTChatController::ShowRow(const ChatEntry& message) {
   if (_chatPresenter->ChatIsOpen()) {
     _chatPresenter->GetRows().AddMessage(message);
+  } else if (ChatUtils::IsDonationRequest(message->Type)) {
+    // It takes the place of the player's last one.
+    InitNotification();
   } else if (!ChatUtils::IsOwn(*message)) {
     _chatPresenter->AddPendingNotification();
   }
@@ -352,7 +355,7 @@ std::string KTChatController::DescribeInOneLine(const KTAllianceChatMessage& mes
     const auto candidate = ChatUtils::GetCandidateInfo(message);
     if (!candidate) return {};
     return Localize(Keys::REQUEST_ALLIANCE_NOTIF_TITLE_KEY,
-                    candidate->GetName().empty() ? AllianceUtils::UnknownName : candidate->GetName());
+                    candidate->GetName().empty() ? AllianceUtils::GetUnknownName() : candidate->GetName());
   }
   if (message.IsWarning) return message.Text;
   const Quarrow::Social::MessageData& author = message.MessageData.value();

@@ -175,8 +175,7 @@ void KTChatPresenter::InitChatMessages(
 }
 
 void KTChatPresenter::ChangeMembers(int members, int maxMembers) {
-  _labelOnlineMembers->SetText(Localize(Keys::CHAT_ONLINE_KEY) + std::to_string(members) + " / " +
-                               std::to_string(std::max(members, maxMembers)));
+  _labelOnlineMembers->SetText(Localize("CHAT_ONLINE_2ARGS_KEY", members, std::max(members, maxMembers)));
 }
 
 void KTChatPresenter::ShowBadge(int iconId) {

@@ -142,7 +142,7 @@ auto DonationsController::Book(const Given& given) -> Reward {
 void DonationsController::AutoDonate(TypeDonation typeDonation, AutoDonateDelegate callbackDonateCard) {
   const auto& settings = _userData.GetGameDataRef().GetAllianceGameData().Globals;
   Call(typeDonation == TypeDonation::MANA ? "donation.mana.auto_donate" : "donation.card.auto_donate",
-       MakeDic({{"user_name", settings.GetString("autoDonationsName", kAutoDonateName)}}),
+       MakeDic({{"user_name", LocalizeIfKey(settings.GetString("autoDonationsName", kAutoDonateName))}}),
        {this,
         [=](const Error& error, const Args&, const Kwargs&) { callbackDonateCard(typeDonation, error); }});
 }

@@ -1,6 +1,7 @@
 #include "game/social/inbox/InboxAllianceGiftPresenter.h"
 
 #include "engine/scene/Layers.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/UIRoot.h"
 #include "framework/attributes/AttrDic.h"
 #include "game/assets/AssetManager.h"
@@ -149,11 +150,13 @@ void InboxAllianceGiftPresenter::Claim() {
 
 void InboxAllianceGiftPresenter::OnButtonClaimTouch() {
   RaiseButtonSound();
+  Engine::Pointer::Get().ExpectSecondTap();
   Claim();
 }
 
 void InboxAllianceGiftPresenter::OnButtonClearTouch() {
   RaiseButtonSound();
+  Engine::Pointer::Get().ExpectSecondTap();
   if (ClearButtonTouch && StartWaiting()) ClearButtonTouch({_message});
 }
 

@@ -26,8 +26,7 @@ std::string GetLevel(const AllianceMessage& message) {
 }
 
 std::string DescribeResource(const MilestoneReward& reward) {
-  if (!reward.Resource) return {};
-  return std::to_string(reward.Resource->Amount) + " " + reward.Resource->GetLocalizedResourceType();
+  return reward.Resource ? reward.Resource->Describe() : std::string();
 }
 
 std::string DescribeChest(const MilestoneReward& reward) {

@@ -203,7 +203,10 @@ void AllianceViewController::RegisterServiceListeners() {
   social.EventKickMember.Add(
       {guard, [this](const auto& alliance, const auto& userId) { OnKickMember(alliance, userId); }});
   social.EventRefreshAlliance.Add({guard, [this] { RefreshScore(); }});
-  social.EventOnClosed.Add({guard, [this] { HideViewWithoutTransition(); }});
+  social.EventOnClosed.Add({guard, [this] {
+                              Notify(Localize(Keys::ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY));
+                              HideViewWithoutTransition();
+                            }});
   social.EventWillOnBackground.Add({guard, [this] { HideViewWithoutTransition(); }});
   ServiceLocator::GetAppEvents()->GetGameWillRestart().Add(0, {guard, [this] { CleanViewData(); }});
 }

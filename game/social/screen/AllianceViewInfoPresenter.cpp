@@ -74,9 +74,8 @@ void AllianceViewInfoPresenter::ShowInfoAlliance(const KTAlliance& alliance, con
 
 void AllianceViewInfoPresenter::ReloadInfoAlliance(const KTAlliance& alliance) {
   const auto& settings = GetRules();
-  _membersAlliance->SetText(std::to_string(alliance.GetMembers().size()) + " / " +
-                            std::to_string(settings.Globals.GetInt(settings.kMaxMemberAlliance, 10)) + " " +
-                            Localize("HUD_ALLIANCES_MEMBERS_KEY"));
+  _membersAlliance->SetText(Localize("HUD_ALLIANCES_MEMBERS_2ARGS_KEY", alliance.GetMembers().size(),
+                                     settings.Globals.GetInt(settings.kMaxMemberAlliance, 10)));
 }
 
 void AllianceViewInfoPresenter::ReloadAllianceScore(const KTAlliance& alliance) {

@@ -35,7 +35,7 @@ namespace Amounts = Model::User::Amounts;
 
 std::string GetName(const Quarrow::Attributes::AttrDic& dic, const char* key) {
   const auto name = dic.Get<std::string>(key);
-  return name.empty() ? AllianceUtils::UnknownName : name;
+  return name.empty() ? AllianceUtils::GetUnknownName() : name;
 }
 
 }  // namespace

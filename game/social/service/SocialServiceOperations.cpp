@@ -25,6 +25,7 @@
 #include "game/social/model/KTAllianceMember.h"
 #include "game/social/model/MemberProfile.h"
 #include "game/social/service/SocialService.h"
+#include "game/utils/texts/Localize.h"
 
 namespace KT::Common::Services {
 namespace {
@@ -113,11 +114,11 @@ AlliancePtr SocialService::GetTutorialAlliance() {
   _tutorialAlliance = std::make_shared<KTAlliance>();
   static_cast<Quarrow::Social::AllianceData&>(*_tutorialAlliance) = listed;
   static_cast<::KT::Social::Alliances::KTAllianceProperties&>(*_tutorialAlliance) = listed;
-  _tutorialAlliance->Description = Choose(training.AllianceDescriptions);
+  _tutorialAlliance->Description = LocalizeIfKey(Choose(training.AllianceDescriptions));
 
   const auto leader = std::make_shared<SocialPlayer>();
   const auto basicData = std::make_shared<SocialPlayer::BasicData>();
-  basicData->Name = Choose(training.AllianceLeaders);
+  basicData->Name = LocalizeIfKey(Choose(training.AllianceLeaders));
   basicData->Uid = "0";
   basicData->Score = 1;
   const auto member = std::make_shared<KTAllianceMemberBasicData>();

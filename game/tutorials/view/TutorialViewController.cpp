@@ -9,6 +9,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/tutorials/model/TutorialSteps.h"
 #include "game/tutorials/view/TutorialViewPresenter.h"
+#include "game/ui/common/notifications/NotificationDispatcher.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/utils/texts/Localize.h"
@@ -98,6 +99,7 @@ void TutorialViewController::OnConfirmTextInputClicked() {
   if (!Presenters::IsLongEnoughForAName(name)) {
     return Notify(LocalizeOr(Keys::TUT_SHORT_PLAYER_NAME_ERROR_KEY, "Please, choose a longer name"));
   }
+  ServiceLocator::GetNotificationDispatcher()->MakeWay();
   ServiceLocator::GetUserData()->ChangeName(name);
   // The lesson's own save comes some pages later.
   ServiceLocator::GetUserData()->SaveState();

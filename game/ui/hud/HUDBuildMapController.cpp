@@ -44,7 +44,10 @@
 namespace KT::BuildMap::UI::HUD::Controllers {
 namespace {
 
+using Quarrow::Utils::TimeUtils::GetTimestamp;
+
 constexpr float kTickSeconds = 1;
+constexpr std::int64_t kSecondsToRetry = 5;
 /// Around the button, in units of the world.
 constexpr float kClaimSpread = 0.1f;
 
@@ -105,7 +108,6 @@ void HUDBuildMapController::WireButtons() {
     _screens->Chat->ClickedChat();
   });
   _screens->Inbox->ViewShown.Add({this, &HUDBuildMapController::RefreshLeftButtonsBadgeNumber});
-  _screens->Inbox->ViewHidden.Add({this, &HUDBuildMapController::RefreshLeftButtonsBadgeNumber});
 }
 
 void HUDBuildMapController::RegisterEvents() {
@@ -113,6 +115,8 @@ void HUDBuildMapController::RegisterEvents() {
   const auto refreshBadges = [this](const auto&) { RefreshLeftButtonsBadgeNumber(); };
   Listen<Events::CloseVuzazozuzarDragonViewEvent>({guard, refreshBadges});
   Listen<Events::CloseCardRewardsEvent>({guard, refreshBadges});
+  // Before the popup has gone, since the button shows through it.
+  Listen<Events::InboxClosedEvent>({guard, refreshBadges});
   Listen<Events::UpdateCustomerSupportBadgeEvent>({guard, [this](const auto&) {
                                                      if (_hudView && _userData.IsMainTutorialCompleted())
                                                        _hudView->UpdateCSBadge(true);
@@ -137,7 +141,13 @@ void HUDBuildMapController::RegisterEvents() {
   // New cards fill the shelf of an open shop anew, and the offers have to be there by then.
   const auto refreshShop = [this, guard](const auto&) {
     Model::Shop::ShopModel& shop = _userData.GetShopDataModel();
-    shop.RefreshOffers({guard, [&shop](bool) { shop.GetShopCardsModel().RefreshCards({}, true); }});
+    const auto onCards = [&shop](bool isRunning) {
+      // The device's clock is ahead of the backend's, which still has the last ones.
+      if (!isRunning) shop.GetShopCardsModel().SetExpirationTime(GetTimestamp() + kSecondsToRetry);
+    };
+    shop.RefreshOffers({guard, [&shop, guard, onCards](bool) {
+                          shop.GetShopCardsModel().RefreshCards({guard, onCards}, true);
+                        }});
   };
   Listen<Events::ShopCardResetEvent>({guard, refreshShop});
   ServiceLocator::GetMessageCenter()->UpdatedEvent.Add({guard, [this](const auto&) {
@@ -166,7 +176,7 @@ void HUDBuildMapController::Update() {
   if (!_guiController->IsAnyViewOpen())
     shop.DropExpiredOffers(Model::Shop::ShopModel::TypeOfferEnum::SHOP_OFFER);
   const std::int64_t end = shop.GetShopCardsModel().GetExpirationTime();
-  if (end <= 0 || Quarrow::Utils::TimeUtils::GetTimestamp() < end) return;
+  if (end <= 0 || GetTimestamp() < end) return;
   shop.ResetShopDragonCards();
   Raise(Events::ShopCardResetEvent());
 }

@@ -16,17 +16,20 @@ std::string Unit(int count, const std::string& unit) {
   return std::to_string(count) + unit;
 }
 
-/// With a blank before it; nothing for 0.
-std::string FurtherUnit(int count, const std::string& unit) {
-  return count > 0 ? " " + Unit(count, unit) : std::string();
+std::string Join(const std::string& larger, const std::string& smaller) {
+  return Quarrow::Utils::Format(LocalizeOr("HUD_TIME_UNITS_2ARGS_KEY", "{0} {1}"), larger, smaller);
+}
+
+/// Without a unit of 0.
+std::string AddUnit(const std::string& time, int count, const std::string& unit) {
+  return count > 0 ? Join(time, Unit(count, unit)) : time;
 }
 
 std::string FormatTwoUnits(double seconds, bool excludingSeconds, const std::string& minutesKey) {
   const auto [days, hours, minutes, rest] = Split(seconds);
-  if (days >= 1) return Unit(days, GetDayKey()) + FurtherUnit(hours, GetHourKey());
-  if (hours >= 1) return Unit(hours, GetHourKey()) + FurtherUnit(minutes, minutesKey);
-  if (minutes >= 1)
-    return Unit(minutes, minutesKey) + FurtherUnit(excludingSeconds ? 0 : rest, GetSecondKey());
+  if (days >= 1) return AddUnit(Unit(days, GetDayKey()), hours, GetHourKey());
+  if (hours >= 1) return AddUnit(Unit(hours, GetHourKey()), minutes, minutesKey);
+  if (minutes >= 1) return AddUnit(Unit(minutes, minutesKey), excludingSeconds ? 0 : rest, GetSecondKey());
   return excludingSeconds ? std::string() : Unit(rest, GetSecondKey());
 }
 
@@ -64,10 +67,10 @@ std::string FormatTime(float time, bool includeMinutes) {
   const auto [days, hours, minutes, seconds] = Split(time);
   // A third unit brings the one between with it, even where that is 0.
   if (days >= 1 && includeMinutes && minutes > 0)
-    return Unit(days, GetDayKey()) + " " + Unit(hours, GetHourKey()) + " " + Unit(minutes, GetMinuteKey());
+    return Join(Join(Unit(days, GetDayKey()), Unit(hours, GetHourKey())), Unit(minutes, GetMinuteKey()));
   if (days < 1 && hours >= 1 && seconds > 0)
-    return Unit(hours, GetHourKey()) + " " + Unit(minutes, GetMinuteKey()) + " " +
-           Unit(seconds, GetSecondKey());
+    return Join(Join(Unit(hours, GetHourKey()), Unit(minutes, GetMinuteKey())),
+                Unit(seconds, GetSecondKey()));
   return FormatTwoUnits(time, false, GetMinuteKey());
 }
 

@@ -7,6 +7,7 @@
 namespace KT {
 
 namespace Keys = LocalizationKeys;
+using Quarrow::Locale::LocalizationUtils::LocalizeDecimals;
 
 /// The player's text for a key, with values in the places of "{0}", "{1}" and so on:
 ///

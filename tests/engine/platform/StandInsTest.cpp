@@ -83,6 +83,19 @@ TEST_F(StandInsTest, TellWhatTheDeviceIs) {
   EXPECT_THROW(GetPlatformClass("android.Weather"), PlatformError);
 }
 
+TEST_F(StandInsTest, SpeakTheLanguageOfALocale) {
+  Device phone = Device::Get();
+  for (const auto& [locale, spoken] : {std::pair{"pt_BR.UTF-8", "Portuguese pt BR"},
+                                       {"C.UTF-8", "Portuguese pt BR"},
+                                       {"german", "Portuguese pt BR"},
+                                       {"gl_ES@euro", "Unknown gl ES"},
+                                       {"zh", "Chinese zh CN"},
+                                       {"de", "German de "}}) {
+    phone.SetLocale(locale);
+    EXPECT_EQ(phone.LanguageName + ' ' + phone.Language + ' ' + phone.Country, spoken) << locale;
+  }
+}
+
 TEST_F(StandInsTest, HearOfThePauseBeforeTheEngine) {
   const Object listener = MakeListener({"onActivityPaused", "onActivityStopped", "onActivityResumed"});
   As<Object>(GetActivity()->Call("getApplication", {}))

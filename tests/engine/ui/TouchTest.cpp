@@ -112,6 +112,25 @@ TEST_F(TouchTest, OneOfTwoFingersClicks) {
   EXPECT_EQ(clicked, "0 0 01 ");
 }
 
+TEST_F(TouchTest, ASecondTapIsntMeantForWhatTheFirstHasUncovered) {
+  std::string clicked;
+  for (const int depth : {0, 1}) {
+    Button* button = AddTouchable("button", {}, depth)->GetObject()->Add<Button>();
+    button->Clicked.Add({button, [this, &clicked, depth, button] {
+                           clicked += std::to_string(depth);
+                           button->GetObject()->SetIsActive(false);
+                           clock.Advance(1);  // as on a slow phone
+                         }});
+  }
+  for (const int framesBefore : {0, 0, 5}) {
+    RunFrames(framesBefore);
+    MoveFinger(0, TouchPhase::Began, {640, 360});
+    MoveFinger(0, TouchPhase::Ended, {640, 360});
+    clicked += ' ';
+  }
+  EXPECT_EQ(clicked, "1  0 ");
+}
+
 TEST_F(TouchTest, OneToggleOfAGroupIsOn) {
   std::vector<Toggle*> toggles;
   for (int i = 0; i < 2; i++) {

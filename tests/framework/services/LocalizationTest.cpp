@@ -76,6 +76,7 @@ TEST_F(LocalizationTest, ChoosesTheNearestLanguage) {
                                                {"ca-ES", "es", "es-ES"},
                                                {"zh-CN", "zh", "zh-CN"},
                                                {"zh-Hans-SG", "zh", "zh-CN"},
+                                               {"zh-SG", "zh", "zh-CN"},
                                                {"zh-HK", "tw", "zh-CN"},
                                                {"zh", "tw", "zh-CN"},
                                                {"nl-NL", "en", "en-US"}}) {

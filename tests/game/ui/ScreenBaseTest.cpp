@@ -134,8 +134,11 @@ TEST_F(Screens, ADisabledButtonStaysSoThroughShowsAndAnEnabledOneSoundsFirst) {
   EXPECT_EQ(button.Get<Widget>()->GetColor(), Color());
   Engine::Press("OkButton");
   Pass(0.5);
-  EXPECT_THAT(Heard, ElementsAre("sound", "click"));
+  EXPECT_THAT(TakeHeard(), ElementsAre("sound", "click"));
   EXPECT_EQ(button.GetEventArgs().MousePosition, Vector3(Engine::FindOnScreen(*button.GetObject())));
+
+  popup->HideView();
+  EXPECT_THAT(Heard, IsEmpty()) << "nobody has pressed anything";
 }
 
 /// Notes the focus, and offers an object for every element.

@@ -108,6 +108,8 @@ std::string Director::Perform(const std::string& line, const fs::path& directory
     _backend.SetSetting(act[0], act[1]);
   } else if (verb == "trophies") {
     _backend.SetTrophies(GetUserId(), static_cast<int>(act.GetNumber(0)));
+  } else if (verb == "dice") {
+    _backend.SetSeed(static_cast<std::uint32_t>(act.GetNumber(0)));
   } else if (verb == "others") {
     _backend.LetOthers(GetUserId(), act[0]);
   } else if (verb == "letters") {

@@ -15,6 +15,7 @@
 #include "game/model/spells/SpellModel.h"
 #include "game/model/towers/BattleTowerModel.h"
 #include "game/utils/texts/Localize.h"
+#include "tests/walks/runner/English.h"
 
 namespace Walks::Field {
 namespace {
@@ -40,7 +41,7 @@ KT::BattleTeamController& GetSide(const Act& act) {
 template <class Cards>
 auto FindCard(const Cards& cards, const std::string& name) {
   const auto found = std::ranges::find_if(
-      cards, [&name](const auto& card) { return KT::Localize(card.FriendlyName) == name; });
+      cards, [&name](const auto& card) { return English::Matches(KT::Localize(card.FriendlyName), name); });
   return found == cards.end() ? nullptr : &*found;
 }
 

@@ -6,6 +6,7 @@
 #include "client/Options.h"
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
+#include "engine/platform/Device.h"
 #include "engine/render/Screen.h"
 #include "tests/walks/runner/Director.h"
 #include "tests/walks/runner/Names.h"
@@ -53,6 +54,7 @@ void RunPlayer(std::map<std::string, std::string>& values) {
   Engine::Folders::SetBelow(values["--storage"]);
   Engine::Console::SetIsPrinting(std::getenv("WALK_LOG") != nullptr);
   Names::SetAddress(values["--line"]);
+  if (const char* locale = std::getenv("WALK_LOCALE")) Engine::Device::Get().SetLocale(locale);
   const char* openings = std::getenv("WALK_OPENINGS");
   Player::Setup setup{.Date = std::stod(values["--date"]),
                       .Pictures = values["--pictures"],

@@ -4,6 +4,8 @@
 
 #include "engine/ui/text/Label.h"
 #include "game/ui/common/lists/UIWrapGrid.h"
+#include "game/utils/texts/GameTimeUtils.h"
+#include "game/utils/texts/Localize.h"
 #include "tests/walks/runner/Sight.h"
 
 namespace Walks {
@@ -61,7 +63,12 @@ bool IsInSight(const Kind& kind) {
 }
 
 std::string WithoutTimes(const std::string& text) {
-  static const std::regex times(R"(\b\d+[dhms]\b( \d+[dhms]\b)*( ago)?|\b\d+(:\d\d)+\b)");
+  using namespace KT::Utils::GameTimeUtils;
+  static const std::string unit = "\\d+(" + GetDayKey() + '|' + GetHourKey() + '|' + GetMinuteKey() + '|' +
+                                  GetSecondKey() + '|' + KT::Localize("CHAT_USER_MESSAGE_MIN_KEY") + ')';
+  static const std::string time = unit + "( ?" + unit + ")*";
+  static const std::regex times(KT::Localize("CHAT_USER_MESSAGE_AGO_1ARG_KEY", time) + '|' + time +
+                                "|\\b\\d+(:\\d\\d)+\\b");
   return std::regex_replace(text, times, "");
 }
 

@@ -85,13 +85,15 @@ std::size_t GetMemory() {
 }
 
 double s_date = 0;
+/// How far the device's clock is ahead.
+double s_clockError = 0;
 
 }  // namespace
 
 Player::Player(const Channel& director, Setup setup) : _director(director), _setup(std::move(setup)) {
   s_date = _setup.Date;
   namespace TimeUtils = Quarrow::Utils::TimeUtils;
-  TimeUtils::SetDeviceClock([] { return TimeUtils::Epoch + TimeUtils::FromSeconds(s_date); });
+  TimeUtils::SetDeviceClock([] { return TimeUtils::Epoch + TimeUtils::FromSeconds(s_date + s_clockError); });
   Quarrow::Utils::RandomUtils::SetSeed(static_cast<std::uint32_t>(s_date));
   SetUrlOpener([this](const std::string& url) { return _opened.push_back(url), true; });
   _client = std::make_unique<Client>(_clock, _setup.Game);
@@ -147,7 +149,7 @@ std::string Player::Perform(const Act& act) {
       {"opened", &Player::CheckOpened}, {"account", &Player::GiveAccount},
       {"size", &Player::Resize},        {"visit", &Player::Visit},
       {"show", &Player::Show},          {"store", &Player::SetStore},
-      {"names", &Player::SetNames}};
+      {"names", &Player::SetNames},     {"clock", &Player::SetClock}};
   static const std::map<std::string, void (*)(const Act&)> kFieldActs = {{"put", Field::Put},
                                                                          {"castle", Field::StrikeCastle},
                                                                          {"opponent", Field::TellOpponent},
@@ -449,6 +451,11 @@ void Player::SetStore(const Act& act) {
 
 void Player::SetNames(const Act& act) {
   Names::SetAreSilent(act[0] == "silent");
+}
+
+void Player::SetClock(const Act& act) {
+  if (act[0] != "ahead" && act[0] != "behind") throw Failure("The clock is \"ahead\" or \"behind\"");
+  s_clockError = act[0] == "ahead" ? act.GetSeconds(1) : -act.GetSeconds(1);
 }
 
 void Player::Picture(const Act& act) {

@@ -78,6 +78,7 @@ class Player {
   void Show(const Act& act);
   void SetStore(const Act& act);
   void SetNames(const Act& act);
+  void SetClock(const Act& act);
   void Background(const Act& act);
   void Picture(const Act& act);
   void Allow(const Act& act);

@@ -12,8 +12,8 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Panel.h"
 #include "framework/core/text/Format.h"
-#include "framework/core/text/StringUtils.h"
 #include "tests/walks/runner/Act.h"
+#include "tests/walks/runner/English.h"
 
 namespace Walks::Sight {
 namespace {
@@ -52,7 +52,7 @@ bool IsBelow(const SceneObject* object, const SceneObject& top) {
 
 bool HasText(const SceneObject& object, const std::string& pattern) {
   const Label* label = object.Get<Label>();
-  return label && Quarrow::Utils::StringUtils::GlobMatch(pattern, GetShownText(*label));
+  return label && English::Matches(GetShownText(*label), pattern);
 }
 
 bool IsMeant(const SceneObject& object, const std::string& target) {
@@ -206,6 +206,7 @@ Aim AimAt(const SceneObject& object) {
   if (!touched) return {point, IsVisible(object) ? "takes no touches" : "is hidden"};
   if (!Stands(*touched, object))
     return {point, IsVisible(object) ? "is covered by " + GetPath(*touched) : "is hidden"};
+  if (Pointer::Get().IsUnmeant(touched, point)) return {point, "has come up below the finger"};
   return {point, HearsTouches(*touched) ? "" : "is deaf"};
 }
 

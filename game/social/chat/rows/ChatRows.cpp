@@ -44,7 +44,7 @@ void KTChatAllianceUserMessagePresenter::Init(ChatEntry message, const Color& ba
                                         std::move(callbackExpired));
   const Quarrow::Social::MessageData& author = _message->MessageData.value();
   SetAuthor(author.AllianceId, author.PlayerId, author.PlayerName);
-  _userName->SetText(author.PlayerName.empty() ? AllianceUtils::UnknownName : author.PlayerName);
+  _userName->SetText(author.PlayerName.empty() ? AllianceUtils::GetUnknownName() : author.PlayerName);
   if (_message->Type == NotificationTypeWelcomeMessage) return ShowWelcome();
   ShowText(*_label, _message->Text);
   _rankName->SetText(AllianceUtils::GetLocalizedMemberRank(author.RankInAlliance));

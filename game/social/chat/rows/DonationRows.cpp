@@ -62,7 +62,7 @@ void DonationRow::Init(ChatEntry message, const Color& backgroundColor, KTChatCo
                                         std::move(callbackExpired));
   const Quarrow::Social::MessageData& author = _message->MessageData.value();
   SetAuthor({}, author.PlayerId, author.PlayerName);
-  _labelName->SetText(author.PlayerName.empty() ? AllianceUtils::UnknownName : author.PlayerName);
+  _labelName->SetText(author.PlayerName.empty() ? AllianceUtils::GetUnknownName() : author.PlayerName);
   _memberStateLabel->SetText(GetRankOf(author.PlayerId));
   chatController.ChangeTimeStampEvent.Add({this, [this](std::int64_t now) { UpdateTimeStamp(now); }});
   chatController.EventDonateCard.Add({this, &DonationRow::OnDonated});

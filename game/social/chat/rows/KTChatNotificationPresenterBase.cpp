@@ -54,7 +54,7 @@ void KTChatNotificationPresenterBase::OnDestroy() {
 std::string KTChatNotificationPresenterBase::GetElapsedTime(std::int64_t since, std::int64_t now) {
   const std::string time =
       Utils::GameTimeUtils::FormatTime(now - since, true, Localize(Keys::CHAT_USER_MESSAGE_MIN_KEY));
-  return time.empty() ? time : time + " " + Localize(Keys::CHAT_USER_MESSAGE_AGO_KEY);
+  return time.empty() ? time : Localize("CHAT_USER_MESSAGE_AGO_1ARG_KEY", time);
 }
 
 void KTChatNotificationPresenterBase::ShowText(Label& label, std::string text) {

@@ -118,7 +118,7 @@ void TooltipMemberOptionPresenter::OnPressButton() {
 
 void TooltipMemberOptionPresenter::ActionsAfterPressButton() {
   if (std::exchange(_isDone, true)) return;
-  Notify(_nameButton->GetText() + " " + _subject.Name + " " + Localize(Keys::HUD_SUCCESSFULLY_KEY));
+  Notify(Localize("HUD_SUCCESSFULLY_2ARGS_KEY", _nameButton->GetText(), _subject.Name));
   Run(CloseSoon());
 }
 

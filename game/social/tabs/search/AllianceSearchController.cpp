@@ -52,7 +52,7 @@ std::shared_ptr<KTAllianceBasicData> MakeUpAlliance() {
   const auto& names = ServiceLocator::GetGameData()->GetLeagues().GetTrainingLeagueModel()->AllianceNames;
   auto alliance = std::make_shared<KTAllianceBasicData>();
   alliance->Id = "0";
-  alliance->Name = Engine::At(names, Utils::MathUtils::PickIndex(names.size()));
+  alliance->Name = LocalizeIfKey(Engine::At(names, Utils::MathUtils::PickIndex(names.size())));
   alliance->Avatar = 1;
   alliance->Members = 1;
   alliance->MemberNumForSearchs = 1;
@@ -142,8 +142,7 @@ void AllianceSearchController::Search() {
     search.MinLevel = _filters.Get(Kind::MinLevel);
   }
   _allianceSearchPresenter.ShowLabel(
-      search.Filter.empty() ? ""
-                            : Localize(Keys::HUD_ALLIANCE_SEARCH_ALLIANCE_KEY) + " \"" + search.Filter + '"');
+      search.Filter.empty() ? "" : Localize("HUD_ALLIANCE_SEARCH_ALLIANCE_1ARG_KEY", search.Filter));
   SearchAlliance(std::move(search));
 }
 
@@ -157,6 +156,7 @@ void AllianceSearchController::SearchAlliance(KTAlliancesSearch search) {
   GetFrame().ShowSuggestionLabel(search.Filter.empty());
   CloseFilters();
   GetFrame().EnableLoadingBackgroundDown(true);
+  _allianceViewPresenter.AwaitAlliances();
   search.Suggested = !GetSocial().HaveAlliance() && search.Filter.empty() && search.Location.empty() &&
                      search.CountryCode.empty() && search.AccesType == kNone && search.MinMembers == kNone &&
                      search.MinLevel == kNone && search.MinTrophies == 0 &&

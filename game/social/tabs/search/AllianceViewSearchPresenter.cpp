@@ -35,6 +35,11 @@ std::vector<AllianceFilterPresenter*> AllianceViewSearchPresenter::GetFilters() 
   return _filtersContainer->FindAllBelow<AllianceFilterPresenter>(Engine::Search::Everything);
 }
 
+void AllianceViewSearchPresenter::AwaitAlliances() {
+  _nothingFound->SetIsActive(false);
+  if (_gridMemberList->GetObject()->FindBelow<AllianceCellMemberPresenter>()) _gridMemberList->Clear();
+}
+
 void AllianceViewSearchPresenter::ShowAlliancesInGrid(const Quarrow::Social::AlliancesSearchResult& result,
                                                       const ShowAllianceCallback& showAlliance) {
   ShowFilters(false);

@@ -47,6 +47,8 @@ class AllianceViewSearchPresenter final : public AllianceViewContentPresenter {
   void Init(const AlliancePtr& alliance) override;
   void HideContentPresenter() override;
 
+  /// A search is under way, until which only alliances stay in the list.
+  void AwaitAlliances();
   void ShowAlliancesInGrid(const Quarrow::Social::AlliancesSearchResult& result,
                            const ShowAllianceCallback& showAlliance);
   void ShowMembersAllianceInGrid(const KTAlliance& alliance);

@@ -31,8 +31,7 @@ void MilestoneRewardItemViewPresenter::Init(const Model::Game::Season::Milestone
     _descriptionLabel->SetText(std::move(text));
   };
   if (const auto& resource = milestoneReward.Resource) {
-    show(Resource::GetResourceTypeTesture(resource->ResourceType),
-         std::to_string(resource->Amount) + " " + resource->GetLocalizedResourceType());
+    show(Resource::GetResourceTypeTesture(resource->ResourceType), resource->Describe());
   } else if (const auto* chest = milestoneReward.ChestModelReward) {
     show(chest->ThumbName, Localize(chest->NameKey));
   }

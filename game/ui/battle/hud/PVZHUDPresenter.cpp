@@ -1,5 +1,6 @@
 #include "game/ui/battle/hud/PVZHUDPresenter.h"
 
+#include "engine/ui/Pointer.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
 #include "game/battle/driver/BattleController.h"
@@ -189,7 +190,10 @@ void PVZHUDPresenter::OnPauseButtonClicked() {
 }
 
 void PVZHUDPresenter::OnEmotesButtonClicked() {
-  if (!_hudController->GetHands().front()->IsCardDragging()) _emotes->ShowEmotesPanel(!_emotes->IsActive());
+  const auto& finger = Engine::Pointer::Get().GetCurrent();
+  const bool isSecondTap = finger && finger->State.TapCount > 1;
+  if (!isSecondTap && !_hudController->GetHands().front()->IsCardDragging())
+    _emotes->ShowEmotesPanel(!_emotes->IsActive());
 }
 
 }  // namespace KT::BuildMap::UI::ZIZ

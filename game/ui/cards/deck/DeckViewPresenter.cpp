@@ -151,8 +151,8 @@ void DeckViewPresenter::UpdateCardsInfo() {
 }
 
 void DeckViewPresenter::ShowAverageCost() {
-  _averageDeckCostLabel->SetText(
-      Quarrow::Utils::Format("{0:N1}", ServiceLocator::GetUserData()->GetAverageCostDeck()));
+  _averageDeckCostLabel->SetText(LocalizeDecimals(
+      Quarrow::Utils::Format("{0:N1}", ServiceLocator::GetUserData()->GetAverageCostDeck())));
 }
 
 void DeckViewPresenter::ChangeFilterButton(DeckSortType sort) {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Layers.h"
 #include "engine/scene/Routines.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/TweenPlayer.h"
 #include "engine/ui/layout/Viewport.h"
 #include "framework/map/camera/CameraManager.h"
@@ -348,7 +349,11 @@ void Controller::BackButton() {
   const auto self = shared_from_this();
   _backAction.Release();
   HideView();
-  if (_baseController) _baseController->Recover(true, false);
+  if (_baseController) {
+    _baseController->Recover(true, false);
+    // Its own cross has come up below the finger.
+    Engine::Pointer::Get().ExpectSecondTap();
+  }
   Raise(Events::BackButtonClicked());
 }
 

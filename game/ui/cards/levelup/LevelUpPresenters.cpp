@@ -5,6 +5,7 @@
 #include "engine/ui/layout/Grid.h"
 #include "framework/core/text/Format.h"
 #include "game/ui/common/helpers/FrameTime.h"
+#include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Vuzazozuzar::Presenters {
 namespace {
@@ -85,7 +86,7 @@ void StatRow::InitStat(const VuzazozuzarDetailStatPresenter& stat, float timeCou
 }
 
 std::string StatRow::Write(float value, const char* fractionFormat) const {
-  return _isInteger ? std::to_string(std::lrint(value)) : Format(fractionFormat, value);
+  return _isInteger ? std::to_string(std::lrint(value)) : LocalizeDecimals(Format(fractionFormat, value));
 }
 
 void StatRow::ShowValue(float share, const char* fractionFormat) {

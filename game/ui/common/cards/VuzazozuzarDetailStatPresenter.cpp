@@ -109,9 +109,10 @@ std::string VuzazozuzarDetailStatPresenter::MeasureIncrease() {
   }
 
   std::string text = IncrementStat > 0 ? "+" : "";
-  text += IsTime() ? Localize("HUD_VUZAZOZUZAR_UNIT_ATTACK_SPEED_S_KEY",
-                              Quarrow::Utils::ToText(static_cast<float>(IncrementStat), "0.#"))
-                   : std::to_string(static_cast<int>(IncrementStat));
+  text += IsTime()
+              ? Localize("HUD_VUZAZOZUZAR_UNIT_ATTACK_SPEED_S_KEY",
+                         LocalizeDecimals(Quarrow::Utils::ToText(static_cast<float>(IncrementStat), "0.#")))
+              : std::to_string(static_cast<int>(IncrementStat));
   return IncrementStat2 > 0 ? text + "-" + std::to_string(static_cast<int>(IncrementStat2)) : text;
 }
 

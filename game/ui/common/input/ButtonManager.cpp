@@ -5,6 +5,7 @@
 #include "framework/services/appevents/IAppEvents.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
 #include "game/ui/common/question/QuestionDialogViewController.h"
 #include "game/utils/texts/Localize.h"
 
@@ -45,6 +46,8 @@ void ButtonManager::Update() {
 
 void ButtonManager::ExecuteCallback() {
   if (_isBackButtonLocked) return;
+  // Where the screen has a sound of its own for it, that takes this one's place.
+  RaiseButtonSound("Exit");
   const bool isGuided =
       !ServiceLocator::GetUserData()->IsMainTutorialCompleted() || IsAllianceTutorialRunning();
   // A popup that asks for a restart has no action, and keeps the key from every screen, also from one that

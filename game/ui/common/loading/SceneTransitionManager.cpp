@@ -150,7 +150,8 @@ void SceneTransitionManager::OnSceneLoaded(const Events::SceneLoadedEvent& /*eve
   GetLoadingScreen().HideView();
   if (!std::exchange(_hasSceneError, false)) return;
   Make<PopupErrorViewController>(Localize("HUD_ARENA_LOADED_ERROR"),
-                                 Localize("HUD_ARENA_LOADED_ERROR_DESCRIPTION"), "OK")
+                                 Localize("HUD_ARENA_LOADED_ERROR_DESCRIPTION"),
+                                 Localize("HUD_BUTTON_OK_KEY"))
       ->ShowView();
 }
 

@@ -44,9 +44,12 @@ void NotificationPanel::Initialize(std::string message, Engine::SceneObject* par
 void NotificationPanel::StandOverMap(float shift, float drop) {
   auto& anchor = *Engine::Require(Get<Engine::ScreenAnchor>());
   const float room = (kNarrowestScreen - kPlateMargin - _textLabel->GetTextSize().X) / 2;
+  // The lowest line stands where a single one would, so that the next notice covers none.
+  const int further = CountLines(static_cast<float>(_textLabel->GetHeight())) - 1;
+  const float height = _offsetBetweenLines * static_cast<float>(further) / 2;
   anchor.SetSide(Engine::Pivot::Center);
   anchor.SetOffset({std::min(shift, room), 0});
-  anchor.SetRelativeOffset({0, _initAnchorY + _rise - drop});
+  anchor.SetRelativeOffset({0, _initAnchorY + height + _rise - drop});
 }
 
 void NotificationPanel::StandOverScreen() {

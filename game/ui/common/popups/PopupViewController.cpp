@@ -1,9 +1,10 @@
 #include "game/ui/common/popups/PopupViewController.h"
 
-#include "game/events/AudioEvents.h"
+#include "engine/ui/Pointer.h"
 #include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
 
 namespace KT::Common::UI::Popups::Controllers {
 
@@ -32,9 +33,8 @@ void PopupViewController::InitViewData() {
 }
 
 void PopupViewController::HideView() {
-  Services::ButtonClickedEvent sound;
-  sound.SoundName = "Exit";
-  Raise(sound);
+  // What closes by itself is silent, and the back key has a sound of its own.
+  if (Engine::Pointer::Get().GetCurrent()) RaiseButtonSound("Exit");
   if (_popupViewPresenter) _popupViewPresenter->Hide({this, &PopupViewController::FinishHiding});
   Raise(Events::PopupClosedEvent());
   LeaveViewStack();

@@ -47,7 +47,8 @@ void MemberContributionPresenter::Initialize(const MemberItem& member) {
   _backGroundPositionImage->GetObject()->SetIsActive(medal.has_value());
   if (medal) _backGroundPositionImage->SetColor(*medal);
   if (!board || !meetsMinimum) return;
-  _extraQuantityLabel->SetText("+" + std::to_string(std::lrint(board->QuantityExtra * 100)) + "%");
+  _extraQuantityLabel->SetText(
+      "+" + Localize(Keys::HUD_VUZAZOZUZAR_UNIT_FACTOR_KEY, std::lrint(board->QuantityExtra * 100)));
   _extraQuantityLabel->SetGradient(_extraQuantityLabel->GetGradientTop(), board->GradientColor);
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/scene/World.h"
 #include "game/ui/common/loading/LoadingScreenViewPresenter.h"
+#include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::SplashScreen::Presenters {
 namespace {
@@ -25,7 +26,7 @@ ENGINE_REGISTER([] {
 }  // namespace
 
 void SplashScreenViewPresenter::AwakeEngineMsg() {
-  SetLoadingLabelText("Loading Game Data");
+  SetLoadingLabelText(LocalizeOr("HUD_SPLASH_LOADING_DATA_KEY", "Loading game data"));
   ShowLoadingScreen();
 }
 
@@ -42,6 +43,10 @@ float SplashScreenViewPresenter::PlayShowTransition() {
 float SplashScreenViewPresenter::PlayHideTransition() {
   Tween::Fade(*GetViewRoot(), 0.f, {.Seconds = kHideSeconds, .IgnoresTimeScale = true});
   return kHideSeconds;
+}
+
+void SplashScreenViewPresenter::SetVersionText(const std::string& version) {
+  _versionLabel->SetText(Localize("HUD_SPLASH_VERSION_1ARG_KEY", version));
 }
 
 void SplashScreenViewPresenter::SetServerUrl(const std::string& url) {
@@ -105,7 +110,8 @@ void SplashScreenViewPresenter::ShowLoginFailedPopup(std::string title, std::str
   _titleLabel->SetText(std::move(title));
   _messageLabel->SetText(std::move(message));
   _buttonTextLabel->SetText(std::move(buttonText));
-  _signatureLabel->SetText(signature.empty() ? signature : "error code " + signature);
+  _signatureLabel->SetText(signature.empty() ? signature
+                                             : Localize("HUD_SPLASH_ERROR_CODE_1ARG_KEY", signature));
   Tween::Scale(*_connectionErrorPopup->GetObject(), Vector3::One(),
                {.Seconds = kPopupSeconds, .Ease = Engine::Ease::OutElastic});
 }

@@ -17,7 +17,7 @@ class SplashScreenViewPresenter final : public BaseViewPresenter {
   void OnButtonClicked() { ButtonClicked(); }
   void OnContactUsButtonClicked() { ContactUsCLicked(); }
 
-  void SetVersionText(const std::string& version) { _versionLabel->SetText("Version: " + version); }
+  void SetVersionText(const std::string& version);
   /// Shown only where there is one.
   void SetServerUrl(const std::string& url);
 

@@ -16,6 +16,7 @@
 #include "game/player/shop/ShopModel.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
+#include "game/services/audio/AudioManager.h"
 #include "game/services/scenes/IGameFlow.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
@@ -87,7 +88,10 @@ void BottomPanelViewController::InitViewData() {
   _whileShown = std::make_unique<Watched>();
   Watched* guard = _whileShown.get();
   Listen<Events::EmptySlotClickedEvent>({guard, [this](const auto&) {
-                                           if (!_screens->Leagues->HasView()) OpenLeagues();
+                                           if (_screens->Leagues->HasView()) return;
+                                           // The slot isn't a button, which would have a sound by itself.
+                                           RaiseButtonSound("Bottom");
+                                           OpenLeagues();
                                          }});
   Listen<Events::ChangedGameFunctionalityConfigurationEvent>(
       {guard, [this](const auto&) { ApplyGameFunctionalityConfiguration(); }});

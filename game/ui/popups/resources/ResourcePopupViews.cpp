@@ -27,11 +27,11 @@ ENGINE_REGISTER([] {
 }  // namespace
 
 void PopupOutOfResourcesViewPresenter::SetResource(Resource::Type resource, int quantity, int gems) {
-  const std::string name = Localize("HUD_RESOURCE_" + Engine::GetEnumName(resource) + "_KEY");
-  SetTitleText(Localize("HUD_POPUP_OUT_OF_RESOURCES_1ARG_KEY", name));
+  SetTitleText(
+      Localize("HUD_POPUP_OUT_OF_RESOURCES_1ARG_KEY", Resource(resource).GetLocalizedResourceType()));
   _questionLabel->SetText(Localize("HUD_BUY_THE_MISSING_KEY"));
   _buttonTextLabel->SetText(Localize("HUD_DIRECTPURCHASE_BUY_FOR_KEY"));
-  _qtyLabel->SetText(Quarrow::Utils::Format("{0} ?", quantity));
+  _qtyLabel->SetText(Localize("HUD_BUY_THE_MISSING_1ARG_KEY", quantity));
   _resourceSprite->SetSprite(Resource::GetResourceTypeSprite(resource));
   _gemsSpeedUpFormatter.SetSpeedupCost(gems);
   _gemsButton->SetIsActive(resource != Resource::Type::GEMS);

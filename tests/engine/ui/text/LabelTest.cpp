@@ -53,18 +53,41 @@ TEST_F(LabelTest, LinesBreakBetweenWordsAndIdeographs) {
   label->SetText("dragon");
   EXPECT_EQ(label->GetHeight(), (height + 2) / 3);
   label->SetWidth(40);
+  EXPECT_THAT(GetLines(*label), ElementsAre("dragon")) << "the game's own words get smaller";
+  label->SetReadsTags(false);
   EXPECT_THAT(GetLines(*label), ElementsAre("dra", "gon"));
   label->SetText("龍は眠る。");
   label->SetWidth(85);
-  EXPECT_THAT(GetLines(*label), ElementsAre("龍は眠", "る。"));
+  EXPECT_THAT(GetLines(*label), ElementsAre("龍は", "眠る。"));
+  label->SetText("龍が言「行った」");
+  EXPECT_THAT(GetLines(*label), ElementsAre("龍が言", "「行っ", "た」")) << "signs stay with their letters";
+  label->SetText("赤い竜とも火たち水もの");
+  EXPECT_THAT(GetLines(*label), ElementsAre("赤い", "竜とも", "火たち", "水もの")) << "words stay whole";
+  label->SetText("赤いドラゴ");
+  EXPECT_THAT(GetLines(*label), ElementsAre("赤い", "ドラゴ")) << "foreign words stay whole";
   label->SetText("\xFF\xE9\x80");
   EXPECT_EQ(label->GetLayout().Glyphs.size(), 3u) << "broken bytes are shown, not trusted";
+}
+
+TEST_F(LabelTest, LettersHaveTheFormsOfTheLanguage) {
+  const auto draw = [this](const char* language) {
+    Font::SetLanguage(language);
+    label->SetText("");
+    label->SetText("骨");
+    return label->GetLayout().Glyphs.at(0).Index;
+  };
+  const std::set<std::uint32_t> forms{draw("ja"), draw("zh-Hans"), draw("zh-Hant")};
+  EXPECT_EQ(draw("en"), draw("ja"));
+  EXPECT_EQ(forms.size(), 3);
 }
 
 TEST_F(LabelTest, CentredLinesAreAboutEquallyLong) {
   label->SetWidth(180);
   label->SetText("eggs eggs eggs eggs");
   EXPECT_THAT(GetLines(*label), ElementsAre("eggs eggs", "eggs eggs"));
+  label->SetText("龍だ、火がはげしくでる");
+  EXPECT_THAT(GetLines(*label), ElementsAre("龍だ、", "火がはげしくでる")) << "phrases stay whole";
+  label->SetText("eggs eggs eggs eggs");
   label->SetAlignment(Alignment::Left);
   EXPECT_THAT(GetLines(*label), ElementsAre("eggs eggs eggs", "eggs"));
 }
@@ -125,6 +148,10 @@ TEST_F(LabelTest, TextAndWidgetFitEachOther) {
   const float center = label->GetLayout().Glyphs[0].Position.X;
   label->SetAlignment(Alignment::Right);
   EXPECT_FLOAT_EQ(label->GetLayout().Glyphs[0].Position.X, center * 2);
+
+  label->SetFit(TextFit::Shrink);
+  label->SetText("two salamanders");
+  EXPECT_THAT(GetLines(*label), ElementsAre("two", "salamanders")) << "no word is cut";
 }
 
 }  // namespace

@@ -46,6 +46,20 @@ TEST(Resource, ShowsWhatIsMissingInRed) {
   Quarrow::Locale::LocalizationUtils::SetLookup({});
 }
 
+TEST(Resource, SpeaksOfOneAndOfMany) {
+  using Lookup = Quarrow::Locale::LocalizationUtils::Lookup;
+  static std::string forms = "gem|gems";
+  Quarrow::Locale::LocalizationUtils::SetLookup(Lookup([](const std::string& key, const std::string&, bool) {
+    return key == "HUD_RESOURCE_GEMS_FORMS_KEY" ? forms : std::string("{0} {1}");
+  }));
+  EXPECT_EQ(Resource(Type::GEMS, 1).Describe(), "1 gem");
+  EXPECT_EQ(Resource(Type::GEMS, 2).Describe(), "2 gems");
+  forms = "алмаз|алмаза|алмазов";
+  for (const char* text : {"1 алмаз", "3 алмаза", "5 алмазов", "11 алмазов", "21 алмаз", "112 алмазов"})
+    EXPECT_EQ(Resource(Type::GEMS, std::atoi(text)).Describe(), text);
+  Quarrow::Locale::LocalizationUtils::SetLookup({});
+}
+
 TEST(ResourceAmount, TakesTheLargerPositiveAmount) {
   struct {
     int Gold, Gems;

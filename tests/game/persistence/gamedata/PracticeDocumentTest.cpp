@@ -177,6 +177,32 @@ TEST_F(PracticeDocument, HasCardsThatCanBePlayedAtEachLevel) {
   }
 }
 
+TEST_F(PracticeDocument, LetsTheComputerPlayEachCardButNoneAllTheTime) {
+  const auto& combat = Data().GetZIZCombat();
+  for (const auto& island : Data().GetLeagues().GetLeaguesDataList()) {
+    int decks = 0;
+    std::map<std::string, int> decksWith;
+    for (const auto& deck : combat.ZIZDecks) {
+      if (deck.SceneName != island.BattleSceneBundle) continue;
+      decks++;
+      for (const std::string& card : *combat.ForcedDecks.Find(deck.DeckName)) decksWith[card]++;
+    }
+    EXPECT_GE(decks, 5) << island.LeagueID;
+    const auto check = [&](const auto& cards) {
+      for (const auto& card : cards) {
+        if (card.ShowUnit && card.LeagueIndex == island.LeagueIndex)
+          EXPECT_TRUE(decksWith.contains(card.Type)) << island.LeagueID << " has no deck with " << card.Type;
+      }
+    };
+    check(Data().GetDragons());
+    check(Data().GetSpells());
+    // The first island has few cards.
+    if (island.LeagueIndex == 1) continue;
+    for (const auto& [card, count] : decksWith)
+      EXPECT_LE(3 * count, decks) << card << " is in too many decks of " << island.LeagueID;
+  }
+}
+
 TEST_F(PracticeDocument, HasStatsToShowForEachCard) {
   const auto& combat = Data().GetZIZCombat();
   std::set<std::string> captions;
