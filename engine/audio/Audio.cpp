@@ -103,8 +103,14 @@ void AudioPlayer::StopSounds() {
 }
 
 void AudioPlayer::PlayNextOf(const Playlist& list) {
-  _music = Start(list.Name, list.Clips[_musicTurn++ % list.Clips.size()], list.Volume);
+  const auto getClip = [&]() -> const SoundClip& { return list.Clips[_musicTurn % list.Clips.size()]; };
+  _music = Start(list.Name, getClip(), list.Volume);
   _music->_isMusic = true;
+  // A tune that follows itself stays the same sound, so that whoever plays it leaves no gap.
+  const int clips = static_cast<int>(list.Clips.size());
+  for (_musicTurn++; _music->_times < clips && getClip().Name == _music->_clip.Name; _musicTurn++)
+    _music->_times++;
+  _music->_loops = _music->_times == clips;
 }
 
 bool AudioPlayer::StartPlaylist(std::string_view name) {

@@ -28,7 +28,8 @@ struct SoundGroup {
 };
 BOOST_DESCRIBE_STRUCT(SoundGroup, (), (Name, Clips, Volume, Loops, Most))
 
-/// Music: its clips one after the other, from the first again behind the last.
+/// Music: its clips one after the other, from the first again behind the last. One that follows itself has no
+/// gap.
 struct Playlist {
   std::string Name;
   std::vector<SoundClip> Clips;
@@ -60,12 +61,16 @@ class Sound final : public Awaited {
   float GetVolume() const { return _volume; }
   float GetPitch() const { return _pitch; }
   bool Loops() const { return _loops; }
+  /// How often it sounds before it ends, unless it loops.
+  int GetTimes() const { return _times; }
   bool IsMusic() const { return _isMusic; }
   /// Whether its delay isn't over yet.
   bool IsScheduled() const { return _elapsed < 0; }
   bool IsDone() const override { return _isDone; }
   /// Whether it came to its end, and wasn't stopped before.
-  bool HasPlayedOut() const { return !_loops && _elapsed * _pitch >= _clip.Seconds; }
+  bool HasPlayedOut() const {
+    return !_loops && _elapsed * _pitch >= _clip.Seconds * static_cast<float>(_times);
+  }
   void Stop() { _isDone = true; }
 
  private:
@@ -77,6 +82,7 @@ class Sound final : public Awaited {
   /// In seconds, without the game's time scale.
   double _begin = 0;
   float _elapsed = 0;
+  int _times = 1;
   bool _loops = false;
   bool _isMusic = false;
   bool _isDone = false;

@@ -59,12 +59,14 @@ struct Speakers::Recording {
 
 /// Music is decoded while it plays, from the content of its file.
 struct Speakers::Tune {
-  explicit Tune(const std::string& file)
-      : File(file), Content(ReadSound(file)), Music(Mix_LoadMUS_RW(OpenStream(Content), 1), Mix_FreeMusic) {}
+  explicit Tune(const std::shared_ptr<Sound>& sound)
+      : Played(sound),
+        Content(ReadSound(sound->GetClip().File)),
+        Music(Mix_LoadMUS_RW(OpenStream(Content), 1), Mix_FreeMusic) {}
   /// Freeing one that fades would block until it is silent.
   ~Tune() { Mix_HaltMusic(); }
 
-  std::string File;
+  std::shared_ptr<Sound> Played;
   std::string Content;
   std::unique_ptr<Mix_Music, void (*)(Mix_Music*)> Music;
 };
@@ -106,11 +108,11 @@ void Speakers::Follow(bool isPaused) {
   const AudioPlayer* player = AudioPlayer::Get();
   if (!player) return FollowMusic(nullptr, false);
   const bool isTimeStopped = World::Get().GetTime().GetScale() == 0;
-  const Sound* music = nullptr;
+  std::shared_ptr<Sound> music;
   for (const std::shared_ptr<Sound>& sound : player->GetSounds()) {
     if (sound->IsDone() || sound->IsScheduled()) continue;
     if (sound->IsMusic()) {
-      music = sound.get();
+      music = sound;
     } else {
       // What lasts as long as something happens is silent while the game's time stands still.
       FollowEffect(sound, player->AreSoundsMuted() || (sound->Loops() && isTimeStopped));
@@ -132,21 +134,23 @@ void Speakers::FollowEffect(const std::shared_ptr<Sound>& sound, bool isMuted) {
     Mix_PlayChannel(channel, chunk, sound->Loops() ? -1 : 0);
 }
 
-void Speakers::FollowMusic(const Sound* sound, bool isMuted) {
-  if (sound) Mix_VolumeMusic(GetVolume(*sound, isMuted));
-  // A tune that follows itself goes on in the mixer's own loop, which has no gap.
-  if (_tune && sound && _tune->File == sound->GetClip().File) return;
-  // The one before fades away first, and begins anew if it is asked for meanwhile.
+void Speakers::FollowMusic(const std::shared_ptr<Sound>& sound, bool isMuted) {
+  if (_tune) Mix_VolumeMusic(GetVolume(*_tune->Played, isMuted));
+  if (_tune && _tune->Played == sound) return;
+  // The mixer is a little behind the player, and after a pause a lot: the next tune of a list waits for it.
+  const bool isNext =
+      _tune && sound && _tune->Played->HasPlayedOut() && _tune->Played->GetName() == sound->GetName();
   if (_tune && Mix_PlayingMusic()) {
-    _tune->File.clear();
-    Mix_FadeOutMusic(kMusicFadeMilliseconds);
+    // Any other one waits until this one has faded away.
+    if (!isNext) Mix_FadeOutMusic(kMusicFadeMilliseconds);
     return;
   }
   if (!sound) return _tune.reset();
-  const std::string& file = sound->GetClip().File;
-  _tune = std::make_unique<Tune>(file);
-  if (!_tune->Music || Mix_FadeInMusic(_tune->Music.get(), -1, kMusicFadeMilliseconds) != 0)
-    ReportUnreadable(file);
+  _tune = std::make_unique<Tune>(sound);
+  Mix_VolumeMusic(GetVolume(*sound, isMuted));
+  if (!_tune->Music || Mix_FadeInMusic(_tune->Music.get(), sound->Loops() ? -1 : sound->GetTimes(),
+                                       isNext ? 0 : kMusicFadeMilliseconds) != 0)
+    ReportUnreadable(sound->GetClip().File);
 }
 
 Mix_Chunk* Speakers::Load(const std::string& file, float pitch) {

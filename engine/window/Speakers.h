@@ -27,7 +27,7 @@ class Speakers {
   struct Tune;
 
   void FollowEffect(const std::shared_ptr<Sound>& sound, bool isMuted);
-  void FollowMusic(const Sound* sound, bool isMuted);
+  void FollowMusic(const std::shared_ptr<Sound>& sound, bool isMuted);
   /// Null, and an error in the log the first time, where it can't be read.
   Mix_Chunk* Load(const std::string& file, float pitch);
 

@@ -2,7 +2,10 @@
 
 #include <SDL_mixer.h>
 
+#include <thread>
+
 #include "engine/audio/Audio.h"
+#include "engine/resources/Assets.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
@@ -55,6 +58,45 @@ TEST_F(SpeakersTest, CutNothingOff) {
   EXPECT_TRUE(jingle->IsDone());
   EXPECT_EQ(Mix_Playing(-1), 1) << "the frame took long, and the mixer has just begun";
   EXPECT_NE(Mix_FadingMusic(), MIX_FADING_IN) << "the new tune waits until the old one has faded away";
+}
+
+TEST_F(SpeakersTest, PlayTheTunesOfAListInTurn) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Speakers speakers;
+  const SoundClip tune = Assets::Get().Load<SoundBank>("audio/bank")->FindGroup("Coins")->Clips[0];
+  SoundClip other = tune;
+  other.Name = "other";
+  player->SetBank(Make<SoundBank>(std::vector<SoundGroup>(),
+                                  std::vector<Playlist>{{"two", {tune, other}}, {"one", {tune}}}));
+  const auto follow = [&](double seconds) {
+    clock.Advance(seconds);
+    world.RunFrame();
+    speakers.Follow(false);
+  };
+  const auto listen = [](float seconds) {
+    for (; seconds > 0 && Mix_PlayingMusic(); seconds -= 0.01f)
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  };
+
+  player->StartPlaylist("two");
+  follow(0);
+  listen(10);
+  EXPECT_FALSE(Mix_PlayingMusic()) << "its first note would sound again before the next tune";
+  follow(0.01);
+  EXPECT_FALSE(Mix_PlayingMusic()) << "its time isn't over yet";
+  follow(tune.Seconds);
+  EXPECT_TRUE(Mix_PlayingMusic());
+  speakers.Follow(true);
+  follow(tune.Seconds);
+  EXPECT_TRUE(Mix_PlayingMusic());
+  EXPECT_EQ(Mix_FadingMusic(), MIX_NO_FADING) << "after a pause, it is heard to its end";
+
+  listen(10);
+  player->StartPlaylist("one");
+  follow(0);
+  listen(2 * tune.Seconds);
+  follow(tune.Seconds);
+  EXPECT_TRUE(Mix_PlayingMusic()) << "a tune that follows itself has no gap";
 }
 
 TEST_F(SpeakersTest, LeaveTheGameAloneWithoutASoundCard) {

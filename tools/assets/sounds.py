@@ -143,7 +143,10 @@ def make_one(path, sources, is_music):
     notation = path.read_bytes() if path.suffix == ".abc" else None
     made = f"music/{path.stem}" if is_music else f"sounds/{path.stem}"
     extension = ".ogg" if is_music else ".wav"
-    loops = is_music or settings["loops"]
+    # The tunes of a folder are one playlist.
+    is_in_folder = is_music and path.parent != files.SOURCES / "music"
+    is_alone = not is_in_folder or sum(other.parent == path.parent for other in sources.values()) == 1
+    loops = is_alone if is_music else settings["loops"]
 
     def produce():
         with tempfile.TemporaryDirectory() as folder:
@@ -155,10 +158,9 @@ def make_one(path, sources, is_music):
 
     seconds, _, content = files.cached(produce, CODE, lines, notation, is_music, loops).partition(b"\n")
     pitches = [1, 1 + settings["vary"], 1 - settings["vary"]] if settings["vary"] else [1]
-    # The tunes of a folder are one playlist.
-    name = path.parent.name if is_music and path.parent != files.SOURCES / "music" else path.stem
-    entry = {"name": name, "volume": settings["volume"],
-             "clips": [{"name": path.stem, "file": f"audio/{made}", "seconds": float(seconds), "pitch": pitch} for pitch in pitches]}
+    entry = {"name": path.parent.name if is_in_folder else path.stem,
+             "clips": [{"name": path.stem, "file": f"audio/{made}", "seconds": float(seconds), "volume": settings["volume"],
+                        "pitch": pitch} for pitch in pitches]}
     if not is_music:
         entry |= {"loops": loops, "most": int(settings["most"])}
     return entry, f"audio/{made}{extension}", content

@@ -15,7 +15,9 @@ class AudioTest : public testing::Test {
   AudioTest() {
     audio->SetBank(Make<SoundBank>(
         std::vector<SoundGroup>{{"hit", {{"a"}, {"b"}}, 0.5f, false, 2}, {"wind", {{"w"}}, 1, true}},
-        std::vector<Playlist>{{"map", {{"first", "", 2}, {"second", "", 2}}}}));
+        std::vector<Playlist>{{"map", {{"first", "", 2}, {"second", "", 2}}},
+                              {"encore", {{"first", "", 2}, {"first", "", 2}, {"second", "", 2}}},
+                              {"one", {{"first", "", 2}}}}));
   }
   std::vector<std::string> GetSounding() const {
     std::vector<std::string> names;
@@ -62,6 +64,22 @@ TEST_F(AudioTest, CountsFromTheFrameInWhichASoundBegins) {
   EXPECT_THAT(GetSounding(), ElementsAre("a")) << "it would be over if the long frame before it counted";
   Run(5);
   EXPECT_THAT(GetSounding(), ElementsAre("b"));
+}
+
+TEST_F(AudioTest, PlaysATuneThatFollowsItselfAsOneSound) {
+  audio->StartPlaylist("encore");
+  for (int round = 0; round < 2; round++) {
+    EXPECT_EQ(audio->GetSounds()[0]->GetTimes(), 2);
+    Run(3);
+    EXPECT_THAT(GetSounding(), ElementsAre("first"));
+    Run(1);
+    EXPECT_THAT(GetSounding(), ElementsAre("second"));
+    Run(2);
+  }
+  audio->StartPlaylist("one");
+  const auto tune = audio->GetSounds().back();
+  Run(100);
+  EXPECT_FALSE(tune->IsDone());
 }
 
 TEST_F(AudioTest, PlaysMusicInOrder) {
