@@ -65,7 +65,8 @@ bool IsInSight(const Kind& kind) {
 std::string WithoutTimes(const std::string& text) {
   using namespace KT::Utils::GameTimeUtils;
   static const std::string unit = "\\d+(" + GetDayKey() + '|' + GetHourKey() + '|' + GetMinuteKey() + '|' +
-                                  GetSecondKey() + '|' + KT::Localize("CHAT_USER_MESSAGE_MIN_KEY") + ')';
+                                  GetSecondKey() + '|' + KT::Localize("CHAT_USER_MESSAGE_MIN_KEY") +
+                                  ")(?![a-z])";
   static const std::string time = unit + "( ?" + unit + ")*";
   static const std::regex times(KT::Localize("CHAT_USER_MESSAGE_AGO_1ARG_KEY", time) + '|' + time +
                                 "|\\b\\d+(:\\d\\d)+\\b");
