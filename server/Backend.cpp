@@ -215,6 +215,10 @@ void Backend::SetTrophies(std::uint64_t userId, int trophies) {
   });
 }
 
+bool Backend::StrikeCastle(std::uint64_t userId, bool isOwn, int health) {
+  return _parts->Matchmaker.StrikeCastle(static_cast<Id>(userId), isOwn, health);
+}
+
 void Backend::LetOthers(std::uint64_t userId, const std::string& deed) {
   Realm& realm = _parts->Realm;
   const Player* player = realm.Books.Players.Find(static_cast<Id>(userId));

@@ -105,6 +105,9 @@ class Backend {
   void EndSessions();
   /// Moves a player up or down the ladder. A client that is logged in doesn't hear of it.
   void SetTrophies(std::uint64_t userId, int trophies);
+  /// Strikes the castle of a player who is in a duel, or the opponent's, down to so much health. The players
+  /// learn of it by the result. False when there is no duel.
+  bool StrikeCastle(std::uint64_t userId, bool isOwn, int health);
   /// Lets others do something around a player: `world/Company.cpp` has what.
   void LetOthers(std::uint64_t userId, const std::string& deed);
   /// Puts messages into a player's inbox: a JSON list of records with a "type" and "params" of any kind.

@@ -57,6 +57,8 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
   State GetState() const { return _state; }
   std::string GetId() const { return _transport.GetId(); }
   const ByTeam<Seat>& GetSeats() const { return _seats; }
+  /// Null until both players are ready.
+  Referee* GetReferee() const { return _referee.get(); }
   /// Whether it is that player who keeps the match from beginning.
   bool IsMissing(std::size_t team) const;
 
@@ -119,7 +121,7 @@ class HostedMatch final : public Quarrow::Network::INetworkMessageReceiver, publ
   std::vector<Expense> _expenses;
   Judge _judge;
   Quarrow::Lockstep::LockstepCommandFactory _commands;
-  /// Null until both players are ready: it takes most of a match's memory, and many matches never begin.
+  /// It takes most of a match's memory, and many matches never begin.
   std::unique_ptr<Referee> _referee;
   Quarrow::Network::HostedRoomServer _transport;
   Host _host;

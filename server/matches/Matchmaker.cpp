@@ -272,4 +272,15 @@ void Matchmaker::SetIsReachable(bool isReachable) {
   _rooms->SetIsReachable(isReachable);
 }
 
+bool Matchmaker::StrikeCastle(Id player, bool isOwn, int health) {
+  for (const auto& match : _matches) {
+    const HostedMatch::Seat* seat = FindBy(match->GetSeats(), &HostedMatch::Seat::Player, player);
+    if (!seat || match->GetState() != State::Playing) continue;
+    const bool isFirst = seat == &match->GetSeats()[0];
+    match->GetReferee()->StrikeCastle(isFirst == isOwn ? 0 : 1, health);
+    return true;
+  }
+  return false;
+}
+
 }  // namespace Server

@@ -39,6 +39,9 @@ class Matchmaker final : private Engine::Clock {
   void Poll();
   bool HasMatches() const { return !_matches.empty(); }
   void SetIsReachable(bool isReachable);
+  /// For tests. In the player's match, strikes the player's castle or the opponent's down to so much health.
+  /// False where there is no match.
+  bool StrikeCastle(Id player, bool isOwn, int health);
 
  private:
   struct Search {

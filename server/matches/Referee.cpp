@@ -40,6 +40,11 @@ Referee::Referee(const GameData& game, const std::string& matchId, const ByTeam<
   }
 }
 
+void Referee::StrikeCastle(std::size_t team, int health) {
+  TeamController& side = *GetMap()->GetTeams()[team];
+  side.Hit({side.GetModel()->GetCurrentHealth() - health, -1, {}});
+}
+
 bool Referee::HasEnded() const {
   return GetMap()->IsBattleEnded();
 }

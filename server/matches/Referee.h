@@ -26,6 +26,8 @@ class Referee final : private Game::DeterministicBattle::Battle::ISimulatorHost,
 
   /// With the turns that it was given.
   void PlayToEnd() { PlayBattle({}); }
+  /// For tests. Strikes the castle down to so much health.
+  void StrikeCastle(std::size_t team, int health);
 
   Quarrow::Lockstep::LockstepClient& GetClient() const { return *_client; }
   bool HasEnded() const;
