@@ -135,7 +135,7 @@ void Speakers::FollowEffect(const std::shared_ptr<Sound>& sound, bool isMuted) {
 }
 
 void Speakers::FollowMusic(const std::shared_ptr<Sound>& sound, bool isMuted) {
-  if (_tune) Mix_VolumeMusic(GetVolume(*_tune->Played, isMuted));
+  if (_tune && sound) Mix_VolumeMusic(GetVolume(*_tune->Played, isMuted));
   if (_tune && _tune->Played == sound) return;
   // The mixer is a little behind the player, and after a pause a lot: the next tune of a list waits for it.
   const bool isNext =

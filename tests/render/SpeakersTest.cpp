@@ -38,10 +38,12 @@ TEST_F(SpeakersTest, PlayTheShippedSoundsAsThePlayerBeginsAndEndsThem) {
   speakers.Follow(true);
   EXPECT_TRUE(Mix_PausedMusic());
 
-  player->StopSounds();
-  player->StopPlaylists();
+  player->SetIsMusicMuted(true);
+  speakers.Follow(false);
+  Destroy(player);
   speakers.Follow(false);
   EXPECT_EQ(Mix_FadingMusic(), MIX_FADING_OUT);
+  EXPECT_EQ(Mix_VolumeMusic(-1), 0) << "nobody hears muted music fade away";
   EXPECT_EQ(Mix_Playing(-1), 0);
 }
 
