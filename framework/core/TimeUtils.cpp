@@ -14,9 +14,35 @@ DateTime ReadDeviceClock() {
   return std::chrono::floor<TimeSpan>(std::chrono::system_clock::now());
 }
 
+TimeSpan ReadUptime() {
+#ifdef CLOCK_BOOTTIME
+  // The steady clock stands still while a phone sleeps.
+  std::timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  const auto uptime = std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+#else
+  const auto uptime = std::chrono::steady_clock::now().time_since_epoch();
+#endif
+  return std::chrono::floor<TimeSpan>(uptime);
+}
+
+/// Tells the time by the uptime, from what the device's clock showed at first.
+struct DeviceTime {
+  DateTime Get() const { return Uptime ? Start + Uptime() : Clock(); }
+
+  DateTime (*Clock)() = &ReadDeviceClock;
+  /// Null for a clock that nobody sets.
+  TimeSpan (*Uptime)() = &ReadUptime;
+  DateTime Start = Uptime ? Clock() - Uptime() : Epoch;
+};
+
+DeviceTime& GetDeviceTime() {
+  static DeviceTime time;
+  return time;
+}
+
 // A backend inside the program reads the clock on its own thread.
 std::atomic<TimeSpan> presentOffset{TimeSpan(0)};
-DateTime (*deviceClock)() = &ReadDeviceClock;
 
 }  // namespace
 
@@ -35,12 +61,12 @@ std::int64_t GetSecondsOffset() {
   return GetTimestamp(GetOffset());
 }
 
-void SetDeviceClock(DateTime (*clock)()) {
-  deviceClock = clock ? clock : &ReadDeviceClock;
+void SetDeviceClock(DateTime (*clock)(), TimeSpan (*uptime)()) {
+  GetDeviceTime() = clock ? DeviceTime{clock, uptime} : DeviceTime();
 }
 
 DateTime GetNow() {
-  return deviceClock() + GetOffset();
+  return GetDeviceTime().Get() + GetOffset();
 }
 std::int64_t GetTimestamp() {
   return GetTimestamp(GetNow());

@@ -7,7 +7,8 @@
 #include "engine/core/Routine.h"
 #include "framework/core/DateTime.h"
 
-/// The client's one clock: the device's time put right by what the server said at login.
+/// The client's one clock: the device's time put right by what the server said at login. A device whose clock
+/// is set while the program runs changes nothing here.
 ///
 /// A timestamp is the time since 1970, in whole seconds unless its name says otherwise, cut off towards zero.
 /// It is taken from a date's own reading, without a change of the time zone.
@@ -71,7 +72,8 @@ std::string FormatTime(TimeSpan span, std::string_view format);
 /// Goes by this clock, whatever the game's time scale.
 Engine::Routine WaitForRealSeconds(float seconds);
 
-/// Replaces the device's clock, for a game that runs faster than the world; null brings it back.
-void SetDeviceClock(DateTime (*clock)());
+/// Replaces the device's clock, for a game that runs faster than the world; null brings it back. One that may
+/// be set needs an uptime, which runs on whatever the clock shows.
+void SetDeviceClock(DateTime (*clock)(), TimeSpan (*uptime)() = nullptr);
 
 }  // namespace Quarrow::Utils::TimeUtils

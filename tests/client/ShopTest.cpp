@@ -1,6 +1,7 @@
 #include "game/shop/screen/ShopViewController.h"
 
 #include "framework/attributes/JsonAttrParser.h"
+#include "framework/core/TimeUtils.h"
 #include "framework/services/purchase/EmptyStores.h"
 #include "game/player/UserData.h"
 #include "game/player/city/City.h"
@@ -38,6 +39,17 @@ TEST_F(RunningClient, TheShopsRecyclingGridShowsALongListWithFewCells) {
     EXPECT_EQ(std::ranges::count(shown, lastId, [](const auto& one) { return one.second->GetId(); }),
               isAtEnd);
   }
+}
+
+TEST_F(RunningClient, NewCardsComeAlsoWhereTheClockRunsFast) {
+  namespace TimeUtils = Quarrow::Utils::TimeUtils;
+  Start(Server::Progress::Veteran);
+  const auto& cards = ServiceLocator::GetUserData()->GetShopDataModel().GetShopCardsModel();
+  PlayUntil([&] { return cards.GetExpirationTime() > 0; });
+  const std::int64_t end = cards.GetExpirationTime();
+  TimeUtils::SetOffset(TimeUtils::GetOffset() + std::chrono::seconds(20));
+  RunFrame(static_cast<double>(end - TimeUtils::GetTimestamp()));
+  PlayUntil([&] { return cards.GetExpirationTime() > end + TimeUtils::kSecondsPerDay / 2; }, 60);
 }
 
 /// Takes every order, and says how it went when it is told to.

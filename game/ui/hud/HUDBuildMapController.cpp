@@ -142,7 +142,7 @@ void HUDBuildMapController::RegisterEvents() {
   const auto refreshShop = [this, guard](const auto&) {
     Model::Shop::ShopModel& shop = _userData.GetShopDataModel();
     const auto onCards = [&shop](bool isRunning) {
-      // The device's clock is ahead of the backend's, which still has the last ones.
+      // By a clock that runs a little fast, the backend still has the last ones.
       if (!isRunning) shop.GetShopCardsModel().SetExpirationTime(GetTimestamp() + kSecondsToRetry);
     };
     shop.RefreshOffers({guard, [&shop, guard, onCards](bool) {

@@ -37,6 +37,23 @@ TEST_F(TimeUtilsTest, FollowsTheServer) {
   EXPECT_EQ(TimeUtils::GetTimestampMilliseconds(), 1025000);
 }
 
+TEST_F(TimeUtilsTest, RunsOnWhateverThePlayerSetsTheDevicesClockTo) {
+  static TimeSpan uptime;
+  uptime = seconds(50);
+  TimeUtils::SetDeviceClock([] { return now; }, [] { return uptime; });
+  TimeUtils::SetOffset(seconds(7));
+  for (const auto change : {std::chrono::hours(30), std::chrono::hours(-80)}) {
+    now += change;
+    EXPECT_EQ(TimeUtils::GetTimestamp(), 1007);
+  }
+  uptime += seconds(2);
+  EXPECT_EQ(TimeUtils::GetTimestamp(), 1009);
+
+  TimeUtils::SetDeviceClock(nullptr);
+  TimeUtils::SetOffset({});
+  EXPECT_NEAR(TimeUtils::GetTimestampDouble(), static_cast<double>(std::time(nullptr)), 2);
+}
+
 TEST_F(TimeUtilsTest, CutsOffFractionsTowardsZero) {
   EXPECT_EQ(TimeUtils::GetTimestamp(TimeUtils::Epoch + milliseconds(1900)), 1);
   EXPECT_EQ(TimeUtils::GetTimestamp(TimeUtils::Epoch - milliseconds(1900)), -1);

@@ -96,6 +96,8 @@ std::string Director::Perform(const std::string& line, const fs::path& directory
     _lines.SetAreOpen(verb == "online");
   } else if (verb == "line") {
     return ChangeLine(act);
+  } else if (verb == "clock") {
+    SetClock(act);
   } else if (verb == "backend") {
     if (act[0] == "heard" || act[0] == "told") {
       AwaitEntry(act);
@@ -150,9 +152,13 @@ void Director::Start(const Act& act) {
   int sockets[2];
   if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, sockets) != 0)
     throw Failure("There are no sockets left");
-  std::vector<std::string> arguments = {"walk",       "--player",      "--date",    std::to_string(_date),
-                                        "--size",     _setup.Size,     "--storage", _storage / _current,
-                                        "--pictures", _setup.Pictures, "--failure", GetFailureFile(".png")};
+  std::vector<std::string> arguments = {"walk",       "--player",
+                                        "--date",     std::to_string(_date),
+                                        "--size",     _setup.Size,
+                                        "--storage",  _storage / _current,
+                                        "--pictures", _setup.Pictures,
+                                        "--failure",  GetFailureFile(".png"),
+                                        "--clock",    std::to_string(_clockErrors[_current])};
   arguments.insert(arguments.end(),
                    {"--backend", _lines.GetUrl(_current), "--line", _lines.GetHost(_current)});
   if (act.GetCount() > 0) {
@@ -255,6 +261,13 @@ std::string Director::ChangeLine(const Act& act) {
 void Director::TellOfNames() {
   const bool areSilent = _lines.AreNamesSilent(_current);
   Order(_current, {Message::Kind::Act, 0, areSilent ? "names silent" : "names answered"});
+}
+
+void Director::SetClock(const Act& act) {
+  if (act[0] != "ahead" && act[0] != "behind") throw Failure("The clock is \"ahead\" or \"behind\"");
+  double& error = _clockErrors[_current];
+  error = act[0] == "ahead" ? act.GetSeconds(1) : -act.GetSeconds(1);
+  if (_running.contains(_current)) Order(_current, {Message::Kind::Act, 0, "clock " + std::to_string(error)});
 }
 
 void Director::AwaitEntry(const Act& act) {

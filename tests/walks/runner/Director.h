@@ -67,6 +67,8 @@ class Director {
   std::string ChangeLine(const Act& act);
   /// Whether the player's name service answers, which only that process can decide.
   void TellOfNames();
+  /// "clock ahead 2m" and the like.
+  void SetClock(const Act& act);
   void Quit(const std::string& player);
   /// Gives an order to a player, and serves it frames until it answers.
   std::string Order(const std::string& player, const Message& order);
@@ -83,6 +85,8 @@ class Director {
   std::uint64_t _nextUserId = 1001;
   /// Of the players who were prepared, and of others once they were asked for.
   std::map<std::string, std::uint64_t> _userIds;
+  /// How many seconds each device's clock is ahead.
+  std::map<std::string, double> _clockErrors;
   std::string _current = "player";
   std::map<std::string, std::unique_ptr<Process>> _running;
   /// What `allow` has announced, which holds for every later start too.

@@ -57,6 +57,7 @@ void RunPlayer(std::map<std::string, std::string>& values) {
   if (const char* locale = std::getenv("WALK_LOCALE")) Engine::Device::Get().SetLocale(locale);
   const char* openings = std::getenv("WALK_OPENINGS");
   Player::Setup setup{.Date = std::stod(values["--date"]),
+                      .ClockError = std::stod(values["--clock"]),
                       .Pictures = values["--pictures"],
                       .FailurePicture = values["--failure"],
                       .Openings = openings ? openings : ""};

@@ -85,15 +85,16 @@ std::size_t GetMemory() {
 }
 
 double s_date = 0;
-/// How far the device's clock is ahead.
 double s_clockError = 0;
 
 }  // namespace
 
 Player::Player(const Channel& director, Setup setup) : _director(director), _setup(std::move(setup)) {
   s_date = _setup.Date;
+  s_clockError = _setup.ClockError;
   namespace TimeUtils = Quarrow::Utils::TimeUtils;
-  TimeUtils::SetDeviceClock([] { return TimeUtils::Epoch + TimeUtils::FromSeconds(s_date + s_clockError); });
+  TimeUtils::SetDeviceClock([] { return TimeUtils::Epoch + TimeUtils::FromSeconds(s_date + s_clockError); },
+                            [] { return TimeUtils::FromSeconds(s_date); });
   Quarrow::Utils::RandomUtils::SetSeed(static_cast<std::uint32_t>(s_date));
   SetUrlOpener([this](const std::string& url) { return _opened.push_back(url), true; });
   _client = std::make_unique<Client>(_clock, _setup.Game);
@@ -454,8 +455,7 @@ void Player::SetNames(const Act& act) {
 }
 
 void Player::SetClock(const Act& act) {
-  if (act[0] != "ahead" && act[0] != "behind") throw Failure("The clock is \"ahead\" or \"behind\"");
-  s_clockError = act[0] == "ahead" ? act.GetSeconds(1) : -act.GetSeconds(1);
+  s_clockError = act.GetNumber(0);
 }
 
 void Player::Picture(const Act& act) {

@@ -30,6 +30,8 @@ class Player {
     Client::Setup Game;
     /// Seconds since 1970.
     double Date = 0;
+    /// How many seconds the device's clock is ahead.
+    double ClockError = 0;
     /// Where `picture` writes; empty for nowhere.
     std::filesystem::path Pictures;
     std::filesystem::path FailurePicture;
