@@ -2,9 +2,11 @@
 
 #include "framework/attributes/AttrList.h"
 #include "framework/attributes/MakeDic.h"
+#include "framework/core/scheduling/EngineUpdateRunner.h"
 #include "framework/realtime/connection/ConnectionManager.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/Dispatch.h"
+#include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/gifts/AllianceMessage.h"
 
@@ -15,6 +17,8 @@ using Quarrow::Attributes::Attr;
 using Quarrow::Attributes::MakeDic;
 using Args = Quarrow::WAMP::Args;
 using Kwargs = Quarrow::WAMP::Kwargs;
+
+constexpr float kTickSeconds = 1;
 
 /// Replies have their content under "result", and there under "gifts".
 std::shared_ptr<Attr> GetContent(const Quarrow::Attributes::AttrDic& data) {
@@ -41,6 +45,8 @@ AlliancesMessageCenter::AlliancesMessageCenter(Quarrow::Connection::ConnectionMa
     : _connection(connection) {
   // What comes without a connection is only in the inbox.
   _connection.OnClosed.Add({this, [this] { UpdateMessages(_callback); }});
+  if (const auto runner = ServiceLocator::GetUpdateRunner())
+    runner->Add(this, Quarrow::Utils::UpdateableTimeMode::GameTimeUnscaled, kTickSeconds);
 }
 
 GiftPtr AlliancesMessageCenter::Find(const std::string& giftId) const {
@@ -81,10 +87,16 @@ GiftPtr AlliancesMessageCenter::GetLastAllianceChestToOpen() const {
   return chest == _gifts.end() ? nullptr : *chest;
 }
 
-void AlliancesMessageCenter::ShowCount() const {
+void AlliancesMessageCenter::ShowCount() {
   Events::AllianceGiftsBadge badge;
   badge.Number = GetMessagesCount();
   Raise(badge);
+  _shownCount = badge.Number;
+}
+
+void AlliancesMessageCenter::Update() {
+  // A gift may have expired.
+  if (GetMessagesCount() != _shownCount) ShowCount();
 }
 
 // ---- loading

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/core/scheduling/IUpdateScheduler.h"
 #include "framework/sync/IMessageCenter.h"
 #include "game/services/Forward.h"
 #include "game/social/Forward.h"
@@ -29,7 +30,9 @@ struct DeleteAllianceMessageOK {
 ///
 /// When the connection is lost before the answer, the event waits for the next load of the inbox, which tells
 /// what became of the request.
-class AlliancesMessageCenter final : public Quarrow::ServerMessaging::IMessageCenter, public Watched {
+class AlliancesMessageCenter final : public Quarrow::ServerMessaging::IMessageCenter,
+                                     public Quarrow::Utils::IUpdateable,
+                                     public Watched {
  public:
   using AttrDic = Quarrow::Attributes::AttrDic;
   using Error = Quarrow::Base::Error;
@@ -100,12 +103,14 @@ class AlliancesMessageCenter final : public Quarrow::ServerMessaging::IMessageCe
   void Anticipate(const Request& request);
   void SettleLostRequests();
   void Finish(const RequestPtr& request, const Error& error);
-  void ShowCount() const;
+  void ShowCount();
+  void Update() override;
 
   Quarrow::Connection::ConnectionManager& _connection;
   std::vector<GiftPtr> _gifts;
   std::vector<RequestPtr> _requests;
   ErrorDelegate _callback;
+  int _shownCount = 0;
 };
 
 }  // namespace KT::BuildMap::UI::ServerMessaging

@@ -5,7 +5,7 @@
 #include "framework/attributes/MakeDic.h"
 #include "framework/backend/login/EmptyLogin.h"
 #include "framework/core/dependency/DependencyContainer.h"
-#include "framework/core/scheduling/UpdateScheduler.h"
+#include "framework/core/scheduling/EngineUpdateRunner.h"
 #include "framework/realtime/connection/ConnectionManager.h"
 #include "framework/services/appevents/BaseAppEvents.h"
 #include "framework/services/locale/Localization.h"
@@ -120,6 +120,12 @@ class AllianceFixture : public Model::User::PracticePlayer {
     return service;
   }
 
+  void Pass(int seconds) {
+    Now += seconds;
+    _clock.Advance(seconds);
+    _world.RunFrame();
+  }
+
   /// The procedures that wait for an answer.
   std::vector<std::string> GetCalls() {
     Pump();
@@ -168,6 +174,8 @@ class AllianceFixture : public Model::User::PracticePlayer {
 
   Engine::ManualClock _clock;
   Engine::World _world{_clock};
+  Provided<Quarrow::Utils::EngineUpdateRunner> _runner{
+      Engine::Create("runner")->Add<Quarrow::Utils::EngineUpdateRunner>()};
   Quarrow::AppEvents::IAppEvents* _appEvents =
       Engine::Create("events")->Add<Quarrow::AppEvents::EmptyAppEvents>();
   Quarrow::Utils::UpdateScheduler _scheduler;

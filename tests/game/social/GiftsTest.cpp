@@ -1,3 +1,4 @@
+#include "game/events/AllianceEvents.h"
 #include "game/model/rewards/RewardModel.h"
 #include "tests/game/social/AllianceFixture.h"
 
@@ -131,6 +132,17 @@ TEST_F(AllianceGifts, OnlyGiftsOfMatesDecay) {
   Center.DeleteAllMessages();
   Answer("gift.remove_all");
   EXPECT_EQ(Take(), "removed b d ");
+}
+
+TEST_F(AllianceGifts, AGiftCountsUntilItExpires) {
+  std::vector<int> counts;
+  Listen<Events::AllianceGiftsBadge>({this, [&](const auto& badge) { counts.push_back(badge.Number); }});
+  Load(Gift("gift", "castle_upgrade") + "," + Gift("chest", "alliance_chest"));
+  Notify(
+      "{'type': 403, 'gift_id': 'later', 'creation_time': 1700000000, 'ttl': 3000, 'gift_params': "
+      "{'gift_type': 'spell_upgrade'}}");
+  for (const int seconds : {1, 998, 1, 1999, 1, 1}) Pass(seconds);
+  EXPECT_THAT(counts, testing::ElementsAre(2, 3, 2, 1));
 }
 
 }  // namespace
