@@ -204,8 +204,8 @@ void AllianceViewController::RegisterServiceListeners() {
       {guard, [this](const auto& alliance, const auto& userId) { OnKickMember(alliance, userId); }});
   social.EventRefreshAlliance.Add({guard, [this] { RefreshScore(); }});
   social.EventOnClosed.Add({guard, [this] {
-                              Notify(Localize(Keys::ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY));
-                              HideViewWithoutTransition();
+                              HideViewWithoutTransition(
+                                  Localize(Keys::ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY));
                             }});
   social.EventWillOnBackground.Add({guard, [this] { HideViewWithoutTransition(); }});
   ServiceLocator::GetAppEvents()->GetGameWillRestart().Add(0, {guard, [this] { CleanViewData(); }});
@@ -231,10 +231,11 @@ void AllianceViewController::HideView() {
   if (!IsHeldByTutorial()) Close(true);
 }
 
-void AllianceViewController::HideViewWithoutTransition() {
+void AllianceViewController::HideViewWithoutTransition(const std::string& notice) {
   if (!_viewPresenter || !_viewPresenter->GetObject()->IsActiveInHierarchy() ||
       !ServiceLocator::GetUserData()->IsAllianceTutorialCompleted())
     return;
+  if (!notice.empty()) Notify(notice);
   Close(false);
 }
 

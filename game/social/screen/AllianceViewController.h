@@ -34,8 +34,8 @@ class AllianceViewController final : public BaseViewController, public HUD::IAll
 
   /// Nothing while the tutorial holds the screen.
   void HideView() override;
-  /// For a connection that has closed, and an app that goes to the background.
-  void HideViewWithoutTransition();
+  /// For a connection that has closed, which the player is told, and an app that goes to the background.
+  void HideViewWithoutTransition(const std::string& notice = {});
 
   SceneObject* GetViewElement(UIElementType type, const Quarrow::Attributes::AttrDic* data) override;
   bool IsBlocking3dView() const override { return true; }
