@@ -262,13 +262,18 @@ void ShopViewController::ShowSelectedTab() {
   _isAwaitingCards = showsCards && !_cardsLoaded;
   _isAwaitingCards ? _presenter->ShowLoadingCardsState() : _presenter->RefreshShopCards();
   GetShop().DropExpiredOffers(OfferPackModel::TypeOfferEnum::SHOP_OFFER);
+  FillShelf();
+  EnterViewStack();
+  if (_isAwaitingCards) RequestCards();
+}
+
+void ShopViewController::FillShelf() {
+  const bool showsCards = _selectedTab == TypeShop::DragonCards;
   ShopItemList items = ListOffers();
   if (!_isAwaitingCards)
     std::ranges::copy(showsCards ? ListCards() : ListItems(_selectedTab), std::back_inserter(items));
   ShowItems(std::move(items));
-  EnterViewStack();
   EnableShopButtons(true);
-  if (_isAwaitingCards) RequestCards();
 }
 
 void ShopViewController::ShowItems(ShopItemList items) {
@@ -396,7 +401,8 @@ void ShopViewController::SetCardsLoaded(bool isOk) {
 
 void ShopViewController::OnCardsReloaded() {
   _cardsLoaded = true;
-  if (_selectedTab != TypeShop::DragonCards) return;
+  // With the cards come new offers, which stand on every tab.
+  if (_selectedTab != TypeShop::DragonCards) return FillShelf();
   _hasOpenDragonCardTab = false;
   SwitchTo(TypeShop::DragonCards);
 }

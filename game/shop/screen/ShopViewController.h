@@ -64,6 +64,7 @@ class ShopViewController final : public BaseViewController {
   void MakeTabs();
   void OnCategoryClicked(TypeShop tab);
   void ShowSelectedTab();
+  void FillShelf();
   void ShowItems(ShopItemList items);
   void AddCell(const std::shared_ptr<ShopItem>& item);
   void SetViewPresenterValues(const std::shared_ptr<ShopItem>& item, ShopItemViewPresenter& cell);
