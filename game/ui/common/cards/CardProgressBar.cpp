@@ -24,7 +24,7 @@ ENGINE_REGISTER([] {
 });
 
 constexpr int kHeight = 32;
-constexpr int kHeightOfTwoLines = 60;
+constexpr int kHeightOfTwoLines = 63;
 
 }  // namespace
 
