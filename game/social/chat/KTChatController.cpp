@@ -316,11 +316,12 @@ void KTChatController::MessageAdded(int indexAdded) {
 void KTChatController::ShowRow(const ChatEntry& message) {
   if (_chatPresenter->ChatIsOpen()) {
     _chatPresenter->GetRows().AddMessage(message);
-  } else if (ChatUtils::IsDonationRequest(message->Type)) {
-    // It takes the place of the player's last one.
-    InitNotification();
   } else if (!ChatUtils::IsOwn(*message)) {
-    _chatPresenter->AddPendingNotification();
+    // A request takes the place of the mate's last one. Before the lesson about the chat, counting anew would
+    // hide the badge.
+    const bool replaces = ChatUtils::IsDonationRequest(message->Type) &&
+                          ServiceLocator::GetUserData()->IsChatTutorialCompleted();
+    replaces ? InitNotification() : _chatPresenter->AddPendingNotification();
   }
 }
 
