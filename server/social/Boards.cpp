@@ -13,8 +13,12 @@ constexpr std::array kSeasonNames = {"SEASON_NAME_KEY", "SEASON_2_NAME_KEY", "SE
 constexpr char kLastSeasonName[] = "SEASON_LAST_NAME_KEY";
 /// So many of the last season's best are shown.
 constexpr std::size_t kPodium = 3;
+/// So many of those who have fought in the last season hear how it ended. In a large world, writing to
+/// everybody would keep all others waiting.
+constexpr int kMostNews = 200;
 
 using Rows = std::vector<Dic>;
+using PlayerRanking = std::vector<const Player*>;
 using AllianceRanking = std::vector<const Alliance*>;
 
 std::string GetSeasonId(const Realm& realm) {
@@ -42,8 +46,8 @@ int GetShareOfPrize(const Alliance& alliance, const Member& member, int prize) {
 
 /// Best first, and the older one among equals. Those in training are on no board.
 template <class Filter>
-std::vector<const Player*> RankPlayers(const Realm& realm, Filter counts) {
-  std::vector<const Player*> players;
+PlayerRanking RankPlayers(const Realm& realm, Filter counts) {
+  PlayerRanking players;
   for (const Player& player : realm.Books.Players.GetAll()) {
     if (player.Standing.Step > 0 && counts(player)) players.push_back(&player);
   }
@@ -53,7 +57,7 @@ std::vector<const Player*> RankPlayers(const Realm& realm, Filter counts) {
 }
 
 /// Of one country, or of all where it is empty.
-std::vector<const Player*> RankPlayersOf(const Realm& realm, const std::string& country) {
+PlayerRanking RankPlayersOf(const Realm& realm, const std::string& country) {
   return RankPlayers(realm,
                      [&](const Player& player) { return country.empty() || player.Country == country; });
 }
@@ -109,16 +113,15 @@ Dic DescribeBoard(const Realm& realm, const std::vector<const Record*>& ranking,
                   {"prev", MakeDic({{"name", kLastSeasonName}, {"top", MakeList(lastSeason)}})}});
 }
 
-void RememberPodium(Realm& realm) {
+void RememberPodium(Realm& realm, const PlayerRanking& players, const AllianceRanking& alliances) {
   Commons& commons = realm.Books.EditCommons();
-  commons.LastPlayers = DescribeTop(realm, RankPlayersOf(realm, ""), kPodium);
-  const AllianceRanking alliances = Alliances::Rank(realm);
+  commons.LastPlayers = DescribeTop(realm, players, kPodium);
   commons.LastAlliances = DescribeTop(realm, alliances, kPodium, alliances);
 }
 
-void EndSeason(Realm& realm) {
+void AwardPrizes(Realm& realm, const AllianceRanking& ranking) {
   int place = 0;
-  for (const Alliance* ranked : Alliances::Rank(realm)) {
+  for (const Alliance* ranked : ranking) {
     const int prize = GetPrize(realm, ++place);
     for (const Member& member : ranked->Members) {
       if (const int gems = GetShareOfPrize(*ranked, member, prize); gems > 0)
@@ -128,14 +131,20 @@ void EndSeason(Realm& realm) {
     alliance.SeasonTrophies = 0;
     for (Member& member : alliance.Members) member.SeasonTrophies = 0;
   }
+}
 
+void SendNews(Realm& realm, const PlayerRanking& ranking) {
   const Seconds firstDay = (realm.Books.GetCommons().SeasonEnd - realm.Tables.Numbers.SeasonLength) / kDay;
-  place = 0;
-  for (const Player* player : RankPlayersOf(realm, "") | std::views::take(realm.Tables.Numbers.BoardLength)) {
+  int place = 0, sent = 0;
+  for (const Player* player : ranking) {
     ++place;
-    if (player->Statistics.LastDayWithWin >= firstDay) Inbox::SendNewSeason(realm, *player, place);
+    if (player->IsMadeUp() || player->Statistics.LastDayWithWin < firstDay) continue;
+    Inbox::SendNewSeason(realm, *player, place);
+    if (++sent == kMostNews) return;
   }
+}
 
+void LimitTrophies(Realm& realm) {
   for (const Player& player : realm.Books.Players.GetAll()) {
     const int excess = player.Standing.Trophies - realm.Tables.Numbers.SeasonTrophiesLimit;
     if (excess <= 0 || player.IsMadeUp()) continue;
@@ -283,8 +292,14 @@ void Advance(Realm& realm) {
   const Seconds now = realm.GetNow();
   const Seconds end = realm.Books.GetCommons().SeasonEnd;
   if (now < end) return;
-  RememberPodium(realm);
-  if (end != 0) EndSeason(realm);
+  const PlayerRanking players = RankPlayersOf(realm, "");
+  const AllianceRanking alliances = Alliances::Rank(realm);
+  RememberPodium(realm, players, alliances);
+  if (end != 0) {
+    AwardPrizes(realm, alliances);
+    SendNews(realm, players);
+    LimitTrophies(realm);
+  }
   const Seconds length = realm.Tables.Numbers.SeasonLength;
   realm.Books.EditCommons().SeasonEnd = now + length - (end == 0 ? 0 : (now - end) % length);
 }
