@@ -37,7 +37,7 @@ BOOST_DESCRIBE_STRUCT(Player, (),
                       (Id, Name, Country, Account, Profile, Standing, Statistics, Treasury, TrainingWins,
                        OfflineBattle, HasOfflineBattleBegun, OfflineBattleLeftAt, LostBattle, Duels, Orders,
                        BoughtOffers, AllianceId, AllianceTier, Giving, Gifts, TakenGifts, Bills, Letters,
-                       Pending, Reports, ReportedBy, BannedUntil))
+                       HasDeclinedInvitation, Pending, Reports, ReportedBy, BannedUntil))
 BOOST_DESCRIBE_STRUCT(Member, (),
                       (Player, Role, JoinedAt, DailyFlags, WeeklyFlags, WeeklyCards, SeasonTrophies))
 BOOST_DESCRIBE_STRUCT(Candidate, (), (Player, AppliedAt, Message, IsRejected))

@@ -38,7 +38,7 @@ struct Commons {
   /// The digest of what the clients have loaded.
   std::string Configuration;
   Seconds SeasonEnd = 0;
-  /// The latest one, counted from 1970.
+  /// The latest one that all made-up players have passed, counted from 1970.
   std::int64_t Day = 0;
   /// The best rows of the last season's boards.
   std::vector<Dic> LastPlayers;

@@ -67,7 +67,7 @@ struct Statistics {
   int ThreeFlagWins = 0;
   int MostTrophies = 0;
   std::string HighestLeague;
-  /// Counted from 1970.
+  /// Counted from 1970. A made-up player has the trophies of that day.
   std::int64_t LastDayWithWin = 0;
   int CardsDonated = 0;
   int ManaDonated = 0;
@@ -221,6 +221,7 @@ struct Player {
   /// What the player did in the alliance, and no saved game holds the price and the reward of.
   std::vector<Dic> Bills;
   std::vector<Letter> Letters;
+  bool HasDeclinedInvitation = false;
   /// Notifications that are repeated until the client confirms them.
   std::vector<Dic> Pending;
   /// The chat lines that this player reported, and who reported this player's.

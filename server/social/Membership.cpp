@@ -220,8 +220,10 @@ Node AcceptInvitation(Realm& realm, const Player& caller, const AttrDic& argumen
 }
 
 Node DeclineInvitation(Realm& realm, const Player& caller, const AttrDic& arguments) {
+  Player& player = realm.Edit(caller);
+  player.HasDeclinedInvitation = true;
   // Where the reply to an earlier decline was lost, there is no letter left.
-  EraseBy(realm.Edit(caller).Letters, &Letter::LetterId, arguments.Get<std::string>("message_id"));
+  EraseBy(player.Letters, &Letter::LetterId, arguments.Get<std::string>("message_id"));
   return nullptr;
 }
 

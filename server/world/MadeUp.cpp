@@ -23,12 +23,22 @@ using KT::Model::Game::AllianceData::AllianceGameData;
 /// Far below the ids that devices invent, and above those that tests do.
 constexpr Id kFirstId = 1'000'000'000;
 
+/// So many a second pass the day. A large world takes minutes for it, and nobody waits for an answer
+/// meanwhile.
+constexpr int kMostAtOnce = 200;
+/// So many players an alliance invites in a week. In a large world the others' turn comes later.
+constexpr std::ptrdiff_t kMostInvited = 10;
+
 bool IsDue(const Realm& realm, Seconds since) {
   return since + realm.Tables.Numbers.MadeUpAnswerTime <= realm.GetNow();
 }
 
+const Player& GetLeader(const Realm& realm, const Alliance& alliance) {
+  return realm.GetPlayer(FindBy(alliance.Members, &Member::Role, Role::kLeader)->Player);
+}
+
 void AnswerApplications(Realm& realm, const Alliance& alliance) {
-  const Player& leader = realm.GetPlayer(FindBy(alliance.Members, &Member::Role, Role::kLeader)->Player);
+  const Player& leader = GetLeader(realm, alliance);
   if (!leader.IsMadeUp()) return;
   for (const Candidate& candidate : std::vector(alliance.Candidates)) {
     if (!candidate.IsRejected && IsDue(realm, candidate.AppliedAt) && !Alliances::IsFull(realm, alliance))
@@ -72,50 +82,73 @@ int GetForm(const Player& player, Seconds day) {
   return static_cast<int>(std::lround(50 * std::sin(time / 9 + phase) + 12 * std::sin(time * 2 + phase)));
 }
 
-void Fight(Realm& realm, Player& player, Seconds before, Seconds today) {
-  const int trophies = GetForm(player, today) - GetForm(player, before);
-  Battles::Place(realm.Tables, player, Battles::Move(realm.Tables, player.Standing, trophies));
-  AllianceGoals::AddTrophies(realm, player, std::max(trophies, 0));
+/// The card that is farthest from its last level: rarer ones have fewer.
+void EvolveCard(Realm& realm, Player& mate) {
+  const auto countLevelsLeft = [&](const CardLevel& card) {
+    const CardModel* model = realm.Tables.Game.FindUnitById(card.Card);
+    return model ? model->GetMaxLevel() - card.Level : 0;
+  };
+  CardLevel& card = *std::ranges::max_element(mate.Profile.Deck, {}, countLevelsLeft);
+  if (countLevelsLeft(card) <= 0) return;
+  ++card.Level;
+  const std::string& type = realm.Tables.Game.FindUnitById(card.Card)->Type;
+  const bool isDragon = realm.Tables.Game.GetDragons().FindById(card.Card) != nullptr;
+  Gifts::Share(realm, mate, isDragon ? "dragon_evolve" : "spell_upgrade",
+               MakeDic({{isDragon ? "dragon_name" : "spell_name", type}, {"level", card.Level}}));
 }
 
 /// Every third day, so that a gift stays something special.
 void ShareProgress(Realm& realm, Player& mate, Seconds day) {
-  const Seconds turn = day + mate.Id;
-  if (mate.AllianceId == 0 || turn % 3 != 0) return;
-  if (turn % 4 == 0) return Gifts::Share(realm, mate, "first_win_of_day");
-  if (turn % 2 == 0) return Gifts::Share(realm, mate, "win_dragon_chest");
+  if (mate.AllianceId == 0) return;
+  switch ((day + mate.Id) % 12) {
+    case 0:
+      return Gifts::Share(realm, mate, "first_win_of_day");
+    case 6:
+      return Gifts::Share(realm, mate, "win_dragon_chest");
+    case 3:
+    case 9:
+      return EvolveCard(realm, mate);
+    default:
+      return;
+  }
+}
 
-  CardLevel& weakest = *std::ranges::min_element(mate.Profile.Deck, {}, &CardLevel::Level);
-  const CardModel& card = *realm.Tables.Game.FindUnitById(weakest.Card);
-  if (weakest.Level == card.GetMaxLevel()) return;
-  ++weakest.Level;
-  const bool isDragon = realm.Tables.Game.GetDragons().FindById(card.Id) != nullptr;
-  Gifts::Share(realm, mate, isDragon ? "dragon_evolve" : "spell_upgrade",
-               MakeDic({{isDragon ? "dragon_name" : "spell_name", card.Type}, {"level", weakest.Level}}));
+void PassDay(Realm& realm, Player& player, Seconds today) {
+  const Seconds before = std::exchange(player.Statistics.LastDayWithWin, today);
+  // In older books, where nobody's trophies ever changed.
+  if (before == 0) return;
+  const int trophies = GetForm(player, today) - GetForm(player, before);
+  Battles::Place(realm.Tables, player, Battles::Move(realm.Tables, player.Standing, trophies));
+  AllianceGoals::AddTrophies(realm, player, std::max(trophies, 0));
+  ShareProgress(realm, player, today);
 }
 
 /// Asks players without an alliance into the best one that takes such players, and no more than have room
-/// there.
+/// there. Whoever has declined an invitation is left in peace.
 void InviteLonely(Realm& realm) {
   const int level = realm.Tables.GetAllianceSetting("levelToUnlockAlliance");
   const int mostMembers = realm.Tables.GetAllianceSetting(AllianceGameData::kMaxMemberAlliance);
+  std::vector<std::pair<const Alliance*, std::ptrdiff_t>> rooms;
   for (const Alliance* alliance : Alliances::Rank(realm)) {
-    const Player& leader = realm.GetPlayer(FindBy(alliance->Members, &Member::Role, Role::kLeader)->Player);
-    if (!leader.IsMadeUp()) continue;
-    auto room = mostMembers - std::ssize(alliance->Members);
-    for (const Player& player : realm.Books.Players.GetAll()) {
-      if (room <= 0) break;
-      const bool suits = !player.IsMadeUp() && player.AllianceId == 0 && player.Profile.Level >= level &&
-                         player.Standing.Trophies >= alliance->MinimumScore;
-      if (!suits || FindBy(player.Letters, &Letter::Type, Inbox::kInvitation)) continue;
-      Inbox::SendInvitation(realm, player, leader, *alliance);
-      --room;
-    }
+    if (GetLeader(realm, *alliance).IsMadeUp())
+      rooms.emplace_back(alliance, std::min(mostMembers - std::ssize(alliance->Members), kMostInvited));
+  }
+  for (const Player& player : realm.Books.Players.GetAll()) {
+    if (player.IsMadeUp() || player.AllianceId != 0 || player.Profile.Level < level ||
+        player.HasDeclinedInvitation || FindBy(player.Letters, &Letter::Type, Inbox::kInvitation))
+      continue;
+    const auto best = std::ranges::find_if(rooms, [&](const auto& room) {
+      return room.second > 0 && player.Standing.Trophies >= room.first->MinimumScore;
+    });
+    if (best == rooms.end()) continue;
+    Inbox::SendInvitation(realm, player, GetLeader(realm, *best->first), *best->first);
+    --best->second;
   }
 }
 
 Player& AddPlayer(Realm& realm, Id id, const std::string& name, int trophies, const std::string& country) {
   Player& player = realm.Books.Players.Add({.Id = id, .Name = name, .Country = country});
+  player.Statistics.LastDayWithWin = realm.GetNow() / kDay;
   Battles::Place(realm.Tables, player, Battles::Move(realm.Tables, {}, trophies));
   // The others' luck doesn't depend on how many there are.
   Dice dice(static_cast<std::uint64_t>(id) * 31);
@@ -196,14 +229,14 @@ void AddCrowd(Realm& realm, int count) {
 void PassDay(Realm& realm) {
   const Seconds today = realm.GetNow() / kDay;
   if (realm.Books.GetCommons().Day == today) return;
-  const Seconds before = std::exchange(realm.Books.EditCommons().Day, today);
-  if (before == 0) return;
+  int left = kMostAtOnce;
   for (const Player& player : realm.Books.Players.GetAll()) {
-    if (!player.IsMadeUp()) continue;
-    Fight(realm, realm.Edit(player), before, today);
-    ShareProgress(realm, realm.Edit(player), today);
+    if (!player.IsMadeUp() || player.Statistics.LastDayWithWin == today) continue;
+    if (left-- == 0) return;
+    PassDay(realm, realm.Edit(player), today);
   }
-  if (today / 7 != before / 7) InviteLonely(realm);
+  const Seconds before = std::exchange(realm.Books.EditCommons().Day, today);
+  if (before != 0 && today / 7 != before / 7) InviteLonely(realm);
 }
 
 void Advance(Realm& realm, const Alliance& alliance) {

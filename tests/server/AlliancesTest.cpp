@@ -525,11 +525,19 @@ TEST_F(BackendTest, MadeUpPlayersHaveGoodAndBadDaysShareTheGoodOnesAndInviteTheL
   EXPECT_TRUE(gifts > 60 && gifts < 150) << gifts;
   EXPECT_GT(At(mate.Query("alliance.tournament"), "leaderboard/0/contributions"), 0);
 
-  std::map<std::string, int> letters;
-  for (const Node& letter : Find(loner.Command("messages.get"), "msgs")->AsList()->GetElements())
-    ++letters[Text(letter, "params/Subject_Key/Key")];
-  EXPECT_EQ(letters["INBOX_NEW_SEASON_SUBJECT_KEY"], 1) << "of the one in which the player fought";
-  EXPECT_EQ(letters["INBOX_INVITATION_SUBJECT_KEY"], 1);
+  const auto findLetters = [&](const std::string& subject) {
+    std::vector<std::string> ids;
+    for (const Node& letter : Find(loner.Command("messages.get"), "msgs")->AsList()->GetElements()) {
+      if (Text(letter, "params/Subject_Key/Key") == subject) ids.push_back(Text(letter, "id"));
+    }
+    return ids;
+  };
+  EXPECT_EQ(findLetters("INBOX_NEW_SEASON_SUBJECT_KEY").size(), 1) << "of the one in which the player fought";
+  const auto invitations = findLetters("INBOX_INVITATION_SUBJECT_KEY");
+  ASSERT_EQ(invitations.size(), 1);
+  loner.Call("alliance.invite.decline", "{'message_id': '" + invitations[0] + "'}");
+  Wait(7 * kDay);
+  EXPECT_TRUE(findLetters("INBOX_INVITATION_SUBJECT_KEY").empty()) << "a no is a no";
 
   Wait(10 * 365 * kDay);
   EXPECT_NEAR(getBest(), usual, 130);

@@ -92,6 +92,46 @@ TEST_F(BooksOnDisk, GetThePlayersWhomTheTablesHaveGotSinceThen) {
   EXPECT_EQ(countPlayers(), players);
 }
 
+TEST_F(BooksOnDisk, ALargeWorldPassesADayInPartsAndARestartChangesNothing) {
+  const auto getScores = [](Backend& backend) {
+    std::map<std::string, int> scores;
+    for (const Node& row : Find(Call(backend, 1).Query("leaderboard"), "top")->AsList()->GetElements())
+      scores[Text(row, "id")] = At(row, "score");
+    return scores;
+  };
+  std::map<std::string, int> evening;
+  {
+    const auto backend = Start();
+    backend->AddCrowd(900);
+    evening = getScores(*backend);
+  }
+  const auto countChanged = [&](const std::map<std::string, int>& scores) {
+    return std::ranges::count_if(scores,
+                                 [&](const auto& row) { return evening.at(row.first) != row.second; });
+  };
+  const std::string books = Engine::ReadFile(File).value();
+
+  std::map<std::string, int> mornings[2];
+  for (const bool isRestarted : {false, true}) {
+    Engine::WriteFile(File, books);
+    Now += kDay;
+    auto backend = Start();
+    EXPECT_LT(countChanged(getScores(*backend)), 450) << "who asks in the first second doesn't wait for all";
+    for (int second = 1; second < 5; ++second) {
+      ++Now;
+      if (isRestarted && second == 2) {
+        backend.reset();
+        backend = Start();
+      }
+      backend->Poll();
+    }
+    mornings[isRestarted] = getScores(*backend);
+    Now -= kDay + 4;
+  }
+  EXPECT_GT(countChanged(mornings[0]), 800);
+  EXPECT_EQ(mornings[0], mornings[1]);
+}
+
 TEST_F(BooksOnDisk, APlayerInALeagueThatThereNeverWasIsPutWhereTheTrophiesLead) {
   const auto getLeague = [](Backend& backend) { return Text(Call(backend, 1).LogIn(), "league"); };
   std::string league;
