@@ -141,8 +141,8 @@ void Label::Arrange() const {
   const auto fits = [&](const TextLayout& layout) {
     // What others have written may be one endless word.
     if (layout.CutsWord && _readsTags) return false;
-    return _fit == TextFit::ResizeHeight ||
-           (!layout.IsCut && layout.Size.X <= width && layout.Size.Y <= height);
+    const bool hasRoom = _fit == TextFit::ResizeHeight || (layout.Size.X <= width && layout.Size.Y <= height);
+    return hasRoom && !layout.IsCut;
   };
   _layout = _shaped->Arrange(format);
   if ((_fit == TextFit::Shrink || _fit == TextFit::ResizeHeight) && !fits(*_layout)) {
