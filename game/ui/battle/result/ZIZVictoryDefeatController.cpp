@@ -102,7 +102,7 @@ std::string ZIZVictoryDefeatController::DescribeHammers() {
   if (_hammers == Hammers::Paid)
     return "+" + std::to_string(ServiceLocator::GetUserData()->GetHammers().GetHammersObtainedForAnimation());
   _popupPresenter->DisableHammers();
-  return Localize("CHAT_FOOTER_SEND_MANA_KEY");
+  return Localize("HUD_COMBAT_NO_HAMMERS_KEY");
 }
 
 void ZIZVictoryDefeatController::InitViewData() {
