@@ -160,6 +160,8 @@ void Pointer::Release(Finger& finger) {
   const bool isTaken = (finger.Scrolled && finger.Scrolled->IsDragging()) || TakesDrags(finger.Dragged.Get());
   const bool isTap = !finger.IsDragging || (!isTaken && !finger.HasLeft);
   Tell(pressed, "OnPress", false);
+  // Whoever has moved a list since the last click means what it shows now.
+  if (finger.IsDragging && isTaken) ExpectSecondTap();
   if (finger.Scrolled) Guarded("scrolling", [&finger] { finger.Scrolled->Press(false); });
   if (finger.IsDragging) {
     const Ref<SceneObject> dragged = finger.Dragged;
@@ -172,8 +174,8 @@ void Pointer::Release(Finger& finger) {
   if (isClick && !IsUnmeant(pressed.Get(), finger.State.Position) &&
       frame - _lastClickFrame >= kFramesOfAClick) {
     const double now = _world.GetTime().GetUnscaledNow();
-    const bool isDouble =
-        !_wasDouble && pressed == _lastClicked && now - _lastClickTime <= kLongestDoubleClick;
+    _isSecondClick = pressed == _lastClicked && now - _lastClickTime <= kLongestDoubleClick;
+    const bool isDouble = _isSecondClick && !_wasDouble;
     // A palm on what takes no clicks is in nobody's way.
     if (pressed->Takes("OnClick")) {
       _lastClickFrame = frame;
@@ -189,6 +191,7 @@ void Pointer::Release(Finger& finger) {
     Tell(pressed, "OnClick");
     if (isButton || (toggle && toggle->IsOn() != wasOn)) RaiseGuarded("the sound of a click", ButtonClicked);
     if (isDouble) Tell(pressed, "OnDoubleClick");
+    _isSecondClick = false;
   }
   if (!finger.State.IsMouse()) Hover(nullptr);
 }
@@ -203,6 +206,7 @@ bool Pointer::IsUnmeant(const SceneObject* tapped, Vector2 place) const {
 
 void Pointer::LoseSecondTap() {
   _lastClickTime = _world.GetTime().GetUnscaledNow();
+  _lastClickFrame = _world.GetTime().GetFrame();
 }
 
 void Pointer::LoseSecondTap(Vector2 place) {

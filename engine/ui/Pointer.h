@@ -74,6 +74,9 @@ class Pointer final : public Watched {
   void LoseSecondTap(Vector2 place);
   /// Whoever works through a list, or leaves one page after another, means what the click brings up.
   void ExpectSecondTap();
+  /// Whether the click that is being told of follows another one on the same object as soon. For a button
+  /// that would undo or repeat what the first has done.
+  bool IsSecondClick() const { return _isSecondClick; }
 
   /// The object that was touched last, a text input for one, until another one is, or nothing.
   SceneObject* GetSelected() const { return _selected.Get(); }
@@ -103,6 +106,7 @@ class Pointer final : public Watched {
   Ref<SceneObject> _lastClicked;
   double _lastClickTime = -1;
   Vector2 _lastClickPlace;
+  bool _isSecondClick = false;
   bool _wasDouble = false;
   std::int64_t _lastClickFrame = -2;
   float _dragThreshold = 0;

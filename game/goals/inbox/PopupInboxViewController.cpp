@@ -1,6 +1,7 @@
 #include "game/goals/inbox/PopupInboxViewController.h"
 
 #include "engine/platform/Platform.h"
+#include "engine/ui/Pointer.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/social/alliances/Alliance.h"
 #include "framework/sync/IMessageCenter.h"
@@ -86,7 +87,9 @@ void PopupInboxViewController::InitViewData() {
   PopupViewController::InitViewData();
   InboxViewPresenter& inbox = GetInbox();
   inbox.ClaimTouch.Add({this, &PopupInboxViewController::OnClaimTouch});
-  inbox.UrlTouch.Add([](InboxButtonPresenter& row) { Engine::OpenUrl(row.GetUrl()); });
+  inbox.UrlTouch.Add([](InboxButtonPresenter& row) {
+    if (!Engine::Pointer::Get().IsSecondClick()) Engine::OpenUrl(row.GetUrl());
+  });
   inbox.AcceptTouch.Add({this, &PopupInboxViewController::OnAcceptButtonTouch});
   inbox.RejectTouch.Add({this, &PopupInboxViewController::OnRejectButtonTouch});
   inbox.Init(GetSortedItemsByCategory(), GetFirstCategoryWithNewMessages(), *_userData);

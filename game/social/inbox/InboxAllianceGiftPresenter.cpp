@@ -150,12 +150,12 @@ void InboxAllianceGiftPresenter::Claim() {
 
 void InboxAllianceGiftPresenter::OnButtonClaimTouch() {
   RaiseButtonSound();
-  Engine::Pointer::Get().ExpectSecondTap();
   Claim();
 }
 
 void InboxAllianceGiftPresenter::OnButtonClearTouch() {
   RaiseButtonSound();
+  // The next gift moves up below the finger.
   Engine::Pointer::Get().ExpectSecondTap();
   if (ClearButtonTouch && StartWaiting()) ClearButtonTouch({_message});
 }

@@ -1,5 +1,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/Script.h"
+#include "engine/ui/controls/Button.h"
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/WrapContent.h"
 #include "engine/ui/text/Label.h"
@@ -97,6 +98,39 @@ TEST_F(ScrollTest, WhatIsDraggedTooFarSpringsBack) {
   Drag({640, 500}, {640, 300}, 2);
   RunFrames(3);
   EXPECT_NEAR(GetTop(), 200, 0.1f);
+}
+
+TEST_F(ScrollTest, WhoeverMovesAListMeansTheNextTap) {
+  AddRows(20);
+  view->ResetPosition();
+  int clicks = 0;
+  const auto touch = [this](TouchPhase phase, Vector2 place) {
+    Input::Get().ReportTouch(0, phase, place);
+    RunFrames(1, 0.02);
+  };
+  for (const bool moves : {false, true}) {
+    for (const int depth : {1, 2}) {
+      Widget* row = Add("row", {}, 100, 100);
+      row->SetDepth(depth);
+      row->GetObject()->Add<BoxCollider>();
+      row->SetFitsCollider(true);
+      row->GetObject()->Add<Button>()->Clicked.Add({row, [&clicks, row] {
+                                                      clicks++;
+                                                      row->GetObject()->SetIsActive(false);
+                                                    }});
+    }
+    for (int tap = 0; tap < 2; tap++) {
+      touch(TouchPhase::Began, {640, 360});
+      touch(TouchPhase::Ended, {640, 360});
+      if (!moves) continue;
+      touch(TouchPhase::Began, {640, 500});
+      touch(TouchPhase::Moved, {640, 450});
+      touch(TouchPhase::Ended, {640, 400});
+    }
+    EXPECT_EQ(std::exchange(clicks, 0), moves ? 2 : 1);
+    Destroy(root->GetObject()->FindChild("row"));
+    RunFrames(10);
+  }
 }
 
 TEST_F(ScrollTest, ATapStopsAListButLeavesNoGap) {

@@ -131,6 +131,21 @@ TEST_F(TouchTest, ASecondTapIsntMeantForWhatTheFirstHasUncovered) {
   EXPECT_EQ(clicked, "1  0 ");
 }
 
+TEST_F(TouchTest, ASecondClickIsKnown) {
+  Widget* widget = AddTouchable("button", {}, 0);
+  Button* button = widget->GetObject()->Add<Button>();
+  std::string heard;
+  button->Clicked.Add({button, [&heard] { heard += Pointer::Get().IsSecondClick() ? "again " : "new "; }});
+  const auto tap = [this](double pause) {
+    RunFrames(2, pause / 2);
+    MoveFinger(0, TouchPhase::Began, {640, 360});
+    MoveFinger(0, TouchPhase::Ended, {640, 360});
+  };
+  for (const double pause : {0.0, 0.2, 0.2, 0.7}) tap(pause);
+  EXPECT_EQ(heard, "new again again new ");
+  EXPECT_FALSE(Pointer::Get().IsSecondClick()) << "nobody is told of one now";
+}
+
 TEST_F(TouchTest, OneToggleOfAGroupIsOn) {
   std::vector<Toggle*> toggles;
   for (int i = 0; i < 2; i++) {

@@ -190,9 +190,7 @@ void PVZHUDPresenter::OnPauseButtonClicked() {
 }
 
 void PVZHUDPresenter::OnEmotesButtonClicked() {
-  const auto& finger = Engine::Pointer::Get().GetCurrent();
-  const bool isSecondTap = finger && finger->State.TapCount > 1;
-  if (!isSecondTap && !_hudController->GetHands().front()->IsCardDragging())
+  if (!Engine::Pointer::Get().IsSecondClick() && !_hudController->GetHands().front()->IsCardDragging())
     _emotes->ShowEmotesPanel(!_emotes->IsActive());
 }
 

@@ -1,6 +1,7 @@
 #include "game/ui/popups/options/PopupOptionsViewController.h"
 
 #include "engine/platform/Platform.h"
+#include "engine/ui/Pointer.h"
 #include "framework/core/dependency/DependencyContainer.h"
 #include "framework/core/platform/IDeviceInfo.h"
 #include "framework/services/support/IHelpshift.h"
@@ -41,6 +42,11 @@ std::string GetUserId() {
 
 const char* GetAccountKey(bool isConnected) {
   return isConnected ? Keys::HUD_OPTIONS_FACEBOOK_DISCONNECT_KEY : Keys::HUD_OPTIONS_FACEBOOK_CONNECT_KEY;
+}
+
+/// The button that connects disconnects next.
+bool IsSecondClick() {
+  return Engine::Pointer::Get().IsSecondClick();
 }
 
 }  // namespace
@@ -159,7 +165,7 @@ void PopupOptionsViewController::OnAchievementsButtonClicked() {
 
 void PopupOptionsViewController::OnFacebookButtonClicked() {
   const auto facebook = ServiceLocator::GetFacebook();
-  if (facebook->IsConnecting()) return;
+  if (facebook->IsConnecting() || IsSecondClick()) return;
   if (facebook->IsConnected()) {
     Raise(Events::FacebookUnlinkEvent());
     facebook->Logout({this, [this](const Error&) { ShowAccounts(); }});
@@ -174,7 +180,7 @@ void PopupOptionsViewController::OnFacebookLoggedIn(const Error& error) {
 }
 
 void PopupOptionsViewController::OnGooglePlayButtonClicked() {
-  if (_googlePlay->IsConnecting()) return;
+  if (_googlePlay->IsConnecting() || IsSecondClick()) return;
   const Quarrow::Base::ErrorDelegate onAnswer(this, [this](const Error&) { ShowAccounts(); });
   if (_googlePlay->IsConnected()) {
     _googlePlay->Logout(onAnswer);
