@@ -11,6 +11,8 @@
 #include "game/player/city/ResourceChecker.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
+#include "game/social/gifts/AllianceMessage.h"
+#include "game/social/gifts/AlliancesMessageCenter.h"
 #include "game/social/model/AllianceTournamentData.h"
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/MemberProfile.h"
@@ -180,6 +182,23 @@ TEST_F(AllianceTabs, TheLongestTextsCanBeRead) {
   Label& title = *Get("giftMessage/titleLbl").Get<Label>();
   title.SetText("A gift from Hamish MacGregor");
   EXPECT_GE(title.GetShownFontSize(), kSmallestFont);
+}
+
+TEST_F(AllianceTabs, APrizeWaitsForItsAnswerAndMayBeClaimedAgainAfterAFailure) {
+  Press("AllianceButton");
+  Press("Great!");
+  Press("giftsTab");
+  See("milestoneReward");
+  auto& inbox = Social().GetAllianceMessageCenter();
+  const auto gifts = inbox.GetGifts();
+  const GiftPtr prize = *std::ranges::find(gifts, AllianceMessage::MessageGift::MilestoneReward,
+                                           [](const GiftPtr& gift) { return gift->GetMessageGift(); });
+  IsBackendStalled = true;
+  Press("milestoneReward/button");
+  Play(1);
+  EXPECT_TRUE(prize->IsClaimed() && Sees("milestoneReward/loadingSpinner"));
+  inbox.DeleteAllianceMessages({{prize}, Quarrow::Base::Error("The books are closed")});
+  EXPECT_FALSE(prize->IsClaimed() || Sees("milestoneReward/loadingSpinner"));
 }
 
 TEST_F(AllianceTabs, TheShopShowsThePurseThatTheScreenHides) {

@@ -42,6 +42,7 @@ std::string GetPicture(const MilestoneReward& reward) {
 
 void InboxAllianceChestPresenter::Init(GiftPtr message) {
   _message = std::move(message);
+  _loadingSpinner->SetIsActive(_message->IsClaimed());
   const auto* chest = ServiceLocator::GetGameData()->GetChests().FindByNameId(_message->GetType());
   if (!chest) return;
   _titleLbl->SetText(Localize("HUD_ALLIANCE_MESSAGE_LEVELCHEST_WON_TITLE_KEY", GetLevel(*_message)));
@@ -56,6 +57,7 @@ void InboxAllianceChestPresenter::OnButtonClaimTouch() {
 
 void InboxAllianceMilestoneRewardPresenter::Init(GiftPtr message) {
   _message = std::move(message);
+  _loadingSpinner->SetIsActive(_message->IsClaimed());
   const auto& rewards = _message->MilestonesRewards;
   _oneRewardObject->SetIsActive(rewards.size() == 1);
   _twoRewardObject->SetIsActive(rewards.size() > 1);

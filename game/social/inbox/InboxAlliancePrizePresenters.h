@@ -11,7 +11,8 @@ struct MilestoneReward;
 
 namespace KT::BuildMap::UI {
 
-// Neither row guards against a second press: the gift's owner does.
+// Neither row guards against a second press: the gift's owner does. The row of a claimed one waits for the
+// backend's answer, which takes it away.
 
 /// The chest that the alliance has filled.
 class InboxAllianceChestPresenter final : public BaseViewPresenter {
@@ -26,10 +27,11 @@ class InboxAllianceChestPresenter final : public BaseViewPresenter {
   Ref<Picture> _itemTex;
   Ref<Label> _titleLbl;
   Ref<Label> _descriptionLbl;
+  Ref<SceneObject> _loadingSpinner;
   GiftPtr _message;
 
   BOOST_DESCRIBE_CLASS(InboxAllianceChestPresenter, (BaseViewPresenter), (), (),
-                       (_itemTex, _titleLbl, _descriptionLbl, OnButtonClaimTouch))
+                       (_itemTex, _titleLbl, _descriptionLbl, _loadingSpinner, OnButtonClaimTouch))
 };
 
 /// The prize for a milestone of the alliance's tournament: a resource, a chest, or one of each.
@@ -53,12 +55,13 @@ class InboxAllianceMilestoneRewardPresenter final : public BaseViewPresenter {
   Ref<Picture> _twoRewardsItemTex2;
   Ref<Label> _twoRewardsTitleLbl;
   Ref<Label> _twoRewardsDescriptionLbl;
+  Ref<SceneObject> _loadingSpinner;
   GiftPtr _message;
 
   BOOST_DESCRIBE_CLASS(InboxAllianceMilestoneRewardPresenter, (BaseViewPresenter), (), (),
                        (_oneRewardObject, _oneRewardItemTex, _oneRewardTitleLbl, _oneRewardDescriptionLbl,
                         _twoRewardObject, _twoRewardItemTex1, _twoRewardsItemTex2, _twoRewardsTitleLbl,
-                        _twoRewardsDescriptionLbl, OnButtonClaimTouch))
+                        _twoRewardsDescriptionLbl, _loadingSpinner, OnButtonClaimTouch))
 };
 
 }  // namespace KT::BuildMap::UI

@@ -146,7 +146,8 @@ class SocialService final : public Watched {
 
   /// Drops the load or the search that is under way.
   void SearchAlliances(const KTAlliancesSearch& search, SearchCallback callback);
-  /// Calls back only when the profile has come, and no other has been asked for since.
+  /// Calls back unless another profile has been asked for since: with null after a failure, of which the
+  /// player has been told.
   void ShowMemberStats(const std::string& userId, MemberStatsCallback callbackGetMemberStats);
 
   /// What the search has made up for the alliance tutorial, when it found nothing.

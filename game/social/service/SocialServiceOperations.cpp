@@ -209,7 +209,7 @@ void SocialService::ShowMemberStats(const std::string& userId, MemberStatsCallba
   request.AddParam(MemberProfile::kMemberStateKey, userId);
   const auto onResponse = [=](const Quarrow::Network::HttpResponse& response) {
     const auto reply = BackendQuery::ReadOrNotify(response);
-    if (!reply) return;
+    if (!reply) return callbackGetMemberStats(nullptr);
     callbackGetMemberStats(
         ::KT::Social::Alliances::MemberProfileUtils::CreateMemberProfile(*reply->AsDic(), userId));
   };

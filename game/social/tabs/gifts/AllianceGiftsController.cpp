@@ -111,6 +111,7 @@ void AllianceGiftsController::OnClaimPrize(const GiftPtr& gift) {
   const std::string chest = GetChestName(*gift);
   if (gift->IsClaimed() || (!chest.empty() && !std::exchange(_canOpenChest, false))) return;
   gift->SetIsClaimed(true);
+  _gifts.RefreshRow(gift);
 
   const Ref<AllianceGiftsController> tab(this);
   const Ref<AllianceViewController> screen(&GetScreen());
@@ -121,6 +122,8 @@ void AllianceGiftsController::OnClaimPrize(const GiftPtr& gift) {
                     player = GetPlayer()](const DeleteAllianceMessageOK& answer) {
     if (answer.error.HasError()) {
       AllianceUtils::ThrowGenericErrorMessage();
+      gift->SetIsClaimed(false);
+      if (tab) tab->_gifts.RefreshRow(gift);
       return allowNext();
     }
     if (!player) return;

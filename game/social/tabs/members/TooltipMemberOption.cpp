@@ -1,6 +1,7 @@
 #include "game/social/tabs/members/TooltipMemberOption.h"
 
 #include "engine/core/Enums.h"
+#include "engine/input/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
@@ -36,10 +37,13 @@ class TooltipMemberAllianceOptionBase : public Component {
 
 namespace {
 
+/// The tooltip stays until there is a profile to open.
 class TooltipMemberAllianceOptionProfile final : public TooltipMemberAllianceOptionBase {
   void OnPressedButton() override {
+    if (!GetButton().StartWaiting()) return;
     const auto popup = Make<PopupMemberStatsController>(GetSubject().UserId);
-    GetButton().Close();
+    popup->Answered.Add(
+        {this, [this](bool hasProfile) { hasProfile ? GetButton().Close() : GetButton().StopWaiting(); }});
     popup->ShowView();
   }
 };
@@ -83,7 +87,7 @@ struct OptionKind {
   TooltipMemberAllianceOptionBase* (*AddTo)(SceneObject&);
 };
 
-constexpr Engine::RealSeconds kPause{0.7f};
+constexpr float kPause = 0.7f;
 
 const OptionKind& FindKind(TooltipButtonMemberType type) {
   using enum TooltipButtonMemberType;
@@ -123,8 +127,26 @@ void TooltipMemberOptionPresenter::ActionsAfterPressButton() {
 }
 
 Routine TooltipMemberOptionPresenter::CloseSoon() {
-  co_yield kPause;
+  auto rest = AwaitRest();
+  co_yield rest;
   Close();
+}
+
+bool TooltipMemberOptionPresenter::StartWaiting() {
+  if (_spinner->IsActive()) return false;
+  _spinner->SetIsActive(true);
+  return true;
+}
+
+void TooltipMemberOptionPresenter::StopWaiting() {
+  _spinner->SetIsActive(false);
+}
+
+Routine TooltipMemberOptionPresenter::AwaitRest() {
+  for (double left = kPause; left > 0; left = kPause - Engine::Input::Get().GetSecondsSinceTap()) {
+    const Engine::RealSeconds pause{static_cast<float>(left)};
+    co_yield pause;
+  }
 }
 
 void TooltipMemberOptionPresenter::Close() {

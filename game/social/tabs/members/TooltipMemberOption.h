@@ -27,20 +27,26 @@ class TooltipMemberOptionPresenter final : public Component {
   void ActionsAfterPressButton();
   /// At once.
   void Close();
+  /// Shows that an answer is on its way. False if it has been for some time.
+  bool StartWaiting();
+  void StopWaiting();
+  /// The further taps of an impatient finger end in the menu, however many they are, and not in the row below
+  /// it: that would open its own menu below the finger.
+  static Routine AwaitRest();
   const Subject& GetSubject() const { return _subject; }
 
  private:
   void OnPressButton();
-  /// The further taps of an impatient finger end in the menu, and not in the row below it.
   Routine CloseSoon();
 
   Ref<Label> _nameButton;
+  Ref<SceneObject> _spinner;
   Subject _subject;
   Ref<TooltipMemberAllianceOptionBase> _tooltipMemberAllianceOptionBase;
   Callback<void()> _callbackPressButton;
   bool _isDone = false;
 
-  BOOST_DESCRIBE_CLASS(TooltipMemberOptionPresenter, (), (), (), (_nameButton, OnPressButton))
+  BOOST_DESCRIBE_CLASS(TooltipMemberOptionPresenter, (), (), (), (_nameButton, _spinner, OnPressButton))
 };
 
 }  // namespace KT::BuildMap::UI::Alliance::Presenters

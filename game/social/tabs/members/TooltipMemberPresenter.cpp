@@ -62,8 +62,8 @@ void TooltipMemberPresenter::CreateButton(TooltipButtonMemberType type, int rank
 }
 
 Routine TooltipMemberPresenter::WaitAndClose() {
-  constexpr Engine::RealSeconds pause{0.7f};
-  co_yield pause;
+  auto rest = TooltipMemberOptionPresenter::AwaitRest();
+  co_yield rest;
   _close();
 }
 

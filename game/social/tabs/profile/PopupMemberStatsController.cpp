@@ -29,8 +29,10 @@ void PopupMemberStatsController::ShowView() {
   // Nobody else holds it until the answer has come.
   const auto show = [this, self = shared_from_this(), asker = Ref(_guiController->GetFrontScreen())](
                         const std::shared_ptr<const MemberProfile>& member) {
+    Answered(member != nullptr);
     // The player may have gone on to another screen, a battle or a search meanwhile, or have a profile open.
-    if (!ServiceLocator::GetBuildMapController() || _guiController->GetFrontScreen() != asker.Get() ||
+    if (!member || !ServiceLocator::GetBuildMapController() ||
+        _guiController->GetFrontScreen() != asker.Get() ||
         ServiceLocator::GetButtonManager()->IsBackButtonLocked() ||
         Engine::Find<Presenters::PopupMemberStatsPresenter>())
       return;

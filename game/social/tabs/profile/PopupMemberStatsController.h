@@ -11,6 +11,9 @@ class PopupMemberStatsController final : public AlliancePopupController {
   /// `closed` may be empty.
   explicit PopupMemberStatsController(std::string memberId, Callback<void()> closed = {});
 
+  /// Whether there is a profile: raised when the backend has answered, before the popup opens.
+  Event<bool> Answered;
+
   void ShowView() override;
   void HideView() override;
 
