@@ -1,5 +1,6 @@
 #include "game/ui/cards/deck/DeckSelection.h"
 
+#include "engine/ui/Pointer.h"
 #include "engine/ui/TweenPlayer.h"
 #include "game/events/Dispatch.h"
 #include "game/player/UserData.h"
@@ -57,7 +58,8 @@ void DeckSelection::OnCardTouch(UnitCardViewPresenter& widget) {
     Run(Place(&widget, false));
     return Raise(Events::DeckSlotSelectedEvent());
   }
-  if (!widget.GetUnitModel()) return;
+  // The second tap on a slot would lift the card that the first has put there.
+  if (!widget.GetUnitModel() || Engine::Pointer::Get().IsSecondClick()) return;
   RaiseButtonSound();
   if (_selectedCell && _selectedCell->GetUnitModel() == widget.GetUnitModel()) return DeSelectCard();
   SelectCardClicked(widget);
