@@ -25,9 +25,9 @@ constexpr Id kFirstId = 1'000'000'000;
 
 /// So many a second pass the day. A large world takes minutes for it, and nobody waits for an answer
 /// meanwhile.
-constexpr int kMostAtOnce = 200;
-/// So many players an alliance invites in a week. In a large world the others' turn comes later.
-constexpr std::ptrdiff_t kMostInvited = 10;
+constexpr int kMostAtOnce = 100;
+/// So many players are invited in a week. In a large world the others' turn comes later.
+constexpr int kMostInvited = 50;
 
 bool IsDue(const Realm& realm, Seconds since) {
   return since + realm.Tables.Numbers.MadeUpAnswerTime <= realm.GetNow();
@@ -129,10 +129,14 @@ void InviteLonely(Realm& realm) {
   const int level = realm.Tables.GetAllianceSetting("levelToUnlockAlliance");
   const int mostMembers = realm.Tables.GetAllianceSetting(AllianceGameData::kMaxMemberAlliance);
   std::vector<std::pair<const Alliance*, std::ptrdiff_t>> rooms;
-  for (const Alliance* alliance : Alliances::Rank(realm)) {
-    if (GetLeader(realm, *alliance).IsMadeUp())
-      rooms.emplace_back(alliance, std::min(mostMembers - std::ssize(alliance->Members), kMostInvited));
+  for (const Alliance& alliance : realm.Books.Alliances.GetAll()) {
+    if (GetLeader(realm, alliance).IsMadeUp())
+      rooms.emplace_back(&alliance, mostMembers - std::ssize(alliance.Members));
   }
+  std::ranges::stable_sort(rooms, std::greater(),
+                           [&](const auto& room) { return Alliances::GetScore(realm, *room.first); });
+
+  int left = kMostInvited;
   for (const Player& player : realm.Books.Players.GetAll()) {
     if (player.IsMadeUp() || player.AllianceId != 0 || player.Profile.Level < level ||
         player.HasDeclinedInvitation || FindBy(player.Letters, &Letter::Type, Inbox::kInvitation))
@@ -143,6 +147,7 @@ void InviteLonely(Realm& realm) {
     if (best == rooms.end()) continue;
     Inbox::SendInvitation(realm, player, GetLeader(realm, *best->first), *best->first);
     --best->second;
+    if (--left == 0) return;
   }
 }
 
@@ -230,7 +235,10 @@ void PassDay(Realm& realm) {
   const Seconds today = realm.GetNow() / kDay;
   if (realm.Books.GetCommons().Day == today) return;
   int left = kMostAtOnce;
+  const Id lastMadeUp = kFirstId + realm.Books.GetCommons().LastSerial;
   for (const Player& player : realm.Books.Players.GetAll()) {
+    // The ids that devices have invented follow.
+    if (player.Id > lastMadeUp) break;
     if (!player.IsMadeUp() || player.Statistics.LastDayWithWin == today) continue;
     if (left-- == 0) return;
     PassDay(realm, realm.Edit(player), today);

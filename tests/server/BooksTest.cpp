@@ -102,7 +102,7 @@ TEST_F(BooksOnDisk, ALargeWorldPassesADayInPartsAndARestartChangesNothing) {
   std::map<std::string, int> evening;
   {
     const auto backend = Start();
-    backend->AddCrowd(900);
+    backend->AddCrowd(400);
     evening = getScores(*backend);
   }
   const auto countChanged = [&](const std::map<std::string, int>& scores) {
@@ -116,7 +116,7 @@ TEST_F(BooksOnDisk, ALargeWorldPassesADayInPartsAndARestartChangesNothing) {
     Engine::WriteFile(File, books);
     Now += kDay;
     auto backend = Start();
-    EXPECT_LT(countChanged(getScores(*backend)), 450) << "who asks in the first second doesn't wait for all";
+    EXPECT_LT(countChanged(getScores(*backend)), 250) << "who asks in the first second doesn't wait for all";
     for (int second = 1; second < 5; ++second) {
       ++Now;
       if (isRestarted && second == 2) {
@@ -128,7 +128,7 @@ TEST_F(BooksOnDisk, ALargeWorldPassesADayInPartsAndARestartChangesNothing) {
     mornings[isRestarted] = getScores(*backend);
     Now -= kDay + 4;
   }
-  EXPECT_GT(countChanged(mornings[0]), 800);
+  EXPECT_GT(countChanged(mornings[0]), 400);
   EXPECT_EQ(mornings[0], mornings[1]);
 }
 
