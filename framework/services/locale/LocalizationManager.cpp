@@ -129,7 +129,8 @@ void LocalizationManager::SetCurrentLanguage(const std::string& language) {
 
 void LocalizationManager::UpdateDefaultLanguage() {
   _currentLanguage = GetSupportedLanguage(_selectedLanguage);
-  LoadCurrentLanguage(true);
+  // A damaged download is gone after the first try, and labels shouldn't wait for the login to have texts.
+  if (!LoadCurrentLanguage(true)) LoadCurrentLanguage(true);
 }
 
 // ---- loading tables ----

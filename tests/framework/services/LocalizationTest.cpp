@@ -208,6 +208,17 @@ TEST_F(LocalizationTest, DropsADamagedCacheFile) {
   }
 }
 
+TEST_F(LocalizationTest, LabelsHaveTheShippedTextsWhereTheDownloadIsDamaged) {
+  Device.AppInfo->Language = "es";
+  Engine::WriteFile(Folder / "shipped/es.json", R"({"HELLO": "Hola"})");
+  Engine::WriteFile(GetStored("localization/ebl_localization_ios_prod_es_v1.json"), R"({"HELLO": "Ho)");
+  Install();
+  auto* label = Engine::Create("label")->Add<Engine::Label>();
+  label->GetObject()->Add<Engine::Localize>()->SetKey("HELLO");
+  EXPECT_EQ(label->GetText(), "Hola");
+  EXPECT_THAT(std::exchange(Logged, {}), ElementsAre(HasSubstr("damaged")));
+}
+
 TEST_F(LocalizationTest, KeepsItsTextsWithoutAServerAndAfterItsDisposal) {
   Settings.ServerUrl = "";
   LocalizationManager& manager = Install();
