@@ -64,8 +64,9 @@ void Device::SetLocale(std::string_view locale) {
   const auto* known =
       std::ranges::find(kLanguages, Language, &std::pair<std::string_view, const char*>::second);
   LanguageName = known == std::end(kLanguages) ? "Unknown" : known->first;
-  locale.remove_prefix(language.size());
-  Country = locale.starts_with('_') ? locale.substr(1, locale.find_first_of(".@") - 1) : "";
+  // A script may stand before the country, as in "zh_Hans_CN".
+  locale = locale.substr(0, locale.find_first_of(".@"));
+  Country = locale == language ? "" : locale.substr(locale.rfind('_') + 1);
   // Which letters Chinese has depends on the country.
   if (Language == "zh" && Country.empty()) Country = "CN";
 }

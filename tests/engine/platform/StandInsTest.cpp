@@ -90,6 +90,7 @@ TEST_F(StandInsTest, SpeakTheLanguageOfALocale) {
                                        {"german", "Portuguese pt BR"},
                                        {"gl_ES@euro", "Unknown gl ES"},
                                        {"zh", "Chinese zh CN"},
+                                       {"zh_Hant_TW.UTF-8", "Chinese zh TW"},
                                        {"de", "German de "}}) {
     phone.SetLocale(locale);
     EXPECT_EQ(phone.LanguageName + ' ' + phone.Language + ' ' + phone.Country, spoken) << locale;
