@@ -7,6 +7,7 @@
 #include "engine/resources/Preferences.h"
 #include "engine/resources/Project.h"
 #include "engine/scene/World.h"
+#include "framework/core/TimeUtils.h"
 #include "framework/core/dependency/Services.h"
 #include "framework/core/platform/BackendEnvironment.h"
 #include "game/boot/GameManager.h"
@@ -16,14 +17,20 @@ namespace {
 
 constexpr double kLongestSending = 5;
 
+/// The backend inside the program keeps to the client's clock, which runs on when the device's is set.
+Quarrow::Utils::DateTime ReadClock() {
+  namespace TimeUtils = Quarrow::Utils::TimeUtils;
+  return TimeUtils::GetNow() - TimeUtils::GetOffset();
+}
+
 }  // namespace
 
 Client::Client(const Engine::Clock& clock, const Setup& setup)
     : _clock(clock), _world(std::make_unique<Engine::World>(clock)) {
   Engine::SetUpMemory();
   if (setup.BackendUrl.empty()) {
-    _backend = std::make_unique<Server::Backend>(
-        Server::BackendOptions{.DataFolder = Engine::Folders::Get().Persistent / "practice"});
+    _backend = std::make_unique<Server::Backend>(Server::BackendOptions{
+        .DataFolder = Engine::Folders::Get().Persistent / "practice", .Clock = &ReadClock});
   }
   Quarrow::Base::EnvironmentSettings::GetInstance().SetEnvironmentUrl(_backend ? _backend->GetUrl()
                                                                                : setup.BackendUrl);

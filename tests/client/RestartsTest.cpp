@@ -1,7 +1,10 @@
+#include <thread>
+
 #include "engine/scene/World.h"
 #include "framework/attributes/MakeDic.h"
 #include "framework/backend/http/HttpResponse.h"
 #include "framework/backend/login/ILogin.h"
+#include "framework/core/TimeUtils.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/sync/ICommandQueue.h"
 #include "game/map/scene/BuildMapController.h"
@@ -147,6 +150,19 @@ TEST_F(Restarts, BringBackAnAllianceChestWhoseRemovalWasAnsweredTooLate) {
   ServiceLocator::GetUserData()->SetDeckFilter(1);
   Restart();
   PlayUntil([&] { return countChests() == 1; });
+}
+
+TEST_F(RunningClient, ABackendInsideTheProgramGoesByTheGamesClock) {
+  Engine::ManualClock clock;
+  Client client(clock, {});
+  const auto hasBegun = [] { return ServiceLocator::GetBattleController() != nullptr; };
+  for (int frame = 0; frame < 10000 && !hasBegun(); frame++) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    clock.Advance(kFrame);
+    client.RunFrame();
+  }
+  ASSERT_TRUE(hasBegun());
+  EXPECT_NEAR(Quarrow::Utils::TimeUtils::GetSecondsOffset(), 0, 2);
 }
 
 }  // namespace
