@@ -53,10 +53,12 @@ Quaternion GetTilt(const TutorialViewConfiguration& configuration) {
   return Quaternion::FromEuler({0, 0, 30 * GetSign(configuration)});
 }
 
-/// The back key may have put one over the lesson.
+/// The back key may have put one over the lesson. The second tap on its answer finds it gone.
 bool IsOnQuestion(const Engine::Touch& touch) {
-  const SceneObject* below = Engine::Pointer::Get().Find(touch.Position);
-  return below && below->FindAbove<QuestionDialog::Presenters::QuestionDialogViewPresenter>();
+  const auto& pointer = Engine::Pointer::Get();
+  const SceneObject* below = pointer.Find(touch.Position);
+  return (below && below->FindAbove<QuestionDialog::Presenters::QuestionDialogViewPresenter>()) ||
+         pointer.IsUnmeant(below, touch.Position);
 }
 
 void SetIsOffered(ButtonViewPresenter& button, bool isOffered) {
