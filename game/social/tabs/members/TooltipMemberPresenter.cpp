@@ -1,5 +1,6 @@
 #include "game/social/tabs/members/TooltipMemberPresenter.h"
 
+#include "engine/input/Input.h"
 #include "engine/ui/UIRoot.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
@@ -21,6 +22,8 @@ ENGINE_REGISTER([] {
 
 /// How far a tooltip that grows upwards hangs below its row.
 constexpr float kOffsetWidget = -62;
+/// The taps of a drumming finger are less far apart, in seconds.
+constexpr float kPause = 0.5f;
 
 void MoveTo(Engine::Transform& transform, float y) {
   const Vector3 place = transform.GetPosition();
@@ -59,6 +62,13 @@ void TooltipMemberPresenter::CreateButton(TooltipButtonMemberType type, int rank
   SceneObject* button = Engine::AddChild(*_grid->GetObject(), *_tooltipMemberOptionButton);
   button->Get<TooltipMemberOptionPresenter>()->Init(
       type, {_target.MemberId, _target.NameMember, _target.AllianceId, rank}, _close);
+}
+
+void TooltipMemberPresenter::OnFrame() {
+  // Whoever drums on the row means no option that has come up below the finger.
+  if (!_rest->IsEnabled() || !Engine::Input::Get().GetLanded()) return;
+  _rest->Restart(kPause);
+  _rest->Show(0);
 }
 
 Routine TooltipMemberPresenter::WaitAndClose() {

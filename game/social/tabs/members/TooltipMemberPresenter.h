@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/TweenPlayer.h"
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
@@ -24,6 +25,7 @@ class TooltipMemberPresenter final : public BaseViewPresenter {
     DisableButtons();
     Run(WaitAndClose());
   }
+  void OnFrame() override;
 
  private:
   Routine WaitAndClose();
@@ -39,12 +41,14 @@ class TooltipMemberPresenter final : public BaseViewPresenter {
   Ref<Engine::Grid> _grid;
   Ref<Widget> _containerTooltip;
   Ref<SceneObject> _pickTooltip;
+  Ref<Engine::TweenAlpha> _rest;
 
   TooltipMemberTarget _target;
   Callback<void()> _close;
 
   BOOST_DESCRIBE_CLASS(TooltipMemberPresenter, (BaseViewPresenter), (TouchOutsideTooltip), (),
-                       (_tooltipMemberOptionButton, _labelNameUser, _grid, _containerTooltip, _pickTooltip))
+                       (_tooltipMemberOptionButton, _labelNameUser, _grid, _containerTooltip, _pickTooltip,
+                        _rest))
 };
 
 }  // namespace KT::BuildMap::UI::Alliance::Presenters
