@@ -23,7 +23,7 @@ ENGINE_REGISTER([] {
 /// How far a tooltip that grows upwards hangs below its row.
 constexpr float kOffsetWidget = -62;
 /// The taps of a drumming finger are less far apart, in seconds.
-constexpr float kPause = 0.5f;
+constexpr float kLongestBeat = 0.5f;
 
 void MoveTo(Engine::Transform& transform, float y) {
   const Vector3 place = transform.GetPosition();
@@ -67,7 +67,7 @@ void TooltipMemberPresenter::CreateButton(TooltipButtonMemberType type, int rank
 void TooltipMemberPresenter::OnFrame() {
   // Whoever drums on the row means no option that has come up below the finger.
   if (!_rest->IsEnabled() || !Engine::Input::Get().GetLanded()) return;
-  _rest->Restart(kPause);
+  _rest->Restart(kLongestBeat);
   _rest->Show(0);
 }
 
