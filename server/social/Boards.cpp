@@ -47,13 +47,15 @@ int GetShareOfPrize(const Alliance& alliance, const Member& member, int prize) {
 /// Best first, and the older one among equals. Those in training are on no board.
 template <class Filter>
 PlayerRanking RankPlayers(const Realm& realm, Filter counts) {
-  PlayerRanking players;
+  // In a large world it takes long to look a number up for each comparison.
+  std::vector<std::pair<int, const Player*>> byTrophies;
   for (const Player& player : realm.Books.Players.GetAll()) {
-    if (player.Standing.Step > 0 && counts(player)) players.push_back(&player);
+    if (player.Standing.Step > 0 && counts(player))
+      byTrophies.emplace_back(player.Standing.Trophies, &player);
   }
-  std::ranges::stable_sort(players, std::greater(),
-                           [](const Player* player) { return player->Standing.Trophies; });
-  return players;
+  std::ranges::stable_sort(byTrophies, std::greater(), &std::pair<int, const Player*>::first);
+  const auto players = std::views::values(byTrophies);
+  return {players.begin(), players.end()};
 }
 
 /// Of one country, or of all where it is empty.
