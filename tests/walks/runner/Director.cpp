@@ -131,10 +131,9 @@ std::string Director::Perform(const std::string& line, const fs::path& directory
     _running.erase(_current);
   } else if (verb == "quit") {
     Quit(_current);
-  } else if (verb == "castle" &&
-             _backend.StrikeCastle(GetUserId(), act[0] == "own", static_cast<int>(act.GetNumber(1)))) {
-    return {};
-  } else {
+  } else if (verb != "castle" ||
+             !_backend.StrikeCastle(GetUserId(), act[0] == "own", static_cast<int>(act.GetNumber(1)))) {
+    // Only in a duel it is the backend that strikes.
     return Order(_current, {Message::Kind::Act, 0, line});
   }
   return {};
