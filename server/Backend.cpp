@@ -37,6 +37,8 @@ using namespace std::chrono_literals;
 constexpr auto kNapDuringMatches = 2ms;
 constexpr auto kNap = 50ms;
 
+constexpr int kSecondsAtStart = 10;
+
 Quarrow::Utils::DateTime ReadSystemClock() {
   return std::chrono::floor<Quarrow::Utils::TimeSpan>(std::chrono::system_clock::now());
 }
@@ -123,6 +125,8 @@ Backend::Backend(BackendOptions options)
     Waits::Settle(realm);
     Duels::BreakOff(realm);
     Advance(realm);
+    // Nobody waits yet, and whoever logs in first finds their mates' news.
+    for (int second = 0; second < kSecondsAtStart; ++second) MadeUp::PassDay(realm);
   });
 }
 

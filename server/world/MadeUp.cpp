@@ -23,9 +23,8 @@ using KT::Model::Game::AllianceData::AllianceGameData;
 /// Far below the ids that devices invent, and above those that tests do.
 constexpr Id kFirstId = 1'000'000'000;
 
-/// So many a second pass the day. A large world takes minutes for it, and nobody waits for an answer
-/// meanwhile.
-constexpr int kMostAtOnce = 100;
+/// So many a second pass the day, so that nobody waits for an answer meanwhile. A large world takes minutes.
+constexpr int kMostAtOnce = 20;
 /// So many players are invited in a week. In a large world the others' turn comes later.
 constexpr int kMostInvited = 50;
 
@@ -243,6 +242,8 @@ void PassDay(Realm& realm) {
     if (left-- == 0) return;
     PassDay(realm, realm.Edit(player), today);
   }
+  // The invitations wait for a second of their own.
+  if (left < kMostAtOnce) return;
   const Seconds before = std::exchange(realm.Books.EditCommons().Day, today);
   if (before != 0 && today / 7 != before / 7) InviteLonely(realm);
 }

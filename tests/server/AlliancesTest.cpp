@@ -501,6 +501,7 @@ TEST_F(BackendTest, MadeUpPlayersAcceptAskGiveAndFillTheChest) {
   EXPECT_TRUE(idler.Take(1));
   EXPECT_FALSE(idler.Take(402)) << "who won no flags has no share";
   EXPECT_NE(Text(player.Call("alliance_chest.info"), "result/id"), Text(chest, "result/id"));
+  WaitForMorning();
   EXPECT_EQ(Count(player.Call("gift.get_inbox"), "result/gifts"), 5)
       << "two milestones, the chest and what two mates share";
 }
@@ -518,6 +519,7 @@ TEST_F(BackendTest, MadeUpPlayersHaveGoodAndBadDaysShareTheGoodOnesAndInviteTheL
   for (int day = 0; day < 60; ++day) {
     const int before = getBest();
     Wait(kDay);
+    WaitForMorning();
     better += getBest() > before;
     while (mate.Take(403)) ++gifts;
   }
@@ -537,9 +539,11 @@ TEST_F(BackendTest, MadeUpPlayersHaveGoodAndBadDaysShareTheGoodOnesAndInviteTheL
   ASSERT_EQ(invitations.size(), 1);
   loner.Call("alliance.invite.decline", "{'message_id': '" + invitations[0] + "'}");
   Wait(7 * kDay);
+  WaitForMorning();
   EXPECT_TRUE(findLetters("INBOX_INVITATION_SUBJECT_KEY").empty()) << "a no is a no";
 
   Wait(10 * 365 * kDay);
+  WaitForMorning();
   EXPECT_NEAR(getBest(), usual, 130);
 }
 

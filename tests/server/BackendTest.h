@@ -36,6 +36,10 @@ class BackendTest : public testing::Test {
     Now += std::chrono::seconds(seconds);
     Server.Poll();
   }
+  /// The made-up players take seconds to pass a day.
+  void WaitForMorning() {
+    for (int second = 0; second < 10; ++second) Wait(1);
+  }
 
   /// Unknown to the backend.
   Caller& AddStranger(Id id) {

@@ -117,16 +117,16 @@ TEST_F(BooksOnDisk, ALargeWorldPassesADayInPartsAndARestartChangesNothing) {
     Now += kDay;
     auto backend = Start();
     EXPECT_LT(countChanged(getScores(*backend)), 250) << "who asks in the first second doesn't wait for all";
-    for (int second = 1; second < 5; ++second) {
+    for (int second = 1; second < 20; ++second) {
       ++Now;
-      if (isRestarted && second == 2) {
+      if (isRestarted && second == 5) {
         backend.reset();
         backend = Start();
       }
       backend->Poll();
     }
     mornings[isRestarted] = getScores(*backend);
-    Now -= kDay + 4;
+    Now -= kDay + 19;
   }
   EXPECT_GT(countChanged(mornings[0]), 400);
   EXPECT_EQ(mornings[0], mornings[1]);
