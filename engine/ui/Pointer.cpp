@@ -14,6 +14,8 @@ namespace Engine {
 namespace {
 
 constexpr double kLongestDoubleClick = 0.5;
+/// Whoever drums on a button for longer means what is there now, or believes that the game hangs.
+constexpr double kLongestDrumming = 1.5;
 /// Between its two taps.
 constexpr float kWidestDoubleClickInches = 0.12f;
 /// What a click opens is laid out in the frame after it. Until then another finger would still reach what
@@ -90,7 +92,8 @@ SceneObject* Pointer::Find(Vector2 screenPoint, Ref<Camera>* through) const {
 void Pointer::HandOut() {
   const Time& time = _world.GetTime();
   // However long it has taken to open something, that is seen only now.
-  if (_lastClickTime >= 0 && time.GetFrame() == _lastClickFrame + 1) _lastClickTime = time.GetUnscaledNow();
+  if (_lastClickTime >= 0 && time.GetFrame() == _lastClickFrame + 1)
+    _lastClickTime = _lastTapTime = time.GetUnscaledNow();
   const Input& input = Input::Get();
   const std::vector<Touch> touches = input.GetTouches();
   for (const Touch& touch : touches) Follow(touch);
@@ -168,18 +171,18 @@ void Pointer::Release(Finger& finger) {
     Tell(dragged, "OnDragEnd");
     if (!(finger.Current == dragged)) Tell(finger.Current, "OnDrop", Refer(dragged));
   }
-  const bool isClick =
-      isTap && pressed && pressed == finger.Current && finger.State.Phase == TouchPhase::Ended;
+  const bool isClick = isTap && pressed == finger.Current && finger.State.Phase == TouchPhase::Ended;
+  const double now = _world.GetTime().GetUnscaledNow();
   const std::int64_t frame = _world.GetTime().GetFrame();
-  if (isClick && !IsUnmeant(pressed.Get(), finger.State.Position) &&
-      frame - _lastClickFrame >= kFramesOfAClick) {
-    const double now = _world.GetTime().GetUnscaledNow();
+  if (isClick && IsUnmeant(pressed.Get(), finger.State.Position)) {
+    _lastTapTime = now;
+  } else if (isClick && pressed && frame - _lastClickFrame >= kFramesOfAClick) {
     _isSecondClick = pressed == _lastClicked && now - _lastClickTime <= kLongestDoubleClick;
     const bool isDouble = _isSecondClick && !_wasDouble;
     // A palm on what takes no clicks is in nobody's way.
     if (pressed->Takes("OnClick")) {
       _lastClickFrame = frame;
-      _lastClickTime = now;
+      _lastClickTime = _lastTapTime = now;
       _lastClickPlace = finger.State.Position;
       _lastClicked = pressed;
       _wasDouble = isDouble;
@@ -197,7 +200,8 @@ void Pointer::Release(Finger& finger) {
 }
 
 bool Pointer::IsUnmeant(const SceneObject* tapped, Vector2 place) const {
-  if (_world.GetTime().GetUnscaledNow() - _lastClickTime > kLongestDoubleClick) return false;
+  const double now = _world.GetTime().GetUnscaledNow();
+  if (now - _lastTapTime > kLongestDoubleClick || now - _lastClickTime > kLongestDrumming) return false;
   if ((place - _lastClickPlace).GetLength() > Screen::GetDotsPerInch() * kWidestDoubleClickInches)
     return false;
   const SceneObject* clicked = _lastClicked.Get();
@@ -205,7 +209,7 @@ bool Pointer::IsUnmeant(const SceneObject* tapped, Vector2 place) const {
 }
 
 void Pointer::LoseSecondTap() {
-  _lastClickTime = _world.GetTime().GetUnscaledNow();
+  _lastClickTime = _lastTapTime = _world.GetTime().GetUnscaledNow();
   _lastClickFrame = _world.GetTime().GetFrame();
 }
 
@@ -216,7 +220,7 @@ void Pointer::LoseSecondTap(Vector2 place) {
 }
 
 void Pointer::ExpectSecondTap() {
-  _lastClickTime = -1;
+  _lastClickTime = _lastTapTime = -1;
 }
 
 void Pointer::Hover(SceneObject* object) {

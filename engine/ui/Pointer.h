@@ -65,8 +65,8 @@ class Pointer final : public Watched {
   const std::shared_ptr<Finger>& GetCurrent() const { return _current; }
   void SetCurrent(std::shared_ptr<Finger> finger) { _current = std::move(finger); }
 
-  /// Whether a tap there is the second one of an impatient finger, whose first has brought this object up, or
-  /// has uncovered the scene behind the interface for null. Nobody sees that so soon.
+  /// Whether a tap there is the second one of an impatient finger, or a later one as quick, whose first has
+  /// brought this object up, or has uncovered the scene behind the interface for null. Nobody sees that so soon.
   bool IsUnmeant(const SceneObject* tapped, Vector2 place) const;
   /// What was clicked last closes only now, so the second tap may come later.
   void LoseSecondTap();
@@ -105,6 +105,8 @@ class Pointer final : public Watched {
   Ref<SceneObject> _selected;
   Ref<SceneObject> _lastClicked;
   double _lastClickTime = -1;
+  /// Of that click, or of a tap that was lost after it.
+  double _lastTapTime = -1;
   Vector2 _lastClickPlace;
   bool _isSecondClick = false;
   bool _wasDouble = false;

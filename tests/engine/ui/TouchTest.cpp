@@ -27,6 +27,12 @@ class TouchTest : public InterfaceFixture {
     const SceneObject* found = Pointer::Get().Find(point);
     return found ? found->GetName() : "";
   }
+  /// In the middle of the screen.
+  void TapAfter(double pause) {
+    RunFrames(2, pause / 2);
+    MoveFinger(0, TouchPhase::Began, {640, 360});
+    MoveFinger(0, TouchPhase::Ended, {640, 360});
+  }
 };
 
 TEST_F(TouchTest, TheTopmostColliderTakesTheTouch) {
@@ -112,9 +118,9 @@ TEST_F(TouchTest, OneOfTwoFingersClicks) {
   EXPECT_EQ(clicked, "0 0 01 ");
 }
 
-TEST_F(TouchTest, ASecondTapIsntMeantForWhatTheFirstHasUncovered) {
+TEST_F(TouchTest, FurtherTapsArentMeantForWhatTheFirstHasUncovered) {
   std::string clicked;
-  for (const int depth : {0, 1}) {
+  for (const int depth : {0, 1, 2}) {
     Button* button = AddTouchable("button", {}, depth)->GetObject()->Add<Button>();
     button->Clicked.Add({button, [this, &clicked, depth, button] {
                            clicked += std::to_string(depth);
@@ -122,13 +128,11 @@ TEST_F(TouchTest, ASecondTapIsntMeantForWhatTheFirstHasUncovered) {
                            clock.Advance(1);  // as on a slow phone
                          }});
   }
-  for (const int framesBefore : {0, 0, 5}) {
-    RunFrames(framesBefore);
-    MoveFinger(0, TouchPhase::Began, {640, 360});
-    MoveFinger(0, TouchPhase::Ended, {640, 360});
+  for (const double pause : {0.0, 0.0, 0.2, 0.2, 0.6, 0.25, 0.25, 0.25, 0.25}) {
+    TapAfter(pause);
     clicked += ' ';
   }
-  EXPECT_EQ(clicked, "1  0 ");
+  EXPECT_EQ(clicked, "2    1    0 ") << "after a pause, and at the latest after a second and a half";
 }
 
 TEST_F(TouchTest, ASecondClickIsKnown) {
@@ -136,12 +140,7 @@ TEST_F(TouchTest, ASecondClickIsKnown) {
   Button* button = widget->GetObject()->Add<Button>();
   std::string heard;
   button->Clicked.Add({button, [&heard] { heard += Pointer::Get().IsSecondClick() ? "again " : "new "; }});
-  const auto tap = [this](double pause) {
-    RunFrames(2, pause / 2);
-    MoveFinger(0, TouchPhase::Began, {640, 360});
-    MoveFinger(0, TouchPhase::Ended, {640, 360});
-  };
-  for (const double pause : {0.0, 0.2, 0.2, 0.7}) tap(pause);
+  for (const double pause : {0.0, 0.2, 0.2, 0.7}) TapAfter(pause);
   EXPECT_EQ(heard, "new again again new ");
   EXPECT_FALSE(Pointer::Get().IsSecondClick()) << "nobody is told of one now";
 }
