@@ -66,7 +66,8 @@ class Pointer final : public Watched {
   void SetCurrent(std::shared_ptr<Finger> finger) { _current = std::move(finger); }
 
   /// Whether a tap there is the second one of an impatient finger, or a later one as quick, whose first has
-  /// brought this object up, or has uncovered the scene behind the interface for null. Nobody sees that so soon.
+  /// brought this object up, or for null has uncovered the scene behind the interface. Nobody sees that so
+  /// soon.
   bool IsUnmeant(const SceneObject* tapped, Vector2 place) const;
   /// What was clicked last closes only now, so the second tap may come later.
   void LoseSecondTap();
