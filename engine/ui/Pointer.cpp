@@ -161,7 +161,8 @@ void Pointer::Move(Finger& finger) {
 void Pointer::Release(Finger& finger) {
   const Ref<SceneObject> pressed = finger.Pressed;
   const bool isTaken = (finger.Scrolled && finger.Scrolled->IsDragging()) || TakesDrags(finger.Dragged.Get());
-  const bool isTap = !finger.IsDragging || (!isTaken && !finger.HasLeft);
+  const bool isTap =
+      finger.State.Phase == TouchPhase::Ended && (!finger.IsDragging || (!isTaken && !finger.HasLeft));
   Tell(pressed, "OnPress", false);
   // Whoever has moved a list since the last click means what it shows now.
   if (finger.IsDragging && isTaken) ExpectSecondTap();
@@ -171,13 +172,14 @@ void Pointer::Release(Finger& finger) {
     Tell(dragged, "OnDragEnd");
     if (!(finger.Current == dragged)) Tell(finger.Current, "OnDrop", Refer(dragged));
   }
-  const bool isClick = isTap && pressed == finger.Current && finger.State.Phase == TouchPhase::Ended;
+  const bool isClick = isTap && pressed == finger.Current;
   const double now = _world.GetTime().GetUnscaledNow();
   const std::int64_t frame = _world.GetTime().GetFrame();
-  if (isClick && IsUnmeant(pressed.Get(), finger.State.Position)) {
+  // Also one that began on something else, which has gone since.
+  if (isTap && IsUnmeant(finger.Current.Get(), finger.State.Position)) {
     _lastTapTime = now;
   } else if (isClick && pressed && frame - _lastClickFrame >= kFramesOfAClick) {
-    _isSecondClick = pressed == _lastClicked && now - _lastClickTime <= kLongestDoubleClick;
+    _isSecondClick = pressed == _lastClicked && now - _lastTapTime <= kLongestDoubleClick;
     const bool isDouble = _isSecondClick && !_wasDouble;
     // A palm on what takes no clicks is in nobody's way.
     if (pressed->Takes("OnClick")) {

@@ -135,6 +135,22 @@ TEST_F(TouchTest, FurtherTapsArentMeantForWhatTheFirstHasUncovered) {
   EXPECT_EQ(clicked, "2    1    0 ") << "after a pause, and at the latest after a second and a half";
 }
 
+TEST_F(TouchTest, ATapOnWhatGoesMeanwhileIsOneOfThem) {
+  bool isClicked = false;
+  Button* uncovered = AddTouchable("uncovered", {}, 0)->GetObject()->Add<Button>();
+  uncovered->Clicked.Add({uncovered, [&isClicked] { isClicked = true; }});
+  SceneObject* cover = AddTouchable("cover", {}, 1)->GetObject();
+  Button* button = AddTouchable("button", {}, 2)->GetObject()->Add<Button>();
+  button->Clicked.Add({button, [button] { button->GetObject()->SetIsActive(false); }});
+  TapAfter(0);
+  RunFrames(2);
+  MoveFinger(0, TouchPhase::Began, {640, 360});
+  cover->SetIsActive(false);
+  MoveFinger(0, TouchPhase::Ended, {640, 360});
+  TapAfter(0.2);
+  EXPECT_FALSE(isClicked);
+}
+
 TEST_F(TouchTest, ASecondClickIsKnown) {
   Widget* widget = AddTouchable("button", {}, 0);
   Button* button = widget->GetObject()->Add<Button>();
