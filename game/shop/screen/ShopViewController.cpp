@@ -3,6 +3,7 @@
 #include "engine/core/Enums.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Assets.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/widgets/Picture.h"
 #include "framework/purchase/IGamePurchaseStore.h"
 #include "game/events/CardEvents.h"
@@ -427,7 +428,11 @@ void ShopViewController::SendTracksShop() {
 void ShopViewController::OnItemBuyButtonClicked(int itemId) {
   _presenter->ShowShopError({});
   const auto item = GetShop().GetItemById(itemId);
-  if (item->GetPriceShopResourceType() == EShopResourceType::Cash) return BuyWithMoney(*item);
+  if (item->GetPriceShopResourceType() == EShopResourceType::Cash) {
+    // A quick store may have sold it already.
+    if (!Engine::Pointer::Get().IsSecondClick()) BuyWithMoney(*item);
+    return;
+  }
   if (const auto slot = std::dynamic_pointer_cast<UnitCardShopItem>(item)) return OfferCards(slot);
   Model::Shop::Events::BuyItemEventArgs purchase(this, item, "shop");
   BuyItem(purchase);
