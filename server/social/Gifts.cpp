@@ -43,7 +43,11 @@ bool Add(std::vector<Gift>& gifts, Gift gift) {
 
 void Hand(Realm& realm, const Player& player, const Gift& gift, Id sender) {
   if (player.IsMadeUp()) return;
-  if (!Add(realm.Edit(player).Gifts, gift)) realm.NoteRefusal(player.Id, "a gift", "Too many wait.");
+  auto& gifts = realm.Edit(player).Gifts;
+  // A new gift is listed below the expired ones, of which there would be dozens after a few weeks.
+  const Seconds longAgo = realm.GetNow() - 2 * GetLifetime(realm);
+  std::erase_if(gifts, [&](const Gift& old) { return old.Decays && old.CreatedAt < longAgo; });
+  if (!Add(gifts, gift)) realm.NoteRefusal(player.Id, "a gift", "Too many wait.");
 
   const auto tell = [&](int type) {
     realm.Post({.Topic = GetAllianceTopic(player.AllianceId),

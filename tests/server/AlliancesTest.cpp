@@ -525,6 +525,8 @@ TEST_F(BackendTest, MadeUpPlayersHaveGoodAndBadDaysShareTheGoodOnesAndInviteTheL
   }
   EXPECT_TRUE(better > 15 && better < 45) << better;
   EXPECT_TRUE(gifts > 60 && gifts < 150) << gifts;
+  EXPECT_LT(Count(mate.Call("gift.get_inbox"), "result/gifts"), 20)
+      << "new ones aren't hidden below those of all these weeks";
   EXPECT_GT(At(mate.Query("alliance.tournament"), "leaderboard/0/contributions"), 0);
 
   const auto findLetters = [&](const std::string& subject) {
