@@ -208,7 +208,8 @@ void AllianceViewController::RegisterServiceListeners() {
                                   Localize(Keys::ALLIANCE_NOTIFICATION_WAIT_UNTIL_WEBSOCKET_READY));
                             }});
   social.EventWillOnBackground.Add({guard, [this] { HideViewWithoutTransition(); }});
-  ServiceLocator::GetAppEvents()->GetGameWillRestart().Add(0, {guard, [this] { CleanViewData(); }});
+  // Before the connection ends, and with it each call that waits: the view has gone by then.
+  ServiceLocator::GetAppEvents()->GetGameWillRestart().Add(1, {guard, [this] { CleanViewData(); }});
 }
 
 SceneObject* AllianceViewController::GetViewElement(UIElementType type, const Quarrow::Attributes::AttrDic*) {
