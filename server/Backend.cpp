@@ -37,7 +37,10 @@ using namespace std::chrono_literals;
 constexpr auto kNapDuringMatches = 2ms;
 constexpr auto kNap = 50ms;
 
-constexpr int kSecondsAtStart = 10;
+/// So many made-up players pass the day in a second, so that nobody waits for an answer meanwhile.
+constexpr int kMadeUpInSecond = 2;
+/// Nobody waits yet, and whoever logs in first finds their mates' news.
+constexpr int kMadeUpAtStart = 200;
 
 Quarrow::Utils::DateTime ReadSystemClock() {
   return std::chrono::floor<Quarrow::Utils::TimeSpan>(std::chrono::system_clock::now());
@@ -76,7 +79,7 @@ Routes CollectRoutes(Matchmaker& matchmaker) {
 /// Does what has become due by the clock alone.
 void Advance(Realm& realm) {
   Boards::Advance(realm);
-  MadeUp::PassDay(realm);
+  MadeUp::PassDay(realm, kMadeUpInSecond);
   for (const Alliance& alliance : realm.Books.Alliances.GetAll()) {
     AllianceGoals::Advance(realm, alliance);
     MadeUp::Advance(realm, alliance);
@@ -125,8 +128,7 @@ Backend::Backend(BackendOptions options)
     Waits::Settle(realm);
     Duels::BreakOff(realm);
     Advance(realm);
-    // Nobody waits yet, and whoever logs in first finds their mates' news.
-    for (int second = 0; second < kSecondsAtStart; ++second) MadeUp::PassDay(realm);
+    MadeUp::PassDay(realm, kMadeUpAtStart);
   });
 }
 

@@ -23,10 +23,11 @@ using KT::Model::Game::AllianceData::AllianceGameData;
 /// Far below the ids that devices invent, and above those that tests do.
 constexpr Id kFirstId = 1'000'000'000;
 
-/// So many a second pass the day, so that nobody waits for an answer meanwhile. A large world takes minutes.
-constexpr int kMostAtOnce = 20;
-/// So many players are invited in a week. In a large world the others' turn comes later.
-constexpr int kMostInvited = 50;
+/// In a large world, only so many players have good and bad days, and only so many of the newest ones can be
+/// invited: looking at everybody would keep all others waiting.
+constexpr int kMostLookedAt = 1000;
+/// In a week. The others' turn comes later.
+constexpr int kMostInvited = 5;
 
 bool IsDue(const Realm& realm, Seconds since) {
   return since + realm.Tables.Numbers.MadeUpAnswerTime <= realm.GetNow();
@@ -136,7 +137,9 @@ void InviteLonely(Realm& realm) {
                            [&](const auto& room) { return Alliances::GetScore(realm, *room.first); });
 
   int left = kMostInvited;
-  for (const Player& player : realm.Books.Players.GetAll()) {
+  // Whoever came last has the highest id.
+  for (const Player& player :
+       realm.Books.Players.GetAll() | std::views::reverse | std::views::take(kMostLookedAt)) {
     if (player.IsMadeUp() || player.AllianceId != 0 || player.Profile.Level < level ||
         player.HasDeclinedInvitation || FindBy(player.Letters, &Letter::Type, Inbox::kInvitation))
       continue;
@@ -230,20 +233,15 @@ void AddCrowd(Realm& realm, int count) {
   }
 }
 
-void PassDay(Realm& realm) {
+void PassDay(Realm& realm, int most) {
   const Seconds today = realm.GetNow() / kDay;
   if (realm.Books.GetCommons().Day == today) return;
-  int left = kMostAtOnce;
-  const Id lastMadeUp = kFirstId + realm.Books.GetCommons().LastSerial;
-  for (const Player& player : realm.Books.Players.GetAll()) {
-    // The ids that devices have invented follow.
-    if (player.Id > lastMadeUp) break;
+  // The made-up players come first: their ids are far below those that devices invent.
+  for (const Player& player : realm.Books.Players.GetAll() | std::views::take(kMostLookedAt)) {
     if (!player.IsMadeUp() || player.Statistics.LastDayWithWin == today) continue;
-    if (left-- == 0) return;
+    if (most-- == 0) return;
     PassDay(realm, realm.Edit(player), today);
   }
-  // The invitations wait for a second of their own.
-  if (left < kMostAtOnce) return;
   const Seconds before = std::exchange(realm.Books.EditCommons().Day, today);
   if (before != 0 && today / 7 != before / 7) InviteLonely(realm);
 }

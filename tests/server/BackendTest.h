@@ -38,7 +38,7 @@ class BackendTest : public testing::Test {
   }
   /// The made-up players take seconds to pass a day.
   void WaitForMorning() {
-    for (int second = 0; second < 10; ++second) Wait(1);
+    for (int second = 0; second < 45; ++second) Wait(1);
   }
 
   /// Unknown to the backend.
