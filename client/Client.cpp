@@ -29,8 +29,10 @@ Client::Client(const Engine::Clock& clock, const Setup& setup)
     : _clock(clock), _world(std::make_unique<Engine::World>(clock)) {
   Engine::SetUpMemory();
   if (setup.BackendUrl.empty()) {
-    _backend = std::make_unique<Server::Backend>(Server::BackendOptions{
-        .DataFolder = Engine::Folders::Get().Persistent / "practice", .Clock = &ReadClock});
+    _backend = std::make_unique<Server::Backend>(
+        Server::BackendOptions{.DataFolder = Engine::Folders::Get().Persistent / "practice",
+                               .Clock = &ReadClock,
+                               .Country = Engine::Device::Get().Country});
   }
   Quarrow::Base::EnvironmentSettings::GetInstance().SetEnvironmentUrl(_backend ? _backend->GetUrl()
                                                                                : setup.BackendUrl);

@@ -118,10 +118,10 @@ struct Backend::Parts {
 };
 
 Backend::Backend(BackendOptions options)
-    : _parts(std::make_unique<Parts>(std::move(options), Engine::Folders::Get().Assets)) {
+    : _parts(std::make_unique<Parts>(options, Engine::Folders::Get().Assets)) {
   Realm& realm = _parts->Realm;
   realm.Transact([&] {
-    if (realm.Books.Players.GetAll().empty()) MadeUp::Populate(realm);
+    if (realm.Books.Players.GetAll().empty()) MadeUp::Populate(realm, options.Country);
     MadeUp::ReplaceLost(realm);
     MadeUp::AddNewcomers(realm);
     Outdated::Settle(realm);

@@ -31,6 +31,9 @@ struct BackendOptions {
   /// notifications that reach them (by number). "refused" tells what a player was refused, and why.
   std::function<void(std::uint64_t userId, const std::string& name, const Quarrow::Attributes::AttrDic&)>
       Witness;
+  /// The code of the country in which new books begin: that of their players and of most made-up ones. They
+  /// are international where the game doesn't list it.
+  std::string Country;
   /// How long a stranger may hold a WebSocket without logging in, by the machine's clock.
   std::chrono::milliseconds GreetingTime = std::chrono::seconds(15);
 };

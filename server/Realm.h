@@ -102,6 +102,11 @@ class Realm {
     return std::chrono::floor<std::chrono::milliseconds>(_clock().time_since_epoch()).count();
   }
 
+  /// The code of the country that players are from.
+  const std::string& GetCountry() const {
+    const std::string& country = Books.GetCommons().Country;
+    return country.empty() ? Tables.Numbers.Country : country;
+  }
   const Player& GetPlayer(Id id) const { return Books.Players.Get(id); }
   Player& Edit(const Player& player) { return Books.Players.Edit(player); }
   Alliance& Edit(const Alliance& alliance) { return Books.Alliances.Edit(alliance); }

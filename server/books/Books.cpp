@@ -49,7 +49,8 @@ BOOST_DESCRIBE_STRUCT(Alliance, (),
                        SeasonTrophies))
 BOOST_DESCRIBE_STRUCT(Replay, (), (Id, MatchId, League, Time, Views, Left, Right, Turns, Course))
 BOOST_DESCRIBE_STRUCT(Commons, (),
-                      (Id, LastSerial, Configuration, SeasonEnd, Day, LastPlayers, LastAlliances, History))
+                      (Id, LastSerial, Configuration, Country, SeasonEnd, Day, LastPlayers, LastAlliances,
+                       History))
 
 template <class Record>
 Shelf<Record>::Shelf(Database& database, std::string table) : _database(database), _table(std::move(table)) {

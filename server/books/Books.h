@@ -37,6 +37,8 @@ struct Commons {
   Server::Id LastSerial = 0;
   /// The digest of what the clients have loaded.
   std::string Configuration;
+  /// Where players are from. Empty in old books, where they are international.
+  std::string Country;
   Seconds SeasonEnd = 0;
   /// The latest one that all made-up players have passed, counted from 1970.
   std::int64_t Day = 0;

@@ -92,7 +92,7 @@ Id FindFreeId(const Realm& realm) {
 }  // namespace
 
 Player& Register(Realm& realm, Id id, std::string_view securityToken) {
-  Player& player = realm.Books.Players.Add({.Id = id, .Country = realm.Tables.Numbers.Country});
+  Player& player = realm.Books.Players.Add({.Id = id, .Country = realm.GetCountry()});
   player.Account.Devices = {Secrets::Digest(securityToken)};
   player.Standing.League = player.Statistics.HighestLeague = realm.Tables.GetLeague("").LeagueID;
   realm.Books.SetSaved(id, SavedGames::kKey, ToJson(*SavedGames::MakeFirst(realm.Tables)));

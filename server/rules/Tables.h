@@ -85,6 +85,7 @@ struct PrizeRow {
 struct PlayerRow {
   std::string Name;
   int Trophies = 0;
+  /// Empty for the one that players are from. The same goes for alliances.
   std::string Country;
   std::string Alliance;
   int Role = 0;

@@ -19,6 +19,7 @@ namespace Server::MadeUp {
 namespace {
 
 using KT::Model::Game::AllianceData::AllianceGameData;
+using KT::Model::Game::AllianceData::CountryData;
 
 /// Far below the ids that devices invent, and above those that tests do.
 constexpr Id kFirstId = 1'000'000'000;
@@ -153,8 +154,13 @@ void InviteLonely(Realm& realm) {
   }
 }
 
+/// Of a row in the tables.
+const std::string& GetCountry(const Realm& realm, const std::string& named) {
+  return named.empty() ? realm.GetCountry() : named;
+}
+
 Player& AddPlayer(Realm& realm, Id id, const std::string& name, int trophies, const std::string& country) {
-  Player& player = realm.Books.Players.Add({.Id = id, .Name = name, .Country = country});
+  Player& player = realm.Books.Players.Add({.Id = id, .Name = name, .Country = GetCountry(realm, country)});
   player.Statistics.LastDayWithWin = realm.GetNow() / kDay;
   Battles::Place(realm.Tables, player, Battles::Move(realm.Tables, {}, trophies));
   // The others' luck doesn't depend on how many there are.
@@ -168,13 +174,15 @@ Player& AddPlayer(Realm& realm, Id id, const std::string& name, int trophies, co
 
 }  // namespace
 
-void Populate(Realm& realm) {
+void Populate(Realm& realm, const std::string& country) {
+  const auto& countries = realm.Tables.Game.GetAllianceGameData().Countries;
+  if (FindBy(countries, &CountryData::CountryCode, country)) realm.Books.EditCommons().Country = country;
   std::map<std::string, Alliance*> alliances;
   for (const AllianceRow& row : realm.Tables.Alliances) {
     alliances[row.Name] = &Alliances::Found(realm, {.Name = row.Name,
                                                     .Description = row.Description,
                                                     .Welcome = row.Welcome,
-                                                    .Country = row.Country,
+                                                    .Country = GetCountry(realm, row.Country),
                                                     .Type = row.Type,
                                                     .Avatar = row.Avatar,
                                                     .MinimumScore = row.MinimumScore});

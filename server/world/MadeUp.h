@@ -6,8 +6,9 @@
 /// needs of them: invite and accept, ask and give, and win enough to be company.
 namespace Server::MadeUp {
 
-/// Fills new books from the tables.
-void Populate(Realm& realm);
+/// Fills new books from the tables. Players and most made-up ones are from that country, if the game lists
+/// it.
+void Populate(Realm& realm, const std::string& country);
 Player& AddPlayer(Realm& realm, const std::string& name, int trophies, const std::string& country);
 /// Puts others in the places of those whose records were damaged.
 void ReplaceLost(Realm& realm);

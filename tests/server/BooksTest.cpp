@@ -27,11 +27,12 @@ class BooksOnDisk : public testing::Test {
     std::filesystem::remove_all(Folder);
   }
 
-  std::unique_ptr<Backend> Start() {
+  std::unique_ptr<Backend> Start(const std::string& country = "") {
     return std::make_unique<Backend>(
         BackendOptions{.DataFolder = Folder,
                        .Clock = [this] { return Quarrow::Utils::DateTime(std::chrono::seconds(Now)); },
-                       .Seed = 7});
+                       .Seed = 7,
+                       .Country = country});
   }
   static Caller Call(Backend& backend, Id player) {
     Caller caller(
@@ -92,6 +93,17 @@ TEST_F(BooksOnDisk, GetThePlayersWhomTheTablesHaveGotSinceThen) {
   EXPECT_EQ(countPlayers(), players);
 }
 
+TEST_F(BooksOnDisk, BeginInTheCountryOfTheirDeviceAndStayThere) {
+  for (const auto& [device, home] : {std::pair("AT", "AT"), {"nowhere", "INT"}, {"", "INT"}}) {
+    std::filesystem::remove_all(Folder);
+    Start(device);
+    const auto backend = Start("FR");
+    const Node board = Call(*backend, 1).Query("leaderboard.local", "country_code=" + std::string(home));
+    EXPECT_EQ(Text(board, "user/country_code"), home) << device;
+    EXPECT_GT(Count(board, "top"), 10) << device << ": a player has rivals there";
+  }
+}
+
 TEST_F(BooksOnDisk, ALargeWorldPassesADayInPartsAndARestartChangesNothing) {
   const auto getScores = [](Backend& backend) {
     std::map<std::string, int> scores;
@@ -117,7 +129,7 @@ TEST_F(BooksOnDisk, ALargeWorldPassesADayInPartsAndARestartChangesNothing) {
     Now += kDay;
     auto backend = Start();
     EXPECT_LT(countChanged(getScores(*backend)), 250) << "who asks in the first second doesn't wait for all";
-    for (int second = 1; second < 20; ++second) {
+    for (int second = 1; second < 150; ++second) {
       ++Now;
       if (isRestarted && second == 5) {
         backend.reset();
@@ -126,7 +138,7 @@ TEST_F(BooksOnDisk, ALargeWorldPassesADayInPartsAndARestartChangesNothing) {
       backend->Poll();
     }
     mornings[isRestarted] = getScores(*backend);
-    Now -= kDay + 19;
+    Now -= kDay + 149;
   }
   EXPECT_GT(countChanged(mornings[0]), 400);
   EXPECT_EQ(mornings[0], mornings[1]);

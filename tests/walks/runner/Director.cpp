@@ -50,7 +50,8 @@ Director::Director(Setup setup)
       _date(kFirstDate),
       _backend({.Clock = [this] { return TimeUtils::Epoch + TimeUtils::FromSeconds(_date); },
                 .Seed = 1,
-                .Witness = std::bind_front(&Director::Witness, this)}) {}
+                .Witness = std::bind_front(&Director::Witness, this),
+                .Country = "US"}) {}
 
 Director::~Director() {
   _running.clear();
