@@ -139,8 +139,9 @@ void InviteLonely(Realm& realm) {
 
   int left = kMostInvited;
   // Whoever came last has the highest id.
-  for (const Player& player :
-       realm.Books.Players.GetAll() | std::views::reverse | std::views::take(kMostLookedAt)) {
+  const auto players = realm.Books.Players.GetAll();
+  const auto firstNew = std::ranges::prev(players.end(), kMostLookedAt, players.begin());
+  for (const Player& player : std::ranges::subrange(firstNew, players.end())) {
     if (player.IsMadeUp() || player.AllianceId != 0 || player.Profile.Level < level ||
         player.HasDeclinedInvitation || FindBy(player.Letters, &Letter::Type, Inbox::kInvitation))
       continue;
