@@ -190,6 +190,11 @@ void Text::Shape(std::size_t begin, std::size_t end, const FontFace* face, Readi
   hb_buffer_set_direction(buffer.get(), level % 2 == 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_buffer_set_language(buffer.get(), Font::GetLanguage());
   hb_buffer_guess_segment_properties(buffer.get());
+  // The font finds a language's forms by the script, which a sign behind a foreign name or a number doesn't
+  // tell.
+  if (hb_buffer_get_script(buffer.get()) == HB_SCRIPT_INVALID &&
+      IsIdeograph(ReadCharacter(_plain, begin).first))
+    hb_buffer_set_script(buffer.get(), HB_SCRIPT_HAN);
   hb_shape(face->GetHandle(), buffer.get(), nullptr, 0);
   // Glyphs come from the left.
   if (level % 2 == 1) hb_buffer_reverse(buffer.get());

@@ -70,15 +70,17 @@ TEST_F(LabelTest, LinesBreakBetweenWordsAndIdeographs) {
 }
 
 TEST_F(LabelTest, LettersHaveTheFormsOfTheLanguage) {
-  const auto draw = [this](const char* language) {
+  const auto draw = [this](const char* language, const char* text = "骨") {
     Font::SetLanguage(language);
     label->SetText("");
-    label->SetText("骨");
-    return label->GetLayout().Glyphs.at(0).Index;
+    label->SetText(text);
+    return label->GetLayout().Glyphs.back().Index;
   };
   const std::set<std::uint32_t> forms{draw("ja"), draw("zh-Hans"), draw("zh-Hant")};
   EXPECT_EQ(draw("en"), draw("ja"));
   EXPECT_EQ(forms.size(), 3);
+  EXPECT_EQ(draw("zh-Hans", "500？"), draw("zh-Hans", "骨？")) << "signs behind a number do, too";
+  EXPECT_EQ(draw("zh-Hant", "Robin。"), draw("zh-Hant", "骨。"));
 }
 
 TEST_F(LabelTest, CentredLinesAreAboutEquallyLong) {
