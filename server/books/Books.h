@@ -37,7 +37,7 @@ struct Commons {
   Server::Id LastSerial = 0;
   /// The digest of what the clients have loaded.
   std::string Configuration;
-  /// Where players are from. Empty in old books, where they are international.
+  /// Where players are from. Empty where they are international, as in all old books.
   std::string Country;
   Seconds SeasonEnd = 0;
   /// The latest one that all made-up players have passed, counted from 1970.

@@ -17,7 +17,8 @@ void AddNewcomers(Realm& realm);
 /// So many namesakes of the players in the tables.
 void AddCrowd(Realm& realm, int count);
 /// On a new day they have other trophies and share some of their progress with their alliance, and in a new
-/// week they invite those who have none. Only so many do so at once.
+/// week they invite those who have none. Only so many pass the day at once; the others follow at the next
+/// call.
 void PassDay(Realm& realm, int most);
 /// Lets the made-up members of an alliance do what is due.
 void Advance(Realm& realm, const Alliance& alliance);
