@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/World.h"
+#include "engine/ui/TapSeries.h"
 #include "engine/ui/UICamera.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/EventTrigger.h"
@@ -13,14 +14,6 @@
 namespace Engine {
 namespace {
 
-constexpr double kLongestDoubleClick = 0.5;
-/// Whoever drums on a button for longer means what is there now, or believes that the game hangs.
-constexpr double kLongestDrumming = 1.5;
-/// Between its two taps.
-constexpr float kWidestDoubleClickInches = 0.12f;
-/// What a click opens is laid out in the frame after it. Until then another finger would still reach what
-/// lies below.
-constexpr int kFramesOfAClick = 2;
 /// A finger is never quite still.
 constexpr float kThresholdInches = 0.06f;
 
@@ -70,7 +63,7 @@ Pointer& Pointer::Get() {
   return World::Get().GetPart<Pointer>();
 }
 
-Pointer::Pointer(World& world) : _world(world) {
+Pointer::Pointer(World& world) : _taps(TapSeries::Get()) {
   Input::Get();  // reads the touches of a frame before they are handed out
   world.OnTouches.Add({this, &Pointer::HandOut});
 }
@@ -90,10 +83,6 @@ SceneObject* Pointer::Find(Vector2 screenPoint, Ref<Camera>* through) const {
 }
 
 void Pointer::HandOut() {
-  const Time& time = _world.GetTime();
-  // However long it has taken to open something, that is seen only now.
-  if (_lastClickTime >= 0 && time.GetFrame() == _lastClickFrame + 1)
-    _lastClickTime = _lastTapTime = time.GetUnscaledNow();
   const Input& input = Input::Get();
   const std::vector<Touch> touches = input.GetTouches();
   for (const Touch& touch : touches) Follow(touch);
@@ -164,65 +153,29 @@ void Pointer::Release(Finger& finger) {
   const bool isTap =
       finger.State.Phase == TouchPhase::Ended && (!finger.IsDragging || (!isTaken && !finger.HasLeft));
   Tell(pressed, "OnPress", false);
-  // Whoever has moved a list since the last click means what it shows now.
-  if (finger.IsDragging && isTaken) ExpectSecondTap();
   if (finger.Scrolled) Guarded("scrolling", [&finger] { finger.Scrolled->Press(false); });
   if (finger.IsDragging) {
     const Ref<SceneObject> dragged = finger.Dragged;
     Tell(dragged, "OnDragEnd");
     if (!(finger.Current == dragged)) Tell(finger.Current, "OnDrop", Refer(dragged));
   }
-  const bool isClick = isTap && pressed == finger.Current;
-  const double now = _world.GetTime().GetUnscaledNow();
-  const std::int64_t frame = _world.GetTime().GetFrame();
-  // Also one that began on something else, which has gone since.
-  if (isTap && IsUnmeant(finger.Current.Get(), finger.State.Position)) {
-    _lastTapTime = now;
-  } else if (isClick && pressed && frame - _lastClickFrame >= kFramesOfAClick) {
-    _isSecondClick = pressed == _lastClicked && now - _lastTapTime <= kLongestDoubleClick;
-    const bool isDouble = _isSecondClick && !_wasDouble;
-    // A palm on what takes no clicks is in nobody's way.
-    if (pressed->Takes("OnClick")) {
-      _lastClickFrame = frame;
-      _lastClickTime = _lastTapTime = now;
-      _lastClickPlace = finger.State.Position;
-      _lastClicked = pressed;
-      _wasDouble = isDouble;
-    }
-    const Button* button = pressed->Get<Button>();
-    const bool isButton = button && button->IsRunning() && button->Clicked.HasListeners();
-    const Ref<Toggle> toggle(pressed->Get<Toggle>());
-    const bool wasOn = toggle && toggle->IsOn();
-    Tell(pressed, "OnClick");
-    if (isButton || (toggle && toggle->IsOn() != wasOn)) RaiseGuarded("the sound of a click", ButtonClicked);
-    if (isDouble) Tell(pressed, "OnDoubleClick");
-    _isSecondClick = false;
-  }
+  _taps.Lift(finger.State.Position, finger.IsDragging && isTaken ? finger.Total : Vector2());
+  if (isTap && pressed && pressed == finger.Current) Click(finger);
   if (!finger.State.IsMouse()) Hover(nullptr);
 }
 
-bool Pointer::IsUnmeant(const SceneObject* tapped, Vector2 place) const {
-  const double now = _world.GetTime().GetUnscaledNow();
-  if (now - _lastTapTime > kLongestDoubleClick || now - _lastClickTime > kLongestDrumming) return false;
-  if ((place - _lastClickPlace).GetLength() > Screen::GetDotsPerInch() * kWidestDoubleClickInches)
-    return false;
-  const SceneObject* clicked = _lastClicked.Get();
-  return !clicked || (clicked != tapped && clicked != Find(_lastClickPlace));
-}
-
-void Pointer::LoseSecondTap() {
-  _lastClickTime = _lastTapTime = _world.GetTime().GetUnscaledNow();
-  _lastClickFrame = _world.GetTime().GetFrame();
-}
-
-void Pointer::LoseSecondTap(Vector2 place) {
-  _lastClicked = nullptr;
-  _lastClickPlace = place;
-  LoseSecondTap();
-}
-
-void Pointer::ExpectSecondTap() {
-  _lastClickTime = _lastTapTime = -1;
+void Pointer::Click(Finger& finger) {
+  const Ref<SceneObject> clicked = finger.Pressed;
+  const TapKind kind = _taps.Take(*clicked, finger.State.Position);
+  if (kind == TapKind::Unmeant) return;
+  finger.IsSecondClick = kind != TapKind::Click;
+  const Button* button = clicked->Get<Button>();
+  const bool isButton = button && button->IsRunning() && button->Clicked.HasListeners();
+  const Ref<Toggle> toggle(clicked->Get<Toggle>());
+  const bool wasOn = toggle && toggle->IsOn();
+  Tell(clicked, "OnClick");
+  if (isButton || (toggle && toggle->IsOn() != wasOn)) RaiseGuarded("the sound of a click", ButtonClicked);
+  if (kind == TapKind::DoubleClick) Tell(clicked, "OnDoubleClick");
 }
 
 void Pointer::Hover(SceneObject* object) {

@@ -11,6 +11,7 @@ namespace Engine {
 class Camera;
 class SceneObject;
 class ScrollView;
+class TapSeries;
 class Transform;
 
 /// A finger as the interface follows it, from the object on which it comes down to the one where it leaves.
@@ -33,6 +34,8 @@ class Finger final : public Watched {
   bool IsDragging = false;
   /// Whether it has been off the pressed object since.
   bool HasLeft = false;
+  /// Whether its click follows another one in haste.
+  bool IsSecondClick = false;
 
   /// Where it points on the plane of an object, in the object's coordinates.
   Vector3 GetPointOn(const Transform& plane) const;
@@ -52,7 +55,7 @@ class Finger final : public Watched {
 ///
 /// Drags and wheel turns that the object doesn't take go to the scroll view above it. A click is cancelled
 /// by a drag that somebody takes, and by leaving the object. Of two fingers that tap in the same moment only
-/// one clicks.
+/// one clicks. `TapSeries` says which taps of an impatient finger do.
 class Pointer final : public Watched {
  public:
   static Pointer& Get();
@@ -65,19 +68,9 @@ class Pointer final : public Watched {
   const std::shared_ptr<Finger>& GetCurrent() const { return _current; }
   void SetCurrent(std::shared_ptr<Finger> finger) { _current = std::move(finger); }
 
-  /// Whether a tap there is the second one of an impatient finger, or a later one as quick, whose first has
-  /// brought this object up, or for null has uncovered the scene behind the interface. Nobody sees that so
-  /// soon.
-  bool IsUnmeant(const SceneObject* tapped, Vector2 place) const;
-  /// What was clicked last closes only now, so the second tap may come later.
-  void LoseSecondTap();
-  /// For a tap on the scene behind the interface.
-  void LoseSecondTap(Vector2 place);
-  /// Whoever works through a list, or leaves one page after another, means what the click brings up.
-  void ExpectSecondTap();
-  /// Whether the click that is being told of follows another one on the same object as soon. For a button
-  /// that would undo or repeat what the first has done.
-  bool IsSecondClick() const { return _isSecondClick; }
+  /// Whether the click that is being told of follows another one in haste, on the same object or at the same
+  /// place. For a button that would undo or repeat what the first has done.
+  bool IsSecondClick() const { return _current && _current->IsSecondClick; }
 
   /// The object that was touched last, a text input for one, until another one is, or nothing.
   SceneObject* GetSelected() const { return _selected.Get(); }
@@ -97,21 +90,14 @@ class Pointer final : public Watched {
   void Press(Finger& finger);
   void Move(Finger& finger);
   void Release(Finger& finger);
+  void Click(Finger& finger);
   void Hover(SceneObject* object);
 
-  World& _world;
+  TapSeries& _taps;
   std::vector<std::shared_ptr<Finger>> _fingers;
   std::shared_ptr<Finger> _current;
   Ref<SceneObject> _hovered;
   Ref<SceneObject> _selected;
-  Ref<SceneObject> _lastClicked;
-  double _lastClickTime = -1;
-  /// Of that click, or of a tap that was lost after it.
-  double _lastTapTime = -1;
-  Vector2 _lastClickPlace;
-  bool _isSecondClick = false;
-  bool _wasDouble = false;
-  std::int64_t _lastClickFrame = -2;
   float _dragThreshold = 0;
 };
 

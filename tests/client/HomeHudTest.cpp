@@ -108,6 +108,16 @@ TEST_F(HomeHud, ABuildingsRowTakesThePlaceOfTheRestingButtons) {
   ExpectTheMapBack();
 }
 
+TEST_F(HomeHud, TheLeaguesLetGoOfTheBuildingThatIsSelected) {
+  // After a battle, a quick tap finds one before they come up.
+  ServiceLocator::GetBuildMapController()->GetHeadquarterController()->Select();
+  ServiceLocator::GetMapHud()->GetBottomPanelController()->OpenLeagues();
+  See("battleBtn");
+  Play(1);
+  PressBack();
+  ExpectTheMapBack();
+}
+
 TEST_F(HomeHud, BadgesTellOfFullManaAndOfAnswersFromSupport) {
   EXPECT_FALSE(Sees("containerExtraMana") || Sees("csBadge"));
   Service<Model::User::DonationsModel>()->SetManaBonus(50);

@@ -2,7 +2,7 @@
 
 #include <boost/algorithm/string/predicate.hpp>
 
-#include "engine/ui/Pointer.h"
+#include "engine/ui/TapSeries.h"
 #include "framework/map/MapHost.h"
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/camera/PanZoomRotationCameraController.h"
@@ -49,9 +49,7 @@ class KTMapIdleState : public MapIdleState {
 
   void OnTouchUp(const TouchPoint& touch, SceneObject& touched) override {
     if (!IsOneFinger() || !IsTap() || !IsBuilding(touched)) return;
-    auto& pointer = Engine::Pointer::Get();
-    if (pointer.IsUnmeant(nullptr, touch.position)) return;
-    pointer.LoseSecondTap(touch.position);
+    if (!Engine::TapSeries::Get().TakeOnScene(touch.position)) return;
     if (!IsVisiting()) NotifyTouched(touch);
     if (!IsCancelled(touch.fingerId)) SelectTouchedBuilding(touched);
   }
@@ -74,11 +72,7 @@ class KTMapBuildingSelectedState final : public MapBuildingSelectedState {
 
   void OnTouchUp(const TouchPoint& touch, SceneObject& touched) override {
     if (IsOverviewShown() || !_isAlone || !IsOneFinger() || HasCameraMoved()) return;
-    // The second tap on a building would let go of it again, and so would the fourth.
-    auto& pointer = Engine::Pointer::Get();
-    const bool isUnmeant = pointer.IsUnmeant(nullptr, touch.position);
-    pointer.LoseSecondTap(touch.position);
-    if (isUnmeant) return;
+    if (!Engine::TapSeries::Get().TakeOnScene(touch.position)) return;
     if (IsBuilding(touched) && !IsVisiting() && !_controller.HasBegunElsewhere(touched)) {
       NotifyTouched(touch);
       if (IsCancelled(touch.fingerId)) return;

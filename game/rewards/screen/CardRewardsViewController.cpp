@@ -1,6 +1,6 @@
 #include "game/rewards/screen/CardRewardsViewController.h"
 
-#include "engine/ui/Pointer.h"
+#include "engine/ui/TapSeries.h"
 #include "framework/attributes/AttrDic.h"
 #include "game/assets/BuiltInTemplates.h"
 #include "game/assets/DownloadManager.h"
@@ -98,7 +98,7 @@ void CardRewardsViewController::HideView() {
   if (!IsShown()) return;
   BaseViewController::HideView();
   // Whoever taps through the cards taps once too often.
-  Engine::Pointer::Get().LoseSecondTap();
+  Engine::TapSeries::Get().Restart();
   Raise(Events::UnlockBackButton());
 
   std::vector<const Model::Game::User::UnitBaseModel*> discovered;

@@ -4,6 +4,7 @@
 #include "engine/render/Texture.h"
 #include "engine/resources/Assets.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/TapSeries.h"
 #include "engine/ui/widgets/Picture.h"
 #include "framework/purchase/IGamePurchaseStore.h"
 #include "game/events/CardEvents.h"
@@ -439,6 +440,8 @@ void ShopViewController::OnItemBuyButtonClicked(int itemId) {
 }
 
 void ShopViewController::OnOfferBuyButtonClicked(const OfferEventArgs& pressed) {
+  // It may have moved to where the last one was bought.
+  if (Engine::Pointer::Get().IsSecondClick()) return;
   _presenter->ShowShopError({});
   const auto& offer = pressed.OfferPackModel;
   // The backend has withdrawn it since the shelf was filled.
@@ -482,6 +485,8 @@ void ShopViewController::OnPurchaseCompleted(const Events::ShopItemPurchaseCompl
   EnableShopButtons(true);
   if (event.ResponseType != Quarrow::Purchase::PurchaseResponseType::Complete) {
     if (offer) offer->TimerStopped = false;
+    // The next tap is another try, however soon it comes.
+    Engine::TapSeries::Get().End();
     return;
   }
 

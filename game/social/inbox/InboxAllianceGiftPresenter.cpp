@@ -1,7 +1,7 @@
 #include "game/social/inbox/InboxAllianceGiftPresenter.h"
 
 #include "engine/scene/Layers.h"
-#include "engine/ui/Pointer.h"
+#include "engine/ui/TapSeries.h"
 #include "engine/ui/UIRoot.h"
 #include "framework/attributes/AttrDic.h"
 #include "game/assets/AssetManager.h"
@@ -156,7 +156,7 @@ void InboxAllianceGiftPresenter::OnButtonClaimTouch() {
 void InboxAllianceGiftPresenter::OnButtonClearTouch() {
   RaiseButtonSound();
   // The next gift moves up below the finger.
-  Engine::Pointer::Get().ExpectSecondTap();
+  Engine::TapSeries::Get().End();
   if (ClearButtonTouch && StartWaiting()) ClearButtonTouch({_message});
 }
 

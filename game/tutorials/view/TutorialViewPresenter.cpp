@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/TapSeries.h"
 #include "framework/core/text/Utf8.h"
 #include "game/services/Notify.h"
 #include "game/ui/common/question/QuestionDialogViewPresenter.h"
@@ -55,10 +56,9 @@ Quaternion GetTilt(const TutorialViewConfiguration& configuration) {
 
 /// The back key may have put one over the lesson. The second tap on its answer finds it gone.
 bool IsOnQuestion(const Engine::Touch& touch) {
-  const auto& pointer = Engine::Pointer::Get();
-  const SceneObject* below = pointer.Find(touch.Position);
+  const SceneObject* below = Engine::Pointer::Get().Find(touch.Position);
   return (below && below->FindAbove<QuestionDialog::Presenters::QuestionDialogViewPresenter>()) ||
-         pointer.IsUnmeant(below, touch.Position);
+         Engine::TapSeries::Get().IsUnmeant(below, touch.Position);
 }
 
 void SetIsOffered(ButtonViewPresenter& button, bool isOffered) {

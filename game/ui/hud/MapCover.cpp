@@ -28,6 +28,10 @@ Cameras::PanZoomRotationCameraController* FindPanZoomCamera() {
                  : nullptr;
 }
 
+void UnselectBuilding() {
+  if (const Service<HUD::IHudMap> map; map) map->Unselect();
+}
+
 }  // namespace
 
 // ---- a screen, which hides the map ----
@@ -56,6 +60,8 @@ void MapCover::Uncover(bool canShowTutorials) {
 
 void MapCover::CoverForLeagues() {
   SetCanShowTutorials(false);
+  // After a battle, a quick tap may have selected one just before they come up.
+  UnselectBuilding();
   Clear();
   ServiceLocator::GetCameraManager()->SelectDisabledCameraByName(CameraName::CAMERA_PERSPECTIVE);
 }
@@ -92,7 +98,7 @@ void MapCover::Rest() {
 void MapCover::RestAsItIs() {
   kGui->IgnoreBuildmapInput(true);
   kHud->HideXP(TypeTransition::CHANGE_LAYER_PANEL);
-  if (const Service<HUD::IHudMap> map; map) map->Unselect();
+  UnselectBuilding();
 }
 
 void MapCover::Wake() {

@@ -1,4 +1,5 @@
 #include "engine/physics/Collider.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Script.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/layout/Grid.h"
@@ -131,6 +132,21 @@ TEST_F(ScrollTest, WhoeverMovesAListMeansTheNextTap) {
     Destroy(root->GetObject()->FindChild("row"));
     RunFrames(10);
   }
+}
+
+TEST_F(ScrollTest, AThumbThatSlipsMovesNoList) {
+  AddRows(20);
+  view->ResetPosition();
+  SceneObject* touched = Pointer::Get().Find({640, 360});
+  std::string heard;
+  touched->Add<Button>()->Clicked.Add(
+      {touched, [&heard] { heard += Pointer::Get().IsSecondClick() ? "again " : "new "; }});
+  for (const float slip : {0.f, 20.f, 0.f}) {
+    MoveFinger(0, TouchPhase::Began, {640, 360});
+    MoveFinger(0, TouchPhase::Moved, {640, 360 + slip});
+    MoveFinger(0, TouchPhase::Ended, {640, 360 + slip});
+  }
+  EXPECT_EQ(heard, "new again ");
 }
 
 TEST_F(ScrollTest, ATapStopsAListButLeavesNoGap) {

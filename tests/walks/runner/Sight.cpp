@@ -6,6 +6,7 @@
 #include "engine/scene/Layers.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/TapSeries.h"
 #include "engine/ui/UICamera.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/layout/ScrollView.h"
@@ -206,7 +207,7 @@ Aim AimAt(const SceneObject& object) {
   if (!touched) return {point, IsVisible(object) ? "takes no touches" : "is hidden"};
   if (!Stands(*touched, object))
     return {point, IsVisible(object) ? "is covered by " + GetPath(*touched) : "is hidden"};
-  if (Pointer::Get().IsUnmeant(touched, point)) return {point, "has come up below the finger"};
+  if (TapSeries::Get().IsUnmeant(touched, point)) return {point, "has come up below the finger"};
   return {point, HearsTouches(*touched) ? "" : "is deaf"};
 }
 

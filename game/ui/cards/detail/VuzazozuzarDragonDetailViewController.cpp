@@ -2,7 +2,7 @@
 
 #include "engine/scene/Layers.h"
 #include "engine/scene/Routines.h"
-#include "engine/ui/Pointer.h"
+#include "engine/ui/TapSeries.h"
 #include "engine/ui/TweenPlayer.h"
 #include "engine/ui/layout/Viewport.h"
 #include "framework/map/camera/CameraManager.h"
@@ -352,7 +352,7 @@ void Controller::BackButton() {
   if (_baseController) {
     _baseController->Recover(true, false);
     // Its own cross has come up below the finger.
-    Engine::Pointer::Get().ExpectSecondTap();
+    Engine::TapSeries::Get().End();
   }
   Raise(Events::BackButtonClicked());
 }
