@@ -19,6 +19,9 @@ constexpr double kFrameSeconds = 1.0 / 60;
 constexpr int kSamples = 4;
 /// How often in a second a client in the background looks whether it is back.
 constexpr int kBackgroundRate = 20;
+/// A frame that comes so little too early, in seconds, isn't held back. The screen sets the pace then, and
+/// would now and then miss one that waits.
+constexpr double kEarliest = 0.002;
 
 /// Speaks the language that the system is set to.
 void TakeLocale() {
@@ -65,8 +68,8 @@ void RunInWindow(const Options& options) {
   const Engine::SystemClock clock;
   Client client(clock, options.Game);
   const Engine::Display display(client.GetWorld());
+  double due = clock.GetSeconds();
   for (int frame = 1; !client.HasEnded();) {
-    const double begin = clock.GetSeconds();
     if (!client.IsEnding()) window->Listen(client.GetWorld());
     int rate = kBackgroundRate;
     client.RunFrame();
@@ -75,8 +78,13 @@ void RunInWindow(const Options& options) {
       CountFrame(client, options, frame++);
       rate = Engine::Quality::Get().FrameRate;
     }
-    const double rest = rate > 0 ? begin + 1.0 / rate - clock.GetSeconds() : 0;
-    if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+    due += rate > 0 ? 1.0 / rate : 0;
+    const double rest = due - clock.GetSeconds();
+    if (rest > kEarliest) {
+      std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+    } else {
+      due = clock.GetSeconds();
+    }
   }
 }
 

@@ -111,7 +111,11 @@ Routine Button::Fade(Color to) {
 
 void Button::OnPress(bool isPressed) {
   if (!IsRunning() || _state == ButtonState::Disabled) return;
-  SetState(isPressed ? ButtonState::Pressed : _isHovered ? ButtonState::Hovered : ButtonState::Normal);
+  // A quick tap would be over before a fade is to be seen.
+  SetState(isPressed    ? ButtonState::Pressed
+           : _isHovered ? ButtonState::Hovered
+                        : ButtonState::Normal,
+           isPressed);
 }
 
 void Button::OnHover(bool isHovered) {

@@ -22,6 +22,8 @@ constexpr float kZoomEpsilon = 0.0001f;
 constexpr float kRadianToDegree = 180 / std::numbers::pi_v<float>;
 /// Whether a gesture ends in a throw goes by so many of its last frames.
 constexpr int kThrowSamples = 3;
+/// The settings of a throw speak of such frames.
+constexpr float kUsualFrame = 1 / 60.f;
 
 constexpr float kZoomOfWheelNotch = 0.87f;
 /// Shares of the remaining turn in a second.
@@ -43,6 +45,11 @@ float Limit(float value, float low, float high) {
 
 Vector3 Level(const Vector3& direction) {
   return Vector3(direction.X, 0, direction.Z).Normalized();
+}
+
+/// Its last frame says nothing of the throw.
+bool IsLiftedInPlace(const Touches::TouchPoint& touch) {
+  return touch.phase == TouchPhase::Ended && touch.deltaPosition == Vector2();
 }
 
 bool Moves(const Touches::TouchPoint& first, const Touches::TouchPoint& second) {
@@ -125,7 +132,10 @@ void PanZoomRotationCameraController::OnFrame() {
       return;
     case CameraState::ONE_TOUCH:
       _zoomAnchor = Engine::Screen::GetSize() / 2;
-      if (touches.size() != 1) return BeginSmoothing();
+      if (touches.size() != 1 || IsLiftedInPlace(touches[0])) {
+        BeginSmoothing();
+        return Smooth(touches.size() > 1);
+      }
       if (Settings.EnablePan) Pan(touches[0].normalizedDeltaPosition);
       return;
     case CameraState::TWO_TOUCHES:
@@ -223,8 +233,10 @@ void PanZoomRotationCameraController::BeginSmoothing() {
   _panInertiaPosition.reset();
   if (_panSamples.GetMagnitude() >= Settings.PanThreshold &&
       _panSamples.GetAverageMagnitude(kThrowSamples) >= Settings.PanSmoothingThreshold) {
-    _panInertiaPosition = GetTransform().GetPosition() +
-                          _panSamples.GetAverage(Settings.NumPanInertiaSamples) * Settings.PanInertiaFactor;
+    const float frame = Engine::World::Get().GetTime().GetSmoothDelta();
+    _panInertiaPosition =
+        GetTransform().GetPosition() + _panSamples.GetAverage(Settings.NumPanInertiaSamples) *
+                                           Settings.PanInertiaFactor * (frame > 0 ? kUsualFrame / frame : 1);
   }
   const bool isSpun =
       _rotationSamples.GetAverageMagnitude(kThrowSamples) >= Settings.RotationSmoothingThreshold;
@@ -262,7 +274,8 @@ bool PanZoomRotationCameraController::TurnOn() {
 bool PanZoomRotationCameraController::Coast() {
   const Vector3 position = GetTransform().GetPosition();
   if (!_panInertiaPosition || (*_panInertiaPosition - position).GetLength() < kEpsilon) return false;
-  MoveTo(Engine::Lerp(position, *_panInertiaPosition, 1 - Settings.PanSmoothness));
+  const float left = std::pow(Settings.PanSmoothness, GetFrameTime() / kUsualFrame);
+  MoveTo(Engine::Lerp(position, *_panInertiaPosition, 1 - left));
   // A throw beyond the bounds never arrives: it ends where they hold the camera.
   return GetTransform().GetPosition() != position;
 }

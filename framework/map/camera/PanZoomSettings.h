@@ -32,7 +32,7 @@ struct PanZoomSettings {
   float PanThreshold = 4;
   /// The least mean of the last three moves that throws the camera.
   float PanSmoothingThreshold = 0;
-  /// The share of a throw that is still ahead after a frame.
+  /// The share of a throw that is still ahead after a frame, of which a second has 60.
   float PanSmoothness = 0.8f;
   float PanInertiaFactor = 1;
   int NumPanInertiaSamples = 3;

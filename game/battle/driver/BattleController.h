@@ -82,6 +82,8 @@ class BattleController final : public Component, public Common::Services::IScene
   bool IsBattleEnded() const { return _phase == Phase::Ended; }
   bool IsRunningBattle() const { return _phase == Phase::Running; }
   bool IsPaused() const { return _isPaused; }
+  /// The milliseconds until the map's next step, whoever makes it.
+  float GetDelay() const { return _delay; }
   /// False before a battle against a player begins, and while it has lost its connection or lags.
   bool CanDeploy() const;
 
@@ -183,6 +185,7 @@ class BattleController final : public Component, public Common::Services::IScene
   /// `finger` is null where none is down.
   void Update(float delta, const Engine::Touch* finger);
   void StepSimulation(float delta);
+  void FollowSteps(float delta);
   void UpdateBoard(bool isTouched);
   bool PlaysOnInBackground() const;
   void OnApplicationWillPause();
@@ -246,6 +249,9 @@ class BattleController final : public Component, public Common::Services::IScene
   std::optional<Quarrow::Utils::DateTime> _pausedTime;
   /// The seconds that no step has taken yet.
   float _accumulated = 0;
+  float _delay = 0;
+  /// At the last frame.
+  int _mapTime = 0;
   bool _hasShownLife = false;
   /// The active card isn't held back by the red plane.
   bool _canDeployInAllTiles = false;

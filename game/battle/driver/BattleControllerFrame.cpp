@@ -31,7 +31,9 @@ void BattleController::OnFrame() {
   const Engine::Input& input = Engine::Input::Get();
   if (Quarrow::Base::DebugUtils::IsDebugBuild() && input.WentDown(Engine::Key::R))
     return OnDeterministicBattleEnds();
-  Update(Engine::World::Get().GetTime().GetDelta(), ChooseFinger(input));
+  const float delta = Engine::World::Get().GetTime().GetDelta();
+  Update(delta, ChooseFinger(input));
+  FollowSteps(delta);
   if (IsRunningBattle()) _deployment->UpdateWaitingCard();
   ServiceLocator::GetNetworkConnectionsController()->RecheckLag();
 }
@@ -68,6 +70,13 @@ void BattleController::StepSimulation(float delta) {
   if (_isPaused) return;
   for (_accumulated += delta; _accumulated >= kStepDuration; _accumulated -= kStepDuration)
     _map->Update(kStepMillis);
+}
+
+void BattleController::FollowSteps(float delta) {
+  const int now = _map->GetElapsedTime();
+  const int stepped = now - std::exchange(_mapTime, now);
+  _delay =
+      std::clamp(_delay + static_cast<float>(stepped) - delta * 1000, 0.f, static_cast<float>(kStepMillis));
 }
 
 void BattleController::UpdateBoard(bool isTouched) {

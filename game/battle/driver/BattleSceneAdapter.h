@@ -25,6 +25,7 @@ class BattleController::SceneAdapter final : public ::Game::Network::Controllers
   bool IsBattleEnded() const override { return _battle.IsBattleEnded(); }
   bool IsPlaneRedActive(int column) const override;
   Engine::Quaternion GetLaneRotation(int laneId) const override;
+  float GetDelay() const override { return _battle.GetDelay(); }
 
   std::string GetBattleUID() const override { return _battle.GetBattleUID(); }
 

@@ -19,6 +19,8 @@ class IBattleStage {
   virtual bool IsPlaneRedActive(int column) const = 0;
   /// How a dragon that walks to the right stands in a lane. Lanes count from 0.
   virtual Engine::Quaternion GetLaneRotation(int laneId) const = 0;
+  /// How many milliseconds the views stay behind the battle's last step, so that they move between the steps.
+  virtual float GetDelay() const { return 0; }
 };
 
 /// The one that is provided. Without one, the left side plays and dragons stand upright.

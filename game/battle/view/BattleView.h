@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "game/battle/sim/BattleModels.h"
+#include "game/battle/stage/BattleStage.h"
 #include "game/battle/stage/Effect.h"
 
 namespace Engine {
@@ -74,6 +75,29 @@ inline Quaternion GetCastleRotation(const TeamModel& attacked) {
 Color GetSideColor(bool isPlayer);
 
 // ---- time ----
+
+/// What changes with the battle's steps, as it is between them.
+template <class T>
+class Glide {
+ public:
+  /// Once a frame, with its value after the last step, and the battle's time.
+  T Follow(const T& value, int now) {
+    if (_time < 0) _to = value;
+    if (now != _time) {
+      _from = _to;
+      _span = static_cast<float>(now - std::exchange(_time, now));
+    }
+    _to = value;
+    return Engine::Lerp(_to, _from, std::min(GetStage().GetDelay() / _span, 1.f));
+  }
+
+ private:
+  T _from{};
+  T _to{};
+  /// Of `_to`, and the milliseconds between the two.
+  int _time = -1;
+  float _span = 1;
+};
 
 /// The scaled seconds of this frame.
 float GetDelta();

@@ -127,8 +127,11 @@ void ProjectileView::ShowCrosshair(bool isPlayer) {
 
 void ProjectileView::OnFrame() {
   if (!_controller) return;
+  const bool hasLanded = !_controller->IsAlive();
+  // It bursts where it hits.
+  if (hasLanded) _place = {}, _shareLeft = {};
   Fly();
-  if (!_controller->IsAlive()) Land();
+  if (hasLanded) Land();
 }
 
 void ProjectileView::Fly() {
@@ -137,10 +140,11 @@ void ProjectileView::Fly() {
     _targetPos = GetPlace(victim->GetImpactFXBone());
     _lastTargetPosition = _target->GetPosition();
   }
+  const int now = _controller->GetMap().GetElapsedTime();
   const int distance = GetDistance(_controller->GetPosition(), _lastTargetPosition);
   const float shareLeft = std::min(static_cast<float>(distance) / static_cast<float>(_originalDistance), 1.f);
-  GetTransform().SetPosition(_isThrown ? ToScene(_controller->GetPosition())
-                                       : Lerp(_targetPos, _originPos, shareLeft));
+  GetTransform().SetPosition(_isThrown ? _place.Follow(ToScene(_controller->GetPosition()), now)
+                                       : Lerp(_targetPos, _originPos, _shareLeft.Follow(shareLeft, now)));
   // Close to the target, it would swing around.
   if (distance > BattleLaneController::kTileSize && _controller->GetTarget() && _controller->UpdateRotation())
     GetTransform().LookAt(ToScene(_controller->GetTarget()->GetPosition()));

@@ -43,6 +43,9 @@ class ProjectileView : public BattleView {
   Vector3 _targetPos;
   Fix64Vector _lastTargetPosition;
   BattleEntityController* _target = nullptr;
+  /// One of these two moves it.
+  Glide<Vector3> _place;
+  Glide<float> _shareLeft;
 
   Effect _projectileObject;
   Effect _crosshair;

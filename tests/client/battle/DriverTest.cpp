@@ -12,6 +12,7 @@
 #include "game/battle/sim/DeterministicBattleDataHelper.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/battle/view/ProjectileView.h"
 #include "game/battle/view/dragons/BattleDragonView.h"
 #include "game/creatures/CreatureController.h"
 #include "game/events/AudioEvents.h"
@@ -130,6 +131,41 @@ TEST_F(Driver, ASpellsCardStandsOverItsTargetUntilItStrikes) {
   EXPECT_TRUE(Sees("Cooldown/clock"));
   Play(0.5);
   EXPECT_FALSE(Sees("Cooldown/clock"));
+}
+
+TEST_F(Driver, WhatWalksAndFliesMovesEvenlyAtAnyFrameRate) {
+  const auto& dragons = GetBattle().GetMap()->GetLanes()[1]->GetDragons();
+  for (const double frame : {1. / 120, 1. / 60, 1. / 30}) {
+    for (const int column : {0, 9}) {
+      GetBattle().GetMap()->DeployCard({.UnitModelID = BattleCards::FindModel("Quillers")->Id,
+                                        .LaneID = 1,
+                                        .Column = column,
+                                        .TeamIdx = column == 0 ? 0 : 1,
+                                        .UnitLevel = 1});
+    }
+    const auto measure = [&](const SceneObject& object, double seconds) {
+      std::vector<float> ways;
+      for (double left = seconds; left > 0; left -= frame) {
+        const Vector3 before = object.GetTransform().GetPosition();
+        RunFrame(frame);
+        ways.push_back((object.GetTransform().GetPosition() - before).GetLength());
+      }
+      const auto [least, most] = std::ranges::minmax(ways);
+      return least / most;
+    };
+    PlayUntil([&] {
+      return dragons.front()->GetState() == ::Game::DeterministicBattle::Controller::DragonState::Moving;
+    });
+    const SceneObject& walker = *dragons.front()->GetView()->GetObject();
+    measure(walker, 0.5);
+    EXPECT_GT(measure(walker, 0.5), 0.7f) << frame;
+    PlayUntil([] { return Engine::Find<BattleViews::ProjectileView>() != nullptr; });
+    const SceneObject& quill = *Engine::Find<BattleViews::ProjectileView>()->GetObject();
+    measure(quill, 0.1);
+    EXPECT_GT(measure(quill, 0.15), 0.7f) << frame;
+    for (auto* dragon : dragons) dragon->Hit({dragon->GetModel()->GetMaxHealth(), -1, {}});
+    Play(2);
+  }
 }
 
 TEST_F(Driver, ACardWaitsForALittleManaAndIsRefusedForMore) {

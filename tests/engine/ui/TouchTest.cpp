@@ -1,6 +1,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Script.h"
+#include "engine/ui/TapSeries.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/DragItem.h"
 #include "engine/ui/controls/Slider.h"
@@ -27,11 +28,10 @@ class TouchTest : public InterfaceFixture {
     const SceneObject* found = Pointer::Get().Find(point);
     return found ? found->GetName() : "";
   }
-  /// In the middle of the screen.
-  void TapAfter(double pause) {
-    RunFrames(2, pause / 2);
-    MoveFinger(0, TouchPhase::Began, {640, 360});
-    MoveFinger(0, TouchPhase::Ended, {640, 360});
+  void TapAfter(double pause, Vector2 place = {640, 360}) {
+    RunFrames(10, pause / 10);
+    MoveFinger(0, TouchPhase::Began, place);
+    MoveFinger(0, TouchPhase::Ended, place);
   }
 };
 
@@ -73,6 +73,7 @@ TEST_F(TouchTest, ButtonsTellOfClicks) {
   Press("button");
   RunFrames(1);
   EXPECT_EQ(button->GetState(), ButtonState::Pressed);
+  EXPECT_EQ(widget->GetColor(), button->GetNormalColor() * button->GetPressedColor()) << "in the same frame";
   RunFrames(1);
   EXPECT_EQ(clicks, 1);
   EXPECT_EQ(Button::GetCurrent(), nullptr);
@@ -125,11 +126,15 @@ TEST_F(TouchTest, FurtherTapsArentMeantForWhatTheFirstHasUncovered) {
     button->Clicked.Add({button, [this, &clicked, depth, button] {
                            clicked += std::to_string(depth);
                            button->GetObject()->SetIsActive(false);
-                           clock.Advance(1);  // as on a slow phone
+                           // As on a slow phone, which lays out in the next frame what has come up.
+                           clock.Advance(1);
+                           world.Post([this] { clock.Advance(1); });
                          }});
   }
+  float wander = 0;
   for (const double pause : {0.0, 0.0, 0.2, 0.2, 0.6, 0.25, 0.25, 0.25, 0.25}) {
-    TapAfter(pause);
+    TapAfter(pause, {640 + wander, 360});
+    wander = 30 - wander;  // almost 4 mm
     clicked += ' ';
   }
   EXPECT_EQ(clicked, "2    1    0 ") << "after a pause, and at the latest after a second and a half";
@@ -158,7 +163,27 @@ TEST_F(TouchTest, ASecondClickIsKnown) {
   button->Clicked.Add({button, [&heard] { heard += Pointer::Get().IsSecondClick() ? "again " : "new "; }});
   for (const double pause : {0.0, 0.2, 0.2, 0.7}) TapAfter(pause);
   EXPECT_EQ(heard, "new again again new ");
+
+  heard.clear();
+  SceneObject* cover = AddTouchable("cover", {}, 1)->GetObject();
+  cover->Add<Button>();
+  for (const bool isCovered : {true, false}) {
+    cover->SetIsActive(isCovered);
+    for (int tap = 0; tap < 7; tap++) TapAfter(0.25);
+  }
+  EXPECT_TRUE(heard.starts_with("again")) << "also where something has covered it for seconds";
   EXPECT_FALSE(Pointer::Get().IsSecondClick()) << "nobody is told of one now";
+}
+
+TEST_F(TouchTest, TheSceneHearsOfTheFirstQuickTap) {
+  int heard = 0;
+  for (int tap = 0; tap < 10; tap++) {
+    TapAfter(0.2);
+    heard += TapSeries::Get().TakeOnScene({640, 360});
+  }
+  EXPECT_EQ(heard, 1) << "the others would let go of a building again";
+  TapAfter(0.6);
+  EXPECT_TRUE(TapSeries::Get().TakeOnScene({640, 360}));
 }
 
 TEST_F(TouchTest, OneToggleOfAGroupIsOn) {

@@ -89,8 +89,36 @@ TEST_F(PanZoomTest, TheGroundFollowsADragFromItsThresholdOnAndCoasts) {
   Touch(Phase::Ended, {590, 500});
   EXPECT_TRUE(Camera->HasMoved());
   Frames(60);
-  EXPECT_NEAR(Place().X, -9, 0.05);
+  // The throw is as far as the drag has come in a sixtieth of a second.
+  EXPECT_NEAR(Place().X, -8.5, 0.05);
   EXPECT_FALSE(Camera->HasMoved());
+}
+
+TEST_F(PanZoomTest, AThrowBeginsAtTheDragsSpeedAndGoesAsFarAtAnyFrameRate) {
+  Settings.PanInertiaFactor = 5;
+  for (const double frame : {1. / 120, 1. / 60, 1. / 30}) {
+    const auto play = [&](double seconds) {
+      for (double left = seconds; left > frame / 2; left -= frame) {
+        Clock.Advance(frame);
+        World.RunFrame();
+      }
+    };
+    Camera->GetTransform().SetPosition({0, 50, 0});
+    play(1);
+    float x = 500;
+    Report(0, Phase::Began, {x, 500});
+    play(frame);
+    for (double left = 0.2; left > frame / 2; left -= frame) {
+      Report(0, Phase::Moved, {x += static_cast<float>(600 * frame), 500});
+      play(frame);
+    }
+    const float released = Place().X;
+    Report(0, Phase::Ended, {x, 500});
+    play(frame);
+    EXPECT_NEAR((released - Place().X) / frame, 60, 12) << frame;
+    play(2);
+    EXPECT_NEAR(released - Place().X, 5, 0.1) << frame;
+  }
 }
 
 TEST_F(PanZoomTest, AThrowAgainstTheBoundsComesToRest) {

@@ -16,7 +16,7 @@ namespace Game::DeterministicBattle::View {
 using Engine::SceneObject;
 using KT::BuildMap::UI::BattleProgressBar;
 
-SceneObject* ShowOver(SceneObject& target, const std::string& templatePath, float offsetY) {
+SceneObject* ShowOver(SceneObject& target, const std::string& templatePath, float offsetY, float delay) {
   static constexpr float kFadeTime = 0.3f;
   const auto gui = KT::ServiceLocator::GetGUIController();
   if (!gui) return nullptr;
@@ -31,7 +31,7 @@ SceneObject* ShowOver(SceneObject& target, const std::string& templatePath, floa
   follower->SetDisableIfInvisible(false);
   follower->SetVisible(true);
   if (auto* area = overlay->Get<Engine::Area>())
-    Engine::Tween::Fade(*area, Engine::Between(0.f, 1.f), {kFadeTime});
+    Engine::Tween::Fade(*area, Engine::Between(0.f, 1.f), {.Seconds = kFadeTime, .Delay = delay});
   return overlay;
 }
 
@@ -52,7 +52,9 @@ void HealthbarView::SetTop(const Engine::Vector3& top) {
 bool HealthbarView::ProvideBar() {
   // A template that is missing is reported once, and not in every frame.
   if (std::exchange(_wasAskedFor, true)) return static_cast<bool>(_progressBar);
-  const SceneObject* overlay = ShowOver(*GetObject(), _template, _healthbarOffsetY);
+  // A figure, above which the bar belongs, comes some frames later.
+  static constexpr float kPlacingTime = 0.1f;
+  const SceneObject* overlay = ShowOver(*GetObject(), _template, _healthbarOffsetY, kPlacingTime);
   if (!overlay) return false;
   _progressBar = overlay->Get<BattleProgressBar>();
   _progressBar->GetTransform().SetLocalScale(Engine::Vector3::One() * _progressBar->GetBattleScale());

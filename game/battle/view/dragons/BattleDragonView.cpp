@@ -99,13 +99,17 @@ void BattleDragonView::OnFrame() {
 }
 
 void BattleDragonView::Follow() {
-  const Vector3 target = ToScene(_controller->GetPosition());
-  const Vector3 way = target - GetPosition();
+  const Vector3 place = ToScene(_controller->GetPosition());
+  const Vector3 way = place - GetPosition();
   const int now = _controller->GetMap().GetElapsedTime();
   const bool hasCaughtUp = now - std::exchange(_lastFrame, now) > kLongestFrame;
-  if (hasCaughtUp || Dot(way, way) > kJumpDistanceSquared) return GetTransform().SetPosition(target);
+  if (hasCaughtUp || Dot(way, way) > kJumpDistanceSquared) {
+    _unitPlace = {};
+    return GetTransform().SetPosition(place);
+  }
   const BattleDragonModel& unit = *_controller->GetModel();
-  const Vector3 step = way * GetFollowShare(static_cast<float>(unit.GetSpeed()) / 2);
+  const Vector3 step = (_unitPlace.Follow(place, now) - GetPosition()) *
+                       GetFollowShare(static_cast<float>(unit.GetSpeed()) / 2);
   GetTransform().SetPosition(GetPosition() + step);
   if (unit.IsPropertyOverridden(BehaviourProperty::Movement)) return;
   const auto speed = static_cast<float>(unit.GetSpeed() * DeterministicBattleUtils::kGameToEngineWidth);

@@ -125,6 +125,7 @@ class BattleDragonView final : public BattleView {
   Fix64Vector _place;
   int _arrival = 0;
 
+  Glide<Vector3> _unitPlace;
   Ref<SceneObject> _spot;
   ElbowRoom _elbowRoom;
   float _figureScale = 1;

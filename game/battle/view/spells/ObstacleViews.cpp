@@ -235,7 +235,8 @@ void BowlView::Init(BowlController* controller) {
 void BowlView::OnFrame() {
   if (!_controller) return;
   if (_controller->IsAlive() && !GetStage().IsBattleEnded())
-    return GetTransform().SetPosition(ToScene(_controller->GetPosition()));
+    return GetTransform().SetPosition(
+        _place.Follow(ToScene(_controller->GetPosition()), _controller->GetMap().GetElapsedTime()));
   _controller = nullptr;
   ShowParticleFX(_impact, GetPosition(), kImpactTime);
   _effect.Recycle();

@@ -94,6 +94,7 @@ class BowlView final : public BattleView {
 
  private:
   BowlController* _controller = nullptr;
+  Glide<Vector3> _place;
   std::string _impact;
   Effect _effect;
 };
