@@ -139,21 +139,31 @@ class Disturbance final : public Tween {
         _set(std::move(set)) {}
 
  private:
-  void Begin() override { _center = _get(); }
+  /// Of a shake. With more, what is bright beside something dark would flicker.
+  static constexpr float kSwings = 3;
+
+  void Begin() override {
+    static std::minstd_rand random;
+    std::uniform_real_distribution<float> any;
+    _center = _get();
+    for (float& start : _starts) start = any(random);
+  }
   void Step(float share) override { _set(share == 1 ? _center : _center + GetOffset(share)); }
 
   Vector3 GetOffset(float share) const {
     if (_kind == Kind::Punch)
       return _most * (std::exp2(-10 * share) * std::sin(share * 2 * std::numbers::pi_v<float> / 0.3f));
-    static std::minstd_rand random;
-    std::uniform_real_distribution<float> any(-1, 1);
-    const float x = any(random), y = any(random), z = any(random);
-    return Engine::Scale(_most, {x, y, z}) * (1 - share);
+    const auto swing = [share](float start) {
+      return std::sin((start + kSwings * share) * 2 * std::numbers::pi_v<float>);
+    };
+    return Engine::Scale(_most, {swing(_starts[0]), swing(_starts[1]), swing(_starts[2])}) * (1 - share);
   }
 
   Kind _kind;
   Vector3 _most;
   Vector3 _center;
+  /// Where in its swing each axis begins, by chance.
+  std::array<float, 3> _starts{};
   Callback<Vector3()> _get;
   Callback<void(Vector3)> _set;
 };

@@ -80,7 +80,7 @@ class Tween : public Awaited {
 
   /// The scale swings around its present value, ever less, and ends there; the ease doesn't matter.
   static Handle PunchScale(SceneObject& object, const Vector3& most, TweenTiming timing);
-  /// The same by chance, another value in every frame.
+  /// The same with a few even swings, each axis by itself. Where in a swing they begin is up to chance.
   static Handle ShakeScale(SceneObject& object, const Vector3& most, TweenTiming timing);
   static Handle ShakePosition(SceneObject& object, const Vector3& most, TweenTiming timing);
 
