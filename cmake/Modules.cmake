@@ -35,7 +35,8 @@ add_custom_command(
   OUTPUT generated/SineTable.inc
   COMMAND ${CMAKE_COMMAND} -E make_directory generated
   COMMAND sine_table generated/SineTable.inc
-  DEPENDS sine_table)
+  DEPENDS sine_table
+  VERBATIM)
 
 # The parts of the core that need a running scene.
 set(core_runtime framework/core/dependency framework/core/platform framework/core/scene
@@ -84,7 +85,8 @@ add_custom_command(
   OUTPUT generated/GameEvents.cpp
   COMMAND Python3::Interpreter tools/list_events ${CMAKE_BINARY_DIR}/generated/GameEvents.cpp ${event_headers}
   DEPENDS ${event_headers} tools/list_events
-  WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+  VERBATIM)
 add_module(game_events DIRECTORIES game/events
   SOURCES ${CMAKE_BINARY_DIR}/generated/GameEvents.cpp
   USES game_configuration framework_events)

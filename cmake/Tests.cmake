@@ -89,6 +89,7 @@ add_program(battles EXCLUDE_FROM_ALL DIRECTORIES tests/battles
 add_program(walk DIRECTORIES tests/walks/runner
   SOURCES ${fighter} tests/client/GoalGiver.cpp tests/support/Line.cpp
   USES client_app)
+set_property(TARGET walk PROPERTY ENABLE_EXPORTS ON)
 add_dependencies(benchmarks walk)
 file(GLOB_RECURSE walks CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/walks tests/walks/*.walk)
 foreach(file ${walks})

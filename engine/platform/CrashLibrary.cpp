@@ -91,15 +91,18 @@ void OnFatalSignal(int signal) {
   StopCatching();
   if (handler) {
     const Digits now(std::time(nullptr));
-    WritePlainly({handler->Folder, now, handler->CrashEnding}, [signal](int file) {
+    const auto writeStack = [signal](int file) {
       Write(file, "signal ");
       Write(file, Digits(signal));
       Write(file, "\n");
       void* frames[64];
       backtrace_symbols_fd(frames, backtrace(frames, std::size(frames)), file);
-    });
+    };
+    WritePlainly({handler->Folder, now, handler->CrashEnding}, writeStack);
     WritePlainly({handler->Folder, now, handler->LogEnding}, WriteTrail);
     WritePlainly({library.DumpFile}, WriteTrail);
+    // For whoever looks at the terminal. It comes last, as nobody may be listening any more.
+    writeStack(STDERR_FILENO);
   }
   raise(signal);
 }

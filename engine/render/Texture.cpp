@@ -8,6 +8,8 @@ namespace Engine {
 namespace {
 
 const bool registered = [] {
+  // The library prepares itself at first use without a lock, and several threads decode pictures.
+  IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
   RegisterStandIn([]() -> std::shared_ptr<Resource> { return Make<Texture>(1, 1); });
   const ResourceReader read = [](const std::string&, std::string content) -> std::shared_ptr<Resource> {
     if (auto packed = PackedTexture::Open(std::move(content))) return packed;

@@ -31,6 +31,10 @@ GlFunctions GlFunctions::Load(void* (*find)(const char* name)) {
 #define F(name, type) loaded.name = reinterpret_cast<PFNGL##type##PROC>(load("gl" #name));
   ENGINE_GL_FUNCTIONS(F)
 #undef F
+  const std::string_view renderer = reinterpret_cast<const char*>(loaded.GetString(GL_RENDERER));
+  loaded.IsSoftware = renderer.starts_with("llvmpipe") || renderer.starts_with("softpipe");
+  const std::string_view version = reinterpret_cast<const char*>(loaded.GetString(GL_VERSION));
+  loaded.IsEmbedded = version.starts_with("OpenGL ES");
   return loaded;
 }
 
@@ -52,7 +56,9 @@ void DrawTriangles(std::size_t firstIndex, std::size_t indexCount) {
   const void* offset = reinterpret_cast<const void*>(firstIndex * sizeof(std::uint32_t));
   gl.DrawElements(GL_TRIANGLES, static_cast<GLsizei>(indexCount), GL_UNSIGNED_INT, offset);
   // A software renderer fills pixels on its other threads only once it is handed a batch. Handing them over
-  // as they grow lets it do so while this thread places the next vertices.
+  // as they grow lets it do so while this thread places the next vertices. A phone's graphics chip, which
+  // keeps a part of the picture at a time, would write all of it to memory and read it back.
+  if (!gl.IsSoftware) return;
   indicesInBatch += indexCount;
   if (indicesInBatch < kIndicesInBatch) return;
   indicesInBatch = 0;

@@ -36,11 +36,16 @@ namespace Engine {
   F(Viewport, VIEWPORT)
 // clang-format on
 
-/// The functions of OpenGL 3.3 that the client draws with. Only sources of this room include them.
+/// The functions of OpenGL 3.3 that the client draws with, all of which OpenGL ES 3.0 has as well. Only
+/// sources of this room include them.
 struct GlFunctions {
 #define F(name, type) PFNGL##type##PROC name = nullptr;
   ENGINE_GL_FUNCTIONS(F)
 #undef F
+  /// Whether the processor draws, without a graphics card.
+  bool IsSoftware = false;
+  /// Whether this is OpenGL ES.
+  bool IsEmbedded = false;
 
   /// Finds all of them for the context that is current. Throws where one is missing.
   static GlFunctions Load(void* (*find)(const char* name));

@@ -23,24 +23,29 @@ EGLDisplay OpenDisplay() {
   return display;
 }
 
-EGLContext MakeContext(EGLDisplay display) {
-  eglBindAPI(EGL_OPENGL_API);
-  constexpr std::array kWanted{EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_BIT,
-                               EGL_NONE};
+/// Without a context where the driver doesn't know this version.
+EGLContext MakeContext(EGLDisplay display, bool isEmbedded) {
+  eglBindAPI(isEmbedded ? EGL_OPENGL_ES_API : EGL_OPENGL_API);
+  const std::array wanted{EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE,
+                          isEmbedded ? EGL_OPENGL_ES3_BIT : EGL_OPENGL_BIT, EGL_NONE};
   EGLConfig config = nullptr;
   EGLint count = 0;
-  eglChooseConfig(display, kWanted.data(), &config, 1, &count);
-  constexpr std::array kVersion{EGL_CONTEXT_MAJOR_VERSION,
-                                3,
-                                EGL_CONTEXT_MINOR_VERSION,
-                                3,
-                                EGL_CONTEXT_OPENGL_PROFILE_MASK,
-                                EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT,
-                                EGL_NONE};
-  EGLContext context =
-      eglCreateContext(display, count > 0 ? config : nullptr, EGL_NO_CONTEXT, kVersion.data());
+  eglChooseConfig(display, wanted.data(), &config, 1, &count);
+  const std::array version{EGL_CONTEXT_MAJOR_VERSION,
+                           3,
+                           EGL_CONTEXT_MINOR_VERSION,
+                           isEmbedded ? 0 : 3,
+                           isEmbedded ? EGL_NONE : EGL_CONTEXT_OPENGL_PROFILE_MASK,
+                           EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT,
+                           EGL_NONE};
+  return eglCreateContext(display, count > 0 ? config : nullptr, EGL_NO_CONTEXT, version.data());
+}
+
+EGLContext MakeContext(EGLDisplay display) {
+  EGLContext context = MakeContext(display, false);
+  if (context == EGL_NO_CONTEXT) context = MakeContext(display, true);
   if (context == EGL_NO_CONTEXT || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context))
-    throw FormatError("The graphics driver doesn't know OpenGL 3.3");
+    throw FormatError("The graphics driver knows neither OpenGL 3.3 nor OpenGL ES 3.0");
   return context;
 }
 

@@ -6,9 +6,13 @@
 namespace Engine {
 namespace {
 
+/// OpenGL ES converts no number by itself, and wants to know how exactly it has to compute.
+constexpr const char* kEmbeddedHead =
+    "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2D;\n";
+
 GLuint Compile(GLenum kind, const std::string& source) {
   const GLuint shader = gl.CreateShader(kind);
-  const std::string whole = "#version 330 core\n" + source;
+  const std::string whole = (gl.IsEmbedded ? kEmbeddedHead : "#version 330 core\n") + source;
   const char* text = whole.c_str();
   gl.ShaderSource(shader, 1, &text, nullptr);
   gl.CompileShader(shader);

@@ -24,20 +24,20 @@ out vec2 inWindow[WINDOWS];
 #endif
 
 void main() {
-  gl_Position = view * vec4(position, 1);
+  gl_Position = view * vec4(position, 1.0);
   fill = int(cornerFill + 0.5);
   if (fill == 3) {
     float pixel = (gl_Position.y / gl_Position.w * 0.5 + 0.5) * height;
     // Halves are frequent: all corners of a letter must go the same way.
-    gl_Position.y = (floor(pixel + 0.513) / height * 2 - 1) * gl_Position.w;
+    gl_Position.y = (floor(pixel + 0.513) / height * 2.0 - 1.0) * gl_Position.w;
   }
   shape = shapePlace;
   place = fill == 0 ? texturePlace * part.zw + part.xy : texturePlace;
   color = fill == 0 ? cornerColor * tint : cornerColor;
   color.rgb *= color.a;
-  if (fill == 0) color *= vec4(look.yyy, 1 - look.w);
+  if (fill == 0) color *= vec4(look.yyy, 1.0 - look.w);
 #if WINDOWS
-  for (int i = 0; i < WINDOWS; i++) inWindow[i] = (windows[i] * vec4(position, 1)).xy;
+  for (int i = 0; i < WINDOWS; i++) inWindow[i] = (windows[i] * vec4(position, 1.0)).xy;
 #endif
 }
 )";
@@ -77,12 +77,12 @@ void main() {
   result.rgb = mix(result.rgb, vec3(0.7, 0.9, 1.0) * result.a, look.z * 0.6);
 #endif
 #if LETTERS
-  if (fill != 0) result = fill == 2 ? color : color * textureLod(letters, place, 0).r;
+  if (fill != 0) result = fill == 2 ? color : color * textureLod(letters, place, 0.0).r;
 #endif
 #if WINDOWS
   for (int i = 0; i < WINDOWS; i++) {
-    vec2 depth = (1 - abs(inWindow[i])) * sharpness[i];
-    result *= clamp(min(depth.x, depth.y), 0, 1);
+    vec2 depth = (1.0 - abs(inWindow[i])) * sharpness[i];
+    result *= clamp(min(depth.x, depth.y), 0.0, 1.0);
   }
 #endif
 }

@@ -19,11 +19,6 @@ std::runtime_error Fail(const std::string& what) {
   return std::runtime_error(what + ": " + SDL_GetError());
 }
 
-bool IsDrawnInSoftware() {
-  const std::string_view renderer = reinterpret_cast<const char*>(gl.GetString(GL_RENDERER));
-  return renderer.starts_with("llvmpipe") || renderer.starts_with("softpipe");
-}
-
 std::optional<Key> FindKey(SDL_Keycode code) {
   if (code >= SDLK_a && code <= SDLK_z) return static_cast<Key>(static_cast<int>(Key::A) + code - SDLK_a);
   switch (code) {
@@ -65,13 +60,17 @@ Window::Window(const std::string& title) {
     throw std::runtime_error("There is no display");
   }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-  const bool isSmooth = Quality::Get().HasAntiAliasing && Open(title, kSamples);
-  // Without a graphics card, smooth edges double the work of a frame.
-  if ((!isSmooth || IsDrawnInSoftware()) && !Open(title, 0))
-    throw Fail("No window with OpenGL 3.3 can be opened");
+  const auto open = [&](int minorVersion, SDL_GLprofile profile) {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, minorVersion);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, profile);
+    const bool isSmooth = Quality::Get().HasAntiAliasing && Open(title, kSamples);
+    // Without a graphics card, smooth edges double the work of a frame.
+    return (isSmooth && !gl.IsSoftware) || Open(title, 0);
+  };
+  // Phones and small boards have OpenGL ES.
+  if (!open(3, SDL_GL_CONTEXT_PROFILE_CORE) && !open(0, SDL_GL_CONTEXT_PROFILE_ES))
+    throw Fail("No window with OpenGL 3.3 or OpenGL ES 3.0 can be opened");
   SDL_StartTextInput();
   TakeSize();
 }
@@ -85,8 +84,12 @@ bool Window::Open(const std::string& title, int samples) {
   Close();
   SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
   SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+  SDL_Rect room;
+  // It has none where the window manager only knows of another screen.
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0 || SDL_RectEmpty(&room)) room = {0, 0, kWidth, kHeight};
   _window = SDL_CreateWindow(
-      title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, kWidth, kHeight,
+      title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, std::min(kWidth, room.w),
+      std::min(kHeight, room.h),
       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
   _context = _window ? SDL_GL_CreateContext(_window) : nullptr;
   if (_context) gl = GlFunctions::Load(SDL_GL_GetProcAddress);

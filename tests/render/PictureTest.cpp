@@ -5,6 +5,7 @@
 #include "engine/ui/widgets/Picture.h"
 #include "engine/ui/widgets/Sprite.h"
 #include "engine/window/Display.h"
+#include "engine/window/Gl.h"
 #include "engine/window/Offscreen.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
@@ -277,6 +278,19 @@ TEST_F(PictureTest, CamerasKeepToTheirPartOfTheScreenAndTheirLayers) {
   ExpectColor(-80, 45, kRed);
   ExpectColor(80, 45, kBlue);
   ExpectColor(80, -45, kRed);
+}
+
+TEST_F(PictureTest, OnlyTheProcessorIsHandedAFrameInParts) {
+  static int flushes;
+  const GlFunctions real = std::exchange(gl, GlFunctions::MakeSilent());
+  gl.Flush = [] { flushes++; };
+  for (const bool isSoftware : {false, true}) {
+    gl.IsSoftware = isSoftware;
+    flushes = 0;
+    DrawTriangles(0, 100000);
+    EXPECT_EQ(flushes, isSoftware ? 1 : 0);
+  }
+  gl = real;
 }
 
 TEST_F(PictureTest, WhatACameraDrawsIntoATextureStandsUpright) {

@@ -98,13 +98,17 @@ TEST_F(BesiegedBackend, LetsTwoPlayersInWhoOpenAChestAndFightADuelAndKeepWhatThe
   ASSERT_TRUE(forAnn.Result && forBob.Result);
   EXPECT_EQ(At(forBob.Result, "2/flags"), 3);
   EXPECT_EQ(At(forAnn.Result, "2/flags"), 3);
+  // On a slow machine, the backend has given up connections that were silent during the duel.
+  for (Caller* player : {&ann, &bob}) player->HangUp();
   EXPECT_EQ(At(bob.LogIn(), "trophies"), At(forBob.Result, "2/trophies"));
 
   const std::string kept = ToJson(*Find(ann.LogIn(), "chests/treasure"));
   for (const int other : {1, 2})
     EXPECT_THAT(kept, HasSubstr(Text(chests, std::to_string(other) + "/chest_id")));
   EXPECT_THAT(ToJson(*ann.Command("messages.get")), HasSubstr("Prize"));
-  if (!kKeepsFreedMemory) EXPECT_LT(ReadMegabytes("VmHWM:"), kMostMegabytes);
+  if (!kKeepsFreedMemory) {
+    EXPECT_LT(ReadMegabytes("VmHWM:"), kMostMegabytes);
+  }
 }
 
 TEST_F(BesiegedBackend, KeepsAPlaceInADuelFromWhoeverTakesMost) {
@@ -170,7 +174,9 @@ TEST_F(BesiegedBackend, KeepsNothingOfTenThousandPeersInARow) {
   const int megabytes = ReadMegabytes("VmRSS:");
   come(10'000);
   EXPECT_EQ(countFiles(), files);
-  if (!kKeepsFreedMemory) EXPECT_LT(ReadMegabytes("VmRSS:"), megabytes + 5);
+  if (!kKeepsFreedMemory) {
+    EXPECT_LT(ReadMegabytes("VmRSS:"), megabytes + 5);
+  }
 }
 
 }  // namespace

@@ -137,8 +137,11 @@ class LoopbackServer::Listener {
   bool Respond(Socket& peer, const Request& request, std::stop_token stop) {
     std::unique_lock lock(_mutex);
     _requests.push_back(request);
+    _changed.notify_all();
     const Reply reply = _handler(request);
-    if (reply.Delay.count() > 0) _stopped.wait_for(lock, stop, reply.Delay, [] { return false; });
+    if (reply.Delay.count() > 0) _changed.wait_for(lock, stop, reply.Delay, [] { return false; });
+    const auto isNextThere = [this, known = _requests.size()] { return _requests.size() > known; };
+    if (reply.IsLate) _changed.wait(lock, stop, isNextThere);
     lock.unlock();
     peer.Write(reply.Bytes);
     return !reply.Closes;
@@ -148,7 +151,7 @@ class LoopbackServer::Listener {
   Socket _socket{socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)};
   int _port = 0;
   mutable std::mutex _mutex;
-  std::condition_variable_any _stopped;
+  std::condition_variable_any _changed;
   std::vector<Request> _requests;
   std::vector<std::unique_ptr<Socket>> _peers;
   /// Last, so that they end before what they use.

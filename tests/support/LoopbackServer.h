@@ -33,6 +33,8 @@ class LoopbackServer {
     std::string Bytes;
     bool Closes = false;
     std::chrono::milliseconds Delay{0};
+    /// Sent only when the next request has come.
+    bool IsLate = false;
   };
   using Handler = std::function<Reply(const Request&)>;
 

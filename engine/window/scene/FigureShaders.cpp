@@ -37,15 +37,15 @@ out vec2 fog;  // how deep in it, and how much it may hide
 
 vec3 GetLight(vec3 world, vec3 n) {
   // Light from everywhere is brighter from above; the sun reaches around the edges a little.
-  vec3 light = ambient * (0.8 + 0.2 * n.y) + sunColor * clamp((dot(n, -sunWay) + 0.35) / 1.35, 0, 1);
+  vec3 light = ambient * (0.8 + 0.2 * n.y) + sunColor * clamp((dot(n, -sunWay) + 0.35) / 1.35, 0.0, 1.0);
   // Level ground has no rim, however flat the eye looks over it.
-  float rim = (1 - clamp(dot(n, normalize(eye - world)), 0, 1)) * min((1 - n.y) * 20, 1);
+  float rim = (1.0 - clamp(dot(n, normalize(eye - world)), 0.0, 1.0)) * min((1.0 - n.y) * 20.0, 1.0);
   light += rim * rim * rim * 0.35 * (ambient + sunColor * 0.4);
 #if LAMPS
   for (int i = 0; i < lampCount; i++) {
     vec3 toLamp = lamps[i].xyz - world;
-    float near = clamp(1 - length(toLamp) / lamps[i].w, 0, 1);
-    light += lampColors[i] * near * near * clamp((dot(n, normalize(toLamp)) + 0.4) / 1.4, 0, 1);
+    float near = clamp(1.0 - length(toLamp) / lamps[i].w, 0.0, 1.0);
+    light += lampColors[i] * near * near * clamp((dot(n, normalize(toLamp)) + 0.4) / 1.4, 0.0, 1.0);
   }
 #endif
   return light;
@@ -54,12 +54,12 @@ vec3 GetLight(vec3 world, vec3 n) {
 void main() {
   int row = int(jointAndGlow.x) * 3;
   mat3x4 joint = mat3x4(joints[row], joints[row + 1], joints[row + 2]);
-  vec3 world = vec4(position, 1) * joint;
-  vec3 outward = vec4(normal, 0) * joint;
+  vec3 world = vec4(position, 1.0) * joint;
+  vec3 outward = vec4(normal, 0.0) * joint;
   float glow = jointAndGlow.y;
-  gl_Position = view * vec4(world, 1);
+  gl_Position = view * vec4(world, 1.0);
 #if OUTLINE
-  vec2 way = (view * vec4(outward, 0)).xy / line;
+  vec2 way = (view * vec4(outward, 0.0)).xy / line;
   gl_Position.xy += way * inversesqrt(dot(way, way) + 1e-12) * line * gl_Position.w;
   color = tint;
 #else
@@ -71,13 +71,13 @@ void main() {
   color.rgb *= light;
   color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), look.x) * look.y;
   color.rgb = mix(color.rgb, vec3(0.62, 0.86, 1.0) * (0.5 + 0.5 * light), look.z * 0.75);
-  color = vec4(color.rgb * color.a, color.a * (1 - look.w));
+  color = vec4(color.rgb * color.a, color.a * (1.0 - look.w));
 #endif
 #if PICTURE
   place = texturePlace * part.zw + part.xy;
 #endif
 #if FOG
-  fog = vec2(dot(fogPlane, vec4(world, 1)), fogColor.a * (1 - glow));
+  fog = vec2(dot(fogPlane, vec4(world, 1.0)), fogColor.a * (1.0 - glow));
 #endif
 }
 )";
@@ -100,7 +100,7 @@ void main() {
   result *= texture(picture, place);
 #endif
 #if FOG
-  result.rgb = mix(result.rgb, fogColor.rgb * result.a, clamp(fog.x, 0, 1) * fog.y);
+  result.rgb = mix(result.rgb, fogColor.rgb * result.a, clamp(fog.x, 0.0, 1.0) * fog.y);
 #endif
 }
 )";

@@ -155,7 +155,7 @@ TEST_F(StandInsTest, LeaveACrashFileWithTheTrail) {
     library.Call("QWEngineCrashReporterEnable", {handler});
     library.Call("QWEngineCrashReporterForceCrash", {});
   };
-  EXPECT_DEATH(crash(), "");
+  EXPECT_DEATH(crash(), "signal 11\n.*tests_engine");
   std::vector<std::string> extensions;
   for (const auto& file : std::filesystem::directory_iterator(crashes)) {
     extensions.push_back(file.path().extension().string());

@@ -6,6 +6,7 @@
 #include "engine/resources/Preferences.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/storage/AttrStorages.h"
+#include "framework/core/Log.h"
 #include "framework/core/platform/BackendEnvironment.h"
 #include "framework/core/platform/FileTree.h"
 #include "framework/core/platform/FileUtils.h"
@@ -126,6 +127,7 @@ TEST_F(FilesTest, StoragesKeepTreesAndRepairEachOther) {
 
 TEST_F(FilesTest, TheEnvironmentIsSelectedOrTheDefault) {
   using namespace Base;
+  if (!DebugUtils::IsDebugBuild()) GTEST_SKIP() << "Players have no choice.";
   const std::vector<Environment> list = {{"Development", "http://dev", EnvironmentType::Development},
                                          {"QA", "http://qa", EnvironmentType::QA}};
   PersistentBackendEnvironmentStorage storage("Production", "Development");

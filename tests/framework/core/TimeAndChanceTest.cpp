@@ -55,9 +55,10 @@ TEST_F(TimeUtilsTest, RunsOnWhateverThePlayerSetsTheDevicesClockTo) {
 }
 
 TEST_F(TimeUtilsTest, CutsOffFractionsTowardsZero) {
-  EXPECT_EQ(TimeUtils::GetTimestamp(TimeUtils::Epoch + milliseconds(1900)), 1);
-  EXPECT_EQ(TimeUtils::GetTimestamp(TimeUtils::Epoch - milliseconds(1900)), -1);
-  EXPECT_EQ(TimeUtils::GetTimestampDouble(TimeUtils::Epoch - milliseconds(1900)), -1.9);
+  constexpr TimeSpan kSpan = milliseconds(1900);
+  EXPECT_EQ(TimeUtils::GetTimestamp(TimeUtils::Epoch + kSpan), 1);
+  EXPECT_EQ(TimeUtils::GetTimestamp(TimeUtils::Epoch - kSpan), -1);
+  EXPECT_EQ(TimeUtils::GetTimestampDouble(TimeUtils::Epoch - kSpan), -1.9);
   EXPECT_EQ(TimeUtils::GetDateTime(0), TimeUtils::Epoch);
   EXPECT_EQ(TimeUtils::GetTime(1.5) - TimeUtils::ToDateTime(1), milliseconds(500));
   EXPECT_THROW(TimeUtils::GetDateTime(std::numeric_limits<std::int64_t>::max()), std::out_of_range);

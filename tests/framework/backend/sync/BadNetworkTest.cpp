@@ -62,7 +62,7 @@ class BadNetworkTest : public Testing::BackendFixture {
     const std::scoped_lock lock(guard);
     packets.insert(Network::HttpEncoding::Decode(request.Body, "gzip"));
     const Reply reply = std::exchange(nextReply, LoopbackServer::Answer(200, MakeAnswer()));
-    isStalling = (reply.Bytes.empty() && !reply.Closes) || reply.Delay.count() > 0;
+    isStalling = (reply.Bytes.empty() && !reply.Closes) || reply.IsLate;
     return reply;
   }
   /// Until the queue has noticed.
@@ -116,10 +116,11 @@ TEST_F(BadNetworkTest, EveryListenerHearsOfAHostileError) {
 
 TEST_F(BadNetworkTest, AnAnswerAfterTheTimeOutIsNotHeardAgain) {
   Reply late = LoopbackServer::Answer(200, MakeAnswer());
-  late.Delay = std::chrono::milliseconds(200);
+  late.IsLate = true;
   EXPECT_THAT(SendThrough(late), ElementsAre(kApplied));
   EXPECT_EQ(server.GetRequests().size(), 2u);
-  std::this_thread::sleep_for(late.Delay);
+  // The late answer is on its way.
+  std::this_thread::sleep_for(std::chrono::milliseconds(20));
   world.RunFrame();
   EXPECT_THAT(journal, testing::IsEmpty());
 }

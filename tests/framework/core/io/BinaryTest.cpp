@@ -23,7 +23,7 @@ TEST(SystemBinaryWriter, WritesEachTypeInItsForm) {
   EXPECT_EQ(BytesOf(true, false, 1, "abc"), (Bytes{1, 0, 1, 0, 0, 0, 3, 'a', 'b', 'c'}));
   EXPECT_EQ(BytesOf(std::int16_t{0x1234}, std::uint16_t{0xFFFE}), (Bytes{0x34, 0x12, 0xFE, 0xFF}));
   EXPECT_EQ(BytesOf(std::int8_t{-1}, std::uint8_t{2}), (Bytes{255, 2}));
-  EXPECT_EQ(BytesOf(1LL, 2UL), (Bytes{1, 0, 0, 0, 0, 0, 0, 0, 2, 0, 0, 0, 0, 0, 0, 0}));
+  EXPECT_EQ(BytesOf(1LL, std::uint64_t{2}), (Bytes{1, 0, 0, 0, 0, 0, 0, 0, 2, 0, 0, 0, 0, 0, 0, 0}));
   EXPECT_EQ(BytesOf(1.0f, 1.0), (Bytes{0, 0, 0x80, 0x3F, 0, 0, 0, 0, 0, 0, 0xF0, 0x3F}));
   EXPECT_EQ(BytesOf(std::string("\u00E9"), u'\u20AC', ""), (Bytes{2, 0xC3, 0xA9, 0xE2, 0x82, 0xAC, 0}));
   const Bytes longText = BytesOf(std::string(300, 'x'));

@@ -14,11 +14,11 @@ thread_local int t_allocations = 0;
 }
 
 // Counts what anybody in this program takes from the heap.
-void* operator new(std::size_t size, const std::nothrow_t& /*tag*/) noexcept {
+[[gnu::noinline]] void* operator new(std::size_t size, const std::nothrow_t& /*tag*/) noexcept {
   ++t_allocations;
   return std::malloc(std::max<std::size_t>(size, 1));
 }
-void* operator new(std::size_t size) {
+[[gnu::noinline]] void* operator new(std::size_t size) {
   if (void* memory = operator new(size, std::nothrow)) return memory;
   throw std::bad_alloc();
 }

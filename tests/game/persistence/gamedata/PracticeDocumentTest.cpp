@@ -190,8 +190,9 @@ TEST_F(PracticeDocument, LetsTheComputerPlayEachCardButNoneAllTheTime) {
     EXPECT_GE(decks, 5) << island.LeagueID;
     const auto check = [&](const auto& cards) {
       for (const auto& card : cards) {
-        if (card.ShowUnit && card.LeagueIndex == island.LeagueIndex)
+        if (card.ShowUnit && card.LeagueIndex == island.LeagueIndex) {
           EXPECT_TRUE(decksWith.contains(card.Type)) << island.LeagueID << " has no deck with " << card.Type;
+        }
       }
     };
     check(Data().GetDragons());
