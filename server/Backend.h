@@ -50,7 +50,10 @@ enum class Progress : int {
   /// The same, but a member of the alliance that the latest veteran leads. There has to be one.
   Mate,
   /// The same without an alliance, and before the lessons that lead to one.
-  Loner
+  Loner,
+  /// A veteran with nothing left to reach: on the last island, with all cards, homes and the castle at their
+  /// last level, more of everything than can be spent, and a full alliance.
+  Master
 };
 
 struct PreparedPlayer {

@@ -2,6 +2,7 @@
 
 #include "game/model/GlobalsModel.h"
 #include "game/model/leagues/LeagueModelList.h"
+#include "game/model/levels/XPModel.h"
 #include "server/http/Accounts.h"
 #include "server/rules/Battles.h"
 #include "server/rules/Chests.h"
@@ -18,6 +19,8 @@ namespace {
 
 /// Of a veteran's castle, cards and towers. They are behind the computer's there.
 constexpr int kVeteransLevel = 4;
+/// More than there are leagues and tiers, and than the last goals ask for.
+constexpr int kPlenty = 9'999;
 
 /// The cards of the last training battle and one from its chest.
 BattleProfile MakeProfile(const Tables& tables, int level) {
@@ -41,7 +44,7 @@ void FinishTraining(const Tables& tables, Player& player, int trophies, int leve
   player.Profile = MakeProfile(tables, level);
 }
 
-void GiveAlliance(Realm& realm, Player& leader) {
+Alliance& GiveAlliance(Realm& realm, Player& leader) {
   Alliance& alliance = Alliances::Found(realm, {.Name = leader.Name + "'s Flock",
                                                 .Description = "Old hands of the islands.",
                                                 .Welcome = "Find yourself a perch.",
@@ -64,6 +67,16 @@ void GiveAlliance(Realm& realm, Player& leader) {
   AllianceGoals::OpenChest(realm, alliance);
   Gifts::Share(realm, realm.GetPlayer(alliance.Members[1].Player), "castle_upgrade", MakeDic({{"level", 4}}));
   MadeUp::Advance(realm, alliance);
+  return alliance;
+}
+
+/// With members who have filled the chest and reached all milestones.
+void FillAlliance(Realm& realm, Alliance& alliance) {
+  for (int mate = 1; !Alliances::IsFull(realm, alliance); mate++) {
+    Player& player = MadeUp::AddPlayer(realm, "Mate " + std::to_string(mate), 100 * mate, alliance.Country);
+    Membership::Admit(realm, alliance, player, Role::kMember);
+    AllianceGoals::AddVictory(realm, player, kPlenty, kPlenty);
+  }
 }
 
 void JoinVeteran(Realm& realm, const Player& player) {
@@ -94,6 +107,17 @@ SavedGames::Belongings MakeVeteran(Realm& realm, Player& player) {
           .HasDoneAllTutorials = true};
 }
 
+SavedGames::Belongings MakeMaster(Realm& realm, Player& player) {
+  SavedGames::Belongings belongings = MakeVeteran(realm, player);
+  belongings.Gold = belongings.Gems = belongings.Hammers = belongings.CollectedGold = 2'000'000'000;
+  belongings.Collection = Cards::Find(realm.Tables, {.League = kPlenty, .Tier = kPlenty, .Towers = true});
+  belongings.SpareCards = kPlenty;
+  belongings.IsComplete = true;
+  FinishTraining(realm.Tables, player, kPlenty, realm.Tables.Game.GetXPModel().XPLevels.GetCount());
+  FillAlliance(realm, GiveAlliance(realm, player));
+  return belongings;
+}
+
 SavedGames::Belongings MakeTrained(Realm& realm, Player& player) {
   FinishTraining(realm.Tables, player, 0, 1);
   // Enough for a second level, as the lessons' chests bring them.
@@ -110,8 +134,9 @@ void AddPrepared(Realm& realm, const PreparedPlayer& prepared) {
   if (prepared.Stage == Progress::New) return;
 
   player.Name = prepared.Name;
-  auto belongings =
-      prepared.Stage == Progress::Trained ? MakeTrained(realm, player) : MakeVeteran(realm, player);
+  auto belongings = prepared.Stage == Progress::Trained  ? MakeTrained(realm, player)
+                    : prepared.Stage == Progress::Master ? MakeMaster(realm, player)
+                                                         : MakeVeteran(realm, player);
   if (prepared.Stage == Progress::Veteran) GiveAlliance(realm, player);
   if (prepared.Stage == Progress::Mate) JoinVeteran(realm, player);
   if (prepared.Stage == Progress::Loner) belongings.HasDoneAllTutorials = false;

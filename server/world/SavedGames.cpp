@@ -1,6 +1,7 @@
 #include "server/world/SavedGames.h"
 
 #include <numeric>
+#include <set>
 
 #include "game/model/GlobalsModel.h"
 #include "game/model/buildings/BuildingModel.h"
@@ -25,8 +26,14 @@ Dic MakeCity(const Tables& tables, int level, const Belongings& belongings) {
     const auto levels = tables.Game.GetBuildings().FindByBuildingType(type);
     return MakeDic({{"ModelRef", Engine::At(levels, builtTo - 1)->Id}, {"Id", levels.front()->Id}});
   };
-  const std::vector buildings{describe(BuildingType::HeadQuarter, level),
-                              describe(BuildingType::Alliance, 1)};
+  std::vector buildings{describe(BuildingType::HeadQuarter, level), describe(BuildingType::Alliance, 1)};
+  std::set<int> homes;
+  for (const CardModel* card : belongings.IsComplete ? belongings.Collection : Cards::Pool()) {
+    const BuildingModel* home = tables.Game.GetBuildings().FindById(card->BuildingModelId);
+    if (!home || !homes.insert(card->BuildingId).second) continue;
+    while (home->UpgradesTo) home = home->UpgradesTo;
+    buildings.push_back(MakeDic({{"ModelRef", home->Id}, {"Id", card->BuildingId}}));
+  }
   return MakeDic({{"Gold", belongings.Gold},
                   {"Gems", belongings.Gems},
                   {"Hammers", belongings.Hammers},
@@ -38,7 +45,8 @@ Dic MakeCity(const Tables& tables, int level, const Belongings& belongings) {
 void AddCards(const GameData& game, const BattleProfile& profile, const Belongings& belongings,
               AttrDic& saved) {
   std::map<int, int> levels;
-  for (const CardModel* card : belongings.Collection) levels[card->Id] = 1;
+  for (const CardModel* card : belongings.Collection)
+    levels[card->Id] = belongings.IsComplete ? card->GetMaxLevel() : 1;
   for (const CardLevel& card : profile.Deck) levels[card.Card] = card.Level;
   for (const TowerLevel& tower : profile.Towers) levels[game.FindUnitByNameId(tower.Type)->Id] = tower.Level;
 

@@ -31,6 +31,8 @@ struct Belongings {
   /// Of each card, towards its next level.
   int SpareCards = 0;
   bool HasDoneAllTutorials = false;
+  /// The collection and its homes are at their last levels.
+  bool IsComplete = false;
 };
 
 /// Of a player who has finished the main tutorial and has seen the place on the ladder.

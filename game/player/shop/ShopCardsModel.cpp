@@ -1,6 +1,7 @@
 #include "game/player/shop/ShopCardsModel.h"
 
 #include "game/player/UserData.h"
+#include "game/player/cards/UnitBaseInstance.h"
 
 namespace KT::Model::Shop {
 
@@ -22,7 +23,12 @@ bool ShopCardsModel::CheckIfWeNeedResetCards(const std::string& poolUID, std::in
 
 void ShopCardsModel::Reset(std::string poolId, std::int64_t expirationTime,
                            const CardsInSlots& cardsAndSlotId) {
-  ParseInfo(std::move(poolId), true);
+  // Nobody hears of cards that can't be bought.
+  const auto isAtLastLevel = [this](const auto& card) {
+    const auto* owned = _userData.FindUnitByModelId(card.first);
+    return owned && owned->IsMaxLevel();
+  };
+  ParseInfo(std::move(poolId), cardsAndSlotId.empty() || !std::ranges::all_of(cardsAndSlotId, isAtLastLevel));
   _expirationTime = expirationTime;
   _cardsSlot.Clear();
   for (const auto& [cardId, slot] : cardsAndSlotId) ParseCardModel(cardId, 0, slot);

@@ -5,10 +5,14 @@
 #include "framework/purchase/PurchaseTypes.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
+#include "game/model/dragons/DragonModel.h"
 #include "game/model/economy/CurrencyConverter.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/model/shop/ShopJsonsData.h"
+#include "game/model/spells/SpellModel.h"
+#include "game/model/towers/BattleTowerModel.h"
 #include "game/player/UserData.h"
+#include "game/player/cards/UnitBaseInstance.h"
 #include "game/player/chests/ChestInstance.h"
 #include "game/player/city/City.h"
 #include "game/player/shop/ShopModel.h"
@@ -118,6 +122,27 @@ ChestItem::ChestItem(const ShopItemJsonModel& row, const Chests::ChestModel& che
   _description.clear();
   SetAnalyticsResourceType(row.EntityId);
   SetAnalyticsQuantity(1);
+}
+
+bool ChestItem::IsUnlocked() const {
+  using Kind = Chests::ChestModel::ChestRewardType;
+  const UserData& player = GetUserDataRef();
+  const auto* contents = _chest->ProgressionInfo.Find(_chest->GetProgressId(player));
+  if (!contents || contents->maxGold > 0 || contents->maxGems > 0) return true;
+  // By rarity, the first of which is none.
+  const std::array amounts{0, contents->amountCommon, contents->amountRare, contents->amountEpic,
+                           contents->amountLegendary};
+  const auto isOfUse = [&](const User::UnitBaseModel& card) {
+    const auto* owned = player.FindUnitByModelId(card.Id);
+    return card.IsInCollection(false) && Engine::At(amounts, static_cast<int>(card.Rarity)) > 0 &&
+           !(owned && owned->IsMaxLevel());
+  };
+  const auto holds = [&](Kind kind, const auto& cards) {
+    return std::ranges::count(_chest->RewardTypes, kind) > 0 && std::ranges::any_of(cards, isOfUse);
+  };
+  const Game::GameData& game = player.GetGameDataRef();
+  return holds(Kind::Dragons, game.GetDragons()) || holds(Kind::Spells, game.GetSpells()) ||
+         holds(Kind::Defenses, game.GetBattleTowers());
 }
 
 bool ChestItem::Consume(const Receipt& receipt) {

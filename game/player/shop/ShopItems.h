@@ -76,6 +76,8 @@ class ChestItem final : public ShopItem {
   const Chests::ChestModel* GetChestModelRef() const { return _chest; }
   int GetShopPrice() const { return _shopPrice; }
   int GetPrice() const override { return _shopPrice; }
+  /// Not any more, once it can only hold cards that are at their last level.
+  bool IsUnlocked() const override;
   bool Consume(const Receipt& receipt) override;
   int CompareTo(const ShopItem* other) const override;
 

@@ -208,13 +208,13 @@ fs::path Director::GetFailureFile(const char* ending) const {
 }
 
 std::vector<std::string> Director::Prepare(const std::string& stage) {
-  static const std::map<std::string, Server::Progress> kStages = {{"new", Server::Progress::New},
-                                                                  {"trained", Server::Progress::Trained},
-                                                                  {"veteran", Server::Progress::Veteran},
-                                                                  {"mate", Server::Progress::Mate},
-                                                                  {"loner", Server::Progress::Loner}};
+  static const std::map<std::string, Server::Progress> kStages = {
+      {"new", Server::Progress::New},         {"trained", Server::Progress::Trained},
+      {"veteran", Server::Progress::Veteran}, {"mate", Server::Progress::Mate},
+      {"loner", Server::Progress::Loner},     {"master", Server::Progress::Master}};
   if (!kStages.contains(stage))
-    throw Failure("A prepared player is \"new\", \"trained\", \"veteran\", \"mate\" or \"loner\"");
+    throw Failure(
+        "A prepared player is \"new\", \"trained\", \"veteran\", \"mate\", \"loner\" or \"master\"");
   Server::PreparedPlayer player{
       .UserId = _nextUserId++, .SecurityToken = "token-of-" + _current, .Stage = kStages.at(stage)};
   _userIds[_current] = player.UserId;
