@@ -352,6 +352,20 @@ TEST_F(Alliances, ThereIsAlwaysOneLeaderUntilTheLastMemberLeaves) {
   EXPECT_EQ(ErrorOf(Leader.Call("alliance.info", Own)), 404);
 }
 
+TEST_F(Alliances, WhoeverLeavesKeepsTheTierByWhichChestsAreFilled) {
+  Server.SetTrophies(static_cast<std::uint64_t>(Leader.UserId), 9000);
+  const auto countCards = [&] {
+    const Dic chest = Member.Command("open_shop_chest", "{'chest_type': 'defenses_treasure_chest'}");
+    int cards = 0;
+    for (const auto& [id, amount] : Find(chest, "rewards/cards")->AsDic()->ToDictionary<int>())
+      cards += amount;
+    return cards;
+  };
+  const int before = countCards();
+  Member.Call("alliance.member.leave");
+  EXPECT_EQ(countCards(), before);
+}
+
 TEST_F(Alliances, DonationsAreLimitedAndWaitInTheInboxUntilTheyAreCredited) {
   Leader.Call("donation.card.request", "{'card_id': 1101}");
   const auto give = [&](const std::string& good) {
@@ -468,7 +482,8 @@ TEST_F(BackendTest, MadeUpPlayersAcceptAskGiveAndFillTheChest) {
       "{'alliance_id': '" +
       Text(player.Call("alliance.search", "{'filter_name': 'QUIET'}"), "result/search/0/id") + "'}";
   Caller& idler = Add(Progress::Trained);
-  for (Caller* applicant : {&player, &idler}) {
+  Caller& helper = Add(Progress::Trained);
+  for (Caller* applicant : {&player, &idler, &helper}) {
     // It wants more trophies than newcomers have.
     Server.SetTrophies(static_cast<std::uint64_t>(applicant->UserId), 700);
     applicant->Call("alliance.request.join", wing);
@@ -493,17 +508,19 @@ TEST_F(BackendTest, MadeUpPlayersAcceptAskGiveAndFillTheChest) {
 
   for (int i = 0; i < 12; ++i) Fight(player, 3, 0);
   EXPECT_EQ(At(player.Take(421), "flags"), 3);
+  for (int i = 0; i < 2; ++i) Fight(helper, 3, 0);
   const Dic chest = player.Call("alliance_chest.info");
   Wait(At(chest, "result/finish_time") - GetNow());
   const Dic gift = player.Take(402);
   EXPECT_EQ(At(gift, "gift_params/position"), 1);
   EXPECT_GT(Count(gift, "gift_params/cards"), 0);
+  EXPECT_TRUE(helper.Take(402));
   EXPECT_TRUE(idler.Take(1));
   EXPECT_FALSE(idler.Take(402)) << "who won no flags has no share";
   EXPECT_NE(Text(player.Call("alliance_chest.info"), "result/id"), Text(chest, "result/id"));
   WaitForMorning();
-  EXPECT_EQ(Count(player.Call("gift.get_inbox"), "result/gifts"), 5)
-      << "two milestones, the chest and what two mates share";
+  EXPECT_EQ(Count(player.Call("gift.get_inbox"), "result/gifts"), 6)
+      << "two milestones, the chest and what three mates share";
 }
 
 TEST_F(BackendTest, MadeUpPlayersHaveGoodAndBadDaysShareTheGoodOnesAndInviteTheLonely) {

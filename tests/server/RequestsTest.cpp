@@ -311,10 +311,11 @@ TEST_F(Requests, ALinkedAccountLetsASecondDeviceInOnlyWithItsToken) {
   EXPECT_EQ(owner.Post("user/link", link + "secret").Status, 266);
   EXPECT_EQ(owner.Post("user/link", "provider_type=fb&external_id=78&fb_access_token=x").Status, 265);
   EXPECT_EQ(phone.Post("user/link", link + "guessed").Status, 484);
-  EXPECT_EQ(
-      Text(phone.Post("user/link/mapping", "ids=" + Engine::EscapeUrl(R"({"fb": ["77", "1"]})")).GetJson(),
-           "0/user_id"),
-      "1");
+  const auto findOwner = [&phone] {
+    const std::string ids = "ids=" + Engine::EscapeUrl(R"({"fb": ["77", "1"]})");
+    return Text(phone.Post("user/link/mapping", ids).GetJson(), "0/user_id");
+  };
+  EXPECT_EQ(findOwner(), "1");
   EXPECT_EQ(Count(phone.Query("social_leaderboard", "friends%5Bfb%5D%5B%5D=77"), ""), 1);
 
   const Answer conflict = phone.Post("user/link", link + "secret");
@@ -326,6 +327,12 @@ TEST_F(Requests, ALinkedAccountLetsASecondDeviceInOnlyWithItsToken) {
             "1");
   owner.Token = phone.Token;
   EXPECT_EQ(owner.TryLogIn().Status, 200);
+
+  Caller& tablet = Add(Progress::New);
+  const Dic question = tablet.Post("user/link", link + "secret").GetJson();
+  tablet.Post("user/link/confirm", "decision=keep&security_token=" + tablet.Token +
+                                       "&confirm_link_token=" + Text(question, "confirm_link_token"));
+  EXPECT_EQ(findOwner(), "3") << "the account goes with the game that was kept";
 }
 
 TEST_F(Requests, AppRequestsWaitUntilTheyAreDeleted) {

@@ -5,12 +5,14 @@
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/combat/ZIZCombatModel.h"
 #include "game/model/leagues/LeagueModelList.h"
+#include "game/model/season/SeasonModel.h"
 #include "game/model/towers/BattleTowerModel.h"
 #include "server/matches/Duels.h"
 #include "server/rules/Battles.h"
 #include "server/rules/Cards.h"
 #include "server/rules/Chests.h"
 #include "server/rules/Outdated.h"
+#include "server/social/AllianceGoals.h"
 #include "server/world/Prepared.h"
 #include "tests/server/BackendTest.h"
 
@@ -87,6 +89,20 @@ TEST(Duels, ThatEndWithTheBackendWereBrokenOff) {
     EXPECT_EQ(getPushes()->GetCount(), 0);
     Duels::BreakOff(realm);
     EXPECT_EQ(Find(getPushes(), "duel/args")->AsDic()->GetKeys(), std::vector<std::string>{"match_id"});
+  });
+}
+
+TEST(Milestones, ReachedToTheTrophyArePaidOnce) {
+  Realm realm = MakeRealm();
+  realm.Transact([&] {
+    AddPrepared(realm, {.UserId = 1, .SecurityToken = "t", .Stage = Progress::Veteran});
+    const Player& player = realm.GetPlayer(1);
+    const int next = realm.Tables.Game.GetSeasons().Milestones[0].Trophies;
+    realm.Edit(*realm.FindAlliance(player)).SeasonTrophies = 0;
+    const std::size_t gifts = player.Gifts.size();
+    AllianceGoals::AddTrophies(realm, player, next);
+    AllianceGoals::AddTrophies(realm, player, 1);
+    EXPECT_EQ(player.Gifts.size(), gifts + 1);
   });
 }
 
@@ -263,6 +279,11 @@ TEST_F(Rules, AChestIsThereAgainAtTheLoginUntilTheClientConfirmsItsContents) {
   player.Command("open_chest", "{'chest_type': 'mystery_chest'}");
   player.Command("card_shop.open");
   EXPECT_GT(At(player.LogIn(), "chests/mystery/ready_ts"), GetNow());
+
+  for (int i = 0; i < 3; ++i) Fight(player, 3, 0);
+  EXPECT_EQ(ErrorOf(player.Command("open_chest", "{'chest_type': 'dragon_chest'}")), 0);
+  const Dic later = player.LogIn();
+  EXPECT_EQ(At(later, "chests/dragon/amount"), At(later, "chests/dragon/required_amount"));
 }
 
 TEST_F(Rules, FreeChestsComeBackAndTwoOfThemGather) {

@@ -92,6 +92,11 @@ TEST_F(Cards, ASlotOfTheShopSellsOut) {
   EXPECT_TRUE(Player->BuyCard(Owned("Quillers"), 4, 20, Type::GOLD, 1, 3));
   EXPECT_FALSE(Player->DiscoverCardFromCardShop("Unicorn", 1, Type::GOLD, 4, 50, {}));
   EXPECT_EQ(std::tuple(Owned("Quillers").NumCards, Home().GetGold()), std::tuple(3, 270));
+
+  auto& shop = Player->GetShopDataModel().GetShopCardsModel();
+  shop.Reset("pool", Now, {{Unit("Rimekin").Id, 5}});
+  Player->DiscoverCardFromCardShop("Rimekin", 1, Type::GOLD, 5, 50, {});
+  EXPECT_TRUE(shop.AreBoughtAllCards(5, 1)) << "a new card's first copy counts, too";
 }
 
 TEST_F(Cards, ADeckFillsUpBeforeItsCardsAreReplaced) {
@@ -127,7 +132,8 @@ TEST_F(Cards, ThoseNotOwnedAreLockedByLeagueOrAllianceTier) {
 TEST_F(Cards, TheBattleProfileIsThePlayersOwnAlsoDuringAVisit) {
   const Action sent(this, [this] { Heard.push_back("sent"); });
   Player->SendPlayerBattleData(sent);
-  EXPECT_EQ(std::pair(Heard.size(), Queue.Commands.size()), std::pair(1ul, 0ul)) << "during the training";
+  EXPECT_EQ(Heard.size(), 1u);
+  EXPECT_EQ(Queue.Commands.size(), 0u) << "during the training";
 
   Graduate();
   Player->SetName("Ann");

@@ -217,6 +217,13 @@ TEST_F(Shortage, MissingGoldIsBoughtForGems) {
   EXPECT_EQ(std::tuple(Home().GetGold(), Home().GetGems(), bought),
             std::tuple(500, 100 - Prompts.GemsCost, true));
   EXPECT_EQ(changes.back().Subcategory, "MissingGOLD");
+
+  Home().InitResources(320, 0, 0);
+  Checker.NoResourcesAvailablePopup(Type::GOLD, 500, {});
+  Prompts.Accept();
+  Home().InitResources(320, 1, 0);
+  Prompts.AfterPurchase();
+  EXPECT_EQ(Home().GetGold(), 320) << "the player left the shop with too few gems";
 }
 
 TEST_F(Shortage, MissingGemsLeadToTheShopAndOtherThingsToANotice) {

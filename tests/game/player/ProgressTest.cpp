@@ -31,15 +31,15 @@ TEST_F(Experience, OneCheckGivesOneLevelAndCarriesTheRest) {
 
   EXPECT_FALSE(Player->AddExp(1, {}, true));
   EXPECT_THAT(std::exchange(Heard, {}), ElementsAre("XPUpdateEvent", "ResourcesEvent"));
-  EXPECT_TRUE(Player->AddExp(levels.GetExperienceToNextLevel(1) + second + 2, {}, true));
+  EXPECT_TRUE(Player->AddExp(levels.GetExperienceToNextLevel(1) + second - 1, {}, true));
   EXPECT_THAT(Heard, ElementsAre("LevelUpEvent", "XPUpdateEvent"));
   EXPECT_EQ(std::tuple(Player->GetLevel(), updates.back().Exp, updates.back().IncrementExp),
-            std::tuple(2, 0, second + 3));
+            std::tuple(2, 0, second));
 
   EXPECT_TRUE(Player->CheckLevelUp());
   EXPECT_FALSE(Player->CheckLevelUp());
   EXPECT_FALSE(Player->AddExp(-2, {}, true));
-  EXPECT_EQ(std::pair(Player->GetLevel(), Player->GetExperience()), std::pair(3, 3));
+  EXPECT_EQ(std::pair(Player->GetLevel(), Player->GetExperience()), std::pair(3, 0));
 }
 
 TEST_F(Experience, NoneIsGainedAtTheLastLevel) {
