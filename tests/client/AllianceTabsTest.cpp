@@ -56,12 +56,12 @@ TEST_F(AllianceTabs, ATooltipOffersWhatThePlayersRankMayDo) {
   struct {
     int Own, Mate, OtherColeaders;
     std::vector<std::string> Options;
-  } const cases[] = {{0, 1, 1, {"Profile", "Promote", "Demote", "Remove"}},
-                     {0, 2, 1, {"Profile", "Promote", "Demote", "Remove"}},
-                     {0, 2, 2, {"Profile", "Demote", "Remove"}},
-                     {0, 3, 2, {"Profile", "Promote", "Remove"}},
-                     {1, 2, 0, {"Profile", "Demote", "Remove"}},
-                     {1, 3, 0, {"Profile", "Promote", "Remove"}},
+  } const cases[] = {{0, 1, 1, {"Profile", "Promote", "Leader", "Demote", "Elder", "Remove"}},
+                     {0, 2, 1, {"Profile", "Promote", "Co-leader", "Demote", "Member", "Remove"}},
+                     {0, 2, 2, {"Profile", "Demote", "Member", "Remove"}},
+                     {0, 3, 2, {"Profile", "Promote", "Elder", "Remove"}},
+                     {1, 2, 0, {"Profile", "Demote", "Member", "Remove"}},
+                     {1, 3, 0, {"Profile", "Promote", "Elder", "Remove"}},
                      {1, 1, 0, {"Profile"}},
                      {2, 3, 0, {"Profile"}}};
   for (const auto& [own, rank, coleaders, options] : cases) {

@@ -56,7 +56,7 @@ TEST_F(GiftRows, ARowShowsOneKindAfterTheOther) {
            "rewards": [{"resource": "gems", "amount": 5}, {"resource": "gold", "amount": 100}]})",
        "5 gems + 100 gold", "For milestone 2 of the season"},
       {R"({"gift_type": "dragon_evolve", "from": "Ann", "dragon_name": "nobody", "level": 2})",
-       "A gift from Ann", "nobody has grown to level 2."}};
+       "A gift from Ann", "nobody grew to level 2."}};
   for (const auto& [params, title, text] : cases) {
     Show(Make(params));
     EXPECT_TRUE(Sees(std::string("gift/") + title)) << Read("gift/titleLbl");

@@ -89,7 +89,16 @@ const hb_language_impl_t* Font::GetLanguage() {
   return Language();
 }
 
+bool Font::IsWide(char32_t character) {
+  constexpr std::u32string_view kShared = U"“”…";
+  if (kShared.find(character) == kShared.npos) return false;
+  const std::string_view language = hb_language_to_string(Language());
+  return language.starts_with("zh") || language.starts_with("ja");
+}
+
 const FontFace* Font::Find(char32_t character) const {
+  // The face of the letters has the wide form.
+  if (IsWide(character)) return Find(U'。');
   for (const std::string& file : _files) {
     const FontFace* face = Open(file);
     if (face && face->Has(character)) return face;

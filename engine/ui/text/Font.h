@@ -49,6 +49,9 @@ class Font final : public Resource {
   /// that are shaped from now on have the forms of this one: "zh-Hant".
   static void SetLanguage(const std::string& language);
   static const hb_language_impl_t* GetLanguage();
+  /// Whether the language writes this sign as wide as a letter: Chinese and Japanese share quotation marks
+  /// and dots with the others, but not their forms.
+  static bool IsWide(char32_t character);
 
   /// The first face when none knows the character; null when not even that file is there.
   const FontFace* Find(char32_t character) const;

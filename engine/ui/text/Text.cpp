@@ -192,8 +192,8 @@ void Text::Shape(std::size_t begin, std::size_t end, const FontFace* face, Readi
   hb_buffer_guess_segment_properties(buffer.get());
   // The font finds a language's forms by the script, which a sign behind a foreign name or a number doesn't
   // tell.
-  if (hb_buffer_get_script(buffer.get()) == HB_SCRIPT_INVALID &&
-      IsIdeograph(ReadCharacter(_plain, begin).first))
+  const char32_t first = ReadCharacter(_plain, begin).first;
+  if (hb_buffer_get_script(buffer.get()) == HB_SCRIPT_INVALID && (IsIdeograph(first) || Font::IsWide(first)))
     hb_buffer_set_script(buffer.get(), HB_SCRIPT_HAN);
   hb_shape(face->GetHandle(), buffer.get(), nullptr, 0);
   // Glyphs come from the left.

@@ -113,6 +113,7 @@ void TooltipMemberOptionPresenter::Init(TooltipButtonMemberType type, Subject su
   _subject = std::move(subject);
   _callbackPressButton = std::move(closeTooltip);
   _nameButton->SetText(Localize(kind.LabelKey));
+  if (_rank) _rank->SetText(AllianceUtils::GetLocalizedMemberRank(_subject.Rank));
   _tooltipMemberAllianceOptionBase = kind.AddTo(*GetObject());
 }
 

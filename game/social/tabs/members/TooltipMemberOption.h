@@ -40,13 +40,16 @@ class TooltipMemberOptionPresenter final : public Component {
   Routine CloseSoon();
 
   Ref<Label> _nameButton;
+  /// The one that it gives. Only some have it.
+  OptionalRef<Label> _rank;
   Ref<SceneObject> _spinner;
   Subject _subject;
   Ref<TooltipMemberAllianceOptionBase> _tooltipMemberAllianceOptionBase;
   Callback<void()> _callbackPressButton;
   bool _isDone = false;
 
-  BOOST_DESCRIBE_CLASS(TooltipMemberOptionPresenter, (), (), (), (_nameButton, _spinner, OnPressButton))
+  BOOST_DESCRIBE_CLASS(TooltipMemberOptionPresenter, (), (), (),
+                       (_nameButton, _rank, _spinner, OnPressButton))
 };
 
 }  // namespace KT::BuildMap::UI::Alliance::Presenters

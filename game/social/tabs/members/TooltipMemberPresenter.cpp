@@ -59,7 +59,9 @@ void TooltipMemberPresenter::Begin(const TooltipMemberTarget& target, Callback<v
 }
 
 void TooltipMemberPresenter::CreateButton(TooltipButtonMemberType type, int rank) {
-  SceneObject* button = Engine::AddChild(*_grid->GetObject(), *_tooltipMemberOptionButton);
+  using enum TooltipButtonMemberType;
+  const auto& option = type == PROMOTE || type == DEMOTE ? _rankOptionButton : _tooltipMemberOptionButton;
+  SceneObject* button = Engine::AddChild(*_grid->GetObject(), *option);
   button->Get<TooltipMemberOptionPresenter>()->Init(
       type, {_target.MemberId, _target.NameMember, _target.AllianceId, rank}, _close);
 }

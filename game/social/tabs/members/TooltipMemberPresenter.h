@@ -37,6 +37,7 @@ class TooltipMemberPresenter final : public BaseViewPresenter {
   void RecaulculateSizeTooltip();
 
   Ref<SceneObject> _tooltipMemberOptionButton;
+  Ref<SceneObject> _rankOptionButton;
   Ref<Label> _labelNameUser;
   Ref<Engine::Grid> _grid;
   Ref<Widget> _containerTooltip;
@@ -47,8 +48,8 @@ class TooltipMemberPresenter final : public BaseViewPresenter {
   Callback<void()> _close;
 
   BOOST_DESCRIBE_CLASS(TooltipMemberPresenter, (BaseViewPresenter), (TouchOutsideTooltip), (),
-                       (_tooltipMemberOptionButton, _labelNameUser, _grid, _containerTooltip, _pickTooltip,
-                        _rest))
+                       (_tooltipMemberOptionButton, _rankOptionButton, _labelNameUser, _grid,
+                        _containerTooltip, _pickTooltip, _rest))
 };
 
 }  // namespace KT::BuildMap::UI::Alliance::Presenters

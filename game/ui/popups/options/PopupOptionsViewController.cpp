@@ -15,6 +15,7 @@
 #include "game/model/GlobalsModel.h"
 #include "game/player/UserData.h"
 #include "game/player/progress/FacebookIncentive.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/services/backend/ILoginService.h"
@@ -47,6 +48,10 @@ const char* GetAccountKey(bool isConnected) {
 /// The button that connects disconnects next.
 bool IsSecondClick() {
   return Engine::Pointer::Get().IsSecondClick();
+}
+
+void NotifyOfFailedLogin() {
+  Notify(Localize("HUD_LEADERBOARDS_CONNECT_FAILED_KEY"));
 }
 
 }  // namespace
@@ -176,17 +181,19 @@ void PopupOptionsViewController::OnFacebookButtonClicked() {
 
 void PopupOptionsViewController::OnFacebookLoggedIn(const Error& error) {
   ShowAccounts();
-  if (!error.HasError()) FacebookIncentive::Claim();
+  if (!error.HasError()) return FacebookIncentive::Claim();
+  if (error.Code != Quarrow::Social::FacebookErrors::DialogCancelled) NotifyOfFailedLogin();
 }
 
 void PopupOptionsViewController::OnGooglePlayButtonClicked() {
   if (_googlePlay->IsConnecting() || IsSecondClick()) return;
-  const Quarrow::Base::ErrorDelegate onAnswer(this, [this](const Error&) { ShowAccounts(); });
-  if (_googlePlay->IsConnected()) {
-    _googlePlay->Logout(onAnswer);
-  } else {
-    _googlePlay->Login(onAnswer);
-  }
+  if (_googlePlay->IsConnected())
+    return _googlePlay->Logout({this, [this](const Error&) { ShowAccounts(); }});
+  const auto onLogin = [this](const Error& error) {
+    ShowAccounts();
+    if (error.HasError()) NotifyOfFailedLogin();
+  };
+  _googlePlay->Login({this, onLogin});
 }
 
 }  // namespace KT::Common::UI::Popups::Controllers

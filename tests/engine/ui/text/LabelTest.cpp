@@ -81,6 +81,10 @@ TEST_F(LabelTest, LettersHaveTheFormsOfTheLanguage) {
   EXPECT_EQ(forms.size(), 3);
   EXPECT_EQ(draw("zh-Hans", "500？"), draw("zh-Hans", "骨？")) << "signs behind a number do, too";
   EXPECT_EQ(draw("zh-Hant", "Robin。"), draw("zh-Hant", "骨。"));
+  for (const std::string sign : {"“", "”", "…"}) {
+    EXPECT_EQ(draw("zh-Hans", ("Robin" + sign).c_str()), draw("zh-Hans", ("骨" + sign).c_str())) << sign;
+    EXPECT_NE(draw("zh-Hans", sign.c_str()), draw("en", sign.c_str())) << sign;
+  }
 }
 
 TEST_F(LabelTest, CentredLinesAreAboutEquallyLong) {
