@@ -1,5 +1,6 @@
 #include <execinfo.h>
 #include <fcntl.h>
+#include <poll.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -80,6 +81,23 @@ void WriteTrail(int file) {
   }
 }
 
+/// Whether a line can be written there. The game would never end where nobody empties the terminal's pipe.
+bool HasRoom(int file) {
+  constexpr int kPatienceMillis = 500;
+  pollfd target{.fd = file, .events = POLLOUT, .revents = 0};
+  return poll(&target, 1, kPatienceMillis) == 1 && target.revents == POLLOUT;
+}
+
+void WriteStack(int file, int signal) {
+  void* frames[64];
+  const int depth = backtrace(frames, std::size(frames));
+  if (!HasRoom(file)) return;
+  Write(file, "signal ");
+  Write(file, Digits(signal));
+  Write(file, "\n");
+  for (int i = 0; i < depth && HasRoom(file); i++) backtrace_symbols_fd(&frames[i], 1, file);
+}
+
 void StopCatching() {
   if (!std::exchange(library.Enabled, nullptr)) return;
   for (std::size_t i = 0; i < std::size(kFatalSignals); i++)
@@ -91,18 +109,12 @@ void OnFatalSignal(int signal) {
   StopCatching();
   if (handler) {
     const Digits now(std::time(nullptr));
-    const auto writeStack = [signal](int file) {
-      Write(file, "signal ");
-      Write(file, Digits(signal));
-      Write(file, "\n");
-      void* frames[64];
-      backtrace_symbols_fd(frames, backtrace(frames, std::size(frames)), file);
-    };
+    const auto writeStack = [signal](int file) { WriteStack(file, signal); };
     WritePlainly({handler->Folder, now, handler->CrashEnding}, writeStack);
     WritePlainly({handler->Folder, now, handler->LogEnding}, WriteTrail);
     WritePlainly({library.DumpFile}, WriteTrail);
-    // For whoever looks at the terminal. It comes last, as nobody may be listening any more.
-    writeStack(STDERR_FILENO);
+    // For whoever looks at the terminal.
+    WriteStack(STDERR_FILENO, signal);
   }
   raise(signal);
 }

@@ -1,5 +1,6 @@
 #include "engine/platform/StandIn.h"
 
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <poll.h>
 #include <unistd.h>
@@ -164,6 +165,18 @@ TEST_F(StandInsTest, LeaveACrashFileWithTheTrail) {
     }
   }
   EXPECT_THAT(extensions, testing::UnorderedElementsAre(".crash", ".logcat"));
+
+  const auto crashUnread = [&crash] {
+    int terminal[2];
+    if (pipe2(terminal, O_NONBLOCK) != 0) return;
+    while (write(terminal[1], "line\n", 5) > 0) {
+    }
+    fcntl(terminal[1], F_SETFL, 0);
+    dup2(terminal[1], STDERR_FILENO);
+    alarm(20);
+    crash();
+  };
+  EXPECT_EXIT(crashUnread(), testing::KilledBySignal(SIGSEGV), "") << "nobody reads the terminal";
 }
 
 TEST_F(StandInsTest, NobodyWaitsForABrowserToBeClosed) {
