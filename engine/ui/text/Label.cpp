@@ -24,6 +24,14 @@ void Label::SetText(std::string text) {
   ChangeText();
 }
 
+std::string Label::GetShownText() const {
+  constexpr std::string_view kPlace = "{0}";
+  if (_pattern.empty() || _text.empty()) return _text;
+  std::string shown = TextTable::Find(_pattern);
+  const std::size_t place = shown.find(kPlace);
+  return place == shown.npos ? shown : shown.replace(place, kPlace.size(), _text);
+}
+
 void Label::SetReadsTags(bool readsTags) {
   if (_readsTags == readsTags) return;
   _readsTags = readsTags;
@@ -133,7 +141,8 @@ Vector2 Label::FindPlaceOf(std::size_t place) const {
 }
 
 void Label::Arrange() const {
-  if (!_shaped) _shaped = std::make_unique<Text>(_text, _font ? *_font : Font::GetDefault(), _readsTags);
+  if (!_shaped)
+    _shaped = std::make_unique<Text>(GetShownText(), _font ? *_font : Font::GetDefault(), _readsTags);
   const auto width = static_cast<float>(GetWidth());
   const auto height = static_cast<float>(GetHeight());
   TextFormat format{static_cast<float>(_fontSize), _fit == TextFit::Resize ? 0 : width, _maxLines, _spacing,

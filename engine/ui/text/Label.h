@@ -29,6 +29,8 @@ class Label : public Widget {
  public:
   const std::string& GetText() const { return _text; }
   void SetText(std::string text);
+  /// The text within its pattern.
+  std::string GetShownText() const;
   /// Off for what others have written: names, messages.
   bool ReadsTags() const { return _readsTags; }
   void SetReadsTags(bool readsTags);
@@ -81,6 +83,8 @@ class Label : public Widget {
   void Arrange() const;
 
   std::string _text;
+  /// What the template puts around each text that isn't empty: "+{0}", or a key of such a text.
+  std::string _pattern;
   bool _readsTags = true;
   std::shared_ptr<Font> _font;
   int _fontSize = 20;
@@ -101,8 +105,8 @@ class Label : public Widget {
   mutable float _shownFontSize = 0;
 
   BOOST_DESCRIBE_CLASS(Label, (Widget), (), (),
-                       (_text, _readsTags, _font, _fontSize, _fit, _alignment, _maxLines, _spacing, _effect,
-                        _effectColor, _effectDistance, _hasGradient, _gradientTop, _gradientBottom))
+                       (_text, _pattern, _readsTags, _font, _fontSize, _fit, _alignment, _maxLines, _spacing,
+                        _effect, _effectColor, _effectDistance, _hasGradient, _gradientTop, _gradientBottom))
 };
 
 }  // namespace Engine

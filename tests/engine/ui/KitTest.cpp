@@ -144,6 +144,18 @@ TEST_F(KitTest, AKeyIsLookedUpUntilCodeWritesAnotherText) {
   TextTable::Load("KEY");
 }
 
+TEST_F(KitTest, APatternStandsAroundWhateverCodeWrites) {
+  TextTable::Load("KEY,en\nAGO_KEY,\"{0} ago\"");
+  auto* time = Show(R"({"Label": {"pattern": "AGO_KEY", "size": [200, 40]}})")->Get<Label>();
+  EXPECT_EQ(time->GetShownText(), "") << "without a text there is nothing to say of it";
+  time->SetText("3s");
+  EXPECT_EQ(time->GetText(), "3s");
+  EXPECT_EQ(time->GetShownText(), "3s ago");
+  EXPECT_EQ(time->GetLayout().Glyphs.size(), 6u);
+  EXPECT_EQ(Show(R"({"Label": {"pattern": "+{0}", "text": "5"}})")->Get<Label>()->GetShownText(), "+5");
+  TextTable::Load("KEY");
+}
+
 TEST_F(KitTest, DepthsCountFromAboveEvenInCopies) {
   SceneObject* frame =
       Show(R"({"Panel": {"depth": 10}, "Widget": {"depth": 20}, "children": [{"template": "ui/list"}]})");

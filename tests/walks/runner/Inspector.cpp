@@ -81,8 +81,8 @@ void Inspector::CheckScreen(double now) {
     const auto* sprite = dynamic_cast<const Sprite*>(widget);
     std::string finding;
     // Labels that read no tags hold what players have written, which may look like anything.
-    if (label && label->ReadsTags() && LooksUnwritten(label->GetText()))
-      finding = "The bare text \"" + label->GetText() + "\"";
+    if (label && label->ReadsTags() && LooksUnwritten(label->GetShownText()))
+      finding = "The bare text \"" + label->GetShownText() + "\"";
     if (sprite && !sprite->GetSprite().empty() && !sprite->GetEntry())
       finding = "The unknown sprite \"" + sprite->GetSprite() + "\"";
     // NOLINTNEXTLINE(clang-analyzer-core.NonNullParamChecker): none of those found is null.

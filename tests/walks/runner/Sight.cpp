@@ -186,7 +186,7 @@ bool IsVisible(const SceneObject& object) {
 }
 
 std::string GetShownText(const Label& label) {
-  std::string text = label.ReadsTags() ? WithoutTags(label.GetText()) : label.GetText();
+  std::string text = label.ReadsTags() ? WithoutTags(label.GetShownText()) : label.GetShownText();
   std::replace(text.begin(), text.end(), '\n', ' ');
   return text;
 }
