@@ -73,6 +73,7 @@ void PopupQuestPauseViewController::InitViewData() {
   Offer(_popupPresenter->GetResumeButton(), OnResumeButtonClicked);
   Offer(_popupPresenter->GetExitButton(), OnExitButtonClicked);
   _popupPresenter->Show();
+  _backKey.Take({&_popupPresenter->GetResumeButton(), &ButtonViewPresenter::OnButtonClicked});
 }
 
 void PopupQuestPauseViewController::Offer(ButtonViewPresenter& button, const Event<>& chosen) {
@@ -84,6 +85,7 @@ void PopupQuestPauseViewController::Offer(ButtonViewPresenter& button, const Eve
 }
 
 void PopupQuestPauseViewController::HideView() {
+  _backKey.Release();
   if (_popupPresenter) _popupPresenter->Hide({this, &PopupQuestPauseViewController::CleanViewData});
   LeaveViewStack();
   if (_guiController) _guiController->IgnoreBuildmapInput(false);

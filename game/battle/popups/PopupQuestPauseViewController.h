@@ -2,6 +2,7 @@
 
 #include "game/ui/common/buttons/ButtonViewPresenter.h"
 #include "game/ui/common/popups/PopupViewPresenter.h"
+#include "game/ui/common/views/BackAction.h"
 #include "game/ui/common/views/BaseViewController.h"
 
 namespace KT::Common::UI::Popups::Presenters {
@@ -36,7 +37,7 @@ class PopupQuestPauseViewPresenter final : public PopupViewPresenter {
 namespace KT::Common::UI::Popups::Controllers {
 
 /// Offers to go on with a battle or to leave it. It closes first, and only then says which button was
-/// pressed; pausing and leaving are its opener's affair.
+/// pressed; pausing and leaving are its opener's affair. The back key goes on.
 class PopupQuestPauseViewController final : public BaseViewController {
  public:
   Event<> OnResumeButtonClicked;
@@ -51,6 +52,7 @@ class PopupQuestPauseViewController final : public BaseViewController {
   void Offer(ButtonViewPresenter& button, const Event<>& chosen);
 
   Ref<Presenters::PopupQuestPauseViewPresenter> _popupPresenter;
+  BackAction _backKey;
 };
 
 }  // namespace KT::Common::UI::Popups::Controllers

@@ -122,7 +122,11 @@ void ZIZVictoryDefeatController::InitViewData() {
     _popupPresenter->Show();
   }
   user.SetBattleInTrainingCamp(false);
-  if (!_isReplay) RaiseSound(Engine::At(kJingles, _outcome.State));
+  if (_isReplay) {
+    _backKey.Take({&_popupPresenter->GetOkButton(), &ButtonViewPresenter::OnButtonClicked});
+  } else {
+    RaiseSound(Engine::At(kJingles, _outcome.State));
+  }
   if (_chest) _popupPresenter->SetChest(*_chest);
   Engine::Device::Get().KeepAwake(false);
 }
@@ -139,6 +143,7 @@ void ZIZVictoryDefeatController::HandleBackToIslandButtonClicked() {
 }
 
 void ZIZVictoryDefeatController::HideView() {
+  _backKey.Release();
   RaiseButtonSound("Exit");
   BaseViewController::HideView();
 }

@@ -2,6 +2,7 @@
 
 #include "game/ui/battle/Forward.h"
 #include "game/ui/battle/result/BattleReport.h"
+#include "game/ui/common/views/BackAction.h"
 #include "game/ui/common/views/BaseViewController.h"
 
 namespace KT::BuildMap::UI::ZIZ {
@@ -42,6 +43,7 @@ class ZIZVictoryDefeatController final : public BaseViewController {
   /// Known before the view is made: that of a training battle, or of one against a player. It may be null.
   std::optional<const ChestModel*> _chest;
   Ref<ZIZVictoryDefeatPresenter> _popupPresenter;
+  BackAction _backKey;
 };
 
 }  // namespace KT::BuildMap::UI::ZIZ

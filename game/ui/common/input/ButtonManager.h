@@ -11,7 +11,7 @@ class QuestionDialogViewController;
 
 namespace KT::Common::Services {
 
-/// The back key, while the home map is up. Each open screen has put its action on a stack, with
+/// The back key, while the home map or a replay is up. Each open screen has put its action on a stack, with
 /// `OpenScreenEvent`; where none applies, the key asks whether to close the game.
 class ButtonManager final : public Quarrow::Utils::IUpdateable, public Watched {
  public:
