@@ -6,11 +6,13 @@
 #include "game/events/AllianceEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
+#include "game/model/cards/UnitBaseModel.h"
 #include "game/player/UserData.h"
 #include "game/player/city/City.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/chat/ChatRowList.h"
 #include "game/social/chat/rows/KTChatNotificationPresenterBase.h"
+#include "game/social/donations/DonationsController.h"
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/service/SocialService.h"
@@ -273,6 +275,55 @@ TEST_F(Chat, TheBubbleCutsLongLinesBetweenCharacters) {
     Play(2.5);
     EXPECT_EQ(Read("ChatBubble/labelText"), line);
   }
+}
+
+TEST_F(Chat, TheBubbleTellsOfARequestWhileThePlayerCanGive) {
+  const auto& requests = Social().GetAllianceData()->GetRequests(SocialService::TypeDonation::MANA);
+  const std::string mate = requests.begin()->second->UserId;
+  const auto ask = [this, mate](const std::string& what) {
+    Hear("{" + what + ", 'user_id': '" + mate + "', 'user_name': 'Linnet', 'time': NOW}");
+    Play(5);
+  };
+  const auto getLine = [] { return Read("ChatBubble/labelText"); };
+  const std::string mana = "'type': 406", asksForMana = "Linnet asks for mana", before = "Ann: Good morning";
+  HearLine("Ann", "Good morning");
+  ask(mana);
+  EXPECT_EQ(getLine(), asksForMana);
+  Open();
+  Press("ManaRequest/Donate");
+  Play(1);
+  Press("ChatButton");
+  Play(0.5);
+  EXPECT_EQ(getLine(), before) << "the player has given all";
+
+  ask(mana);
+  EXPECT_EQ(getLine(), asksForMana);
+  for (const char* donor : {"5", "6", "7"}) {
+    EXPECT_EQ(getLine(), asksForMana);
+    Hear("{'type': 407, 'user_id': '" + std::string(donor) + "', 'requester_user_id': '" + mate + "'}");
+    Play(2.5);
+  }
+  EXPECT_EQ(getLine(), before) << "others have filled it";
+
+  ask(mana);
+  EXPECT_EQ(getLine(), asksForMana);
+  auto& rules = ServiceLocator::GetGameData()->GetAllianceGameData().AllianceDonationData;
+  for (auto& [league, row] : rules) row.ManaRequestCooldown = 1;
+  Play(2.5);
+  EXPECT_EQ(getLine(), before) << "it has expired";
+
+  auto& given = Social().GetDonationsController().GetDonationsModel();
+  const std::string card = "'type': 404, 'card_id': " +
+                           std::to_string(ServiceLocator::GetGameData()->FindUnitByNameId("fire_01")->Id);
+  ask(card);
+  EXPECT_EQ(getLine(), "Linnet asks for a card");
+  given.AmountCards = 1000;
+  given.TimeStampFirstDonationPerDay = Now() + 3;
+  Play(2.5);
+  EXPECT_EQ(getLine(), before) << "the player has given all for today";
+  Play(2);
+  ask(card);
+  EXPECT_EQ(getLine(), "Linnet asks for a card") << "a new day has begun";
 }
 
 TEST_F(Chat, ItClosesAtAnyTimeInAnyWay) {

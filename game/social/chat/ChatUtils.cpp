@@ -4,6 +4,9 @@
 #include "framework/realtime/connection/NotificationType.h"
 #include "framework/social/chat/ChatRoom.h"
 #include "game/model/GameData.h"
+#include "game/model/alliances/AllianceGameData.h"
+#include "game/model/cards/UnitBaseModel.h"
+#include "game/model/leagues/LeagueModel.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceNetworkKeys.h"
@@ -18,6 +21,7 @@ namespace KT::BuildMap::UI::Chat::ChatUtils {
 namespace {
 
 using namespace AllianceUtils::AllianceNetworkKeys;
+using Model::User::DonationsModel;
 using Quarrow::Connection::NotificationType::NotificationAllianceJoinRequest;
 
 }  // namespace
@@ -66,6 +70,66 @@ std::shared_ptr<RequestDonation> GetOpenRequest(const KTAllianceChatMessage& cha
   const bool isLast = request && chatMessage.Timestamp >= request->TimeStamp;
   return isLast && !request->IsCompleted() && !request->IsExpired() ? request : nullptr;
 }
+
+// ---- what the player may give
+
+const AllianceDonationData* FindOwnRules() {
+  const auto* league = ServiceLocator::GetUserData()->GetCurrentLeague();
+  return league ? AllianceUtils::GetRules().FindByLeagueId(league->LeagueID) : nullptr;
+}
+
+const AllianceDonationData* FindManaRules(const std::string& userIdRequester) {
+  const AlliancePtr alliance = GetAlliance();
+  const auto member = alliance ? alliance->GetMember(userIdRequester) : nullptr;
+  const auto* data = member ? member->GetComponent<KTAllianceMemberBasicData>() : nullptr;
+  const auto* rules = data ? AllianceUtils::GetRules().FindByLeagueId(data->LeagueID) : nullptr;
+  return rules ? rules : FindOwnRules();
+}
+
+int GetMostCards(const Model::User::UnitBaseModel& card) {
+  const AllianceDonationData* rules = FindOwnRules();
+  return rules ? rules->GetDonationByRarity(card.Rarity) : 0;
+}
+
+bool HasGivenAllCards(const std::string& userIdRequester, const Model::User::UnitBaseModel& card) {
+  const int most = GetMostCards(card);
+  return most > 0 && !Service<DonationsModel>()->CanDonateCard(userIdRequester, most);
+}
+
+bool HasGivenAllMana(const std::string& userIdRequester, const AllianceDonationData* manaRules) {
+  const int most = manaRules ? manaRules->ManaDonation : 0;
+  return most > 0 && !Service<DonationsModel>()->CanDonateMana(userIdRequester, most);
+}
+
+bool HasReachedDailyLimit(const Model::User::UnitBaseModel& card) {
+  const AllianceDonationData* rules = FindOwnRules();
+  return rules && rules->MaxCardsDonation > 0 &&
+         Service<DonationsModel>()->HasDonateMaxCardsPerDay(rules->MaxCardsDonation, card.Rarity);
+}
+
+bool AwaitsPlayer(const KTAllianceChatMessage& chatMessage) {
+  if (!GetOpenRequest(chatMessage)) return false;
+  const std::string& requester = chatMessage.MessageData->PlayerId;
+  if (chatMessage.Type == NotificationTypeRequestedMana)
+    return !HasGivenAllMana(requester, FindManaRules(requester));
+  const auto* card =
+      ServiceLocator::GetGameData()->FindUnitById(chatMessage.CustomNotificationDonation->CardId);
+  if (!card || HasGivenAllCards(requester, *card)) return false;
+  const bool isDayOver =
+      Service<DonationsModel>()->TimeStampFirstDonationPerDay < Quarrow::Utils::TimeUtils::GetTimestamp();
+  return isDayOver || !HasReachedDailyLimit(*card);
+}
+
+bool IsSettled(const KTAllianceChatMessage& chatMessage) {
+  if (!IsDonationRequest(chatMessage.Type) || !chatMessage.MessageData) return false;
+  const AlliancePtr alliance = GetAlliance();
+  return alliance &&
+         alliance->GetRequestDonation(chatMessage.MessageData->PlayerId,
+                                      ConvertNotificationToTypeDonation(chatMessage.Type)) &&
+         !AwaitsPlayer(chatMessage);
+}
+
+// ---- what the chat shows
 
 bool SaysSomething(const KTAllianceChatMessage& chatMessage) {
   if (chatMessage.Type == NotificationTypeRequestedCard) {

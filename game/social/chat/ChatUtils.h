@@ -6,10 +6,14 @@
 namespace Quarrow::Social {
 class SocialPlayer;
 }
+namespace KT::Model::Game::AllianceData {
+struct AllianceDonationData;
+}
 
 /// What the chat's entries mean while the alliance changes.
 namespace KT::BuildMap::UI::Chat {
 
+using AllianceDonationData = Model::Game::AllianceData::AllianceDonationData;
 using TypeDonation = Model::User::DonationsModel::TypeDonation;
 /// Rows share them with the alliance's room, whose history may be replaced meanwhile.
 using ChatEntry = std::shared_ptr<const KTAllianceChatMessage>;
@@ -32,6 +36,25 @@ std::shared_ptr<RequestDonation> GetDonation(const std::string& userIdRequester,
                                              TypeDonation typeDonation);
 /// That of an entry which asks; null once it is completed or has expired.
 std::shared_ptr<RequestDonation> GetOpenRequest(const KTAllianceChatMessage& chatMessage);
+
+// What the leagues allow the player to give. The rules are null where the configuration has none.
+
+const AllianceDonationData* FindOwnRules();
+/// For mana those of the league of the member who asks count, where it is known.
+const AllianceDonationData* FindManaRules(const std::string& userIdRequester);
+/// To one request; 0 for no limit.
+int GetMostCards(const Model::User::UnitBaseModel& card);
+// Whether the player has given all that may go to this member's request.
+bool HasGivenAllCards(const std::string& userIdRequester, const Model::User::UnitBaseModel& card);
+bool HasGivenAllMana(const std::string& userIdRequester, const AllianceDonationData* manaRules);
+/// Whether one more such card would pass the limit of the day, which may be over.
+bool HasReachedDailyLimit(const Model::User::UnitBaseModel& card);
+
+/// Whether an entry asks for something that the player may still give.
+bool AwaitsPlayer(const KTAllianceChatMessage& chatMessage);
+/// Whether an entry asked for something, and doesn't any more. It is open while the alliance hasn't heard of
+/// the request.
+bool IsSettled(const KTAllianceChatMessage& chatMessage);
 
 /// Unknown notifications give entries that say nothing, and a card may be unknown: those are never shown.
 bool SaysSomething(const KTAllianceChatMessage& chatMessage);

@@ -131,6 +131,7 @@ void KTChatController::RegisterListeners() {
   Listen<Events::UnlockDonations>({guard, [this](const auto&) { _isDonationLocked = false; }});
   Listen<Events::CloseChatEvent>({guard, [this](const auto&) { CloseChat(); }});
   ServiceLocator::GetAppEvents()->GetGameWillRestart().Add(0, {guard, [this] { UnRegisterListeners(); }});
+  _chatLastMessageController->Settled.Add({guard, [this] { InitLastMessage(); }});
   _chatLastMessageController->RegisterRunner();
 }
 
@@ -304,7 +305,7 @@ void KTChatController::MessageAdded(int indexAdded) {
   if (type == NotificationAllianceJoinRequest) {
     if (alliance) social.RefreshCandidates(*alliance, *message);
   } else if (!ChatUtils::IsOwn(*message)) {
-    _chatLastMessageController->AddNotification(DescribeInOneLine(*message));
+    _chatLastMessageController->AddNotification(DescribeInOneLine(*message), message);
   }
   if (alliance && ChatUtils::IsDonationRequest(type) && !ProcessRequestDonate(*message)) {
     _requestsOfStrangers.push_back(message);
@@ -338,7 +339,7 @@ void KTChatController::OnSendMessage(const std::string& text) {
 void KTChatController::InitLastMessage() {
   auto& entries = GetEntries();
   const auto isWorthTelling = [](const KTAllianceChatMessage& message) {
-    if (ChatUtils::IsDonationRequest(message.Type) && !ChatUtils::GetOpenRequest(message)) return false;
+    if (ChatUtils::IsDonationRequest(message.Type) && !ChatUtils::AwaitsPlayer(message)) return false;
     if (message.Type == NotificationAllianceJoinRequest &&
         ChatUtils::InvalidRequest(message, ChatUtils::GetCandidateInfo(message).get()))
       return false;
@@ -347,8 +348,9 @@ void KTChatController::InitLastMessage() {
   };
   int latest = entries.GetCount() - 1;
   while (latest >= 0 && !isWorthTelling(*entries.GetCustomMessage(latest))) latest--;
-  _chatLastMessageController->Init(latest < 0 ? std::string()
-                                              : DescribeInOneLine(*entries.GetCustomMessage(latest)));
+  if (latest < 0) return _chatLastMessageController->Init({}, nullptr);
+  const ChatEntry entry = entries.GetCustomMessage(latest);
+  _chatLastMessageController->Init(DescribeInOneLine(*entry), entry);
 }
 
 std::string KTChatController::DescribeInOneLine(const KTAllianceChatMessage& message) {

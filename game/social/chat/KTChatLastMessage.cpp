@@ -86,12 +86,14 @@ void KTChatLastMessagePresenter::LeaveAlliance() {
 
 // ---- its lines ----
 
-void KTChatLastMessageController::Init(const std::string& lastMessage) {
+void KTChatLastMessageController::Init(const std::string& lastMessage, ChatEntry entry) {
+  _shown = std::move(entry);
   if (_presenter) _presenter->Init(lastMessage);
 }
 
 void KTChatLastMessageController::LeaveAlliance() {
   _queueMessage.clear();
+  _shown = nullptr;
   if (_presenter) _presenter->LeaveAlliance();
 }
 
@@ -99,7 +101,12 @@ void KTChatLastMessageController::SetIsCovered(bool isCovered) {
   // Those before the latest have been read in the chat.
   if (!isCovered && _queueMessage.size() > 1)
     _queueMessage.erase(_queueMessage.begin(), _queueMessage.end() - 1);
+  if (!isCovered) CheckSettled();
   if (_presenter) _presenter->SetIsCovered(isCovered);
+}
+
+void KTChatLastMessageController::CheckSettled() {
+  if (_queueMessage.empty() && _shown && ChatUtils::IsSettled(*_shown)) Settled();
 }
 
 void KTChatLastMessageController::RegisterRunner() {
@@ -112,8 +119,10 @@ void KTChatLastMessageController::UnregisterRunner() {
 }
 
 void KTChatLastMessageController::Update() {
-  if (_queueMessage.empty() || !_presenter) return;
-  _presenter->ShowNewMessage(_queueMessage.front());
+  if (!_presenter) return;
+  if (_queueMessage.empty()) return CheckSettled();
+  _presenter->ShowNewMessage(_queueMessage.front().Text);
+  _shown = std::move(_queueMessage.front().Entry);
   _queueMessage.pop_front();
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/ui/text/Label.h"
 #include "framework/core/scheduling/IUpdateScheduler.h"
+#include "game/social/chat/ChatUtils.h"
 #include "game/ui/common/views/BaseViewPresenter.h"
 
 namespace KT::BuildMap::UI::Chat {
@@ -39,13 +40,19 @@ class KTChatLastMessagePresenter final : public BaseViewPresenter {
                        (_line, _containerNotification, _labelText))
 };
 
-/// Releases the lines that arrive one by one, so that each can be read.
+/// Releases the lines that arrive one by one, so that each can be read. Each comes with the entry of which it
+/// tells.
 class KTChatLastMessageController final : public Watched, public Quarrow::Utils::IUpdateable {
  public:
   explicit KTChatLastMessageController(KTChatLastMessagePresenter& presenter) : _presenter(&presenter) {}
 
-  void Init(const std::string& lastMessage);
-  void AddNotification(std::string message) { _queueMessage.push_back(std::move(message)); }
+  /// The line in sight asks for something that the player can't give any more.
+  Event<> Settled;
+
+  void Init(const std::string& lastMessage, ChatEntry entry);
+  void AddNotification(std::string message, ChatEntry entry) {
+    _queueMessage.push_back({std::move(message), std::move(entry)});
+  }
   void LeaveAlliance();
   void SetIsCovered(bool isCovered);
 
@@ -54,8 +61,18 @@ class KTChatLastMessageController final : public Watched, public Quarrow::Utils:
   void Update() override;
 
  private:
+  struct Line {
+    std::string Text;
+    ChatEntry Entry;
+  };
+
+  /// Unless another line is about to take its place.
+  void CheckSettled();
+
   Ref<KTChatLastMessagePresenter> _presenter;
-  std::deque<std::string> _queueMessage;
+  std::deque<Line> _queueMessage;
+  /// Null while nothing is told.
+  ChatEntry _shown;
 };
 
 }  // namespace KT::BuildMap::UI::Chat

@@ -7,7 +7,6 @@
 #include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
-#include "game/model/leagues/LeagueModel.h"
 #include "game/player/UserData.h"
 #include "game/player/cards/UnitBaseInstance.h"
 #include "game/player/city/City.h"
@@ -17,7 +16,6 @@
 #include "game/social/chat/KTChatController.h"
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceChatMessage.h"
-#include "game/social/model/KTAllianceMember.h"
 #include "game/ui/common/cards/UnitCardViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/tooltips/TooltipController.h"
@@ -80,11 +78,6 @@ int DonationRow::GetCardId() const {
 std::shared_ptr<RequestDonation> DonationRow::FindRequest() const {
   return ChatUtils::GetDonation(GetUserId(), GetCardId(),
                                 ChatUtils::ConvertNotificationToTypeDonation(_message->Type));
-}
-
-const AllianceDonationData* DonationRow::FindOwnRules() {
-  const auto* league = ServiceLocator::GetUserData()->GetCurrentLeague();
-  return league ? GetRules().FindByLeagueId(league->LeagueID) : nullptr;
 }
 
 void DonationRow::UpdateStateDonation() {
@@ -152,22 +145,6 @@ void KTChatAllianceDonatePresenter::Init(ChatEntry message, const Color& backgro
   UpdateTimeStamp(GetTimestamp());
 }
 
-int KTChatAllianceDonatePresenter::GetMaxPerRequest() const {
-  const AllianceDonationData* rules = FindOwnRules();
-  return rules ? rules->GetDonationByRarity(_unitModel->Rarity) : 0;
-}
-
-bool KTChatAllianceDonatePresenter::IsRequestServed() const {
-  const int most = GetMaxPerRequest();
-  return most > 0 && !Service<DonationsModel>()->CanDonateCard(GetUserId(), most);
-}
-
-bool KTChatAllianceDonatePresenter::HasReachedDailyLimit() const {
-  const AllianceDonationData* rules = FindOwnRules();
-  return rules && rules->MaxCardsDonation > 0 &&
-         Service<DonationsModel>()->HasDonateMaxCardsPerDay(rules->MaxCardsDonation, _unitModel->Rarity);
-}
-
 int KTChatAllianceDonatePresenter::CountOwned() const {
   const auto* card = ServiceLocator::GetUserData()->FindUnitByModelId(_unitModel->Id);
   return card ? card->NumCards : 0;
@@ -221,7 +198,7 @@ void KTChatAllianceDonatePresenter::UpdateTimeStamp(std::int64_t timeStamp) {
 }
 
 std::string KTChatAllianceDonatePresenter::GetInfoTooltip(std::int64_t timeStamp) const {
-  const AllianceDonationData* rules = FindOwnRules();
+  const AllianceDonationData* rules = ChatUtils::FindOwnRules();
   const Service<DonationsModel> donations;
   const std::int64_t end = donations->TimeStampFirstDonationPerDay;
   const std::int64_t left =
@@ -249,7 +226,7 @@ void KTChatAllianceDonatePresenter::DonateCard() {
   if (CountOwned() < 1) return Notify(Localize(Keys::CHAT_DONATION_NOT_ENOUGHT_CARD_KEY));
   if (HasReachedDailyLimit()) return Notify(Localize(Keys::CHAT_NOTIFICATION_DONATED_MAX_CARDS_KEY));
   if (IsRequestServed())
-    return Notify(Localize(Keys::CHAT_NOTIFICATION_DONATING_CARD_KEY, GetMaxPerRequest()));
+    return Notify(Localize(Keys::CHAT_NOTIFICATION_DONATING_CARD_KEY, ChatUtils::GetMostCards(*_unitModel)));
   Donate(0);
 }
 
@@ -259,12 +236,7 @@ void KTChatAllianceDonateManaPresenter::Init(ChatEntry message, const Color& bac
                                              KTChatController& chatController,
                                              CallbackExpiredNotification callbackExpired) {
   DonationRow::Init(std::move(message), backgroundColor, chatController, std::move(callbackExpired));
-  const AlliancePtr alliance = ChatUtils::GetAlliance();
-  const auto member = alliance ? alliance->GetMember(GetUserId()) : nullptr;
-  if (const auto* data = member ? member->GetComponent<KTAllianceMemberBasicData>() : nullptr)
-    _allianceDonationData = GetRules().FindByLeagueId(data->LeagueID);
-  if (!_allianceDonationData) _allianceDonationData = FindOwnRules();
-
+  _allianceDonationData = ChatUtils::FindManaRules(GetUserId());
   _titleDonationLabel->SetText(Localize(IsOwnRequest() ? Keys::CHAT_TITLE_NOTIFICATION_OWNER_DONATION_MANA_KEY
                                                        : Keys::CHAT_TITLE_NOTIFICATION_DONATION_MANA_KEY));
   AddTickMarks();
@@ -289,11 +261,6 @@ int KTChatAllianceDonateManaPresenter::GetGoldCost() const {
 
 bool KTChatAllianceDonateManaPresenter::CanPay() const {
   return GetGoldCost() < 1 || ServiceLocator::GetUserData()->GetCity().GetGold() >= GetGoldCost();
-}
-
-bool KTChatAllianceDonateManaPresenter::IsRequestServed() const {
-  const int most = _allianceDonationData ? _allianceDonationData->ManaDonation : 0;
-  return most > 0 && !Service<DonationsModel>()->CanDonateMana(GetUserId(), most);
 }
 
 bool KTChatAllianceDonateManaPresenter::CanDonate() const {

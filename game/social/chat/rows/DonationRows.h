@@ -6,9 +6,6 @@
 namespace Engine {
 class Grid;
 }
-namespace KT::Model::Game::AllianceData {
-struct AllianceDonationData;
-}
 namespace KT::BuildMap::UI::DragonCard::Presenters {
 class UnitCardViewPresenter;
 }
@@ -16,8 +13,6 @@ class UnitCardViewPresenter;
 /// The rows in which members ask for something. They check every rule before the chat's controller sends a
 /// donation, and leave when the request is filled or over.
 namespace KT::BuildMap::UI::Chat {
-
-using AllianceDonationData = Model::Game::AllianceData::AllianceDonationData;
 
 /// What the requests for cards and for mana have in common.
 class DonationRow : public KTChatNotificationPresenterBase {
@@ -30,8 +25,6 @@ class DonationRow : public KTChatNotificationPresenterBase {
   int GetCardId() const;
   /// As the alliance has it now; null when it is gone.
   std::shared_ptr<RequestDonation> FindRequest() const;
-  /// What the player's own league allows; null where the configuration doesn't say.
-  static const AllianceDonationData* FindOwnRules();
 
   virtual void UpdateStateDonation();
   virtual void UpdateTimeStamp(std::int64_t timeStamp);
@@ -73,10 +66,8 @@ class KTChatAllianceDonatePresenter final : public DonationRow {
   bool CanDonate() const override;
   void SetIsLocked(bool isLocked) override;
 
-  /// What the player may give to this request; 0 for no limit.
-  int GetMaxPerRequest() const;
-  bool IsRequestServed() const;
-  bool HasReachedDailyLimit() const;
+  bool IsRequestServed() const { return ChatUtils::HasGivenAllCards(GetUserId(), *_unitModel); }
+  bool HasReachedDailyLimit() const { return ChatUtils::HasReachedDailyLimit(*_unitModel); }
   int CountOwned() const;
   /// Once the day's allowance is used up, the row counts down to the next.
   void CheckMaxCardsCooldown(std::int64_t timeStamp);
@@ -117,7 +108,7 @@ class KTChatAllianceDonateManaPresenter final : public DonationRow {
 
   int GetGoldCost() const;
   bool CanPay() const;
-  bool IsRequestServed() const;
+  bool IsRequestServed() const { return ChatUtils::HasGivenAllMana(GetUserId(), _allianceDonationData); }
   void AddTickMarks();
 
   Ref<Label> _titleDonationLabel;
