@@ -218,6 +218,21 @@ TEST_F(CardScreens, ACardThatIsGotWhileItsDetailsAreOpenCanBeUpgraded) {
   EXPECT_EQ(Read("LevelUp/levelDragon"), "Level 2");
 }
 
+TEST_F(CardScreens, TheLeaguesShowACardInFullAsSoonAsItIsFound) {
+  Press("ZIZButton");
+  See("League");
+  SharedCards cards;
+  Player().GetCardsByLeague(cards, true);
+  const auto isPale = [](const SharedCard& card) {
+    return Get("cardsGrid/" + card->UnitModel->Type).GetParent()->Get<Widget>()->GetAlpha() < 1;
+  };
+  const auto missing = std::ranges::find(cards, nullptr, &UnitCardData::UnitInstance);
+  ASSERT_NE(missing, cards.end());
+  for (const SharedCard& card : cards) EXPECT_EQ(isPale(card), !card->UnitInstance) << card->UnitModel->Type;
+  Player().AddUnitCards((*missing)->UnitModel->Type, 1, {"Chest"});
+  EXPECT_FALSE(isPale(*missing));
+}
+
 TEST_F(CardScreens, ACardFoundInAChestClosesTheDeckBelowItsDetails) {
   Hud().OpenDeckWithDetail(Card("OldMountain")->UnitModel, OpenedDetailViewFrom::DECK);
   See("DetailView");

@@ -12,6 +12,15 @@ namespace {
 
 ENGINE_REGISTER([] { Engine::Register<LeagueCards>("KT.Leagues.LeagueCards"); });
 
+constexpr float kPale = 0.45f;
+
+/// In a league that hasn't been reached, all are grey.
+void ShowWhetherFound(UnitCardViewPresenter& view) {
+  const bool isMissing =
+      view.GetShowType() == LeagueCards::ShowType::Leagues && !view.GetUnitCardData()->UnitInstance;
+  view.Get<Widget>()->SetAlpha(isMissing ? kPale : 1);
+}
+
 }  // namespace
 
 void LeagueCards::SortCards(CardList& cards) {
@@ -46,14 +55,17 @@ void LeagueCards::ShowCardsAsType(ShowType type) {
     auto* view = GetObject()->GetChild(place++)->Get<UnitCardViewPresenter>();
     view->Setup(card, type, false);
     view->ShowWithoutTransition();
+    ShowWhetherFound(*view);
   }
 }
 
 void LeagueCards::UpdateCards() {
   int place = 0;
-  for (const auto& card : _cardList) {
-    card->Level = ServiceLocator::GetUserData()->GetUnitLevel(card->UnitModel);
-    GetObject()->GetChild(place++)->Get<UnitCardViewPresenter>()->UpdateCardView(card);
+  for (auto& card : _cardList) {
+    card = ServiceLocator::GetUserData()->GetUnitCardData(*card->UnitModel);
+    auto* view = GetObject()->GetChild(place++)->Get<UnitCardViewPresenter>();
+    view->UpdateCardView(card);
+    ShowWhetherFound(*view);
   }
 }
 

@@ -7,8 +7,8 @@
 
 namespace KT::Leagues {
 
-/// The cards that a league unlocks, in the grid on this object. Its card views are used again for the next
-/// league.
+/// The cards that a league unlocks, in the grid on this object. Those that the player hasn't found yet are
+/// pale. Its card views are used again for the next league.
 class LeagueCards final : public Component {
  public:
   using CardList = Model::User::UserData::CardDataList;
@@ -20,7 +20,7 @@ class LeagueCards final : public Component {
 
   void ShowCardLeagues(const Model::Game::Leagues::LeagueModel& league, ShowType type);
   void ShowCardsAsType(ShowType type);
-  /// Shows the levels that the player's cards have now.
+  /// Shows the cards as the player has them now.
   void UpdateCards();
 
  private:

@@ -82,6 +82,8 @@ void LeagueNRewardsViewController::ListenToPlayer() {
   // The profile that opponents meet was sent when this screen opened.
   Listen<Events::LevelUpCardEvent>(
       {guard, [](const auto&) { ServiceLocator::GetUserData()->SendPlayerBattleData(); }});
+  Listen<Events::CardDiscoveredEvent>(
+      {guard, [this](const auto&) { _viewPresenter->GetLadder().UpdateCards(); }});
   Listen<Events::LeagueInfoChangedEvent>({guard, [this](const auto&) { _viewPresenter->ShowTrophies(); }});
   if (const Service<Model::User::DonationsModel> donations; donations)
     donations->EventMaxMana.Add({guard, [this] { _viewPresenter->ShowBonusMana(); }});
