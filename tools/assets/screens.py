@@ -15,7 +15,7 @@ import sheets
 SIZES = ["1280x720", "1024x768", "1600x720"]
 # The pictures that the README shows, by their names there: a walk, and the name of the picture that it takes.
 README = {"battle": ("battle/spells", "ember_rain"), "island": ("hud/hud", "veteran"),
-          "card": ("cards/level_up", "details"), "leagues": ("leagues/ladder", "ladder")}
+          "card": ("cards/level_up", "details"), "leagues": ("leagues/unlock", "first_league")}
 README_SIZE = 800, 450
 WALKS = files.ROOT / "tests/walks"
 HEIGHT = 330  # of a picture on a sheet
