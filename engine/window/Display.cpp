@@ -63,6 +63,7 @@ void Display::EndFrame() {
 
 void Display::DrawView(const Camera& camera, const std::shared_ptr<RenderTexture>& texture) {
   BeginFrame();
+  if (!texture && IsCovered(camera)) return;
   DrawTarget target = GetTarget(texture);
   const Rect& part = camera.GetViewport();
   const auto width = static_cast<float>(target.Width), height = static_cast<float>(target.Height);
@@ -110,6 +111,15 @@ void Display::DrawView(const Camera& camera, const std::shared_ptr<RenderTexture
     _interface.Draw(*panel);
   }
   drawSceneUpTo(std::numeric_limits<int>::max());
+}
+
+bool Display::IsCovered(const Camera& camera) {
+  const std::vector<Panel*> panels = Panel::GetAll();
+  return std::ranges::any_of(Camera::GetAll(), [&](const Camera* later) {
+    return later->GetDepth() > camera.GetDepth() && !later->GetTarget() &&
+           later->GetViewport() == Rect{0, 0, 1, 1} &&
+           std::ranges::any_of(panels, [later](const Panel* panel) { return panel->Fills(*later); });
+  });
 }
 
 void Display::Copy(const ImageCopy& copy) {

@@ -27,6 +27,8 @@ class Display final : public Watched {
   void BeginFrame();
   void EndFrame();
   void DrawView(const Camera& camera, const std::shared_ptr<RenderTexture>& target);
+  /// Whether a page covers all that this camera would bring onto the screen.
+  static bool IsCovered(const Camera& camera);
   void Copy(const ImageCopy& copy);
   void Read(const std::shared_ptr<RenderTexture>& image, std::shared_ptr<Texture>& read);
   DrawTarget GetTarget(const std::shared_ptr<RenderTexture>& texture);

@@ -3,6 +3,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Screen.h"
 #include "engine/resources/Bundles.h"
 #include "engine/resources/Project.h"
 #include "engine/resources/TemplateReader.h"
@@ -130,6 +131,34 @@ TEST_F(Templates, OfAllBundlesAreSound) {
     if (const auto bundle = OpenBundle(file.path())) CheckAll(bundle->GetAssets());
   }
   EXPECT_TRUE(findings.empty()) << findings;
+}
+
+/// With another widget behind its backdrop, a page would have the whole map drawn behind it again.
+TEST_F(Templates, OfPagesHideTheMapOnEveryScreen) {
+  SceneObject* root = Copy(*Require(Assets::Get().LoadTemplate("ui/interface")));
+  std::vector<std::string> pages;
+  for (const std::string& path : Assets::Get().GetPaths()) {
+    const Data look = Assets::Get().ReadTemplate(path).Find("template");
+    if (!look || look.AsText() != "ui/screen") continue;
+    pages.push_back(path);
+
+    // Only its looks: the scripts of a page need a player.
+    SceneObject* holder = Create("holder", root);
+    holder->SetIsActive(false);
+    const SceneObject* page = Copy(*Assets::Get().LoadTemplate(path), holder);
+    for (Component* component : page->FindAllBelow<Component>(Search::Everything)) {
+      if (!dynamic_cast<Area*>(component)) Destroy(component);
+    }
+    holder->SetIsActive(true);
+    const auto fills = [page](const Camera* camera) { return page->Get<Panel>()->Fills(*camera); };
+    for (const auto& [width, height] : {std::pair(1280, 720), {1024, 768}, {1600, 720}}) {
+      Screen::SetSize(width, height, 200);
+      World::Get().RunFrame();
+      EXPECT_TRUE(std::ranges::any_of(Camera::GetAll(), fills)) << path << " at " << width << " x " << height;
+    }
+    Destroy(holder);
+  }
+  EXPECT_THAT(pages, testing::Contains("BuildMap/GUI/Shop/KTShopView"));
 }
 
 TEST_F(Templates, AreCheckedForWhatAuthorsGetWrong) {

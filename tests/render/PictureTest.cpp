@@ -293,6 +293,43 @@ TEST_F(PictureTest, OnlyTheProcessorIsHandedAFrameInParts) {
   gl = real;
 }
 
+TEST_F(PictureTest, OnlyWhatAPageHidesIsLeftOut) {
+  constexpr int kMapLayer = kInterfaceLayer + 1;
+  Camera* mapCamera = AddCamera(1u << kMapLayer);
+  mapCamera->SetDepth(-1);
+  camera->SetClearMode(ClearMode::Depth);
+  Panel* map = AddPanel(1);
+  map->GetObject()->SetLayer(kMapLayer);
+  AddPicture(*map, kRed, {}, 320, 180);
+  Panel* page = AddPanel(1);
+  page->SetIsOpaque(true);
+  Picture* backdrop = AddPicture(*page, kBlue, {}, 320, 180);
+  AddPicture(*page, kGreen, {}, 20, 20, 1);
+
+  const auto expect = [this](int drawCalls, const Color& atTheEdge) {
+    Draw();
+    EXPECT_EQ(display->GetDrawCalls(), drawCalls);
+    ExpectColor(-158, 0, atTheEdge);
+  };
+  expect(1, kBlue);
+  page->SetAlpha(0.5f);
+  expect(2, {0.5f, 0, 0.5f, 1});
+  page->SetAlpha(1);
+  backdrop->GetTransform().SetLocalPosition({5, 0, 0});
+  expect(2, kRed);
+  backdrop->GetTransform().SetLocalPosition({});
+  camera->SetViewport({0.5f, 0, 0.5f, 1});
+  expect(2, kRed);
+  camera->SetViewport({0, 0, 1, 1});
+  expect(1, kBlue);
+  mapCamera->SetDepth(1);
+  mapCamera->SetClearMode(ClearMode::Depth);
+  expect(2, kRed);
+  mapCamera->SetDepth(-1);
+  page->GetObject()->SetIsActive(false);
+  expect(1, kRed);
+}
+
 TEST_F(PictureTest, WhatACameraDrawsIntoATextureStandsUpright) {
   const auto image = Make<RenderTexture>(64, 64);
   AddPicture(*AddPanel(1), kRed, {0, 45}, 320, 90);  // the upper half

@@ -1,5 +1,6 @@
 #include "engine/ui/widgets/Panel.h"
 
+#include "engine/render/Camera.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/widgets/Widget.h"
@@ -79,6 +80,18 @@ float Panel::GetVisibleShare(const Widget& widget) const {
   };
   return share(rect.X, rect.Width, window.X, window.Width) *
          share(rect.Y, rect.Height, window.Y, window.Height);
+}
+
+bool Panel::Fills(const Camera& camera) const {
+  if (!_isOpaque || _widgets.empty() || !(camera.GetMask() & Layers::MaskOf(GetObject()->GetLayer())))
+    return false;
+  const Widget& back = *_widgets.front();
+  if (back.GetAppearance().Alpha < 1) return false;
+  Corners corners = back.GetWorldCorners();
+  for (Vector3& corner : corners) corner = camera.WorldToView(corner);
+  const auto& [bottomLeft, topLeft, topRight, bottomRight] = corners;
+  return std::max(bottomLeft.X, topLeft.X) <= 0 && std::min(topRight.X, bottomRight.X) >= 1 &&
+         std::max(bottomLeft.Y, bottomRight.Y) <= 0 && std::min(topLeft.Y, topRight.Y) >= 1;
 }
 
 void Panel::Refresh() {

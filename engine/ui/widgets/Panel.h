@@ -7,6 +7,7 @@
 
 namespace Engine {
 
+class Camera;
 class Widget;
 
 enum class Clipping : int { None, Hard, Soft };
@@ -45,6 +46,11 @@ class Panel : public Area {
   float GetVisibleShare(const Widget& widget) const;
   bool IsVisible(const Widget& widget) const { return GetVisibleShare(widget) > 0; }
 
+  /// Says that its hindmost widget is opaque, and seen through no window. Nobody looks whether that is true.
+  void SetIsOpaque(bool isOpaque) { _isOpaque = isOpaque; }
+  /// Whether that widget has faded in and takes up the camera's whole view, so that nothing behind is seen.
+  bool Fills(const Camera& camera) const;
+
   /// What it shows, from back to front, as of the last frame or refresh.
   std::span<Widget* const> GetWidgets() const { return _widgets; }
   /// Brings what it shows up to date now.
@@ -81,6 +87,7 @@ class Panel : public Area {
   Vector2 _center;
   Vector2 _size{300, 200};
   Vector2 _softness{4, 4};
+  bool _isOpaque = false;
   bool _isScrolled = false;
   Vector2 _scroll;                       // how far the object has moved behind the window
   std::optional<Vector2> _lastPosition;  // known once it listens to moves
@@ -88,8 +95,8 @@ class Panel : public Area {
   bool _isSorted = true;
 
   BOOST_DESCRIBE_CLASS(Panel, (Area), (), (),
-                       (_depth, _isDepthRelative, _alpha, _clipping, _center, _size, _softness, _isScrolled,
-                        _scroll))
+                       (_depth, _isDepthRelative, _alpha, _clipping, _center, _size, _softness, _isOpaque,
+                        _isScrolled, _scroll))
 };
 
 }  // namespace Engine
