@@ -54,6 +54,12 @@ bool IsBattleEnded() {
   return ServiceLocator::GetBattleController()->IsBattleEnded();
 }
 
+/// The battle stands still for it.
+bool IsLessonSpeaking() {
+  const BattleController& battle = *ServiceLocator::GetBattleController();
+  return battle.IsMainTutorialActive() && battle.IsPaused();
+}
+
 /// The player may have built it while the notice waited.
 bool IsTowerOffered() {
   const BattleController& battle = *ServiceLocator::GetBattleController();
@@ -145,6 +151,8 @@ Routine ZIZNotificationsViewPresenter::PlayDefenses(bool destroyCastle) {
   if (!IsTowerOffered()) co_return;
   panel.SetIsActive(true);
   co_yield Seconds{_defensesGrpAnimation->PlayAnimation(Clip::In) + _playerDefensesTimeOnScreen};
+  // Nobody reads both at once.
+  while (IsLessonSpeaking()) co_yield NextFrame{};
   if (!IsBattleEnded()) {
     Run(FlyTrail(_playerScore.Colour, panel.GetTransform().GetPosition(), BoardToInterface(_defensesPoint),
                  nullptr));
