@@ -5,6 +5,7 @@
 #include "game/battle/driver/BattleTeamController.h"
 #include "game/battle/driver/BoardGeometry.h"
 #include "game/battle/driver/CardDeployment.h"
+#include "game/battle/driver/DefenseActivation.h"
 #include "game/battle/driver/IBattleHUD.h"
 
 namespace KT {
@@ -82,6 +83,10 @@ bool BoardTouch::Dispatch(const Engine::Touch& touch) {
 
 /// A preview follows the finger along the edge of the board, and is dropped there.
 bool BoardTouch::TouchBeside(const Engine::Touch& touch, Cover cover) {
+  if (touch.Phase == TouchPhase::Began && cover == Cover::None)
+    _battle.GetDefenses().TouchPlatforms(
+        Engine::Require(Engine::Camera::GetMain())->GetScreenRay(touch.Position));
+
   CardPreviews& previews = _battle.GetPreviews();
   CardPreviews::Slot* slot = previews.FindActiveSlot();
   const bool isOnBoard = previews.IsThereControllers(slot) && _currentLane;

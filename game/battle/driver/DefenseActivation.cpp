@@ -45,6 +45,8 @@ constexpr int kDefenseCount = 3;
 /// In seconds. On the worst line that isn't lost, an answer takes less: one that holds everything back for
 /// eight seconds may still bring the order, whose mana must not be spent twice.
 constexpr float kLongestAnswer = 12;
+/// With the wall around it.
+constexpr float kPlatformRadius = 3;
 
 bool IsFree(const TeamController& team, int slot) {
   return Engine::At(team.GetDefenses(), slot) == nullptr;
@@ -74,10 +76,10 @@ void DefenseActivation::Init(BattleController& battle) {
 void DefenseActivation::ShowActivateDefenses(ETeamType teamType, bool destroyCastle,
                                              bool showDefensesPanel) const {
   const BattleTeamController& player = _battle->GetPlayerTeam();
-  if (player.GetTeamController().GetRegisteredDefenses().empty()) {
+  if (!player.GetTeamController().IsDefenseAvailable()) {
     for (const auto& platform : _playerDefenseSpots) platform->Deactivate();
-    return;
   }
+  if (player.GetTeamController().GetRegisteredDefenses().empty()) return;
   if (IsViewCreationDisabled() || BattleController::IsReplayMatch()) return;
 
   const auto lightFreePlatforms = [](const TeamController& team, const Platforms& platforms) {
@@ -115,6 +117,19 @@ DefenseSlots DefenseActivation::ListOffers() const {
                                 Engine::At(_playerDefenseSpots, slot)->IsActivated()};
   }
   return offers;
+}
+
+void DefenseActivation::TouchPlatforms(const Engine::Ray& finger) const {
+  const BattleTeamController& player = _battle->GetPlayerTeam();
+  const TeamController& team = player.GetTeamController();
+  if (team.GetRegisteredDefenses().empty() || team.IsDefenseAvailable() || finger.Direction.Y >= 0) return;
+  for (int slot = 0; slot < kDefenseCount; slot++) {
+    const Vector3 platform = Engine::At(_playerDefenseSpots, slot)->GetTransform().GetPosition();
+    const Vector3 touched = finger.At((platform.Y - finger.Origin.Y) / finger.Direction.Y);
+    if (IsFree(team, slot) && (touched - platform).GetLength() < kPlatformRadius)
+      Service<IBattleHUD>()->ShowGenericMessageDown(
+          Localize("HUD_DEFENCE_UNLOCKED_KEY", player.GetBannerLostNumber() + 1));
+  }
 }
 
 // ---- the player's towers ----

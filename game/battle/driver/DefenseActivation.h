@@ -39,9 +39,12 @@ class DefenseActivation final : public Component {
  public:
   void Init(BattleController& battle);
 
-  /// Lights the free platforms, and for the player's side offers the towers that are left. `destroyCastle`
-  /// says that a banner has just been lost, and `showDefensesPanel` announces the offer.
+  /// Lights the free platforms of a side that may have another tower, and for the player's side offers those
+  /// that are left. `destroyCastle` says that a banner has just been lost, and `showDefensesPanel` announces
+  /// the offer.
   void ShowActivateDefenses(ETeamType teamType, bool destroyCastle, bool showDefensesPanel) const;
+  /// Says how many towers are allowed when a finger lands on a free platform while there can be no more.
+  void TouchPlatforms(const Engine::Ray& finger) const;
   /// The player has pressed a slot's button. Throws for a tower that the player hasn't brought.
   void ActivatePlayerDefense(const std::string& id, int slot);
   /// Takes back a press that the battle hasn't answered.

@@ -4,6 +4,7 @@
 #include "framework/attributes/JsonAttrParser.h"
 #include "game/battle/ai/AIBattleTeamController.h"
 #include "game/battle/driver/CardDeployment.h"
+#include "game/battle/driver/DefenseActivation.h"
 #include "game/battle/driver/MatchResult.h"
 #include "game/battle/net/BattleNetworkEvents.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
@@ -341,16 +342,20 @@ TEST_F(Driver, OvertimeThatBeganInTheBackgroundIsShown) {
 TEST_F(Driver, ABannerThatWasLostInTheBackgroundMakesRoomForAnotherTower) {
   Findings.Allow("Game State sync error");
   TeamController& side = GetSide().GetTeamController();
+  const auto& platform = *Get("PlayerSlot2").Get<::Game::ZIZ::ZIZDefenseSlotView>();
+  EXPECT_TRUE(platform.IsActivated());
   side.GetModel()->SetMana(10);
   Press("tower1/Tower");
   PlayUntil([&side] { return side.GetActiveDefensesCount() == 1; });
   Play(1);
   ASSERT_FALSE(Sees("tower2/Tower"));
+  EXPECT_FALSE(platform.IsActivated()) << "it would promise another tower";
   ViewsManager::SetDisableViewCreation(true);
   side.ForceHealth(3);
   ASSERT_EQ(side.GetLostBanners(), 1);
   StayAway(1);
   See("tower2/Tower", 3);
+  EXPECT_TRUE(platform.IsActivated());
 }
 
 TEST_F(Driver, ACardThatWasHeldWhenThePlayerLeftIsBackInTheHand) {
