@@ -5,6 +5,8 @@
 #include <poll.h>
 #include <unistd.h>
 
+#include <csignal>
+
 #include "engine/core/Files.h"
 #include "engine/platform/Alert.h"
 #include "engine/platform/Device.h"
@@ -174,6 +176,8 @@ TEST_F(StandInsTest, LeaveACrashFileWithTheTrail) {
     fcntl(terminal[1], F_SETFL, 0);
     dup2(terminal[1], STDERR_FILENO);
     alarm(20);
+    // A sanitizer would write its own report there.
+    std::signal(SIGSEGV, SIG_DFL);
     crash();
   };
   EXPECT_EXIT(crashUnread(), testing::KilledBySignal(SIGSEGV), "") << "nobody reads the terminal";
