@@ -93,6 +93,7 @@ void LeagueNRewardsViewController::ListenToPlayer() {
   Listen<Events::CollectChestEvent>({guard, [this](const auto& event) { OnCollectChest(event); }});
   // An alliance can be opened from the leaderboards, and brings the map's HUD back as it closes.
   Listen<Events::OnAllianceClosed>({guard, [this](const auto&) { CoverMap(); }});
+  Listen<Events::LateChestEvent>({guard, [this](const auto&) { _viewPresenter->ShowChestRoom(); }});
 }
 
 void LeagueNRewardsViewController::RegisterListeners(Watched& guard) {
@@ -220,6 +221,7 @@ void LeagueNRewardsViewController::OnCollectChest(const Events::CollectChestEven
     EnterViewStack();
     CoverMap();
     _viewPresenter->ShowNewUpgradeBadges();
+    _viewPresenter->ShowChestRoom();
     UpdateResources();
     // The lesson that begins as a chest's cards close waits for this screen.
     Raise(Events::OnLeagueViewShown());

@@ -12,6 +12,7 @@
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/player/UserData.h"
+#include "game/player/chests/ChestInstance.h"
 #include "game/player/city/City.h"
 #include "game/player/city/HammerModel.h"
 #include "game/player/progress/DonationsModel.h"
@@ -69,6 +70,7 @@ void LeagueNRewardsViewPresenter::Fill() {
   _hammersGrp->SetIsActive(Engine::Require(player.GetCurrentLeague())->HammersPerWin > 0);
   ShowNewUpgradeBadges();
   ShowBonusMana();
+  ShowChestRoom();
 
   // Between the last training battle and the first league there is nobody to fight.
   _battleBtnGrp->SetIsActive(!(isTrained && player.GetGameDataRef().GetLeagues().WeAreOnTrainingLeague()));
@@ -117,6 +119,10 @@ void LeagueNRewardsViewPresenter::ShowBonusMana() {
   const bool hasBonus = donations && donations->HasManaCompleted();
   ShowBadge(*_labelBonusMana, hasBonus,
             hasBonus ? "+" + std::to_string(donations->GetAmountBonusMana()) : "");
+}
+
+void LeagueNRewardsViewPresenter::ShowChestRoom() {
+  _noChestRoom->SetIsActive(!ServiceLocator::GetUserData()->GetChests().HasFreeSlot());
 }
 
 void LeagueNRewardsViewPresenter::ShowBattleGroupAnimated() {

@@ -56,6 +56,8 @@ class LeagueNRewardsViewPresenter final : public BaseViewPresenter {
   void ShowNewUpgradeBadges();
   /// What mates have given for the next battle, once it is complete.
   void ShowBonusMana();
+  /// Says so where a victory would bring no chest, since all places are taken.
+  void ShowChestRoom();
   void ShowBattleGroupAnimated();
   /// Off, nothing on the screen can be touched.
   void SetIsTouchable(bool isTouchable) { _topCollider->SetIsActive(!isTouchable); }
@@ -94,7 +96,7 @@ class LeagueNRewardsViewPresenter final : public BaseViewPresenter {
   Ref<Panel> _resourcePanel;
   Ref<Counter> _gemsValueLbl, _hammersLbl, _trophiesValueLbl;
   Ref<SceneObject> _trophiesTopGrp, _hammersGrp;
-  Ref<SceneObject> _battleBtnGrp, _battleBtn, _battleGlow, _deckBtnGrp, _loading;
+  Ref<SceneObject> _battleBtnGrp, _battleBtn, _battleGlow, _noChestRoom, _deckBtnGrp, _loading;
   Ref<Label> _battleLbl;
   Ref<Label> _labelBonusMana, _newDragonsLabel, _readyUpgradeLabel;
   bool _showWithGlow = true;
@@ -106,10 +108,10 @@ class LeagueNRewardsViewPresenter final : public BaseViewPresenter {
   BOOST_DESCRIBE_CLASS(LeagueNRewardsViewPresenter, (BaseViewPresenter), (), (),
                        (_leagues, _ladder, _backdrop, _topCollider, _backBtn, _resourcePanel, _gemsValueLbl,
                         _hammersLbl, _trophiesValueLbl, _trophiesTopGrp, _hammersGrp, _battleBtnGrp,
-                        _battleBtn, _battleGlow, _deckBtnGrp, _loading, _battleLbl, _labelBonusMana,
-                        _newDragonsLabel, _readyUpgradeLabel, _showWithGlow, _timings, OnBackButtonClicked,
-                        OnGemsPlusButtonClicked, OnBattleButtonTouch, OnEditDeckButtonTouch,
-                        OnDefensesDeckButtonTouch, OnLeaderboardsButtonClicked))
+                        _battleBtn, _battleGlow, _noChestRoom, _deckBtnGrp, _loading, _battleLbl,
+                        _labelBonusMana, _newDragonsLabel, _readyUpgradeLabel, _showWithGlow, _timings,
+                        OnBackButtonClicked, OnGemsPlusButtonClicked, OnBattleButtonTouch,
+                        OnEditDeckButtonTouch, OnDefensesDeckButtonTouch, OnLeaderboardsButtonClicked))
 };
 
 }  // namespace KT::BuildMap::UI::Leagues

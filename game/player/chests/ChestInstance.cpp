@@ -119,6 +119,11 @@ std::vector<std::shared_ptr<ChestInstance>> ChestInstances::GetTreasureChests() 
   return treasures;
 }
 
+bool ChestInstances::HasFreeSlot() const {
+  constexpr int kSlots = 4;
+  return std::ranges::count_if(*this, IsWonInBattle) < kSlots;
+}
+
 bool ChestInstances::AnyInProgress() const {
   return std::ranges::any_of(*this,
                              [](const auto& chest) { return IsWonInBattle(chest) && chest->IsInProgress(); });

@@ -90,6 +90,8 @@ class ChestInstances : public std::vector<std::shared_ptr<ChestInstance>> {
 
   // These are about the chests that were won in battle.
   std::vector<std::shared_ptr<ChestInstance>> GetTreasureChests() const;
+  /// Without one, a victory brings no chest.
+  bool HasFreeSlot() const;
   bool AnyInProgress() const;
   bool AnyInReadyToBeOpen() const;
   void ClearTreasureChests();

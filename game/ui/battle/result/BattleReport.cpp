@@ -36,7 +36,6 @@ using Model::User::Chests::ChestInstance;
 using Quarrow::Attributes::Attr;
 
 constexpr float kTimeoutSeconds = 10;
-constexpr std::size_t kChestSlots = 4;
 constexpr int kTrainingChestSlot = 1;
 
 ChestInstance& AddChest(const ChestModel& model, int slot, const std::string& leagueId,
@@ -144,7 +143,7 @@ void ReportOffline(const std::string& battleUID, const BattleOutcome& outcome, b
                    Callback<void(const ChestModel*)> onChest) {
   UserData& user = *ServiceLocator::GetUserData();
   std::shared_ptr<RunningRoutine> timeout;
-  if (outcome.IsWon() && user.GetChests().GetTreasureChests().size() < kChestSlots)
+  if (outcome.IsWon() && user.GetChests().HasFreeSlot())
     timeout = ServiceLocator::GetInstance()->Run(TimeOut(&user));
 
   const auto onReply = [timeout, onChest, isWon = outcome.IsWon()](const std::shared_ptr<Attr>& reply,
