@@ -1,10 +1,12 @@
 #include "game/map/sequences/UnlockLeagueManager.h"
 
 #include "engine/scene/World.h"
+#include "framework/map/camera/PanZoomRotationCameraController.h"
 #include "game/events/Dispatch.h"
 #include "game/events/ProgressEvents.h"
 #include "game/events/ScreenEvents.h"
 #include "game/events/ShopEvents.h"
+#include "game/map/cameras/CameraMoves.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/map/scene/BuildmapCloudsController.h"
 #include "game/map/scene/IslandController.h"
@@ -57,6 +59,7 @@ void UnlockLeagueManager::PutUnitsInMap(const Cards& unitsCardDataNotFree) {
   _isAnimationActivated = true;
   _view = nullptr;
   MapCover::SelectMapCamera(true);
+  RememberView();
   const auto onPopup = [this](auto action) { return Steps::Do(WhileOpen(_view, action)); };
   AnimationSteps steps{
       Steps::Wait(_timeBeforeStart),
@@ -80,6 +83,23 @@ void UnlockLeagueManager::Prepare() {
   GetClouds().EnableCloudByLeague(GetLeague().Id);
 }
 
+void UnlockLeagueManager::RememberView() {
+  const auto* camera = Cameras::GetMapCamera();
+  if (!camera) return;
+  _startPointCamera = camera->GetTransform().GetPosition();
+  _startZoomCamera = camera->GetCamera()->GetFieldOfView();
+}
+
+/// The other islands are far from the player's castle, and nothing on the screen leads back.
+void UnlockLeagueManager::FlyBack() {
+  // The first league's island is the player's own, and the lessons go on there.
+  if (!ServiceLocator::GetUserData()->IsMainTutorialCompleted()) return;
+  auto* flight = Cameras::PanZoomRotationCameraTransition::Create(_startPointCamera, _startZoomCamera,
+                                                                  _timeMovement, Cameras::GetMapCamera(),
+                                                                  Cameras::EaseType::easeInOutQuad, {});
+  if (flight) flight->StartTransition();
+}
+
 void UnlockLeagueManager::RemoveClouds() {
   MapStage::IgnoreInput();
   GetClouds().InitEffectUnlock(_timeRemovingClouds);
@@ -93,6 +113,8 @@ void UnlockLeagueManager::OpenPopup(const Cards& cards) {
   popup->ShowView();
   _view = popup->GetPopupLeagueUnlockedViewPresenter();
   _view->ShowTitlePopup(false);
+  _view->CloseButtonPressed.Add({this, &UnlockLeagueManager::FlyBack});
+  _view->PlaceTouch.Add({this, &UnlockLeagueManager::FlyBack});
   MapStage::AddEffect(_nameParticleFireworks, *_view->GetObject(), _delayDestroyParticleFireworks);
 }
 

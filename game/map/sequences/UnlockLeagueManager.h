@@ -10,7 +10,8 @@ class PopupLeagueUnlockedViewPresenter;
 namespace KT::BuildMap::BuildmapAnimation::Animation {
 
 /// Shows the league that the player has reached: the camera flies to its island, the cloud lifts, and a popup
-/// tells of its cards. HUD, map and back key stay locked until that popup is closed.
+/// tells of its cards. HUD, map and back key stay locked until that popup is closed, and the camera flies
+/// back.
 class UnlockLeagueManager final : public SequenceBuilder {
  public:
   using Cards = std::vector<std::shared_ptr<Model::User::UnitCardData>>;
@@ -22,6 +23,8 @@ class UnlockLeagueManager final : public SequenceBuilder {
 
  private:
   void Prepare();
+  void RememberView();
+  void FlyBack();
   void RemoveClouds();
   void OpenPopup(const Cards& cards);
   void ShowCards();
@@ -41,6 +44,9 @@ class UnlockLeagueManager final : public SequenceBuilder {
   float _delayBeforeAppearButton = 0.5f;
   float _timeAppearingButton = 0.5f;
   float _delayBeforeShowingArrowTutorial = 0.6f;
+  // Where the camera was before, and its field of view.
+  Vector3 _startPointCamera;
+  float _startZoomCamera = 0;
   Ref<KT::Common::UI::Popups::Presenters::PopupLeagueUnlockedViewPresenter> _view;
 
   BOOST_DESCRIBE_CLASS(UnlockLeagueManager, (), (), (),
