@@ -8,6 +8,7 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/player/UserData.h"
+#include "game/player/cards/UnitBaseInstance.h"
 #include "game/player/city/City.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/chat/ChatRowList.h"
@@ -313,8 +314,13 @@ TEST_F(Chat, TheBubbleTellsOfARequestWhileThePlayerCanGive) {
   EXPECT_EQ(getLine(), before) << "it has expired";
 
   auto& given = Social().GetDonationsController().GetDonationsModel();
-  const std::string card = "'type': 404, 'card_id': " +
-                           std::to_string(ServiceLocator::GetGameData()->FindUnitByNameId("fire_01")->Id);
+  const int cardId = ServiceLocator::GetGameData()->FindUnitByNameId("fire_01")->Id;
+  const std::string card = "'type': 404, 'card_id': " + std::to_string(cardId);
+  int& copies = ServiceLocator::GetUserData()->FindUnitByModelId(cardId)->NumCards;
+  const int had = std::exchange(copies, 0);
+  ask(card);
+  EXPECT_EQ(getLine(), before) << "the player has none to give";
+  copies = had;
   ask(card);
   EXPECT_EQ(getLine(), "Linnet asks for a card");
   given.AmountCards = 1000;

@@ -8,6 +8,7 @@
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/player/UserData.h"
+#include "game/player/cards/UnitBaseInstance.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceNetworkKeys.h"
 #include "game/social/AllianceUtils.h"
@@ -86,6 +87,11 @@ const AllianceDonationData* FindManaRules(const std::string& userIdRequester) {
   return rules ? rules : FindOwnRules();
 }
 
+int CountCopies(const Model::User::UnitBaseModel& card) {
+  const auto* own = ServiceLocator::GetUserData()->FindUnitByModelId(card.Id);
+  return own ? own->NumCards : 0;
+}
+
 int GetMostCards(const Model::User::UnitBaseModel& card) {
   const AllianceDonationData* rules = FindOwnRules();
   return rules ? rules->GetDonationByRarity(card.Rarity) : 0;
@@ -114,7 +120,7 @@ bool AwaitsPlayer(const KTAllianceChatMessage& chatMessage) {
     return !HasGivenAllMana(requester, FindManaRules(requester));
   const auto* card =
       ServiceLocator::GetGameData()->FindUnitById(chatMessage.CustomNotificationDonation->CardId);
-  if (!card || HasGivenAllCards(requester, *card)) return false;
+  if (!card || CountCopies(*card) < 1 || HasGivenAllCards(requester, *card)) return false;
   const bool isDayOver =
       Service<DonationsModel>()->TimeStampFirstDonationPerDay < Quarrow::Utils::TimeUtils::GetTimestamp();
   return isDayOver || !HasReachedDailyLimit(*card);

@@ -37,11 +37,14 @@ std::shared_ptr<RequestDonation> GetDonation(const std::string& userIdRequester,
 /// That of an entry which asks; null once it is completed or has expired.
 std::shared_ptr<RequestDonation> GetOpenRequest(const KTAllianceChatMessage& chatMessage);
 
-// What the leagues allow the player to give. The rules are null where the configuration has none.
+// What the player has to give, and what the leagues allow. The rules are null where the configuration has
+// none.
 
 const AllianceDonationData* FindOwnRules();
 /// For mana those of the league of the member who asks count, where it is known.
 const AllianceDonationData* FindManaRules(const std::string& userIdRequester);
+/// Of a card that the player may lack.
+int CountCopies(const Model::User::UnitBaseModel& card);
 /// To one request; 0 for no limit.
 int GetMostCards(const Model::User::UnitBaseModel& card);
 // Whether the player has given all that may go to this member's request.
@@ -50,7 +53,7 @@ bool HasGivenAllMana(const std::string& userIdRequester, const AllianceDonationD
 /// Whether one more such card would pass the limit of the day, which may be over.
 bool HasReachedDailyLimit(const Model::User::UnitBaseModel& card);
 
-/// Whether an entry asks for something that the player may still give.
+/// Whether an entry asks for something that the player has, as far as cards go, and may still give.
 bool AwaitsPlayer(const KTAllianceChatMessage& chatMessage);
 /// Whether an entry asked for something, and doesn't any more. It is open while the alliance hasn't heard of
 /// the request.

@@ -146,8 +146,7 @@ void KTChatAllianceDonatePresenter::Init(ChatEntry message, const Color& backgro
 }
 
 int KTChatAllianceDonatePresenter::CountOwned() const {
-  const auto* card = ServiceLocator::GetUserData()->FindUnitByModelId(_unitModel->Id);
-  return card ? card->NumCards : 0;
+  return ChatUtils::CountCopies(*_unitModel);
 }
 
 bool KTChatAllianceDonatePresenter::CanDonate() const {
