@@ -246,6 +246,7 @@ void LevelUpManager::ShowTitles() {
   }
   SlideIn(*_screen->LevelUpLabel.Get(), _offsetTitles, _timeMovementFirstTitle, 0);
   SlideIn(*_screen->LevelDragon.Get(), _offsetTitles, _timeMovementSecondTitle, _delayAppearSecondTitle);
+  HideBar();
   PlayOnDragons(CreatureController::Animation::LevelUp);
 }
 
@@ -255,6 +256,13 @@ void LevelUpManager::FinishAnimation() {
   _tap = Tap::Closes;
   _screen->ShowTapToContinue();
   Raise(Events::LevelUPAnimationEnded());
+}
+
+/// Empty, it would look as if the player had no copies left for the next level.
+void LevelUpManager::HideBar() {
+  const Engine::TweenPosition& slide = *_screen->BarContainer.Get();
+  Tween::MoveLocal(*slide.GetObject(), slide.GetFrom(),
+                   {.Seconds = _timeAppearBar, .Delay = _cardFlash.PulseTime, .Ease = Engine::Ease::InCubic});
 }
 
 SceneObject* LevelUpManager::AddParticle(const std::string& name, SceneObject& parent, float scale) {

@@ -54,6 +54,7 @@ class LevelUpManager final : public BuildmapAnimation::Animation::SequenceBuilde
   void ShrinkBar();
   void LaunchParticle(BuildmapAnimation::Animation::AnimationMoveUI& step);
   void ShowTitles();
+  void HideBar();
   void FinishAnimation();
   void OnTapped();
   void Skip();

@@ -178,8 +178,8 @@ void LevelUpScreen::EnableTweens(Callback<void()> callbackEnd) {
 
 void LevelUpScreen::SkipAnimation() {
   ShowCardsLeft(0);
-  for (SceneObject* part :
-       {LevelDragon->GetObject(), LevelUpLabel->GetObject(), BarContainer->GetObject(), Bar->GetObject()})
+  BarContainer->GetObject()->SetIsActive(false);
+  for (SceneObject* part : {LevelDragon->GetObject(), LevelUpLabel->GetObject(), Bar->GetObject()})
     JumpToEnd(*part);
   if (!_rows.empty()) JumpToEnd(*_statTitleTween->GetObject());
   for (const Ref<Row>& row : std::exchange(_rows, {})) {
