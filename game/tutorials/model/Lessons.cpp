@@ -111,7 +111,8 @@ int TurnCards(LessonBuilder& lesson, const GameData& gameData, int battleId, int
   return cards;
 }
 
-void PointAtBack(LessonBuilder& lesson, std::string id, float rotation = -135, Vector2 offset = {26, -17}) {
+/// From below, since the purse stands beside it.
+void PointAtBack(LessonBuilder& lesson, std::string id, float rotation = 180, Vector2 offset = {0, -34}) {
   lesson.Arrow(std::move(id), Target::BackButton, rotation, offset, "BackButtonClicked");
 }
 
