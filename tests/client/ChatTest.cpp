@@ -318,8 +318,11 @@ TEST_F(Chat, TheBubbleTellsOfARequestWhileThePlayerCanGive) {
   const std::string card = "'type': 404, 'card_id': " + std::to_string(cardId);
   int& copies = ServiceLocator::GetUserData()->FindUnitByModelId(cardId)->NumCards;
   const int had = std::exchange(copies, 0);
-  ask(card);
-  EXPECT_EQ(getLine(), before) << "the player has none to give";
+  Hear("{" + card + ", 'user_id': '" + mate + "', 'user_name': 'Linnet', 'time': NOW}");
+  for (int i = 0; i < 10; i++) {
+    Play(0.5);
+    EXPECT_EQ(getLine(), before) << "the player has none to give";
+  }
   copies = had;
   ask(card);
   EXPECT_EQ(getLine(), "Linnet asks for a card");

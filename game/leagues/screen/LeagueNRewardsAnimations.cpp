@@ -93,6 +93,7 @@ void LeagueNRewardsViewController::FinishAnimation() {
   // Whoever leaves before the chest has arrived finds it in its slot.
   player.PendingBattleChestToSee = 0;
   player.GetHammers().ResetHammerForAnimation();
+  if (_viewPresenter) _viewPresenter->ShowChestRoom();
   if (std::exchange(player.PendingBattleWon, false)) Raise(Events::NotificationsBattleWonEvent());
 }
 

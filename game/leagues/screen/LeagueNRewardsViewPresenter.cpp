@@ -122,7 +122,10 @@ void LeagueNRewardsViewPresenter::ShowBonusMana() {
 }
 
 void LeagueNRewardsViewPresenter::ShowChestRoom() {
-  _noChestRoom->SetIsActive(!ServiceLocator::GetUserData()->GetChests().HasFreeSlot());
+  const auto& player = *ServiceLocator::GetUserData();
+  // The chest that was just won is still on its way, and would seem to be lost.
+  const bool isComing = player.PendingBattleChestToSee > 0;
+  _noChestRoom->SetIsActive(!isComing && !player.GetChests().HasFreeSlot());
 }
 
 void LeagueNRewardsViewPresenter::ShowBattleGroupAnimated() {

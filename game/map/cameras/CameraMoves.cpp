@@ -46,6 +46,9 @@ PanZoomRotationCameraTransition* PanZoomRotationCameraTransition::Create(
 }
 
 void PanZoomRotationCameraTransition::StartTransition() {
+  for (auto* other : GetObject()->GetAll<PanZoomRotationCameraTransition>()) {
+    if (other != this && other->_inTransition && !other->_endTransitionCallback) Engine::Destroy(other);
+  }
   _cameraController->Pause(true);
   _inTransition = true;
   _elapsedTime = 0;

@@ -15,7 +15,8 @@ namespace KT::BuildMap::Cameras {
 using Quarrow::Animation::EasingCurves::EaseType;
 
 /// A glide to a place and a field of view, during which fingers don't move the camera. It stands on the
-/// camera's object, and destroys itself at its end. Two that are started run side by side.
+/// camera's object, and destroys itself at its end. A new one ends those that nobody waits for; others run
+/// beside it.
 class PanZoomRotationCameraTransition final : public Component {
  public:
   /// Not started yet; null without a camera. `finalZoomFactor` is a field of view in degrees.

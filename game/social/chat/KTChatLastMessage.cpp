@@ -120,6 +120,7 @@ void KTChatLastMessageController::UnregisterRunner() {
 
 void KTChatLastMessageController::Update() {
   if (!_presenter) return;
+  std::erase_if(_queueMessage, [](const Line& line) { return ChatUtils::IsSettled(*line.Entry); });
   if (_queueMessage.empty()) return CheckSettled();
   _presenter->ShowNewMessage(_queueMessage.front().Text);
   _shown = std::move(_queueMessage.front().Entry);

@@ -43,6 +43,15 @@ TEST_F(MapCamerasTest, AGlideKeepsFingersOffUntilItEndsOrIsCancelled) {
   EXPECT_EQ(ends, 2);
 }
 
+TEST_F(MapCamerasTest, AGlideThatNobodyWaitsForGivesWayToANewOne) {
+  Object.Add<PanZoomRotationCameraController>();
+  PanZoomToPointWithOffset({-20, 0, 0}, {}, {}, 10, 2);
+  Frames(25);
+  PanZoomToPointWithOffset({20, 0, 0}, {}, {this, [] {}}, 10, 1);
+  Frames(100);
+  EXPECT_NEAR(Place().X, 20, 0.01);
+}
+
 TEST_F(MapCamerasTest, NoMoveOfTheGameLeavesTheBounds) {
   auto* controller = Object.Add<PanZoomRotationCameraController>();
   controller->Settings.MaxXZPosition = {5, 5};
