@@ -239,6 +239,21 @@ TEST_F(Chat, ADonationIsBookedOnceAtThePriceOfItsRowAlsoWhenThePanelHasClosed) {
   EXPECT_EQ(player.GetCity().GetGold(), gold - 30);
 }
 
+TEST_F(Chat, NobodyGivesToARowThatHasJustComeUnderTheFinger) {
+  const auto& given = Social().GetDonationsController().GetDonationsModel();
+  Open();
+  const int before = given.AmountCards;
+  HearLine("Ann", "Hello");
+  Play(0.1);
+  Press("CardRequest/Donate");
+  Play(0.2);
+  EXPECT_EQ(given.AmountCards, before);
+  Play(2);
+  Press("CardRequest/Donate");
+  Play(0.5);
+  EXPECT_GT(given.AmountCards, before);
+}
+
 TEST_F(Chat, AMateIsNotInvitedAgain) {
   Open();
   Press("ManaRequest/author");

@@ -104,6 +104,7 @@ void DonationRow::UpdateTimeStamp(std::int64_t timeStamp) {
 }
 
 void DonationRow::Donate(int goldCost) {
+  if (HasJustMoved()) return;
   if (_chatController->IsDonationLocked()) return Notify(Localize("CHAT_NOTIFICATION_DONATION_WAIT_KEY"));
   _chatController->Donate(GetCardId(), ChatUtils::ConvertNotificationToTypeDonation(_message->Type),
                           GetUserId(), *_buttonDonate, goldCost);

@@ -3,10 +3,20 @@
 #include "game/social/chat/KTChatController.h"
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/tabs/members/TooltipMemberController.h"
+#include "game/ui/common/helpers/FrameTime.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Chat {
+namespace {
+
+/// Half a button, where the screen is 2 high.
+constexpr float kNoticedMove = 0.06f;
+constexpr float kSecondsToNotice = 0.2f;
+/// Whoever opens the chat may give at once.
+constexpr int kFramesToLayOut = 3;
+
+}  // namespace
 
 void KTChatNotificationPresenterBase::Init(ChatEntry message, const Color& /*backgroundColor*/,
                                            KTChatController& chatController,
@@ -45,6 +55,19 @@ void KTChatNotificationPresenterBase::TapMember() {
                                                         .IsForViewProfile = true});
   _tooltip = tooltip;
   tooltip->ShowView();
+}
+
+void KTChatNotificationPresenterBase::OnFrame() {
+  _framesSeen++;
+  _secondsAtRest += GetFrameTime();
+  const float height = GetTransform().GetPosition().Y;
+  if (std::abs(height - _height) < kNoticedMove) return;
+  _height = height;
+  if (_framesSeen > kFramesToLayOut) _secondsAtRest = 0;
+}
+
+bool KTChatNotificationPresenterBase::HasJustMoved() const {
+  return _secondsAtRest < kSecondsToNotice;
 }
 
 void KTChatNotificationPresenterBase::OnDestroy() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "engine/ui/text/Label.h"
 #include "game/social/chat/ChatUtils.h"
 #include "game/utils/EngineNames.h"
@@ -31,6 +33,7 @@ class KTChatNotificationPresenterBase : public Component {
 
   /// Tells about that player.
   void TapMember();
+  void OnFrame() override;
 
   /// The list is taking it away.
   bool IsLeaving() const { return _isLeaving; }
@@ -38,6 +41,9 @@ class KTChatNotificationPresenterBase : public Component {
 
  protected:
   void OnDestroy() override;
+  /// Entries come and go above and below it. Until a moment later, a finger may have meant the one that was
+  /// in its place.
+  bool HasJustMoved() const;
   /// How long ago something happened; empty for less than a minute.
   static std::string GetElapsedTime(std::int64_t since, std::int64_t now);
   /// The row grows with its text.
@@ -59,6 +65,9 @@ class KTChatNotificationPresenterBase : public Component {
   std::string _userId;
   std::string _nameUser;
   bool _isLeaving = false;
+  float _height = 0;
+  float _secondsAtRest = std::numeric_limits<float>::infinity();
+  int _framesSeen = 0;
 
   BOOST_DESCRIBE_CLASS(KTChatNotificationPresenterBase, (), (TapMember), (), (_containerPosition))
 };
