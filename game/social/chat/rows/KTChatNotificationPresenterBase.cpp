@@ -1,5 +1,6 @@
 #include "game/social/chat/rows/KTChatNotificationPresenterBase.h"
 
+#include "engine/ui/layout/ScrollView.h"
 #include "game/social/chat/KTChatController.h"
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/tabs/members/TooltipMemberController.h"
@@ -12,6 +13,7 @@ namespace {
 
 /// Half a button, where the screen is 2 high.
 constexpr float kNoticedMove = 0.06f;
+constexpr float kSlowestScroll = 0.01f;
 constexpr float kSecondsToNotice = 0.2f;
 /// Whoever opens the chat may give at once.
 constexpr int kFramesToLayOut = 3;
@@ -61,9 +63,16 @@ void KTChatNotificationPresenterBase::OnFrame() {
   _framesSeen++;
   _secondsAtRest += GetFrameTime();
   const float height = GetTransform().GetPosition().Y;
+  if (IsScrolled()) _height = height;
   if (std::abs(height - _height) < kNoticedMove) return;
   _height = height;
   if (_framesSeen > kFramesToLayOut) _secondsAtRest = 0;
+}
+
+/// Whoever does that sees where the rows go.
+bool KTChatNotificationPresenterBase::IsScrolled() const {
+  const auto* list = GetObject()->FindAbove<Engine::ScrollView>();
+  return list && (list->IsDragging() || list->GetMomentum().GetLength() > kSlowestScroll);
 }
 
 bool KTChatNotificationPresenterBase::HasJustMoved() const {

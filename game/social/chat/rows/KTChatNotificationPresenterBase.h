@@ -55,6 +55,8 @@ class KTChatNotificationPresenterBase : public Component {
   Ref<KTChatController> _chatController;
 
  private:
+  bool IsScrolled() const;
+
   OptionalRef<SceneObject> _containerPosition;
   /// The tooltip about the row's player, which points at the row.
   Ref<Alliance::Controllers::TooltipMemberController> _tooltip;
