@@ -160,7 +160,7 @@ void Household::TendChests(bool isNight) {
   UserData& player = GetPlayer();
   auto& chests = player.GetChests();
   for (const Chest& chest : chests.GetTreasureChests()) {
-    // The last quarter of an hour of a countdown is free.
+    // The last minute of a countdown is free.
     const std::int64_t seconds = chest->GetSecondsUntilUnlockChest();
     if (seconds < 0 || !BuildMap::UI::Leagues::IsFreeToOpen(seconds)) continue;
     std::erase(chests, chest);

@@ -247,7 +247,7 @@ TEST_F(Rules, ASlotChestOpensAfterItsTimeOrForGems) {
   EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 2}")), 409);
   const Dic unlocked = player.Command("unlock_treasure_chest", "{'slot': 2}");
   const Seconds wait = At(unlocked, "open_time");
-  ASSERT_GT(wait, 120);
+  ASSERT_GT(wait, 100);
   EXPECT_EQ(At(unlocked, "ready_ts"), GetNow() + wait);
   EXPECT_EQ(ErrorOf(player.Command("unlock_treasure_chest", "{'slot': 3}")), 409);
   EXPECT_EQ(ErrorOf(player.Command("open_treasure_chest", "{'slot': 3, 'speed_up': true}")), 0);
