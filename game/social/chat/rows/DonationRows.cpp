@@ -146,10 +146,6 @@ void KTChatAllianceDonatePresenter::Init(ChatEntry message, const Color& backgro
   UpdateTimeStamp(GetTimestamp());
 }
 
-int KTChatAllianceDonatePresenter::CountOwned() const {
-  return ChatUtils::CountCopies(*_unitModel);
-}
-
 bool KTChatAllianceDonatePresenter::CanDonate() const {
   return CountOwned() > 0 && !IsRequestServed() && !HasReachedDailyLimit();
 }

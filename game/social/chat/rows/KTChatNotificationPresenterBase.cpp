@@ -62,10 +62,10 @@ void KTChatNotificationPresenterBase::TapMember() {
 void KTChatNotificationPresenterBase::OnFrame() {
   _framesSeen++;
   _secondsAtRest += GetFrameTime();
-  const float height = GetTransform().GetPosition().Y;
-  if (IsScrolled()) _height = height;
-  if (std::abs(height - _height) < kNoticedMove) return;
-  _height = height;
+  const float place = GetTransform().GetPosition().Y;
+  if (IsScrolled()) _seenAt = place;
+  if (std::abs(place - _seenAt) < kNoticedMove) return;
+  _seenAt = place;
   if (_framesSeen > kFramesToLayOut) _secondsAtRest = 0;
 }
 

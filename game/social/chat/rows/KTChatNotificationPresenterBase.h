@@ -67,7 +67,8 @@ class KTChatNotificationPresenterBase : public Component {
   std::string _userId;
   std::string _nameUser;
   bool _isLeaving = false;
-  float _height = 0;
+  /// Where the player has last seen it, in the world.
+  float _seenAt = 0;
   float _secondsAtRest = std::numeric_limits<float>::infinity();
   int _framesSeen = 0;
 
