@@ -259,7 +259,7 @@ void ShopViewController::ShowSelectedTab() {
   }
   _presenter->CheckIfShowExtraInfo(_selectedTab);
   if (_selectedTab == TypeShop::Chests) _presenter->SetExtraInfo(Localize("SHOP_TITLE_CHEST_2_KEY"));
-  for (auto* tab : _presenter->GetCategories()) tab->SetIsSelected(tab->GetType() == _selectedTab);
+  _presenter->SelectCategory(_selectedTab);
 
   _isAwaitingCards = showsCards && !_cardsLoaded;
   _isAwaitingCards ? _presenter->ShowLoadingCardsState() : _presenter->RefreshShopCards();

@@ -72,6 +72,14 @@ void ShopViewPresenter::HideCategoriesView() {
   _categoriesContainer->GetObject()->SetIsActive(false);
 }
 
+void ShopViewPresenter::SelectCategory(TypeShop type) {
+  const bool areTabsHidden = !_categoriesContainer->GetObject()->IsActive();
+  for (auto* tab : GetCategories()) {
+    tab->SetIsSelected(tab->GetType() == type);
+    if (areTabsHidden && tab->GetType() == type) _title->SetText(tab->GetName());
+  }
+}
+
 // ---- cells
 
 ShopItemViewPresenter& ShopViewPresenter::AddCell(const SceneObject& cellTemplate) {

@@ -14,6 +14,7 @@ class ShopCategoryViewPresenter final : public BaseViewPresenter {
 
   void Init(const ShopCategoryModel& category);
   TypeShop GetType() const { return _type; }
+  const std::string& GetName() const { return _categoryLabel->GetText(); }
   void SetIsSelected(bool isSelected);
   void OnClicked();
 
@@ -50,6 +51,8 @@ class ShopViewPresenter final : public BaseViewPresenter {
   /// In a centred row.
   void ShowCategoriesViewPresenters();
   void HideCategoriesView();
+  /// Marks its tab. Where the tabs are hidden, the heading names it, since it isn't the whole shop.
+  void SelectCategory(TypeShop type);
 
   // ---- cells
 
@@ -99,6 +102,7 @@ class ShopViewPresenter final : public BaseViewPresenter {
                     Callback<void()> finished);
 
   Ref<Button> _closeButton;
+  Ref<Label> _title;
   Ref<Widget> _categoriesContainer;
   Ref<Engine::ScrollView> _itemsContainer;
   Ref<Engine::Grid> _gridContainer;
@@ -115,7 +119,7 @@ class ShopViewPresenter final : public BaseViewPresenter {
 
   BOOST_DESCRIBE_CLASS(ShopViewPresenter, (BaseViewPresenter), (OnCloseButtonClicked, OnBackButtonClicked),
                        (),
-                       (_closeButton, _categoriesContainer, _itemsContainer, _gridContainer, _wrapGrid,
+                       (_closeButton, _title, _categoriesContainer, _itemsContainer, _gridContainer, _wrapGrid,
                         _shopErrorLbl, _backgroundIAPS, _loadingIcon, _lockedScreenForAnimations,
                         _extraInfoLabel, _delayTimeBetweenEachItem))
 };

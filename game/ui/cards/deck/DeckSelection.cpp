@@ -34,10 +34,7 @@ Tween::Handle MoveTo(const Component& card, const Component& place) {
 void DeckSelection::Init() {
   _floating = _panelSelectedUnit->FindBelow<UnitCardViewPresenter>();
   _returning = _panelReturnSelectedUnit->FindBelow<UnitCardViewPresenter>();
-  const auto dropSelection = [this] {
-    if (!IsBusy()) DeSelectCard();
-  };
-  GetDeck().GetWrapGrid().GetScrollView().DragStarted.Add({this, dropSelection});
+  GetDeck().GetWrapGrid().GetScrollView().DragStarted.Add({this, &DeckSelection::OnGroundTouch});
 }
 
 void DeckSelection::OnLateFrame() {
@@ -103,6 +100,14 @@ void DeckSelection::DeSelectCard() {
   _floating->ShowUnitName(false);
   _floating->HideWithoutTransition();
   ShowSelectionEffects(false);
+}
+
+void DeckSelection::OnGroundTouch() {
+  if (!IsBusy()) DeSelectCard();
+}
+
+void DeckSelection::OnPaperTouch() {
+  if (_selectedCell && _selectedCell->IsDeckSlot()) OnGroundTouch();
 }
 
 void DeckSelection::Reset() {

@@ -18,6 +18,10 @@ class DeckSelection final : public Component {
   void OnDragOverContainer(const Events::CardDragOverContainer& e);
   void OnDragDropRelease(const Events::CardDragEnd& e);
 
+  /// Beside all cards.
+  void OnGroundTouch();
+  /// Between the deck's slots: a finger that missed one keeps the card that it was to take.
+  void OnPaperTouch();
   void DeSelectCard();
   /// Also lets all cards take touches again.
   void Reset();
@@ -63,7 +67,7 @@ class DeckSelection final : public Component {
   Ref<SceneObject> _currentSlotDragged;
   State _state = State::Idle;
 
-  BOOST_DESCRIBE_CLASS(DeckSelection, (), (), (),
+  BOOST_DESCRIBE_CLASS(DeckSelection, (), (OnGroundTouch, OnPaperTouch), (),
                        (_panelSelectedUnit, _panelReturnSelectedUnit, _infoSelectedCard,
                         _infoSelectedDefense))
 };
