@@ -119,8 +119,8 @@ class ShopViewPresenter final : public BaseViewPresenter {
 
   BOOST_DESCRIBE_CLASS(ShopViewPresenter, (BaseViewPresenter), (OnCloseButtonClicked, OnBackButtonClicked),
                        (),
-                       (_closeButton, _title, _categoriesContainer, _itemsContainer, _gridContainer, _wrapGrid,
-                        _shopErrorLbl, _backgroundIAPS, _loadingIcon, _lockedScreenForAnimations,
+                       (_closeButton, _title, _categoriesContainer, _itemsContainer, _gridContainer,
+                        _wrapGrid, _shopErrorLbl, _backgroundIAPS, _loadingIcon, _lockedScreenForAnimations,
                         _extraInfoLabel, _delayTimeBetweenEachItem))
 };
 
