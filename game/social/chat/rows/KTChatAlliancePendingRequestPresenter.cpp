@@ -82,7 +82,7 @@ void KTChatAlliancePendingRequestPresenter::AcceptMember() {
 }
 
 void KTChatAlliancePendingRequestPresenter::RejectMember() {
-  if (!_canAcceptRequest) return;
+  if (!_canAcceptRequest || HasJustMoved()) return;
   _background->SetIsActive(true);
   ServiceLocator::GetSocialService()->RejectRequest(
       GetUserId(), {this, &KTChatAlliancePendingRequestPresenter::OnError}, {this, [this] { Leave(false); }});
