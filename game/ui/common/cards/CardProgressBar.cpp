@@ -10,8 +10,10 @@
 #include "game/player/cards/UnitCardData.h"
 #include "game/player/city/City.h"
 #include "game/player/shop/ShopModel.h"
+#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/helpers/Extensions.h"
+#include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI {
 namespace {
@@ -148,6 +150,7 @@ void DragonProgressBar::OpenCardShop() {
     shop->OpenCardsTab(kSource);
   } else {
     shop->OpenChestsTab(kSource, ICardShop::FindChestItem(*_unit));
+    Notify(Localize("HUD_SHOP_CARD_NOT_ON_SALE_KEY"));
   }
 }
 
