@@ -139,8 +139,8 @@ void BattleChestButtonViewPresenter::ShowLock() {
                  : Localize("HUD_TIMELOCKED_V2_KEY", FormatShortTime(_chestInstance->GetOpenTime())));
   AssetManager::GetInstance().DownloadThumbnail(_leagueIcon.Get(), league.LeagueLogoBundle);
 
-  const auto& chests = ServiceLocator::GetUserData()->GetChests();
-  const bool hasToWait = chests.AnyInProgress() || chests.AnyInReadyToBeOpen();
+  // A finished one beside it doesn't keep it from being unlocked.
+  const bool hasToWait = ServiceLocator::GetUserData()->GetChests().AnyInProgress();
   _lockedButtonSprite->SetSprite(hasToWait ? kBrownSprite : kGreenSprite);
   _lockedButtonSprite->SetColor(hasToWait ? _lockedColor : Color::White());
   ShowState(Locked);

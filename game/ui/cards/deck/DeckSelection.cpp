@@ -55,8 +55,13 @@ void DeckSelection::OnCardTouch(UnitCardViewPresenter& widget) {
     Run(Place(&widget, false));
     return Raise(Events::DeckSlotSelectedEvent());
   }
+  if (!widget.GetUnitModel()) {
+    // The grid's free places look like the ground.
+    if (!widget.IsDeckSlot()) OnGroundTouch();
+    return;
+  }
   // The second tap on a slot would lift the card that the first has put there.
-  if (!widget.GetUnitModel() || Engine::Pointer::Get().IsSecondClick()) return;
+  if (Engine::Pointer::Get().IsSecondClick()) return;
   RaiseButtonSound();
   if (_selectedCell && _selectedCell->GetUnitModel() == widget.GetUnitModel()) return DeSelectCard();
   SelectCardClicked(widget);

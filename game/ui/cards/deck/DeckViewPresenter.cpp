@@ -117,7 +117,6 @@ void DeckViewPresenter::OnInitializeCard(SceneObject& elementGO, int index) {
   if (GetSelection().StandsInFor(widget) && widget.GetUnitModel() != card->UnitModel) GetSelection().Reset();
   widget.Setup(card, ShowType::Deck, true);
   widget.ShowNewBadge(true);
-  widget.SetIgnoreInput(!card->UnitModel);
   // A finger that moves up or down scrolls the grid.
   card->UnitInstance ? widget.InitializeDragAndDrop(Engine::DragRestriction::Horizontal, true)
                      : widget.EnableDragAndDrop(false);

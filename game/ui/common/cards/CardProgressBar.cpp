@@ -19,6 +19,7 @@ namespace KT::BuildMap::UI {
 namespace {
 
 namespace UnitUtils = Model::Game::User::UnitUtils;
+using Rarity = Model::Game::Dragons::DragonTypes::Rarity;
 
 ENGINE_REGISTER([] {
   Engine::Register<BaseCardProgressBar>("KT.BuildMap.UI.BaseCardProgressBar");
@@ -150,7 +151,8 @@ void DragonProgressBar::OpenCardShop() {
     shop->OpenCardsTab(kSource);
   } else {
     shop->OpenChestsTab(kSource, ICardShop::FindChestItem(*_unit));
-    Notify(Localize("HUD_SHOP_CARD_NOT_ON_SALE_KEY"));
+    const bool canMatesGive = _unit->UnitModel->Rarity <= Rarity::Rare;
+    Notify(Localize(canMatesGive ? "HUD_SHOP_CARD_FROM_ALLIANCE_KEY" : "HUD_SHOP_CARD_NOT_ON_SALE_KEY"));
   }
 }
 
