@@ -54,6 +54,8 @@ class BattleChestButtonViewPresenter final : public BaseChestButton {
 
  private:
   void ShowLock();
+  /// Its button has another colour while a chest beside it is being unlocked.
+  void ShowWhetherItWaits();
   void UpdateTimeLeft();
   Routine Arrive(ChestArrival arrival);
 

@@ -5,6 +5,7 @@
 #include "game/model/GameData.h"
 #include "game/model/cards/UnitUtils.h"
 #include "game/model/shop/ShopJsonsData.h"
+#include "game/player/PlayerServices.h"
 #include "game/player/UserData.h"
 #include "game/player/cards/UnitBaseInstance.h"
 #include "game/player/cards/UnitCardData.h"
@@ -28,6 +29,11 @@ ENGINE_REGISTER([] {
 
 constexpr int kHeight = 32;
 constexpr int kHeightOfTwoLines = 63;
+
+bool CanMatesGive(const Model::User::UnitBaseModel& card) {
+  const Service<Model::User::IAllianceMembership> alliance;
+  return alliance && !alliance->GetAllianceId().empty() && card.Rarity <= Rarity::Rare;
+}
 
 }  // namespace
 
@@ -146,14 +152,14 @@ void DragonProgressBar::OpenCardShop() {
   constexpr auto kSource = ICardShop::OpenSource::PlusCards;
   const Service<ICardShop> shop;
   Raise(Events::ShopOpenedEvent(kSource));
-  if (ServiceLocator::GetUserData()->GetShopDataModel().ExistCardToBuy(
-          Engine::Require(_unit)->UnitModel->Id)) {
-    shop->OpenCardsTab(kSource);
-  } else {
-    shop->OpenChestsTab(kSource, ICardShop::FindChestItem(*_unit));
-    const bool canMatesGive = _unit->UnitModel->Rarity <= Rarity::Rare;
-    Notify(Localize(canMatesGive ? "HUD_SHOP_CARD_FROM_ALLIANCE_KEY" : "HUD_SHOP_CARD_NOT_ON_SALE_KEY"));
-  }
+  const auto& goods = ServiceLocator::GetUserData()->GetShopDataModel();
+  const Model::User::UnitBaseModel& card = *Engine::Require(_unit)->UnitModel;
+  if (goods.ExistCardToBuy(card.Id)) return shop->OpenCardsTab(kSource);
+  shop->OpenChestsTab(kSource, ICardShop::FindChestItem(*_unit));
+  // Before the backend has told what is on sale, this card may be.
+  if (goods.GetShopCardsModel().GetExpirationTime() != Model::Shop::ShopCardsModel::kUnknownExpiration)
+    Notify(
+        Localize(CanMatesGive(card) ? "HUD_SHOP_CARD_FROM_ALLIANCE_KEY" : "HUD_SHOP_CARD_NOT_ON_SALE_KEY"));
 }
 
 }  // namespace KT::BuildMap::UI
