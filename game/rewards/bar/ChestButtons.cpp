@@ -139,22 +139,18 @@ void BattleChestButtonViewPresenter::ShowLock() {
                  : Localize("HUD_TIMELOCKED_V2_KEY", FormatShortTime(_chestInstance->GetOpenTime())));
   AssetManager::GetInstance().DownloadThumbnail(_leagueIcon.Get(), league.LeagueLogoBundle);
 
-  ShowWhetherItWaits();
-  ShowState(Locked);
-}
-
-void BattleChestButtonViewPresenter::ShowWhetherItWaits() {
   // A finished one beside it doesn't keep it from being unlocked.
   const bool hasToWait = ServiceLocator::GetUserData()->GetChests().AnyInProgress();
   _lockedButtonSprite->SetSprite(hasToWait ? kBrownSprite : kGreenSprite);
   _lockedButtonSprite->SetColor(hasToWait ? _lockedColor : Color::White());
+  ShowState(Locked);
 }
 
 void BattleChestButtonViewPresenter::OnFrame() {
-  if (!_chestInstance || GetButtonState() == ReadyToBeOpen) return;
-  // The one that it waits for finishes without a word.
-  if (GetButtonState() == Locked) return ShowWhetherItWaits();
-  _chestInstance->IsInProgress() ? UpdateTimeLeft() : SetChestState(_chestInstance);
+  if (!_chestInstance || (GetButtonState() != InProgress && GetButtonState() != InProgressFree)) return;
+  if (_chestInstance->IsInProgress()) return UpdateTimeLeft();
+  SetChestState(_chestInstance);
+  Unlocked();
 }
 
 void BattleChestButtonViewPresenter::UpdateTimeLeft() {

@@ -48,14 +48,15 @@ class BaseChestButton : public ButtonViewPresenter {
 /// A chest that was won in battle: locked, counting down, or ready.
 class BattleChestButtonViewPresenter final : public BaseChestButton {
  public:
+  /// Its time is up, so that the next one can be unlocked.
+  Event<> Unlocked;
+
   void SetChestState(Chest chestInstance);
   void InitNewChestAnimation(const ChestArrival& arrival) { Run(Arrive(arrival)); }
   void OnFrame() override;
 
  private:
   void ShowLock();
-  /// Its button has another colour while a chest beside it is being unlocked.
-  void ShowWhetherItWaits();
   void UpdateTimeLeft();
   Routine Arrive(ChestArrival arrival);
 
