@@ -31,6 +31,7 @@ struct IAllianceMembership {
   virtual std::optional<int> GetLoadedAllianceLevel() const = 0;
 };
 
+bool HasAlliance();
 std::optional<int> GetLoadedAllianceLevel();
 
 /// The parts of opening chests that changes of the state set off. Without one they are left out.

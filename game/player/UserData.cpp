@@ -48,6 +48,11 @@ std::optional<std::int64_t> ParseDate(const std::string& text) {
 
 }  // namespace
 
+bool HasAlliance() {
+  const Service<IAllianceMembership> membership;
+  return membership && !membership->GetAllianceId().empty();
+}
+
 std::optional<int> GetLoadedAllianceLevel() {
   const Service<IAllianceMembership> membership;
   return membership ? membership->GetLoadedAllianceLevel() : std::nullopt;

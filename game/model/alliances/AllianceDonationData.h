@@ -44,6 +44,7 @@ struct AllianceDonationData {
   /// Settings for this league alone; no sheet has any.
   Common::Services::GlobalsModel Globals;
 
+  static bool CanBeAskedFor(Rarity rarity) { return rarity != Rarity::Epic && rarity != Rarity::Legendary; }
   int GetRewardByRarity(Rarity rarity) const { return rarity == Rarity::Common ? CommonReward : RareReward; }
   int GetXPByRarity(Rarity rarity) const { return rarity == Rarity::Rare ? RareXP : CommonXP; }
   int GetRequestByRarity(Rarity rarity) const {

@@ -65,9 +65,8 @@ void KTNotificationManager::AddGameNotifications() {
   AddInactivityReminders();
 
   // These come last, so that they don't put the reminders off.
-  const Service<Model::User::IAllianceMembership> membership;
   const Service<Model::User::DonationsModel> donations;
-  if (membership && !membership->GetAllianceId().empty() && donations) {
+  if (donations && Model::User::HasAlliance()) {
     Add("PUSH_NOTIFICATION_CARD_REQUEST_AVAILABLE_TITLE_KEY", "PUSH_NOTIFICATION_CARD_REQUEST_AVAILABLE_KEY",
         donations->TimeStampRequestCard);
   }

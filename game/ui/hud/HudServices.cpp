@@ -2,7 +2,6 @@
 
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
-#include "game/player/PlayerServices.h"
 #include "game/player/UserData.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
@@ -13,11 +12,6 @@ namespace KT::BuildMap::UI::HUD {
 bool IsTutorialRunning() {
   const Service<IHudTutorials> tutorials;
   return tutorials && tutorials->IsTutorialRunning();
-}
-
-bool HasAlliance() {
-  const Service<Model::User::IAllianceMembership> membership;
-  return membership && !membership->GetAllianceId().empty();
 }
 
 int GetLevelToUnlockAlliances() {

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "game/events/ShopEvents.h"
-#include "game/player/Forward.h"
+#include "game/player/PlayerServices.h"
 #include "game/utils/EngineNames.h"
 #include "game/utils/Service.h"
 
@@ -95,7 +95,7 @@ struct IHudAchievements {
 };
 
 bool IsTutorialRunning();
-bool HasAlliance();
+using Model::User::HasAlliance;
 int GetLevelToUnlockAlliances();
 bool AreAlliancesUnlocked();
 /// Also tells the player which level is missing.

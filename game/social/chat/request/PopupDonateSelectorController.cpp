@@ -18,7 +18,7 @@
 namespace KT::BuildMap::UI::Chat {
 namespace {
 
-using Rarity = Model::Game::Dragons::DragonTypes::Rarity;
+using Model::Game::AllianceData::AllianceDonationData;
 
 ENGINE_REGISTER([] {
   Engine::Register<PopupCellDonateCardSelectorPresenter>("KT.PopupCellDonateCardSelectorPresenter");
@@ -58,8 +58,8 @@ void PopupDonateCardSelectorPresenter::ListCards() {
   const auto& player = *ServiceLocator::GetUserData();
   const auto add = [&](const auto& models) {
     for (const Model::User::UnitBaseModel& model : models) {
-      const bool isAskedFor = model.Rarity != Rarity::Epic && model.Rarity != Rarity::Legendary;
-      if (isAskedFor && player.IsUnitOwned(model)) _cards.push_back(player.GetUnitCardData(model));
+      if (AllianceDonationData::CanBeAskedFor(model.Rarity) && player.IsUnitOwned(model))
+        _cards.push_back(player.GetUnitCardData(model));
     }
   };
   const auto& gameData = *ServiceLocator::GetGameData();

@@ -18,7 +18,7 @@ class DeckSelection final : public Component {
   void OnDragOverContainer(const Events::CardDragOverContainer& e);
   void OnDragDropRelease(const Events::CardDragEnd& e);
 
-  /// Beside all cards.
+  /// A tap beside all cards, or a scroll, drops the selected one, unless that is on its way.
   void OnGroundTouch();
   /// Between the deck's slots: a finger that missed one keeps the card that it was to take.
   void OnPaperTouch();

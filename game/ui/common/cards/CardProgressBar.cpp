@@ -3,6 +3,7 @@
 #include "engine/ui/TweenPlayer.h"
 #include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
+#include "game/model/alliances/AllianceDonationData.h"
 #include "game/model/cards/UnitUtils.h"
 #include "game/model/shop/ShopJsonsData.h"
 #include "game/player/PlayerServices.h"
@@ -20,7 +21,7 @@ namespace KT::BuildMap::UI {
 namespace {
 
 namespace UnitUtils = Model::Game::User::UnitUtils;
-using Rarity = Model::Game::Dragons::DragonTypes::Rarity;
+using Model::Game::AllianceData::AllianceDonationData;
 
 ENGINE_REGISTER([] {
   Engine::Register<BaseCardProgressBar>("KT.BuildMap.UI.BaseCardProgressBar");
@@ -29,11 +30,6 @@ ENGINE_REGISTER([] {
 
 constexpr int kHeight = 32;
 constexpr int kHeightOfTwoLines = 63;
-
-bool CanMatesGive(const Model::User::UnitBaseModel& card) {
-  const Service<Model::User::IAllianceMembership> alliance;
-  return alliance && !alliance->GetAllianceId().empty() && card.Rarity <= Rarity::Rare;
-}
 
 }  // namespace
 
@@ -157,9 +153,10 @@ void DragonProgressBar::OpenCardShop() {
   if (goods.ExistCardToBuy(card.Id)) return shop->OpenCardsTab(kSource);
   shop->OpenChestsTab(kSource, ICardShop::FindChestItem(*_unit));
   // Before the backend has told what is on sale, this card may be.
-  if (goods.GetShopCardsModel().GetExpirationTime() != Model::Shop::ShopCardsModel::kUnknownExpiration)
-    Notify(
-        Localize(CanMatesGive(card) ? "HUD_SHOP_CARD_FROM_ALLIANCE_KEY" : "HUD_SHOP_CARD_NOT_ON_SALE_KEY"));
+  if (goods.GetShopCardsModel().GetExpirationTime() == Model::Shop::ShopCardsModel::kUnknownExpiration)
+    return;
+  const bool canMatesGive = Model::User::HasAlliance() && AllianceDonationData::CanBeAskedFor(card.Rarity);
+  Notify(Localize(canMatesGive ? "HUD_SHOP_CARD_FROM_ALLIANCE_KEY" : "HUD_SHOP_CARD_NOT_ON_SALE_KEY"));
 }
 
 }  // namespace KT::BuildMap::UI
