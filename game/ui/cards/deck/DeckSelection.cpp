@@ -131,15 +131,18 @@ void DeckSelection::ShowSelectionEffects(bool show) {
   const bool givesHints = ServiceLocator::GetUserData()->IsBattleTrainingFinished();
   _infoSelectedCard->SetIsActive(isCard && givesHints);
   _infoSelectedDefense->SetIsActive(isDefense && givesHints);
-  Shake(DeckSlotType::Card, isCard);
-  Shake(DeckSlotType::Defense, isDefense);
+  ShowTargets(DeckSlotType::Card, isCard);
+  ShowTargets(DeckSlotType::Defense, isDefense);
 }
 
-void DeckSelection::Shake(DeckSlotType row, bool shakes) {
+void DeckSelection::ShowTargets(DeckSlotType row, bool isShown) {
+  const bool swaps = isShown && DeckRules::IsFull(*ServiceLocator::GetUserData(), row);
   for (const auto& widget : GetDeck().GetSlotWidgets(row)) {
-    auto& shake = *Engine::Require(widget->GetObject()->GetParent()->Get<Engine::TweenRotation>());
-    shake.SetIsEnabled(shakes);
-    if (!shakes) shake.SetValue({});
+    const SceneObject& slot = *widget->GetObject()->GetParent();
+    auto& shake = *Engine::Require(slot.Get<Engine::TweenRotation>());
+    shake.SetIsEnabled(isShown);
+    if (!isShown) shake.SetValue({});
+    Engine::Require(slot.FindChild("swap"))->SetIsActive(swaps);
   }
 }
 

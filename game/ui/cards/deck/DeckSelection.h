@@ -47,7 +47,8 @@ class DeckSelection final : public Component {
   void SelectCardClicked(UnitCardViewPresenter& widget);
   /// Hints at the row of slots that takes the selected card.
   void ShowSelectionEffects(bool show);
-  void Shake(DeckSlotType row, bool shakes);
+  /// They shake. In a full row, a sign on each card says that it would be swapped.
+  void ShowTargets(DeckSlotType row, bool isShown);
   /// The slot's widget, if the selected card may go there.
   UnitCardViewPresenter* FindTarget(const SceneObject* slot) const;
   /// All others go back to their size.
