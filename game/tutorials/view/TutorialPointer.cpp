@@ -1,6 +1,8 @@
 #include "game/tutorials/view/TutorialPointer.h"
 
 #include "engine/physics/Collider.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/TapSeries.h"
 #include "engine/ui/TweenPlayer.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/controls/Button.h"
@@ -106,6 +108,15 @@ void TutorialPointer::CopyLook(SceneObject& source) {
   CopyButton(source);
   for (auto* collider : _copy->FindAllBelow<Engine::Collider>(Engine::Search::Everything))
     collider->SetIsEnabled(false);
+}
+
+void TutorialPointer::Press(Engine::Vector2 place) const {
+  const SceneObject* touched = Engine::Pointer::Get().Find(place);
+  auto* button = touched ? touched->Get<Button>() : nullptr;
+  if (!button || !_copy || std::ranges::count(_copy->FindAllBelow<Button>(), button) < 1) return;
+  // Those who tap on mean this button too.
+  if (Engine::TapSeries::Get().Take(*button->GetObject(), place) != Engine::TapKind::Unmeant)
+    button->OnClick();
 }
 
 void TutorialPointer::DestroyCopy() {

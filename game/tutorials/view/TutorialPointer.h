@@ -19,6 +19,8 @@ class TutorialPointer final : public Component {
   /// The same without the press: behind the mentor, it shows what she speaks of.
   void CopyLook(SceneObject& source);
   void DestroyCopy();
+  /// Presses the button of the copy that lies at that place of the screen, if there is one.
+  void Press(Engine::Vector2 place) const;
 
   void OnLateFrame() override;
 

@@ -349,7 +349,7 @@ void TutorialViewPresenter::LowerBubble() {
 
 void TutorialViewPresenter::SetAcceptClicks(bool accepts) {
   _acceptClicks = accepts;
-  _tapBegan = false;
+  _tapBegan.reset();
 }
 
 void TutorialViewPresenter::OnLateFrame() {
@@ -362,12 +362,21 @@ void TutorialViewPresenter::OnLateFrame() {
 
   if (!takesTaps) return;
   const Engine::Input& input = Engine::Input::Get();
-  if (const Engine::Touch* landed = input.GetLanded()) _tapBegan = !IsOnQuestion(*landed);
-  if (!_tapBegan || _elapsedTime <= kMinimumShowTime || !input.GetLifted()) return;
-  _tapBegan = false;
+  if (const Engine::Touch* landed = input.GetLanded())
+    _tapBegan = IsOnQuestion(*landed) ? std::nullopt : std::optional(landed->Position);
+  const Engine::Touch* lifted = input.GetLifted();
+  if (!_tapBegan || _elapsedTime <= kMinimumShowTime || !lifted) return;
+  const Vector2 place = *std::exchange(_tapBegan, std::nullopt);
+  const bool isSwipe = (lifted->Position - place).GetLength() > Engine::Pointer::Get().GetDragThreshold();
   StopRoutines();
   // This may end the tutorial, and the view with it.
   ViewClicked();
+  if (!isSwipe && !IsGone()) Run(PressWhatIsMeant(place));
+}
+
+Routine TutorialViewPresenter::PressWhatIsMeant(Vector2 place) {
+  co_yield NextFrame{};
+  _tutorialPointer->Press(place);
 }
 
 }  // namespace KT::BuildMap::UI::Tutorial::Presenters

@@ -75,6 +75,9 @@ class TutorialViewPresenter : public BaseViewPresenter {
   Routine ChangeConfiguration(Configuration configuration);
   void FadeBackground(bool isBlocking, float alpha);
   void SetAcceptClicks(bool accepts);
+  /// The mentor has spoken of a button, and may only now have made way for it. Whoever has tapped that
+  /// needn't tap again.
+  Routine PressWhatIsMeant(Vector2 place);
   Vector3 GetCharacterPosition(const Configuration& configuration, bool isOut) const;
   void MoveCharacterIn(const Configuration& configuration, bool changesSide);
   void MoveBubbleIn(const Configuration& configuration);
@@ -127,7 +130,7 @@ class TutorialViewPresenter : public BaseViewPresenter {
   int _baseTopOffset = 0;
 
   bool _acceptClicks = false;
-  bool _tapBegan = false;
+  std::optional<Vector2> _tapBegan;
 
   BOOST_DESCRIBE_CLASS(TutorialViewPresenter, (BaseViewPresenter), (), (),
                        (_tutorialPointer, _backgroundSprite, _character, _bottomLeftAnchor,
