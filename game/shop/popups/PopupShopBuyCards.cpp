@@ -3,6 +3,7 @@
 #include "engine/ui/UIRoot.h"
 #include "game/map/sequences/DiscoverUnitManager.h"
 #include "game/model/cards/UnitBaseModel.h"
+#include "game/model/cards/UnitUtils.h"
 #include "game/player/UserData.h"
 #include "game/player/cards/UnitBaseInstance.h"
 #include "game/player/city/City.h"
@@ -54,6 +55,7 @@ void PopupShopBuyCardsPresenter::Initialize(SharedCard card, std::shared_ptr<Uni
   if (const auto* colors = DragonCardColorStorage::GetInstance())
     _cardToSpawn->SetColor(colors->GetUnitColorsByRarity(*_card->UnitModel).TextColor);
   _nameCard->SetText(Localize(_card->UnitModel->FriendlyName));
+  _unitDescription->SetText(Model::Game::User::UnitUtils::LocalizedDescription(*_card->UnitModel));
   ReloadInfo(cardsBought);
 }
 

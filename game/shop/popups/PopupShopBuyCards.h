@@ -27,6 +27,7 @@ class PopupShopBuyCardsPresenter final : public PopupViewPresenter {
   void SpawnParticle(bool isFromMultipleBuy, int countOnLanding);
 
   Ref<Label> _nameCard;
+  Ref<Label> _unitDescription;
   Ref<Label> _availableLabel;
   Ref<Sprite> _buy1CardBtn;
   Ref<Sprite> _buyXXCardsBtn;
@@ -51,10 +52,10 @@ class PopupShopBuyCardsPresenter final : public PopupViewPresenter {
   bool _isSoldOut = false;
 
   BOOST_DESCRIBE_CLASS(PopupShopBuyCardsPresenter, (PopupViewPresenter), (OnBuy1Card, OnBuyXXCards), (),
-                       (_nameCard, _availableLabel, _buy1CardBtn, _buyXXCardsBtn, _buy1CardLabel,
-                        _buyXXCardsLabel, _price1CardsLabel, _priceXXCardsLabel, _iconBuy1Card, _iconBuyCards,
-                        _risingPriceLabel, _buttonsWidget, _soldoutWidget, _dummySpawn, _cardToSpawn, _scale,
-                        _maxCardsAtTheSameTime, _timeArriving))
+                       (_nameCard, _unitDescription, _availableLabel, _buy1CardBtn, _buyXXCardsBtn,
+                        _buy1CardLabel, _buyXXCardsLabel, _price1CardsLabel, _priceXXCardsLabel,
+                        _iconBuy1Card, _iconBuyCards, _risingPriceLabel, _buttonsWidget, _soldoutWidget,
+                        _dummySpawn, _cardToSpawn, _scale, _maxCardsAtTheSameTime, _timeArriving))
 };
 
 }  // namespace KT::Common::UI::Popups::Presenters
