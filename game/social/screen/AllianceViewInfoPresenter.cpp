@@ -63,6 +63,7 @@ void AllianceViewInfoPresenter::ShowInfoAlliance(const KTAlliance& alliance, con
   AlliancePictures::ShowFlag(*_allianceFlag, alliance.CountryCode);
   for (const auto& group : {_groupDonations, _groupType, _groupRequiredTrophies, _groupLocation, _groupTag})
     group->SetIsActive(!showReduced);
+  _chatHint->SetIsActive(showReduced);
   ShowButtonAlliance(alliance, userId, showReduced);
   if (showReduced) return;
   _locationAlliance->SetText(Localize(settings.GetCountryNameByCode(alliance.CountryCode)));

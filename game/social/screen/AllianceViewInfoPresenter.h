@@ -44,6 +44,8 @@ class AllianceViewInfoPresenter final : public BaseViewPresenter {
   Ref<Engine::ProgressBar> _allianceLevelProgressBar;
   /// The rows of the full form.
   Ref<SceneObject> _groupDonations, _groupType, _groupRequiredTrophies, _groupLocation, _groupTag;
+  /// Newcomers look here for what the chat offers.
+  Ref<SceneObject> _chatHint;
   Ref<SceneObject> _buttonEdit, _buttonJoin, _buttonLeave, _buttonInfo;
   Ref<Tutorial::Presenters::TutorialArrowView> _tutorialArrow;
 
@@ -53,7 +55,7 @@ class AllianceViewInfoPresenter final : public BaseViewPresenter {
                         _requiredTrophiesAlliance, _locationAlliance, _tagAlliance, _joinLabel,
                         _allianceLevelProgressBar, _groupDonations, _groupType, _groupRequiredTrophies,
                         _groupLocation, _groupTag, _buttonEdit, _buttonJoin, _buttonLeave, _buttonInfo,
-                        _tutorialArrow, OnJoinButtonTouch, OnLeaveButtonTouch, OnEditButtonTouch,
+                        _chatHint, _tutorialArrow, OnJoinButtonTouch, OnLeaveButtonTouch, OnEditButtonTouch,
                         OnInfoButtonTouch))
 };
 
