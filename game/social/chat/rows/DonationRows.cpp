@@ -203,7 +203,8 @@ std::string KTChatAllianceDonatePresenter::GetInfoTooltip(std::int64_t timeStamp
           : end - timeStamp;
   return Localize(Keys::CHAT_INFO_DONATION_TOOLTIP_KEY,
                   DescribeShare(donations->AmountCards, rules ? rules->MaxCardsDonation : 0),
-                  Utils::GameTimeUtils::FormatTime(static_cast<float>(left), false));
+                  Utils::GameTimeUtils::FormatTime(static_cast<float>(left), false),
+                  ChatUtils::GetMostCards(*_unitModel));
 }
 
 void KTChatAllianceDonatePresenter::OnInfoButton() {
