@@ -141,7 +141,6 @@ void KTChatAllianceDonatePresenter::Init(ChatEntry message, const Color& backgro
   _unitCard->SetIgnoreInput(true);
   _titleDonationLabel->SetText(Localize(IsOwnRequest() ? Keys::CHAT_TITLE_NOTIFICATION_OWNER_DONATION_KEY
                                                        : Keys::CHAT_TITLE_NOTIFICATION_DONATION_KEY));
-  _titleHaveCards->SetText(Localize(Keys::CHAT_DONATION_MESSAGE_HAVE_KEY));
   UpdateStateDonation();
   UpdateTimeStamp(GetTimestamp());
 }
@@ -152,10 +151,19 @@ bool KTChatAllianceDonatePresenter::CanDonate() const {
 
 void KTChatAllianceDonatePresenter::UpdateStateDonation() {
   const auto* card = ServiceLocator::GetUserData()->FindUnitByModelId(_unitModel->Id);
-  _amountCardsUser->SetText(card && card->IsMaxLevel()
+  const int most = ChatUtils::GetMostCards(*_unitModel);
+  _amountCardsUser->SetText(IsRequestServed() ? DescribeShare(most, most)
+                            : card && card->IsMaxLevel()
                                 ? std::to_string(card->NumCards)
                                 : DescribeShare(CountOwned(), card ? card->GetCardsForNextLevel() : 0));
+  ShowTitle();
   DonationRow::UpdateStateDonation();
+}
+
+void KTChatAllianceDonatePresenter::ShowTitle() {
+  _titleHaveCards->SetText(Localize(_isInCooldown == true ? Keys::CHAT_DONATION_MESSAGE_COOLDOWN_KEY
+                                    : IsRequestServed()   ? "CHAT_DONATION_MESSAGE_GIVEN_KEY"
+                                                          : Keys::CHAT_DONATION_MESSAGE_HAVE_KEY));
 }
 
 void KTChatAllianceDonatePresenter::OnDestroy() {
@@ -176,8 +184,7 @@ void KTChatAllianceDonatePresenter::CheckMaxCardsCooldown(std::int64_t timeStamp
   const bool isInCooldown = HasReachedDailyLimit() && left >= 0;
   if (_isInCooldown != isInCooldown) {
     _isInCooldown = isInCooldown;
-    _titleHaveCards->SetText(Localize(isInCooldown ? Keys::CHAT_DONATION_MESSAGE_COOLDOWN_KEY
-                                                   : Keys::CHAT_DONATION_MESSAGE_HAVE_KEY));
+    ShowTitle();
     _titleHaveCards->SetColor(isInCooldown ? _cooldownColor : _defaultColor);
     _clock->SetIsActive(isInCooldown);
     _countDownLabel->GetObject()->SetIsActive(isInCooldown);

@@ -69,6 +69,8 @@ class KTChatAllianceDonatePresenter final : public DonationRow {
   bool IsRequestServed() const { return ChatUtils::HasGivenAllCards(GetUserId(), *_unitModel); }
   bool HasReachedDailyLimit() const { return ChatUtils::HasReachedDailyLimit(*_unitModel); }
   int CountOwned() const { return ChatUtils::CountCopies(*_unitModel); }
+  /// How many copies the player has, or, when that is all that may be given to one request, has given.
+  void ShowTitle();
   /// Once the day's allowance is used up, the row counts down to the next.
   void CheckMaxCardsCooldown(std::int64_t timeStamp);
   std::string GetInfoTooltip(std::int64_t timeStamp) const;
