@@ -181,7 +181,7 @@ void KTChatAllianceDonatePresenter::SetIsLocked(bool isLocked) {
 void KTChatAllianceDonatePresenter::CheckMaxCardsCooldown(std::int64_t timeStamp) {
   if (IsOwnRequest()) return;
   const std::int64_t left = Service<DonationsModel>()->TimeStampFirstDonationPerDay - timeStamp;
-  const bool isInCooldown = HasReachedDailyLimit() && left >= 0;
+  const bool isInCooldown = HasReachedDailyLimit() && !IsRequestServed() && left >= 0;
   if (_isInCooldown != isInCooldown) {
     _isInCooldown = isInCooldown;
     ShowTitle();
@@ -228,9 +228,9 @@ void KTChatAllianceDonatePresenter::OnInfoButton() {
 void KTChatAllianceDonatePresenter::DonateCard() {
   if (IsOwnRequest()) return Notify(Localize(Keys::CHAT_DONATION_NOTIFICATION_YOUR_CARD_KEY));
   if (CountOwned() < 1) return Notify(Localize(Keys::CHAT_DONATION_NOT_ENOUGHT_CARD_KEY));
-  if (HasReachedDailyLimit()) return Notify(Localize(Keys::CHAT_NOTIFICATION_DONATED_MAX_CARDS_KEY));
   if (IsRequestServed())
     return Notify(Localize(Keys::CHAT_NOTIFICATION_DONATING_CARD_KEY, ChatUtils::GetMostCards(*_unitModel)));
+  if (HasReachedDailyLimit()) return Notify(Localize(Keys::CHAT_NOTIFICATION_DONATED_MAX_CARDS_KEY));
   Donate(0);
 }
 

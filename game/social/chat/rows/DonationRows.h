@@ -71,7 +71,7 @@ class KTChatAllianceDonatePresenter final : public DonationRow {
   int CountOwned() const { return ChatUtils::CountCopies(*_unitModel); }
   /// How many copies the player has, or, when that is all that may be given to one request, has given.
   void ShowTitle();
-  /// Once the day's allowance is used up, the row counts down to the next.
+  /// Once the day's allowance is used up, the row counts down to the next, unless it takes no more anyway.
   void CheckMaxCardsCooldown(std::int64_t timeStamp);
   std::string GetInfoTooltip(std::int64_t timeStamp) const;
 
