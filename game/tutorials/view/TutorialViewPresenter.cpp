@@ -349,7 +349,7 @@ void TutorialViewPresenter::LowerBubble() {
 
 void TutorialViewPresenter::SetAcceptClicks(bool accepts) {
   _acceptClicks = accepts;
-  _tapBegan.reset();
+  _tapPlace.reset();
 }
 
 void TutorialViewPresenter::OnLateFrame() {
@@ -363,10 +363,10 @@ void TutorialViewPresenter::OnLateFrame() {
   if (!takesTaps) return;
   const Engine::Input& input = Engine::Input::Get();
   if (const Engine::Touch* landed = input.GetLanded())
-    _tapBegan = IsOnQuestion(*landed) ? std::nullopt : std::optional(landed->Position);
+    _tapPlace = IsOnQuestion(*landed) ? std::nullopt : std::optional(landed->Position);
   const Engine::Touch* lifted = input.GetLifted();
-  if (!_tapBegan || _elapsedTime <= kMinimumShowTime || !lifted) return;
-  const Vector2 place = *std::exchange(_tapBegan, std::nullopt);
+  if (!_tapPlace || _elapsedTime <= kMinimumShowTime || !lifted) return;
+  const Vector2 place = *std::exchange(_tapPlace, std::nullopt);
   const bool isSwipe = (lifted->Position - place).GetLength() > Engine::Pointer::Get().GetDragThreshold();
   StopRoutines();
   // This may end the tutorial, and the view with it.

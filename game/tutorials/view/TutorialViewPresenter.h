@@ -130,7 +130,8 @@ class TutorialViewPresenter : public BaseViewPresenter {
   int _baseTopOffset = 0;
 
   bool _acceptClicks = false;
-  std::optional<Vector2> _tapBegan;
+  /// Where the finger has come down that may tap the text away.
+  std::optional<Vector2> _tapPlace;
 
   BOOST_DESCRIBE_CLASS(TutorialViewPresenter, (BaseViewPresenter), (), (),
                        (_tutorialPointer, _backgroundSprite, _character, _bottomLeftAnchor,

@@ -150,14 +150,17 @@ bool KTChatAllianceDonatePresenter::CanDonate() const {
 }
 
 void KTChatAllianceDonatePresenter::UpdateStateDonation() {
-  const auto* card = ServiceLocator::GetUserData()->FindUnitByModelId(_unitModel->Id);
-  const int most = ChatUtils::GetMostCards(*_unitModel);
-  _amountCardsUser->SetText(IsRequestServed() ? DescribeShare(most, most)
-                            : card && card->IsMaxLevel()
-                                ? std::to_string(card->NumCards)
-                                : DescribeShare(CountOwned(), card ? card->GetCardsForNextLevel() : 0));
+  _amountCardsUser->SetText(DescribeCopies());
   ShowTitle();
   DonationRow::UpdateStateDonation();
+}
+
+std::string KTChatAllianceDonatePresenter::DescribeCopies() const {
+  const int most = ChatUtils::GetMostCards(*_unitModel);
+  if (IsRequestServed()) return DescribeShare(most, most);
+  const auto* card = ServiceLocator::GetUserData()->FindUnitByModelId(_unitModel->Id);
+  if (card && card->IsMaxLevel()) return std::to_string(card->NumCards);
+  return DescribeShare(CountOwned(), card ? card->GetCardsForNextLevel() : 0);
 }
 
 void KTChatAllianceDonatePresenter::ShowTitle() {

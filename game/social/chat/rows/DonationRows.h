@@ -69,7 +69,9 @@ class KTChatAllianceDonatePresenter final : public DonationRow {
   bool IsRequestServed() const { return ChatUtils::HasGivenAllCards(GetUserId(), *_unitModel); }
   bool HasReachedDailyLimit() const { return ChatUtils::HasReachedDailyLimit(*_unitModel); }
   int CountOwned() const { return ChatUtils::CountCopies(*_unitModel); }
-  /// How many copies the player has, or, when that is all that may be given to one request, has given.
+  /// Those that the player has or, once the request takes no more of them, has given.
+  std::string DescribeCopies() const;
+  /// What is told beside it: copies, or the time until more can be given.
   void ShowTitle();
   /// Once the day's allowance is used up, the row counts down to the next, unless it takes no more anyway.
   void CheckMaxCardsCooldown(std::int64_t timeStamp);
