@@ -160,15 +160,15 @@ void Pointer::Release(Finger& finger) {
     if (!(finger.Current == dragged)) Tell(finger.Current, "OnDrop", Refer(dragged));
   }
   _taps.Lift(finger.State.Position, finger.IsDragging && isTaken ? finger.Total : Vector2());
-  if (isTap && pressed && pressed == finger.Current) Click(finger);
+  if (isTap && pressed && pressed == finger.Current) Click(*pressed, finger.State.Position);
   if (!finger.State.IsMouse()) Hover(nullptr);
 }
 
-void Pointer::Click(Finger& finger) {
-  const Ref<SceneObject> clicked = finger.Pressed;
-  const TapKind kind = _taps.Take(*clicked, finger.State.Position);
+void Pointer::Click(SceneObject& object, Vector2 place) {
+  const Ref<SceneObject> clicked(&object);
+  const TapKind kind = _taps.Take(object, place);
   if (kind == TapKind::Unmeant) return;
-  finger.IsSecondClick = kind != TapKind::Click;
+  if (_current) _current->IsSecondClick = kind != TapKind::Click;
   const Button* button = clicked->Get<Button>();
   const bool isButton = button && button->IsRunning() && button->Clicked.HasListeners();
   const Ref<Toggle> toggle(clicked->Get<Toggle>());

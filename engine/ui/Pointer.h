@@ -83,6 +83,8 @@ class Pointer final : public Watched {
 
   /// The object that a touch of this point belongs to, or null.
   SceneObject* Find(Vector2 screenPoint, Ref<Camera>* through = nullptr) const;
+  /// A tap at a place of the object. Also for whoever has taken a touch that was meant for it.
+  void Click(SceneObject& object, Vector2 place);
 
  private:
   void HandOut();
@@ -90,7 +92,6 @@ class Pointer final : public Watched {
   void Press(Finger& finger);
   void Move(Finger& finger);
   void Release(Finger& finger);
-  void Click(Finger& finger);
   void Hover(SceneObject* object);
 
   TapSeries& _taps;

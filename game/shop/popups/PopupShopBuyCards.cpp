@@ -15,6 +15,7 @@
 #include "game/ui/common/cards/DragonCardColorStorage.h"
 #include "game/ui/common/motion/Flights.h"
 #include "game/ui/common/root/GUIController.h"
+#include "game/ui/common/tooltips/TooltipRequests.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
 #include "game/utils/texts/Localize.h"
 
@@ -47,6 +48,7 @@ void PopupShopBuyCardsPresenter::Initialize(SharedCard card, std::shared_ptr<Uni
   _item = std::move(item);
   _cardView = &ShopDragonCardViewPresenter::CreateCard(*_dummySpawn, _scale);
   ShopDragonCardViewPresenter::ShowCard(*_cardView, _card, ShowType::Shop);
+  _cardView->SetManaInfo(true);
   const Resource::Type currency = _item->GetTypeResource();
   for (const auto& button : {_buy1CardBtn, _buyXXCardsBtn})
     button->SetSprite(Resource::GetResourceButtonTypeSprite(currency));
@@ -71,6 +73,16 @@ void PopupShopBuyCardsPresenter::ReloadInfo(int cardsBought) {
   _risingPriceLabel->SetIsActive(price < _item->GetPricesCard().back());
   ShowPrice(*_price1CardsLabel, _item->GetTypeResource(), price);
   ShowPrice(*_priceXXCardsLabel, _item->GetTypeResource(), _item->GetMaxPrices(cardsBought));
+}
+
+void PopupShopBuyCardsPresenter::OnInfoButton() {
+  ShowTooltipUnitStats request;
+  request.ParentDragonCardData = _card;
+  request.DragonCardData = {_card};
+  request.Level = _card->Level;
+  request.ShowsIncrement = false;
+  request.ParentTransform = _buttonInfo;
+  Raise(request);
 }
 
 void PopupShopBuyCardsPresenter::Press(const Event<>& button) const {
@@ -149,6 +161,7 @@ void PopupShopBuyCardsController::ShowView() {
 
 void PopupShopBuyCardsController::HideView() {
   if (!IsShown()) return;
+  CloseTooltip();
   _backAction.Release();
   PopupViewController::HideView();
   Raise(Events::RestoreDepthResourceBarEvent(-1));

@@ -243,13 +243,16 @@ void KTChatPresenter::EnableRequestCooldown(bool enabled, TypeDonation typeDonat
   (isMana ? _backgroundRequestMana : _backgroundRequestCard)->SetIsActive(enabled);
   ServiceLocator::GetGUIController()->ChangeAtlas(
       *(isMana ? _containerRequestMana : _containerRequestCard)->GetObject(), enabled);
-  if (isMana && enabled && hasManaCompleted) _requestMana->SetText(Localize(Keys::CHAT_FOOTER_SEND_MANA_KEY));
+  if (!isMana || !enabled || !hasManaCompleted) return;
+  _requestMana->SetText(Localize(Keys::CHAT_FOOTER_SEND_MANA_KEY));
+  _clockRequestMana->SetIsActive(false);
 }
 
 void KTChatPresenter::UpdateRequestCooldown(std::int64_t seconds, TypeDonation typeDonation,
                                             bool hasManaCompleted) {
   const bool isMana = typeDonation == TypeDonation::MANA;
   if (ChatIsClosed() || (isMana && hasManaCompleted)) return;
+  if (isMana) _clockRequestMana->SetIsActive(true);
   (isMana ? _requestMana : _requestCard)->SetText(Utils::GameTimeUtils::FormatTimeTwoUnits(seconds));
 }
 

@@ -141,6 +141,7 @@ class KTChatPresenter final : public BaseViewPresenter {
   Ref<Widget> _containerRequestMana;
   Ref<SceneObject> _backgroundRequestMana;
   Ref<Label> _requestMana;
+  Ref<SceneObject> _clockRequestMana;
 
   TransitionType _transition = TransitionType::CLOSED;
   BackAction _backAction;
@@ -157,8 +158,8 @@ class KTChatPresenter final : public BaseViewPresenter {
                         _containerHeaderChest, _containerTextNoChest, _remainingTimeChestLabel,
                         _remainingFlagsChestLabel, _rows, _keyboard, _containerRequestCard,
                         _backgroundRequestCard, _requestCard, _containerRequestMana, _backgroundRequestMana,
-                        _requestMana, OnPressOpenAlliance, OpenAllianceChest, OnPressTapNewMessages,
-                        RequestCard, RequestMana, OnOpenKeyboard))
+                        _requestMana, _clockRequestMana, OnPressOpenAlliance, OpenAllianceChest,
+                        OnPressTapNewMessages, RequestCard, RequestMana, OnOpenKeyboard))
 };
 
 }  // namespace KT::BuildMap::UI::Chat

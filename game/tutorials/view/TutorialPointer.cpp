@@ -2,7 +2,6 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/ui/Pointer.h"
-#include "engine/ui/TapSeries.h"
 #include "engine/ui/TweenPlayer.h"
 #include "engine/ui/UIRoot.h"
 #include "engine/ui/controls/Button.h"
@@ -111,12 +110,9 @@ void TutorialPointer::CopyLook(SceneObject& source) {
 }
 
 void TutorialPointer::Press(Engine::Vector2 place) const {
-  const SceneObject* touched = Engine::Pointer::Get().Find(place);
-  auto* button = touched ? touched->Get<Button>() : nullptr;
-  if (!button || !_copy || std::ranges::count(_copy->FindAllBelow<Button>(), button) < 1) return;
-  // Those who tap on mean this button too.
-  if (Engine::TapSeries::Get().Take(*button->GetObject(), place) != Engine::TapKind::Unmeant)
-    button->OnClick();
+  SceneObject* touched = Engine::Pointer::Get().Find(place);
+  if (touched && _copy && std::ranges::count(_copy->FindAllBelow<Button>(), touched->Get<Button>()) > 0)
+    Engine::Pointer::Get().Click(*touched, place);
 }
 
 void TutorialPointer::DestroyCopy() {

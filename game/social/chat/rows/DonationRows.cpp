@@ -88,6 +88,10 @@ void DonationRow::UpdateStateDonation() {
   _amountReceivedBar->SetValue(
       most < 1 ? 0 : std::min(1.f, static_cast<float>(received) / static_cast<float>(most)));
   SetIsLocked(IsOwnRequest() || !CanDonate());
+  const bool isServed = IsRequestServed();
+  _donateLabel->SetText(Localize(isServed ? "CHAT_DONATED_KEY" : "CHAT_DONATE_KEY"));
+  _giftIcon->SetIsActive(!isServed);
+  _givenIcon->SetIsActive(isServed);
 }
 
 void DonationRow::SetIsLocked(bool isLocked) {
@@ -104,7 +108,7 @@ void DonationRow::UpdateTimeStamp(std::int64_t timeStamp) {
 }
 
 void DonationRow::Donate(int goldCost) {
-  if (HasJustMoved()) return;
+  if (HasJustMoved()) return AskToTapAgain();
   if (_chatController->IsDonationLocked()) return Notify(Localize("CHAT_NOTIFICATION_DONATION_WAIT_KEY"));
   _chatController->Donate(GetCardId(), ChatUtils::ConvertNotificationToTypeDonation(_message->Type),
                           GetUserId(), *_buttonDonate, goldCost);
@@ -141,6 +145,7 @@ void KTChatAllianceDonatePresenter::Init(ChatEntry message, const Color& backgro
   _unitCard->SetIgnoreInput(true);
   _titleDonationLabel->SetText(Localize(IsOwnRequest() ? Keys::CHAT_TITLE_NOTIFICATION_OWNER_DONATION_KEY
                                                        : Keys::CHAT_TITLE_NOTIFICATION_DONATION_KEY));
+  _titleHaveCards->SetText(Localize(Keys::CHAT_DONATION_MESSAGE_HAVE_KEY));
   UpdateStateDonation();
   UpdateTimeStamp(GetTimestamp());
 }
@@ -150,23 +155,11 @@ bool KTChatAllianceDonatePresenter::CanDonate() const {
 }
 
 void KTChatAllianceDonatePresenter::UpdateStateDonation() {
-  _amountCardsUser->SetText(DescribeCopies());
-  ShowTitle();
-  DonationRow::UpdateStateDonation();
-}
-
-std::string KTChatAllianceDonatePresenter::DescribeCopies() const {
-  const int most = ChatUtils::GetMostCards(*_unitModel);
-  if (IsRequestServed()) return DescribeShare(most, most);
   const auto* card = ServiceLocator::GetUserData()->FindUnitByModelId(_unitModel->Id);
-  if (card && card->IsMaxLevel()) return std::to_string(card->NumCards);
-  return DescribeShare(CountOwned(), card ? card->GetCardsForNextLevel() : 0);
-}
-
-void KTChatAllianceDonatePresenter::ShowTitle() {
-  _titleHaveCards->SetText(Localize(_isInCooldown == true ? Keys::CHAT_DONATION_MESSAGE_COOLDOWN_KEY
-                                    : IsRequestServed()   ? "CHAT_DONATION_MESSAGE_GIVEN_KEY"
-                                                          : Keys::CHAT_DONATION_MESSAGE_HAVE_KEY));
+  _amountCardsUser->SetText(card && card->IsMaxLevel()
+                                ? std::to_string(card->NumCards)
+                                : DescribeShare(CountOwned(), card ? card->GetCardsForNextLevel() : 0));
+  DonationRow::UpdateStateDonation();
 }
 
 void KTChatAllianceDonatePresenter::OnDestroy() {
@@ -184,10 +177,11 @@ void KTChatAllianceDonatePresenter::SetIsLocked(bool isLocked) {
 void KTChatAllianceDonatePresenter::CheckMaxCardsCooldown(std::int64_t timeStamp) {
   if (IsOwnRequest()) return;
   const std::int64_t left = Service<DonationsModel>()->TimeStampFirstDonationPerDay - timeStamp;
-  const bool isInCooldown = HasReachedDailyLimit() && !IsRequestServed() && left >= 0;
+  const bool isInCooldown = HasReachedDailyLimit() && left >= 0;
   if (_isInCooldown != isInCooldown) {
     _isInCooldown = isInCooldown;
-    ShowTitle();
+    _titleHaveCards->SetText(Localize(isInCooldown ? Keys::CHAT_DONATION_MESSAGE_COOLDOWN_KEY
+                                                   : Keys::CHAT_DONATION_MESSAGE_HAVE_KEY));
     _titleHaveCards->SetColor(isInCooldown ? _cooldownColor : _defaultColor);
     _clock->SetIsActive(isInCooldown);
     _countDownLabel->GetObject()->SetIsActive(isInCooldown);
@@ -231,9 +225,9 @@ void KTChatAllianceDonatePresenter::OnInfoButton() {
 void KTChatAllianceDonatePresenter::DonateCard() {
   if (IsOwnRequest()) return Notify(Localize(Keys::CHAT_DONATION_NOTIFICATION_YOUR_CARD_KEY));
   if (CountOwned() < 1) return Notify(Localize(Keys::CHAT_DONATION_NOT_ENOUGHT_CARD_KEY));
+  if (HasReachedDailyLimit()) return Notify(Localize(Keys::CHAT_NOTIFICATION_DONATED_MAX_CARDS_KEY));
   if (IsRequestServed())
     return Notify(Localize(Keys::CHAT_NOTIFICATION_DONATING_CARD_KEY, ChatUtils::GetMostCards(*_unitModel)));
-  if (HasReachedDailyLimit()) return Notify(Localize(Keys::CHAT_NOTIFICATION_DONATED_MAX_CARDS_KEY));
   Donate(0);
 }
 

@@ -29,6 +29,8 @@ class DonationRow : public KTChatNotificationPresenterBase {
   virtual void UpdateStateDonation();
   virtual void UpdateTimeStamp(std::int64_t timeStamp);
   virtual bool CanDonate() const = 0;
+  /// The player has given all that it takes from one member.
+  virtual bool IsRequestServed() const = 0;
   virtual void SetIsLocked(bool isLocked);
   virtual void OnCompleted() {}
   /// Does nothing while another donation is under way.
@@ -44,10 +46,14 @@ class DonationRow : public KTChatNotificationPresenterBase {
   Ref<Engine::ProgressBar> _amountReceivedBar;
   Ref<Label> _amountCardReceived;
   Ref<Widget> _buttonDonate;
+  Ref<Label> _donateLabel;
+  /// On the button: what is given, or that it was.
+  Ref<SceneObject> _giftIcon;
+  Ref<SceneObject> _givenIcon;
 
   BOOST_DESCRIBE_CLASS(DonationRow, (KTChatNotificationPresenterBase), (), (),
                        (_labelName, _memberStateLabel, _timeStampLabel, _amountReceivedBar,
-                        _amountCardReceived, _buttonDonate))
+                        _amountCardReceived, _buttonDonate, _donateLabel, _giftIcon, _givenIcon))
 };
 
 /// A member asks for copies of a card.
@@ -66,14 +72,10 @@ class KTChatAllianceDonatePresenter final : public DonationRow {
   bool CanDonate() const override;
   void SetIsLocked(bool isLocked) override;
 
-  bool IsRequestServed() const { return ChatUtils::HasGivenAllCards(GetUserId(), *_unitModel); }
+  bool IsRequestServed() const override { return ChatUtils::HasGivenAllCards(GetUserId(), *_unitModel); }
   bool HasReachedDailyLimit() const { return ChatUtils::HasReachedDailyLimit(*_unitModel); }
   int CountOwned() const { return ChatUtils::CountCopies(*_unitModel); }
-  /// Those that the player has or, once the request takes no more of them, has given.
-  std::string DescribeCopies() const;
-  /// What is told beside it: copies, or the time until more can be given.
-  void ShowTitle();
-  /// Once the day's allowance is used up, the row counts down to the next, unless it takes no more anyway.
+  /// Once the day's allowance is used up, the row counts down to the next.
   void CheckMaxCardsCooldown(std::int64_t timeStamp);
   std::string GetInfoTooltip(std::int64_t timeStamp) const;
 
@@ -112,7 +114,9 @@ class KTChatAllianceDonateManaPresenter final : public DonationRow {
 
   int GetGoldCost() const;
   bool CanPay() const;
-  bool IsRequestServed() const { return ChatUtils::HasGivenAllMana(GetUserId(), _allianceDonationData); }
+  bool IsRequestServed() const override {
+    return ChatUtils::HasGivenAllMana(GetUserId(), _allianceDonationData);
+  }
   void AddTickMarks();
 
   Ref<Label> _titleDonationLabel;

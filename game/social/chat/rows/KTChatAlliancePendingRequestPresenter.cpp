@@ -82,7 +82,8 @@ void KTChatAlliancePendingRequestPresenter::AcceptMember() {
 }
 
 void KTChatAlliancePendingRequestPresenter::RejectMember() {
-  if (!_canAcceptRequest || HasJustMoved()) return;
+  if (!_canAcceptRequest) return;
+  if (HasJustMoved()) return AskToTapAgain();
   _background->SetIsActive(true);
   ServiceLocator::GetSocialService()->RejectRequest(
       GetUserId(), {this, &KTChatAlliancePendingRequestPresenter::OnError}, {this, [this] { Leave(false); }});

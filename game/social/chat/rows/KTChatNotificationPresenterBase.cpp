@@ -1,6 +1,7 @@
 #include "game/social/chat/rows/KTChatNotificationPresenterBase.h"
 
 #include "engine/ui/layout/ScrollView.h"
+#include "game/services/Notify.h"
 #include "game/social/chat/KTChatController.h"
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/tabs/members/TooltipMemberController.h"
@@ -77,6 +78,10 @@ bool KTChatNotificationPresenterBase::IsScrolled() const {
 
 bool KTChatNotificationPresenterBase::HasJustMoved() const {
   return _secondsAtRest < kSecondsToNotice;
+}
+
+void KTChatNotificationPresenterBase::AskToTapAgain() {
+  Notify(Localize("CHAT_NOTIFICATION_MOVED_KEY"));
 }
 
 void KTChatNotificationPresenterBase::OnDestroy() {

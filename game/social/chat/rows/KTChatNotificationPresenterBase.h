@@ -44,6 +44,8 @@ class KTChatNotificationPresenterBase : public Component {
   /// Entries come and go above and below it. Until a moment later, a finger may have meant the one that was
   /// in its place.
   bool HasJustMoved() const;
+  /// To whoever has tapped meanwhile.
+  static void AskToTapAgain();
   /// How long ago something happened; empty for less than a minute.
   static std::string GetElapsedTime(std::int64_t since, std::int64_t now);
   /// The row grows with its text.

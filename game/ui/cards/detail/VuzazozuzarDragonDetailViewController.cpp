@@ -19,6 +19,7 @@
 #include "game/model/dragons/DragonModel.h"
 #include "game/player/UserData.h"
 #include "game/player/cards/UnitBaseInstance.h"
+#include "game/player/shop/ShopModel.h"
 #include "game/services/Breadcrumbs.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
@@ -313,6 +314,8 @@ void Controller::OpenShop(OpenSource source) {
   if (source == OpenSource::PlusGems) return shop->ShowGemsShop(source, {}, 0, true);
   if (source == OpenSource::PlusGold) return shop->ShowGemsAndFillsShop(source);
   shop->ShowChestShop(source, ICardShop::FindChestItem(*GetCurrentUnitElementData()));
+  if (ServiceLocator::GetUserData()->GetShopDataModel().ExistCardToBuy(GetModel().Id))
+    Notify(Localize("HUD_SHOP_CARD_ON_SALE_KEY"));
 }
 
 void Controller::OnCollectChest(bool showsScreen, bool destroysView) {
