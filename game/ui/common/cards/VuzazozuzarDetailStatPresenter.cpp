@@ -128,6 +128,10 @@ void VuzazozuzarDetailStatPresenter::ShowStatInfoForced(const std::string& key) 
   if (_value) _value->SetText({});
 }
 
+void VuzazozuzarDetailStatPresenter::HideInfoButton() {
+  SetActiveIfThere(_infoBtn, false);
+}
+
 void VuzazozuzarDetailStatPresenter::OnInfoButtonTouch() {
   if (_childrenUnit.empty()) return;
   ShowTooltipUnitStats request;

@@ -29,6 +29,7 @@ class VuzazozuzarDetailStatPresenter final : public Component {
   /// Which member of a party the next stat is about.
   void SetPartyIndex(int groupIndex) { _partyGroupIndex = groupIndex; }
   void OnInfoButtonTouch();
+  void HideInfoButton();
 
   EUnitStatType GetStatType() const { return _stat; }
   /// Such stats are written in tenths of a second, and the others as whole numbers.

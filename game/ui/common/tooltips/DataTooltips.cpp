@@ -45,11 +45,16 @@ void ShowStats(Widget& container, const ShowTooltipUnitStats& request, bool show
   std::size_t count = 0;
   for (std::size_t i = firstCard; i < std::min(endCard, request.DragonCardData.size()); i++) {
     const auto& card = request.DragonCardData[i];
+    int partyIndex = 0;
     for (const std::string& name : GetStatNames(*card->UnitModel, i)) {
       if (const auto stat = Engine::FindEnum<Row::EUnitStatType>(name); !stat) {
         LOG_E("There is no stat \"" + name + "\"");
       } else if (count < rows.size()) {
-        rows[count++]->ShowStatInfo(*stat, card, request.Level, showsIncrease);
+        rows[count]->SetPartyIndex(partyIndex);
+        rows[count]->ShowStatInfo(*stat, card, request.Level, showsIncrease);
+        // A touch closes this tooltip, and would open no other.
+        rows[count++]->HideInfoButton();
+        if (*stat == Row::EUnitStatType::PartyDragonSpawned) partyIndex++;
       }
     }
   }
