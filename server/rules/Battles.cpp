@@ -47,6 +47,7 @@ Dic MakeUpOpponent(Realm& realm, const Player& player) {
 }
 
 /// The made-up player with the nearest trophies, who lends the computer a name and a profile to look at.
+/// Nobody likes to fight a mate.
 const Player* FindDouble(Realm& realm, const Player& player) {
   constexpr std::size_t kChoice = 5;
   const auto players = realm.Books.Players.GetAll();
@@ -59,7 +60,8 @@ const Player* FindDouble(Realm& realm, const Player& player) {
   }
   std::vector<const Player*> doubles;
   for (const Id id : madeUp) {
-    if (const Player* other = realm.Books.Players.Find(id)) doubles.push_back(other);
+    const Player* other = realm.Books.Players.Find(id);
+    if (other && (other->AllianceId == 0 || other->AllianceId != player.AllianceId)) doubles.push_back(other);
   }
   std::ranges::stable_sort(doubles, {}, [&](const Player* other) {
     return std::abs(other->Standing.Trophies - player.Standing.Trophies);

@@ -211,6 +211,23 @@ TEST_F(Rules, ABattleAgainstTheComputerIsBookedAsItWasForetoldAndOnce) {
       << "the client has handed them out";
 }
 
+TEST_F(Rules, TheComputerNeverPlaysAMate) {
+  Caller& player = Add(Progress::Loner);
+  const auto findMates = [&player] {
+    const std::string own =
+        Text(player.Call("alliance.search", "{'filter_name': 'FROGS'}"), "result/search/0/name");
+    int found = 0;
+    for (int battle = 0; battle < 30; ++battle)
+      found += Text(player.Command("start_offline_match"), "alliance_name") == own ? 1 : 0;
+    return found;
+  };
+  EXPECT_GT(findMates(), 0);
+  const std::string frogs =
+      Text(player.Call("alliance.search", "{'filter_name': 'FROGS'}"), "result/search/0/id");
+  player.Call("alliance.join", "{'alliance_id': '" + frogs + "'}");
+  EXPECT_EQ(findMates(), 0);
+}
+
 TEST_F(Rules, ABattleWhoseResultNeverComesCountsAsLost) {
   Caller& player = Add(Progress::Veteran);
   const auto getTrophies = [&player] { return At(player.LogIn(), "trophies"); };

@@ -33,7 +33,7 @@ class DonationRow : public KTChatNotificationPresenterBase {
   virtual bool IsRequestServed() const = 0;
   virtual void SetIsLocked(bool isLocked);
   virtual void OnCompleted() {}
-  /// Asks for patience while another donation is under way.
+  /// Asks for patience while gifts are under way.
   void Donate(int goldCost);
 
  private:

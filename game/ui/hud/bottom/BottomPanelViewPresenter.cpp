@@ -41,6 +41,7 @@ void BottomPanelViewPresenter::ShowRestingButtons(bool isVisiting, bool showShop
   ActivateIf(*_homeBtn, isVisiting);
   _deckBtn->Show();
   _allianceButton->Show();
+  _allianceLock->SetIsActive(!AreAlliancesUnlocked());
   if (_chatLastMessagePresenter)
     ActivateIf(*_chatLastMessagePresenter,
                ServiceLocator::GetUserData()->IsBattleTrainingFinished() && HasAlliance());

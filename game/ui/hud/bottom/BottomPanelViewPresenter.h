@@ -46,6 +46,7 @@ class BottomPanelViewPresenter final : public BaseViewPresenter {
   Ref<ShopGroupButtonViewPresenter> _shopButton;
   Ref<ButtonViewPresenter> _zizButton;
   Ref<ButtonBadgeViewPresenter> _allianceButton;
+  Ref<SceneObject> _allianceLock;
   Ref<ButtonViewPresenter> _homeBtn;
   Ref<DeckGroupButtonViewPresenter> _deckBtn;
   Ref<TooltipViewPresenter> _newCardsAvailableTooltip;
@@ -55,7 +56,7 @@ class BottomPanelViewPresenter final : public BaseViewPresenter {
 
   BOOST_DESCRIBE_CLASS(BottomPanelViewPresenter, (BaseViewPresenter),
                        (MysteryButtonClicked, DragonButtonClicked, OnNormalChestsClicked), (),
-                       (_shopButton, _zizButton, _allianceButton, _homeBtn, _deckBtn,
+                       (_shopButton, _zizButton, _allianceButton, _allianceLock, _homeBtn, _deckBtn,
                         _newCardsAvailableTooltip, _loadingSpinner, _row, _chatLastMessagePresenter))
 };
 
