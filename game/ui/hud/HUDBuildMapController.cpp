@@ -103,10 +103,7 @@ void HUDBuildMapController::WireButtons() {
   onClick(_hudView->GetOptionsBtn().ButtonClicked, [this] { OpenFromIcon("option", _screens->Options); });
   onClick(_hudView->GetLeaderboardsBtn().ButtonClicked,
           [this] { OpenFromIcon("leaderboards", _screens->Leaderboards); });
-  onClick(_hudView->OnChatButtonClickedEvent, [this] {
-    Raise(Events::HUDIconClickedEvent("chat"));
-    _screens->Chat->ClickedChat();
-  });
+  onClick(_hudView->OnChatButtonClickedEvent, [this] { ClickChat(); });
   _screens->Inbox->ViewShown.Add({this, &HUDBuildMapController::RefreshLeftButtonsBadgeNumber});
 }
 
@@ -350,6 +347,11 @@ void HUDBuildMapController::OnOpenAlliances(Callback<void()> onClose) {
 void HUDBuildMapController::OpenDovuzoVA() {
   if (!HUDRightElementsViewController::IsDovuzoVAEnabled()) return;
   Cover(_screens->DovuzoVA).ShowView();
+}
+
+void HUDBuildMapController::ClickChat() {
+  Raise(Events::HUDIconClickedEvent("chat"));
+  _screens->Chat->ClickedChat();
 }
 
 void HUDBuildMapController::OpenStarterMissions() {

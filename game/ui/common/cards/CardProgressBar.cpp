@@ -155,8 +155,9 @@ void DragonProgressBar::OpenCardShop() {
   // Before the backend has told what is on sale, this card may be.
   if (goods.GetShopCardsModel().GetExpirationTime() == Model::Shop::ShopCardsModel::kUnknownExpiration)
     return;
-  const bool canMatesGive = Model::User::HasAlliance() && AllianceDonationData::CanBeAskedFor(card.Rarity);
-  Notify(Localize(canMatesGive ? "HUD_SHOP_CARD_FROM_ALLIANCE_KEY" : "HUD_SHOP_CARD_NOT_ON_SALE_KEY"));
+  Notify(Localize(!AllianceDonationData::CanBeAskedFor(card.Rarity) ? "HUD_SHOP_CARD_NOT_ON_SALE_KEY"
+                  : Model::User::HasAlliance()                      ? "HUD_SHOP_CARD_FROM_ALLIANCE_KEY"
+                                                                    : "HUD_SHOP_CARD_FROM_MATES_KEY"));
 }
 
 }  // namespace KT::BuildMap::UI
