@@ -106,13 +106,12 @@ void LeagueNRewardsViewController::ChangeLeague() {
     Make<PopupRewardChestController>(Callback<void()>(this, &LeagueNRewardsViewController::GetRewardIfNeeded),
                                      *Engine::Require(player.GetCurrentLeagueRanking()))
         ->ShowView();
-    _viewPresenter->SetIsTouchable(true);
-  } else if (change == LeagueAnimation::Demote) {
-    _viewPresenter->GetLadder().DemoteLeague();
-  } else {
-    _viewPresenter->GetLadder().PromoteNextLeague(change == LeagueAnimation::UnlockLeague);
-    _viewPresenter->ShowBattleGroupAnimated();
+    return _viewPresenter->SetIsTouchable(true);
   }
+  _viewPresenter->ShadeFoot();
+  if (change == LeagueAnimation::Demote) return _viewPresenter->GetLadder().DemoteLeague();
+  _viewPresenter->GetLadder().PromoteNextLeague(change == LeagueAnimation::UnlockLeague);
+  _viewPresenter->ShowBattleGroupAnimated();
 }
 
 void LeagueNRewardsViewController::OnNextLeagueButtonEvent() {
@@ -122,6 +121,7 @@ void LeagueNRewardsViewController::OnNextLeagueButtonEvent() {
   if (player.LeagueAnimationToPerform != LeagueAnimation::UnlockLeague) return;
   player.LeagueAnimationToPerform = LeagueAnimation::None;
   _viewPresenter->SetIsTouchable(false);
+  _viewPresenter->ShadeFoot();
   _viewPresenter->GetLadder().DoFirstPromoteAnimation();
   _viewPresenter->ShowBattleGroupAnimated();
 }
