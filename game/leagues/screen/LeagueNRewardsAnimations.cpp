@@ -106,12 +106,13 @@ void LeagueNRewardsViewController::ChangeLeague() {
     Make<PopupRewardChestController>(Callback<void()>(this, &LeagueNRewardsViewController::GetRewardIfNeeded),
                                      *Engine::Require(player.GetCurrentLeagueRanking()))
         ->ShowView();
-    return _viewPresenter->SetIsTouchable(true);
+    _viewPresenter->SetIsTouchable(true);
+  } else if (change == LeagueAnimation::Demote) {
+    _viewPresenter->GetLadder().DemoteLeague();
+  } else {
+    _viewPresenter->GetLadder().PromoteNextLeague(change == LeagueAnimation::UnlockLeague);
+    _viewPresenter->ShowBattleGroupAnimated();
   }
-  _viewPresenter->ShadeFoot();
-  if (change == LeagueAnimation::Demote) return _viewPresenter->GetLadder().DemoteLeague();
-  _viewPresenter->GetLadder().PromoteNextLeague(change == LeagueAnimation::UnlockLeague);
-  _viewPresenter->ShowBattleGroupAnimated();
 }
 
 void LeagueNRewardsViewController::OnNextLeagueButtonEvent() {
@@ -121,6 +122,7 @@ void LeagueNRewardsViewController::OnNextLeagueButtonEvent() {
   if (player.LeagueAnimationToPerform != LeagueAnimation::UnlockLeague) return;
   player.LeagueAnimationToPerform = LeagueAnimation::None;
   _viewPresenter->SetIsTouchable(false);
+  // All leagues pass by, which takes long enough to try the buttons.
   _viewPresenter->ShadeFoot();
   _viewPresenter->GetLadder().DoFirstPromoteAnimation();
   _viewPresenter->ShowBattleGroupAnimated();
