@@ -203,6 +203,12 @@ void DetailView::ShowUpgradeButton() {
   _infoXPValue->SetText(std::to_string(experience));
   _costEvolveLbl->SetText(std::to_string(owned.GetCostLevelUp()));
   _costEvolveLblDisabled->SetText(_costEvolveLbl->GetText());
+  TintPrice();
+}
+
+void DetailView::TintPrice() {
+  const auto& owned = _unitCardData->UnitInstance;
+  if (owned) _costEvolveLbl->SetColor(GetPriceColor(GetOwned(Currency::GOLD) >= owned->GetCostLevelUp()));
 }
 
 const char* DetailView::GetKeyUnlockByLeague() const {
@@ -273,6 +279,7 @@ Vector3 DetailView::GetSpikeDisplacement(int count, int index) {
 void DetailView::UpdateResources() {
   if (_gemsLbl) _gemsLbl->SetValue(GetOwned(Currency::GEMS));
   if (_goldLbl) _goldLbl->SetValue(GetOwned(Currency::GOLD));
+  TintPrice();
 }
 
 void DetailView::InitResourceBarParameters() {

@@ -96,6 +96,8 @@ class VuzazozuzarDragonDetailViewPresenter : public BaseViewPresenter {
 
   void SetCardInfoBar();
   void ShowUpgradeButton();
+  /// By whether the player has the gold for the next level.
+  void TintPrice();
   void ShowStatsInfo(bool tournamentLevel);
   int GetTournamentLevel() const;
 
