@@ -213,18 +213,15 @@ TEST_F(Rules, ABattleAgainstTheComputerIsBookedAsItWasForetoldAndOnce) {
 
 TEST_F(Rules, TheComputerNeverPlaysAMate) {
   Caller& player = Add(Progress::Loner);
-  const auto findMates = [&player] {
-    const std::string own =
-        Text(player.Call("alliance.search", "{'filter_name': 'FROGS'}"), "result/search/0/name");
+  const Node frogs = Find(player.Call("alliance.search", "{'filter_name': 'FROGS'}"), "result/search/0");
+  const auto findMates = [&player, own = Text(frogs, "name")] {
     int found = 0;
     for (int battle = 0; battle < 30; ++battle)
       found += Text(player.Command("start_offline_match"), "alliance_name") == own ? 1 : 0;
     return found;
   };
   EXPECT_GT(findMates(), 0);
-  const std::string frogs =
-      Text(player.Call("alliance.search", "{'filter_name': 'FROGS'}"), "result/search/0/id");
-  player.Call("alliance.join", "{'alliance_id': '" + frogs + "'}");
+  player.Call("alliance.join", "{'alliance_id': '" + Text(frogs, "id") + "'}");
   EXPECT_EQ(findMates(), 0);
 }
 

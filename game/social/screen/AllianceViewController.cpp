@@ -302,7 +302,6 @@ void AllianceViewController::ShowAllUI(bool show) {
 }
 
 void AllianceViewController::GoToChat() {
-  const auto self = shared_from_this();
   HideView();
   // A lesson shows newcomers the way, and other screens lead back to the map first.
   if (ServiceLocator::GetUserData()->IsChatTutorialCompleted() && !_guiController->IsAnyViewOpen())

@@ -349,15 +349,15 @@ void HUDBuildMapController::OpenDovuzoVA() {
   Cover(_screens->DovuzoVA).ShowView();
 }
 
-void HUDBuildMapController::ClickChat() {
-  Raise(Events::HUDIconClickedEvent("chat"));
-  _screens->Chat->ClickedChat();
-}
-
 void HUDBuildMapController::OpenStarterMissions() {
   if (!HUDRightElementsViewController::HasStarterMissions()) return;
   Raise(Events::StarterMissionsButtonClicked());
   Cover(_screens->StarterMissions).ShowView();
+}
+
+void HUDBuildMapController::ClickChat() {
+  Raise(Events::HUDIconClickedEvent("chat"));
+  _screens->Chat->ClickedChat();
 }
 
 bool HUDBuildMapController::IsAchievementButtonAvailable() {
