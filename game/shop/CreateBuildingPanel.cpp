@@ -101,14 +101,15 @@ void CreateBuildingPanel::OpenCardsTab(OpenSource source) {
   RaiseSound(kOpeningSound);
 }
 
-void CreateBuildingPanel::ShowChests(OpenSource source, int centeredItemId, bool hideTabs) {
+void CreateBuildingPanel::ShowChests(OpenSource source, int centeredItemId, bool hideTabs,
+                                     std::string explanation) {
   ForgetLastOpening();
-  _shop->ShowChestView(source, centeredItemId, hideTabs);
+  _shop->ShowChestView(source, centeredItemId, hideTabs, std::move(explanation));
   RaiseSound(kOpeningSound);
 }
 
-void CreateBuildingPanel::OpenChestsTab(OpenSource source, int centeredItemId) {
-  ShowChests(source, centeredItemId, true);
+void CreateBuildingPanel::OpenChestsTab(OpenSource source, int centeredItemId, std::string explanation) {
+  ShowChests(source, centeredItemId, true, std::move(explanation));
 }
 
 void CreateBuildingPanel::ShowChestShop(OpenSource source, int centeredItemId) {

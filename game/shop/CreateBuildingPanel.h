@@ -33,7 +33,7 @@ class CreateBuildingPanel final : public Component, public HUD::IHudShop, public
   void ShowChestShop(OpenSource source, int centeredItemId) override;
   void ShowForceChestShop();
   void OpenCardsTab(OpenSource source) override;
-  void OpenChestsTab(OpenSource source, int centeredItemId) override;
+  void OpenChestsTab(OpenSource source, int centeredItemId, std::string explanation) override;
   void ShowOfferPacks(const std::string& title,
                       const std::vector<std::shared_ptr<Model::Shop::OfferPackModel>>& offers) override;
   void CloseShop();
@@ -51,7 +51,7 @@ class CreateBuildingPanel final : public Component, public HUD::IHudShop, public
 
   void ForgetLastOpening();
   void ShowResources(bool showsGems, OpenSource source, bool hideTabs);
-  void ShowChests(OpenSource source, int centeredItemId, bool hideTabs);
+  void ShowChests(OpenSource source, int centeredItemId, bool hideTabs, std::string explanation = {});
   void HandleBuyItem(Model::Shop::Events::BuyItemEventArgs& purchase);
   void OfferChest(const Model::Shop::ShopItems::ChestItem& item);
   void SendForWhatIsMissing(const Pack& pack);

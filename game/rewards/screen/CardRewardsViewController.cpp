@@ -247,6 +247,7 @@ void CardRewardsViewController::OnCardTurned(Card& card) {
   const Destination destination = GetDestination(card.GetReward());
   for (const Destination counter : {Destination::Gems, Destination::Gold})
     _overlay->ShowDestination(counter, counter == destination);
+  _overlay->ShowDestination(Destination::Collection, false);
   if (card.GetUnitModel()) _overlay->ShowCardName(*card.GetUnitModel(), card.GetReward().IsDiscovered);
 }
 
@@ -256,8 +257,12 @@ void CardRewardsViewController::HideCard(Card& card) {
   Raise(clicked);
 
   const Destination destination = GetDestination(card.GetReward());
-  if (destination != Destination::Collection) _overlay->Add(destination, card.GetReward().GetQuantity());
-  // A counter stays while it counts, until the next card has turned.
+  // Both stay until the next card has turned. The collection comes only now, since it looks like a button.
+  if (destination == Destination::Collection) {
+    _overlay->ShowDestination(destination, true);
+  } else {
+    _overlay->Add(destination, card.GetReward().GetQuantity());
+  }
   _scene->DismissCardToInbox(card, _overlay->GetViewportPosition(destination), {});
   RaiseSound("CardDissapear");
   _cardOnTopIndex++;

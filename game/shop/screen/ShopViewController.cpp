@@ -104,8 +104,10 @@ void ShopViewController::ShowDragonsShopView(OpenSource source, bool hideTabs) {
   Open(TypeShop::DragonCards, source, kNoItem);
 }
 
-void ShopViewController::ShowChestView(OpenSource source, int idToCenterOn, bool hideTabs) {
+void ShopViewController::ShowChestView(OpenSource source, int idToCenterOn, bool hideTabs,
+                                       std::string explanation) {
   _hideTabs = hideTabs;
+  _explanation = std::move(explanation);
   Open(TypeShop::Chests, source, idToCenterOn);
 }
 
@@ -217,6 +219,7 @@ void ShopViewController::HideView() {
     ServiceLocator::GetMapHud()->ShowXP(TypeTransition::DIRECT_MOVE);
   _popupShopBuyCards = nullptr;
   _hideTabs = _hasOpenDragonCardTab = _isAwaitingCards = false;
+  _explanation.clear();
   BaseViewController::HideView();
   RaiseCollectChest(ChestScreens::ComeBack);
   Raise(Events::RefreshDragonCardEvent());
@@ -258,7 +261,9 @@ void ShopViewController::ShowSelectedTab() {
     GetShop().ShopHasBeenOpened();
   }
   _presenter->CheckIfShowExtraInfo(_selectedTab);
-  if (_selectedTab == TypeShop::Chests) _presenter->SetExtraInfo(Localize("SHOP_TITLE_CHEST_2_KEY"));
+  const bool showsChests = _selectedTab == TypeShop::Chests;
+  if (showsChests) _presenter->SetExtraInfo(Localize("SHOP_TITLE_CHEST_2_KEY"));
+  _presenter->SetExplanation(showsChests ? _explanation : "");
   _presenter->SelectCategory(_selectedTab);
 
   _isAwaitingCards = showsCards && !_cardsLoaded;

@@ -27,7 +27,8 @@ class ShopViewController final : public BaseViewController {
 
   // The source `None` keeps the last one. Each does nothing while its tab is showing.
   void ShowDragonsShopView(OpenSource source, bool hideTabs);
-  void ShowChestView(OpenSource source, int idToCenterOn, bool hideTabs);
+  /// An explanation takes the place of the hidden tabs.
+  void ShowChestView(OpenSource source, int idToCenterOn, bool hideTabs, std::string explanation = {});
   /// For gold or gems. Tabs that were hidden stay so until the shop closes.
   void ShowResourceView(TypeShop tab, OpenSource source, bool hideTabs);
   void ShowRefill(Resource::Type resourceType);
@@ -100,6 +101,8 @@ class ShopViewController final : public BaseViewController {
   bool _isAwaitingCards = false;
   bool _hasOpenDragonCardTab = false;
   bool _hideTabs = false;
+  /// Why the player sees the chests, if he has asked for something else.
+  std::string _explanation;
 };
 
 }  // namespace KT

@@ -85,6 +85,8 @@ class ShopViewPresenter final : public BaseViewPresenter {
 
   void CheckIfShowExtraInfo(TypeShop type);
   void SetExtraInfo(std::string text) { _extraInfoLabel->SetText(std::move(text)); }
+  /// In the place of the tabs, while those are hidden.
+  void SetExplanation(std::string text) { _explanationLabel->SetText(std::move(text)); }
   void ShowLoadingCardsState();
   void RefreshShopCards() { _loadingIcon->SetIsActive(false); }
   void ShowShopError(std::string text) { _shopErrorLbl->SetText(std::move(text)); }
@@ -114,6 +116,7 @@ class ShopViewPresenter final : public BaseViewPresenter {
   /// A chest has been bought, and opens in a moment.
   bool _isChestComing = false;
   Ref<Label> _extraInfoLabel;
+  Ref<Label> _explanationLabel;
   float _delayTimeBetweenEachItem = 0.05f;
   TypeShop _currentShop = TypeShop::Invalid;
 
@@ -121,7 +124,7 @@ class ShopViewPresenter final : public BaseViewPresenter {
                        (),
                        (_closeButton, _title, _categoriesContainer, _itemsContainer, _gridContainer,
                         _wrapGrid, _shopErrorLbl, _backgroundIAPS, _loadingIcon, _lockedScreenForAnimations,
-                        _extraInfoLabel, _delayTimeBetweenEachItem))
+                        _extraInfoLabel, _explanationLabel, _delayTimeBetweenEachItem))
 };
 
 }  // namespace KT::BuildMap::UI::Shop::Presenters

@@ -44,6 +44,8 @@ void TutorialStepShowTextController::Apply() {
 }
 
 SceneObject* TutorialStepShowTextController::FindWhatIsMeant() const {
+  // Whoever taps what is lit means to press it, and would only get the next text.
+  if (_index + 1 < _texts.size()) return nullptr;
   const auto& steps = _tutorial.TutorialObjective->Steps;
   auto next = std::ranges::find_if(steps, [this](const auto& step) { return step.get() == _texts.back(); });
   if (next == steps.end() || ++next == steps.end()) return nullptr;
@@ -67,6 +69,7 @@ void TutorialStepShowTextController::OnTutorialViewClicked() {
   if (++_index >= _texts.size()) return SetStepCompleted();
   ReportStep(_dispatcher, _tutorial, *_texts[_index - 1]);
   _overlay.ApplyConfiguration(*_texts[_index]);
+  LightWhatIsMeant();
 }
 
 void TutorialStepShowTextController::Unapply() {

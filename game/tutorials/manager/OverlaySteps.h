@@ -20,7 +20,7 @@ class TutorialStepShowTextController final : public TutorialStepController {
 
  private:
   void OnTutorialViewClicked();
-  /// What the next step points at, which the texts speak of; null where it can't be seen.
+  /// What the next step points at, once the last text speaks of it; null where it can't be seen.
   SceneObject* FindWhatIsMeant() const;
   void LightWhatIsMeant();
 

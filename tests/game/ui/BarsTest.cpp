@@ -1,6 +1,7 @@
 #include "game/model/dragons/DragonModel.h"
 #include "game/player/cards/DragonInstance.h"
 #include "game/player/cards/UnitCardData.h"
+#include "game/player/shop/ShopModel.h"
 #include "game/ui/common/bars/BuildingProgressBar.h"
 #include "game/ui/common/bars/RadialProgressBar.h"
 #include "game/ui/common/cards/CardProgressBar.h"
@@ -178,12 +179,25 @@ TEST_F(Bars, ACardsBarShowsItsStateAndLeadsToTheShop) {
 
   struct Shop : BuildMap::UI::ICardShop {
     void OpenCardsTab(OpenSource) override {}
-    void OpenChestsTab(OpenSource, int item) override { Centered.push_back(item); }
+    void OpenChestsTab(OpenSource, int item, std::string explanation) override {
+      Centered.push_back(item);
+      Explanations.push_back(std::move(explanation));
+    }
     std::vector<int> Centered;
+    std::vector<std::string> Explanations;
     Provided<ICardShop> Service{this};
   } shop;
   bar.OpenCardShop();
   EXPECT_THAT(shop.Centered, ElementsAre(Shop::kNoItem));
+
+  // Once it is known what is on sale, the player hears who else has the card. Alliances open with their
+  // lesson.
+  Player->GetShopDataModel().GetShopCardsModel().SetExpirationTime(1);
+  bar.OpenCardShop();
+  Player->SkipTutorial(1100);
+  bar.OpenCardShop();
+  EXPECT_THAT(shop.Explanations,
+              ElementsAre("", "HUD_SHOP_CARD_NOT_ON_SALE_KEY", "HUD_SHOP_CARD_FROM_MATES_KEY"));
 }
 
 }  // namespace

@@ -31,7 +31,6 @@ namespace {
 namespace UnitUtils = Model::Game::User::UnitUtils;
 using DetailView = VuzazozuzarDragonDetailViewPresenter;
 using Currency = Model::Game::Resource::Type;
-using EUnitStatType = VuzazozuzarDetailStatPresenter::EUnitStatType;
 
 constexpr char kRedTextTag[] = "[FF0000FF]";
 constexpr char kGreenTextTag[] = "[00FF00FF]";
@@ -242,18 +241,10 @@ void DetailView::ShowStatsInfo(bool tournamentLevel) {
   const SharedCards children =
       _unitChildrenElementData.empty() ? SharedCards{_unitCardData} : _unitChildrenElementData;
   const auto rows = GetStats();
-  std::size_t filled = 0;
-  int partyIndex = 0;
-  if (const auto* list =
-          ServiceLocator::GetGameData()->GetZIZCombat().ZIZDetailView.FindByType(GetModel().Type)) {
-    for (const std::string& name : list->StatsShown) {
-      const auto stat = Engine::FindEnum<EUnitStatType>(name);
-      if (!stat || filled == rows.size()) continue;
-      rows[filled]->SetPartyIndex(partyIndex);
-      rows[filled++]->ShowStatInfo(*stat, _unitCardData, level, showIncrement, children);
-      if (*stat == EUnitStatType::PartyDragonSpawned) partyIndex++;
-    }
-  }
+  const auto* list = ServiceLocator::GetGameData()->GetZIZCombat().ZIZDetailView.FindByType(GetModel().Type);
+  const std::size_t filled = list ? VuzazozuzarDetailStatPresenter::ShowStats(
+                                        rows, list->StatsShown, _unitCardData, level, showIncrement, children)
+                                  : 0;
   for (std::size_t row = 0; row < rows.size(); row++) rows[row]->GetObject()->SetIsActive(row < filled);
 }
 

@@ -12,7 +12,6 @@
 #include "game/player/cards/UnitCardData.h"
 #include "game/player/city/City.h"
 #include "game/player/shop/ShopModel.h"
-#include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/utils/texts/Localize.h"
@@ -30,6 +29,16 @@ ENGINE_REGISTER([] {
 
 constexpr int kHeight = 32;
 constexpr int kHeightOfTwoLines = 63;
+
+/// For a card that isn't on sale.
+std::string TellWhereElse(const Model::User::UnitBaseModel& card) {
+  if (!AllianceDonationData::CanBeAskedFor(card.Rarity)) return Localize("HUD_SHOP_CARD_NOT_ON_SALE_KEY");
+  if (Model::User::HasAlliance()) return Localize("HUD_SHOP_CARD_FROM_ALLIANCE_KEY");
+  // Until a lesson has led there, alliances are closed.
+  return Localize(ServiceLocator::GetUserData()->IsAllianceTutorialCompleted()
+                      ? "HUD_SHOP_CARD_FROM_MATES_KEY"
+                      : "HUD_SHOP_CARD_NOT_ON_SALE_KEY");
+}
 
 }  // namespace
 
@@ -151,13 +160,10 @@ void DragonProgressBar::OpenCardShop() {
   const auto& goods = ServiceLocator::GetUserData()->GetShopDataModel();
   const Model::User::UnitBaseModel& card = *Engine::Require(_unit)->UnitModel;
   if (goods.ExistCardToBuy(card.Id)) return shop->OpenCardsTab(kSource);
-  shop->OpenChestsTab(kSource, ICardShop::FindChestItem(*_unit));
   // Before the backend has told what is on sale, this card may be.
-  if (goods.GetShopCardsModel().GetExpirationTime() == Model::Shop::ShopCardsModel::kUnknownExpiration)
-    return;
-  Notify(Localize(!AllianceDonationData::CanBeAskedFor(card.Rarity) ? "HUD_SHOP_CARD_NOT_ON_SALE_KEY"
-                  : Model::User::HasAlliance()                      ? "HUD_SHOP_CARD_FROM_ALLIANCE_KEY"
-                                                                    : "HUD_SHOP_CARD_FROM_MATES_KEY"));
+  const bool isKnown =
+      goods.GetShopCardsModel().GetExpirationTime() != Model::Shop::ShopCardsModel::kUnknownExpiration;
+  shop->OpenChestsTab(kSource, ICardShop::FindChestItem(*_unit), isKnown ? TellWhereElse(card) : "");
 }
 
 }  // namespace KT::BuildMap::UI

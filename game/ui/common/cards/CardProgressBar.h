@@ -59,7 +59,8 @@ struct ICardShop {
 
   virtual ~ICardShop() = default;
   virtual void OpenCardsTab(OpenSource source) = 0;
-  virtual void OpenChestsTab(OpenSource source, int centeredItemId) = 0;
+  /// Over the chests stands why the player sees them, when he has asked for something else.
+  virtual void OpenChestsTab(OpenSource source, int centeredItemId, std::string explanation) = 0;
 };
 
 /// The copies that the player has against those that the next level takes: the kit's `ui/card_bar`.

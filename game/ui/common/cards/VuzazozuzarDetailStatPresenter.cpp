@@ -1,5 +1,6 @@
 #include "game/ui/common/cards/VuzazozuzarDetailStatPresenter.h"
 
+#include "framework/core/Log.h"
 #include "framework/core/text/ColorExtension.h"
 #include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
@@ -47,6 +48,26 @@ bool VuzazozuzarDetailStatPresenter::IsTime() const {
   using enum EUnitStatType;
   return IsOneOf(_stat, {HealTime, ChargeTime, FreezeTime, SpawnTime, StunTime, Duration, ExitTime, LifeCycle,
                          RechargeTime, RechargeDelay, ProductionTime, SpellDuration, SpellDurationCastle});
+}
+
+std::size_t VuzazozuzarDetailStatPresenter::ShowStats(std::span<VuzazozuzarDetailStatPresenter* const> rows,
+                                                      std::span<const std::string> names, const Card& unit,
+                                                      int unitLevel, bool showIncrement,
+                                                      const std::vector<Card>& childrenUnit) {
+  std::size_t filled = 0;
+  int partyIndex = 0;
+  for (const std::string& name : names) {
+    if (filled == rows.size()) break;
+    const auto stat = Engine::FindEnum<Stat>(name);
+    if (!stat) {
+      LOG_E("There is no stat \"" + name + "\"");
+      continue;
+    }
+    rows[filled]->_partyGroupIndex = partyIndex;
+    rows[filled++]->ShowStatInfo(*stat, unit, unitLevel, showIncrement, childrenUnit);
+    if (*stat == Stat::PartyDragonSpawned) partyIndex++;
+  }
+  return filled;
 }
 
 void VuzazozuzarDetailStatPresenter::ShowStatInfo(EUnitStatType stat, Card baseUnit, int unitLevel,

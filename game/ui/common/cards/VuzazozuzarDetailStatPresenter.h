@@ -26,8 +26,10 @@ class VuzazozuzarDetailStatPresenter final : public Component {
   void ShowSkillInfo(const Model::Game::Dragons::DragonAbilitiesModel& dragonAbility);
   /// A title without a value.
   void ShowStatInfoForced(const std::string& key);
-  /// Which member of a party the next stat is about.
-  void SetPartyIndex(int groupIndex) { _partyGroupIndex = groupIndex; }
+  /// Fills rows with the stats of these names, as far as the rows go. Returns how many it has filled.
+  static std::size_t ShowStats(std::span<VuzazozuzarDetailStatPresenter* const> rows,
+                               std::span<const std::string> names, const Card& unit, int unitLevel,
+                               bool showIncrement, const std::vector<Card>& childrenUnit = {});
   void OnInfoButtonTouch();
   void HideInfoButton();
 
@@ -62,6 +64,7 @@ class VuzazozuzarDetailStatPresenter final : public Component {
   std::vector<Card> _childrenUnit;
   int _level = -1;
   bool _showsIncrement = false;
+  /// Which member of a party the stat is about.
   int _partyGroupIndex = 0;
 
   BOOST_DESCRIBE_CLASS(VuzazozuzarDetailStatPresenter, (), (OnInfoButtonTouch), (),

@@ -1,7 +1,6 @@
 #include "game/ui/common/tooltips/DataTooltips.h"
 
 #include "engine/ui/layout/Grid.h"
-#include "framework/core/Log.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/cards/UnitUtils.h"
@@ -45,20 +44,14 @@ void ShowStats(Widget& container, const ShowTooltipUnitStats& request, bool show
   std::size_t count = 0;
   for (std::size_t i = firstCard; i < std::min(endCard, request.DragonCardData.size()); i++) {
     const auto& card = request.DragonCardData[i];
-    int partyIndex = 0;
-    for (const std::string& name : GetStatNames(*card->UnitModel, i)) {
-      if (const auto stat = Engine::FindEnum<Row::EUnitStatType>(name); !stat) {
-        LOG_E("There is no stat \"" + name + "\"");
-      } else if (count < rows.size()) {
-        rows[count]->SetPartyIndex(partyIndex);
-        rows[count]->ShowStatInfo(*stat, card, request.Level, showsIncrease);
-        // A touch closes this tooltip, and would open no other.
-        rows[count++]->HideInfoButton();
-        if (*stat == Row::EUnitStatType::PartyDragonSpawned) partyIndex++;
-      }
-    }
+    count += Row::ShowStats(std::span(rows).subspan(count), GetStatNames(*card->UnitModel, i), card,
+                            request.Level, showsIncrease);
   }
-  for (std::size_t i = 0; i < rows.size(); i++) rows[i]->GetObject()->SetIsActive(i < count);
+  for (std::size_t i = 0; i < rows.size(); i++) {
+    // A touch closes this tooltip, and would open no other.
+    rows[i]->HideInfoButton();
+    rows[i]->GetObject()->SetIsActive(i < count);
+  }
   container.SetHeight(kLineHeight * static_cast<int>((count + 1) / 2) + kLinesPadding);
   Engine::LayOut(*container.GetObject());
 }
