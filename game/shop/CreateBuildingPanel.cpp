@@ -95,9 +95,9 @@ void CreateBuildingPanel::ShowRefillsShop(OpenSource source) {
   RaiseSound(kOpeningSound);
 }
 
-void CreateBuildingPanel::OpenCardsTab(OpenSource source) {
+void CreateBuildingPanel::OpenCardsTab(OpenSource source, int centeredItemId) {
   ForgetLastOpening();
-  _shop->ShowDragonsShopView(source, true);
+  _shop->ShowDragonsShopView(source, true, centeredItemId);
   RaiseSound(kOpeningSound);
 }
 

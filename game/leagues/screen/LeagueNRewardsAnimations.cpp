@@ -123,7 +123,7 @@ void LeagueNRewardsViewController::OnNextLeagueButtonEvent() {
   player.LeagueAnimationToPerform = LeagueAnimation::None;
   _viewPresenter->SetIsTouchable(false);
   // All leagues pass by, which takes long enough to try the buttons.
-  _viewPresenter->ShadeFoot();
+  _viewPresenter->ShadeButtons();
   _viewPresenter->GetLadder().DoFirstPromoteAnimation();
   _viewPresenter->ShowBattleGroupAnimated();
 }

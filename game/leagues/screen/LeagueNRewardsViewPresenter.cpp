@@ -132,6 +132,11 @@ void LeagueNRewardsViewPresenter::ShowBattleGroupAnimated() {
   _battleBtnGrp->SetIsActive(true);
 }
 
+void LeagueNRewardsViewPresenter::SetIsTouchable(bool isTouchable) {
+  _topCollider->SetIsActive(!isTouchable);
+  if (isTouchable) _buttonsShade->SetIsActive(false);
+}
+
 void LeagueNRewardsViewPresenter::ActivateBackgroundCollider(bool active) {
   Engine::Require(_backdrop->Get<Engine::Collider>())->SetIsEnabled(active);
 }

@@ -60,9 +60,9 @@ class LeagueNRewardsViewPresenter final : public BaseViewPresenter {
   void ShowChestRoom();
   void ShowBattleGroupAnimated();
   /// Off, nothing on the screen can be touched.
-  void SetIsTouchable(bool isTouchable) { _topCollider->SetIsActive(!isTouchable); }
-  /// Until it can be touched again, the foot of the screen looks as deaf as it is.
-  void ShadeFoot() { _footShade->SetIsActive(true); }
+  void SetIsTouchable(bool isTouchable);
+  /// Until the screen can be touched again, its buttons look as deaf as they are.
+  void ShadeButtons() { _buttonsShade->SetIsActive(true); }
   void ActivateBackgroundCollider(bool active);
   /// Hammers fly from a point of the world to their counter, which counts them in.
   void ShowHammersAnimation(int hammersEarned, const Vector3& origin);
@@ -94,7 +94,7 @@ class LeagueNRewardsViewPresenter final : public BaseViewPresenter {
   /// The window onto the ladder.
   Ref<Widget> _leagues;
   Ref<LeagueLadder> _ladder;
-  Ref<SceneObject> _backdrop, _topCollider, _footShade, _backBtn;
+  Ref<SceneObject> _backdrop, _topCollider, _buttonsShade, _backBtn;
   Ref<Panel> _resourcePanel;
   Ref<Counter> _gemsValueLbl, _hammersLbl, _trophiesValueLbl;
   Ref<SceneObject> _trophiesTopGrp, _hammersGrp;
@@ -108,7 +108,7 @@ class LeagueNRewardsViewPresenter final : public BaseViewPresenter {
   int _originalLayerResourceBar = 0;
 
   BOOST_DESCRIBE_CLASS(LeagueNRewardsViewPresenter, (BaseViewPresenter), (), (),
-                       (_leagues, _ladder, _backdrop, _topCollider, _footShade, _backBtn, _resourcePanel,
+                       (_leagues, _ladder, _backdrop, _topCollider, _buttonsShade, _backBtn, _resourcePanel,
                         _gemsValueLbl, _hammersLbl, _trophiesValueLbl, _trophiesTopGrp, _hammersGrp,
                         _battleBtnGrp, _battleBtn, _battleGlow, _noChestRoom, _deckBtnGrp, _loading,
                         _battleLbl, _labelBonusMana, _newDragonsLabel, _readyUpgradeLabel, _showWithGlow,

@@ -182,8 +182,10 @@ void ShopModel::SetInfoCardShop(int slotId, int cardId, Resource::Type type, std
   }
 }
 
-bool ShopModel::ExistCardToBuy(int id) const {
-  return std::ranges::count(OfClass<UnitCardShopItem>(_items), id, &UnitCardShopItem::GetCardId) > 0;
+std::shared_ptr<ShopItem> ShopModel::FindCardToBuy(int id) const {
+  const auto slots = OfClass<UnitCardShopItem>(_items);
+  const auto slot = std::ranges::find(slots, id, &UnitCardShopItem::GetCardId);
+  return slot == slots.end() ? nullptr : *slot;
 }
 
 void ShopModel::ResetShopDragonCards() {
@@ -241,6 +243,12 @@ ShopModel::OfferList ShopModel::FindOffersPack(TypeOfferEnum typeOffer) const {
       shown.push_back(offer);
   }
   return shown;
+}
+
+bool ShopModel::IsCardInOffer(int cardId) const {
+  return std::ranges::any_of(FindOffersPack(TypeOfferEnum::SHOP_OFFER), [cardId](const auto& offer) {
+    return std::ranges::count(offer->GetResourcesToBuy(), cardId, &Resource::CardId) > 0;
+  });
 }
 
 std::shared_ptr<OfferPackModel> ShopModel::FindOfferPackMostPriority(TypeOfferEnum typeOffer) const {

@@ -107,7 +107,9 @@ class ShopModel {
   int GetMaxCardAllowed() const;
   /// A slot that the catalogue lacks is ignored.
   void SetInfoCardShop(int slotId, int cardId, Game::Resource::Type type, std::vector<int> pricesCard);
-  bool ExistCardToBuy(int id) const;
+  /// The slot that sells a card, or null.
+  std::shared_ptr<ShopItems::ShopItem> FindCardToBuy(int id) const;
+  bool ExistCardToBuy(int id) const { return FindCardToBuy(id) != nullptr; }
   /// Empties the slots of a pool that has ended, and saves the player.
   void ResetShopDragonCards();
 
@@ -125,6 +127,8 @@ class ShopModel {
 
   /// The offers of that kind that are to be shown now.
   OfferList FindOffersPack(TypeOfferEnum typeOffer) const;
+  /// Whether one of the offers that the shop shows now brings this card.
+  bool IsCardInOffer(int cardId) const;
   std::shared_ptr<OfferPackModel> FindOfferPackMostPriority(TypeOfferEnum typeOffer) const;
   std::shared_ptr<OfferPackModel> FindOfferByOfferId(std::string_view uid) const;
   /// What the offer is bought through, with its present contents noted. It stays for as long as the player,

@@ -97,11 +97,11 @@ ShopViewController::ShopViewController() {
 
 // ---- opening
 
-void ShopViewController::ShowDragonsShopView(OpenSource source, bool hideTabs) {
+void ShopViewController::ShowDragonsShopView(OpenSource source, bool hideTabs, int idToCenterOn) {
   _hideTabs = hideTabs;
   const bool isShowing = IsShopOpened() && _selectedTab == TypeShop::DragonCards;
   if (!_cardsLoaded && !isShowing) Notify(Localize("HUD_SHOP_CARDS_NOT_LOADED_KEY"));
-  Open(TypeShop::DragonCards, source, kNoItem);
+  Open(TypeShop::DragonCards, source, idToCenterOn);
 }
 
 void ShopViewController::ShowChestView(OpenSource source, int idToCenterOn, bool hideTabs,
@@ -261,9 +261,7 @@ void ShopViewController::ShowSelectedTab() {
     GetShop().ShopHasBeenOpened();
   }
   _presenter->CheckIfShowExtraInfo(_selectedTab);
-  const bool showsChests = _selectedTab == TypeShop::Chests;
-  if (showsChests) _presenter->SetExtraInfo(Localize("SHOP_TITLE_CHEST_2_KEY"));
-  _presenter->SetExplanation(showsChests ? _explanation : "");
+  if (_selectedTab == TypeShop::Chests) _presenter->SetExtraInfo(Localize("SHOP_TITLE_CHEST_2_KEY"));
   _presenter->SelectCategory(_selectedTab);
 
   _isAwaitingCards = showsCards && !_cardsLoaded;
@@ -275,6 +273,7 @@ void ShopViewController::ShowSelectedTab() {
 }
 
 void ShopViewController::FillShelf() {
+  _presenter->SetExplanation(_selectedTab == TypeShop::Chests ? _explanation : "");
   const bool showsCards = _selectedTab == TypeShop::DragonCards;
   ShopItemList items = ListOffers();
   if (!_isAwaitingCards)
@@ -408,6 +407,8 @@ void ShopViewController::SetCardsLoaded(bool isOk) {
 
 void ShopViewController::OnCardsReloaded() {
   _cardsLoaded = true;
+  // What was missing may be on sale now.
+  _explanation.clear();
   // With the cards come new offers, which stand on every tab.
   if (_selectedTab != TypeShop::DragonCards) return FillShelf();
   _hasOpenDragonCardTab = false;

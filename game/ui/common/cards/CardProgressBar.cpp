@@ -159,11 +159,12 @@ void DragonProgressBar::OpenCardShop() {
   Raise(Events::ShopOpenedEvent(kSource));
   const auto& goods = ServiceLocator::GetUserData()->GetShopDataModel();
   const Model::User::UnitBaseModel& card = *Engine::Require(_unit)->UnitModel;
-  if (goods.ExistCardToBuy(card.Id)) return shop->OpenCardsTab(kSource);
-  // Before the backend has told what is on sale, this card may be.
-  const bool isKnown =
-      goods.GetShopCardsModel().GetExpirationTime() != Model::Shop::ShopCardsModel::kUnknownExpiration;
-  shop->OpenChestsTab(kSource, ICardShop::FindChestItem(*_unit), isKnown ? TellWhereElse(card) : "");
+  if (const auto slot = goods.FindCardToBuy(card.Id)) return shop->OpenCardsTab(kSource, slot->GetId());
+  // Offers stand beside the chests. And before the backend has told what is on sale, this card may be.
+  const bool mayBeOnSale =
+      goods.IsCardInOffer(card.Id) ||
+      goods.GetShopCardsModel().GetExpirationTime() == Model::Shop::ShopCardsModel::kUnknownExpiration;
+  shop->OpenChestsTab(kSource, ICardShop::FindChestItem(*_unit), mayBeOnSale ? "" : TellWhereElse(card));
 }
 
 }  // namespace KT::BuildMap::UI

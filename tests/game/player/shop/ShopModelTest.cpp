@@ -117,8 +117,10 @@ TEST_F(PlayersShop, MarksAListOfOffersAsNewUntilItIsSeen) {
   EXPECT_FALSE(Store.IsNewOfferRefreshed());
   ReceiveOffers("second", kBasket);
   EXPECT_TRUE(Store.IsNewOfferRefreshed());
+  EXPECT_TRUE(Store.IsCardInOffer(1102));
   ReceiveOffers("third", "");
   EXPECT_FALSE(Store.IsNewOfferRefreshed());
+  EXPECT_FALSE(Store.IsCardInOffer(1102));
 }
 
 TEST_F(PlayersShop, AsksForNewOffersWhenSomeOnTheShelfHaveEnded) {
