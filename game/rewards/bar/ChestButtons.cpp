@@ -82,6 +82,8 @@ ENGINE_REGISTER([] {
 
 constexpr char kGreenSprite[] = "bt-green";
 constexpr char kBrownSprite[] = "bt-brown";
+/// The tutorial has its say before a chest can be touched.
+constexpr float kTutorialWait = 1.5f;
 
 std::string FormatShortTime(std::int64_t seconds) {
   return Utils::GameTimeUtils::FormatTimeForShortChests(static_cast<float>(seconds));
@@ -165,9 +167,10 @@ void BattleChestButtonViewPresenter::UpdateTimeLeft() {
 
 Routine BattleChestButtonViewPresenter::Arrive(ChestArrival arrival) {
   const bool isTaught = ServiceLocator::GetUserData()->IsMainTutorialCompleted();
-  Tween::Fade(
-      *_timerContainer, Engine::Between(0.f, 1.f),
-      {.Seconds = arrival.TimeAppear, .Delay = arrival.TimeAppear + 0.1f, .Ease = Engine::Ease::Linear});
+  // "Unlock" comes once the chest can be touched.
+  const float delay = isTaught ? arrival.TimeAppear + 0.1f : kTutorialWait;
+  Tween::Fade(*_timerContainer, Engine::Between(0.f, 1.f),
+              {.Seconds = arrival.TimeAppear, .Delay = delay, .Ease = Engine::Ease::Linear});
   SceneObject& holder = *_chestTexture->GetObject()->GetParent();
   const Vector3 home = holder.GetTransform().GetLocalPosition();
   holder.GetTransform().SetPosition(arrival.Origin);
@@ -178,9 +181,8 @@ Routine BattleChestButtonViewPresenter::Arrive(ChestArrival arrival) {
   Tween::ShakeScale(*GetObject(), Vector3::One() * 0.2f, {.Seconds = 0.1f, .Delay = arrival.TimeAppear});
   if (isTaught) co_return;
 
-  // The tutorial has its say before the chest can be touched.
   SetCollidersActive(false);
-  co_yield Seconds{1.5f};
+  co_yield Seconds{kTutorialWait};
   SetCollidersActive(true);
   Raise(Events::OnLeagueViewChestShown());
 }

@@ -19,6 +19,8 @@ class ShopItemViewPresenter : public BaseViewPresenter {
   void ShowAsGems(const ResourceShopItem& item);
   void ShowAsChest(const ChestItem& item);
   void ShowDebugItem(const ShopItem& item);
+  /// In gold or gems; red while the purse holds less.
+  void ShowSoftPrice(const ShopItem& item);
   /// The button with the price, or else the reason why the item can't be bought.
   void ToggleButtonAndDisabledGroup(const ShopItem& item, const std::string& disabledStr, float buildTime);
   static void TintReplicatorWidgetElements(const ReplicatorWidget& widget, const Color& color);
@@ -44,7 +46,6 @@ class ShopItemViewPresenter : public BaseViewPresenter {
   void CommonInitialization(const ShopItem& item, const std::string& itemName,
                             const std::string& thumbnailPath);
   void SetResourceSprite(Resource::Type resource);
-  void ShowSoftPrice(const ShopItem& item);
   void ShowChestContents(const Model::Chests::ChestModel& chest, const std::string& progressionId,
                          const char* cardIcon);
 

@@ -181,7 +181,12 @@ void ShopViewController::ListenToTheGame() {
   };
   const auto refreshPrices = [this](const auto&) {
     for (auto* cell : _presenter->GetCells()) {
-      if (auto* offer = dynamic_cast<ShopOfferViewPresenter*>(cell)) offer->RefreshPrice();
+      const auto item = GetShop().FindItemById(cell->GetId());
+      if (auto* offer = dynamic_cast<ShopOfferViewPresenter*>(cell)) {
+        offer->RefreshPrice();
+      } else if (item && (item->GetKind() == ShopItemKind::Gold || item->GetKind() == ShopItemKind::Refill)) {
+        cell->ShowSoftPrice(*item);
+      }
     }
   };
   const auto stepAside = [this](const Events::CollectChestEvent& event) {
