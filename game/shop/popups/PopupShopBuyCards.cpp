@@ -49,6 +49,7 @@ void PopupShopBuyCardsPresenter::Initialize(SharedCard card, std::shared_ptr<Uni
   _cardView = &ShopDragonCardViewPresenter::CreateCard(*_dummySpawn, _scale);
   ShopDragonCardViewPresenter::ShowCard(*_cardView, _card, ShowType::Shop);
   _cardView->SetManaInfo(true);
+  _readyLabel->SetIsActive(_card->UnitInstance->CanUpgrade());
   const Resource::Type currency = _item->GetTypeResource();
   for (const auto& button : {_buy1CardBtn, _buyXXCardsBtn})
     button->SetSprite(Resource::GetResourceButtonTypeSprite(currency));
@@ -112,10 +113,11 @@ void PopupShopBuyCardsPresenter::SpawnParticle(bool isFromMultipleBuy, int count
   const auto bars = _cardView->GetObject()->FindAllBelow<DragonProgressBar>();
   if (bars.empty()) return;
   DragonProgressBar* bar = bars.front();
-  const auto land = [bar, isFromMultipleBuy, countOnLanding,
+  const auto land = [this, bar, isFromMultipleBuy, countOnLanding,
                      needed = _card->UnitInstance->GetCardsForNextLevel()](SceneObject* copy) {
     Engine::Destroy(copy);
     bar->AnimateCardBar(countOnLanding, needed);
+    _readyLabel->SetIsActive(countOnLanding >= needed);
     // A shake swings around the scale that it finds.
     Tween::StopAll(*bar->GetObject());
     bar->GetTransform().SetLocalScale(Vector3::One());

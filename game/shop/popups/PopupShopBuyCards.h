@@ -44,6 +44,8 @@ class PopupShopBuyCardsPresenter final : public PopupViewPresenter {
   Ref<SceneObject> _buttonsWidget;
   Ref<SceneObject> _soldoutWidget;
   Ref<SceneObject> _dummySpawn;
+  /// Tells where the card goes up a level, once there are enough copies.
+  Ref<SceneObject> _readyLabel;
   Ref<Sprite> _cardToSpawn;
   Vector3 _scale = Vector3::One();
   int _maxCardsAtTheSameTime = 10;
@@ -59,8 +61,8 @@ class PopupShopBuyCardsPresenter final : public PopupViewPresenter {
                        (_nameCard, _unitDescription, _buttonInfo, _availableLabel, _buy1CardBtn,
                         _buyXXCardsBtn, _buy1CardLabel, _buyXXCardsLabel, _price1CardsLabel,
                         _priceXXCardsLabel, _iconBuy1Card, _iconBuyCards, _risingPriceLabel, _buttonsWidget,
-                        _soldoutWidget, _dummySpawn, _cardToSpawn, _scale, _maxCardsAtTheSameTime,
-                        _timeArriving))
+                        _soldoutWidget, _dummySpawn, _readyLabel, _cardToSpawn, _scale,
+                        _maxCardsAtTheSameTime, _timeArriving))
 };
 
 }  // namespace KT::Common::UI::Popups::Presenters
