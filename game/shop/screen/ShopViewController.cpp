@@ -184,7 +184,7 @@ void ShopViewController::ListenToTheGame() {
       const auto item = GetShop().FindItemById(cell->GetId());
       if (auto* offer = dynamic_cast<ShopOfferViewPresenter*>(cell)) {
         offer->RefreshPrice();
-      } else if (item && (item->GetKind() == ShopItemKind::Gold || item->GetKind() == ShopItemKind::Refill)) {
+      } else if (item && item->GetKind() == ShopItemKind::Gold) {
         cell->ShowSoftPrice(*item);
       }
     }
@@ -548,6 +548,8 @@ void ShopViewController::UpdateCurrentElements() {
   for (auto* cell : _presenter->GetCells()) {
     if (auto* card = dynamic_cast<ShopDragonCardViewPresenter*>(cell)) card->ReloadInfo();
   }
+  // Gems may have paid for missing gold.
+  Raise(Events::OfferRefreshPrice());
 }
 
 }  // namespace KT
