@@ -167,7 +167,7 @@ void BattleChestButtonViewPresenter::UpdateTimeLeft() {
 
 Routine BattleChestButtonViewPresenter::Arrive(ChestArrival arrival) {
   const bool isTaught = ServiceLocator::GetUserData()->IsMainTutorialCompleted();
-  // "Unlock" is complete when the chest can be touched.
+  // In a lesson, "Unlock" is complete when the chest can be touched.
   const float delay = isTaught ? arrival.TimeAppear + 0.1f : kTutorialWait;
   Tween::Fade(*_timerContainer, Engine::Between(0.f, 1.f),
               {.Seconds = arrival.TimeAppear, .Delay = delay, .Ease = Engine::Ease::Linear});

@@ -15,7 +15,7 @@
 #include "game/ui/common/cards/DragonCardColorStorage.h"
 #include "game/ui/common/motion/Flights.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/tooltips/TooltipController.h"
+#include "game/ui/common/tooltips/TooltipRequests.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
 #include "game/utils/texts/Localize.h"
 
@@ -148,7 +148,7 @@ PopupShopBuyCardsController::PopupShopBuyCardsController(SharedCard card,
 void PopupShopBuyCardsController::ShowView() {
   if (IsShown()) return;
   PopupViewController::ShowView();
-  _backAction.Take({this, &PopupShopBuyCardsController::OnBackKey});
+  _backAction.Take({this, &PopupShopBuyCardsController::HideView});
   RaiseCounters(true);
   View& view = GetPresenter<View>();
   view.Initialize(_card, _item, FindCardsBought(*_item).value_or(0));
@@ -159,11 +159,6 @@ void PopupShopBuyCardsController::ShowView() {
                                      if (event.Source == Events::ShopOpenedEvent::OpenSource::MissingGems)
                                        ForceClosePopup();
                                    }});
-}
-
-void PopupShopBuyCardsController::OnBackKey() {
-  const auto* tooltips = TooltipController::GetInstance();
-  tooltips && tooltips->TooltipIsShown() ? CloseTooltip() : HideView();
 }
 
 void PopupShopBuyCardsController::HideView() {

@@ -84,8 +84,6 @@ class PopupShopBuyCardsController final : public PopupViewController {
  private:
   using View = Presenters::PopupShopBuyCardsPresenter;
 
-  /// Closes the stats first.
-  void OnBackKey();
   void OnBuyClicked(bool isSingle);
   /// Does nothing unless the slot is as it was when the price was named, and the player has all of it.
   void BuyCard(int price, bool isSingle, int boughtBefore);
