@@ -257,7 +257,8 @@ void CardRewardsViewController::HideCard(Card& card) {
   Raise(clicked);
 
   const Destination destination = GetDestination(card.GetReward());
-  // Both stay until the next card has turned. The collection comes only now, since it looks like a button.
+  // Where the card flies to stays in sight until the next one has turned. The collection comes only now,
+  // since it looks like a button.
   if (destination == Destination::Collection) {
     _overlay->ShowDestination(destination, true);
   } else {

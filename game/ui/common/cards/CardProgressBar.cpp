@@ -30,14 +30,14 @@ ENGINE_REGISTER([] {
 constexpr int kHeight = 32;
 constexpr int kHeightOfTwoLines = 63;
 
-/// For a card that isn't on sale.
-std::string TellWhereElse(const Model::User::UnitBaseModel& card) {
-  if (!AllianceDonationData::CanBeAskedFor(card.Rarity)) return Localize("HUD_SHOP_CARD_NOT_ON_SALE_KEY");
-  if (Model::User::HasAlliance()) return Localize("HUD_SHOP_CARD_FROM_ALLIANCE_KEY");
-  // Until a lesson has led there, alliances are closed.
-  return Localize(ServiceLocator::GetUserData()->IsAllianceTutorialCompleted()
-                      ? "HUD_SHOP_CARD_FROM_MATES_KEY"
-                      : "HUD_SHOP_CARD_NOT_ON_SALE_KEY");
+/// The text that says where else to get a card that isn't on sale.
+const char* GetKeyOfOtherSource(const Model::User::UnitBaseModel& card) {
+  if (AllianceDonationData::CanBeAskedFor(card.Rarity)) {
+    if (Model::User::HasAlliance()) return "HUD_SHOP_CARD_FROM_ALLIANCE_KEY";
+    // Until a lesson has led there, alliances are closed.
+    if (ServiceLocator::GetUserData()->IsAllianceTutorialCompleted()) return "HUD_SHOP_CARD_FROM_MATES_KEY";
+  }
+  return "HUD_SHOP_CARD_NOT_ON_SALE_KEY";
 }
 
 }  // namespace
@@ -164,7 +164,8 @@ void DragonProgressBar::OpenCardShop() {
   const bool mayBeOnSale =
       goods.IsCardInOffer(card.Id) ||
       goods.GetShopCardsModel().GetExpirationTime() == Model::Shop::ShopCardsModel::kUnknownExpiration;
-  shop->OpenChestsTab(kSource, ICardShop::FindChestItem(*_unit), mayBeOnSale ? "" : TellWhereElse(card));
+  shop->OpenChestsTab(kSource, ICardShop::FindChestItem(*_unit),
+                      mayBeOnSale ? "" : Localize(GetKeyOfOtherSource(card)));
 }
 
 }  // namespace KT::BuildMap::UI
