@@ -74,6 +74,9 @@ void AllianceChestBarPresenter::SetChestLevel() {
   if (!level) return _levelLabel->SetText({});
   _currentchestLevel = GetRules().IsMaxChestLevelReached(GetSeen()) ? last->RealLevel : level->GetLevel();
   _levelLabel->SetText(Localize(Keys::HUD_CHEST2_LEVEL_KEY, _currentchestLevel, last->RealLevel));
+  const int spent = GetSeen() - GetRules().GetLocalContributions(GetSeen());
+  _flagsSpentLabel->SetText(spent > 0 ? Localize("HUD_ALLIANCE_CHEST_REACHED_KEY", _currentchestLevel, spent)
+                                      : std::string());
 }
 
 void AllianceChestBarPresenter::SetExpiresInLabel() {

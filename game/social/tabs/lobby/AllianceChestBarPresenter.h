@@ -41,6 +41,8 @@ class AllianceChestBarPresenter final : public Component {
   Ref<Label> _levelLabel, _timeLabel, _endsInLabel;
   Ref<Engine::ProgressBar> _chestProgressBar;
   Ref<Label> _contributedLabel;
+  /// What the levels before took, so that one can tell why the bar counts fewer flags than were won today.
+  Ref<Label> _flagsSpentLabel;
   Ref<SceneObject> _infoButton;
   Ref<AnimationPlayer> _chestAnimation;
   /// Inactive; copies of it show what has come in.
@@ -53,8 +55,8 @@ class AllianceChestBarPresenter final : public Component {
 
   BOOST_DESCRIBE_CLASS(AllianceChestBarPresenter, (), (CheckChestCompletionVisibility), (),
                        (_chestTexture, _burst, _progressFlags, _maximumFlags, _levelLabel, _timeLabel,
-                        _endsInLabel, _chestProgressBar, _contributedLabel, _infoButton, _chestAnimation,
-                        _incrementLabel, _lock, OnPressChestUnlockProcess))
+                        _endsInLabel, _chestProgressBar, _contributedLabel, _flagsSpentLabel, _infoButton,
+                        _chestAnimation, _incrementLabel, _lock, OnPressChestUnlockProcess))
 };
 
 }  // namespace KT::BuildMap::UI::Alliance::Presenters
