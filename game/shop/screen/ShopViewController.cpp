@@ -181,10 +181,10 @@ void ShopViewController::ListenToTheGame() {
   };
   const auto refreshPrices = [this](const auto&) {
     for (auto* cell : _presenter->GetCells()) {
+      const auto item = GetShop().FindItemById(cell->GetId());
       if (auto* offer = dynamic_cast<ShopOfferViewPresenter*>(cell)) {
         offer->RefreshPrice();
-      } else if (const auto item = GetShop().FindItemById(cell->GetId());
-                 item && item->GetKind() == ShopItemKind::Gold) {
+      } else if (item && item->GetKind() == ShopItemKind::Gold) {
         cell->ShowSoftPrice(*item);
       }
     }
