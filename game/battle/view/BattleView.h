@@ -80,6 +80,11 @@ Color GetSideColor(bool isPlayer);
 template <class T>
 class Glide {
  public:
+  /// Its value at a time before the first call of `Follow`; or else it begins with what that is given.
+  void Begin(const T& value, int time) {
+    _to = value;
+    _time = time;
+  }
   /// Once a frame, with its value after the last step, and the battle's time.
   T Follow(const T& value, int now) {
     if (_time < 0) _to = value;

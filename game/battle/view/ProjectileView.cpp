@@ -1,5 +1,6 @@
 #include "game/battle/view/ProjectileView.h"
 
+#include "game/battle/net/LockstepCommandsController.h"
 #include "game/battle/sim/BattleDragonController.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/units/projectiles/SpecialProjectiles.h"
@@ -30,6 +31,11 @@ void ProjectileView::Init(ProjectileController* controller) {
   CalculateOriginPosition();
   SetupTarget();
   GetTransform().SetPosition(_originPos);
+  // It flies already in the step that is being taken.
+  const int start =
+      controller->GetMap().GetElapsedTime() - Commands::LockstepCommandsController::kSimulationStepDuration;
+  _place.Begin(ToScene(controller->GetPosition()), start);
+  _shareLeft.Begin(1, start);
 
   BattleEntityController* sender = controller->GetSender();
   std::string name;

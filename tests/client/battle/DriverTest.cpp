@@ -162,8 +162,8 @@ TEST_F(Driver, WhatWalksAndFliesMovesEvenlyAtAnyFrameRate) {
     EXPECT_GT(measure(walker, 0.5), 0.7f) << frame;
     PlayUntil([] { return Engine::Find<BattleViews::ProjectileView>() != nullptr; });
     const SceneObject& quill = *Engine::Find<BattleViews::ProjectileView>()->GetObject();
-    measure(quill, 0.1);
-    EXPECT_GT(measure(quill, 0.15), 0.7f) << frame;
+    RunFrame(frame);
+    EXPECT_GT(measure(quill, 0.25), 0.7f) << frame;
     for (auto* dragon : dragons) dragon->Hit({dragon->GetModel()->GetMaxHealth(), -1, {}});
     Play(2);
   }
