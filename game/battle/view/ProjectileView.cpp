@@ -32,10 +32,8 @@ void ProjectileView::Init(ProjectileController* controller) {
   SetupTarget();
   GetTransform().SetPosition(_originPos);
   // It flies already in the step that is being taken.
-  const int start =
-      controller->GetMap().GetElapsedTime() - Commands::LockstepCommandsController::kSimulationStepDuration;
-  _place.Begin(ToScene(controller->GetPosition()), start);
-  _shareLeft.Begin(1, start);
+  _shareLeft.Begin(1, controller->GetMap().GetElapsedTime() -
+                          Commands::LockstepCommandsController::kSimulationStepDuration);
 
   BattleEntityController* sender = controller->GetSender();
   std::string name;
