@@ -32,8 +32,10 @@ void ProjectileView::Init(ProjectileController* controller) {
   SetupTarget();
   GetTransform().SetPosition(_originPos);
   // It flies already in the step that is being taken.
-  _shareLeft.Begin(1, controller->GetMap().GetElapsedTime() -
-                          Commands::LockstepCommandsController::kSimulationStepDuration);
+  const int start =
+      controller->GetMap().GetElapsedTime() - Commands::LockstepCommandsController::kSimulationStepDuration;
+  _shareLeft.Begin(1, start);
+  _place.Begin(ToScene(controller->GetPosition()), start);
 
   BattleEntityController* sender = controller->GetSender();
   std::string name;

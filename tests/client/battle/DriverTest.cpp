@@ -137,13 +137,16 @@ TEST_F(Driver, ASpellsCardStandsOverItsTargetUntilItStrikes) {
 TEST_F(Driver, WhatWalksAndFliesMovesEvenlyAtAnyFrameRate) {
   const auto& dragons = GetBattle().GetMap()->GetLanes()[1]->GetDragons();
   for (const double frame : {1. / 120, 1. / 60, 1. / 30}) {
-    for (const int column : {0, 9}) {
-      GetBattle().GetMap()->DeployCard({.UnitModelID = BattleCards::FindModel("Quillers")->Id,
-                                        .LaneID = 1,
-                                        .Column = column,
-                                        .TeamIdx = column == 0 ? 0 : 1,
-                                        .UnitLevel = 1});
-    }
+    const auto deploy = [&](const char* card) {
+      for (const int column : {0, 9}) {
+        GetBattle().GetMap()->DeployCard({.UnitModelID = BattleCards::FindModel(card)->Id,
+                                          .LaneID = 1,
+                                          .Column = column,
+                                          .TeamIdx = column == 0 ? 0 : 1,
+                                          .UnitLevel = 1});
+      }
+    };
+    deploy("Quillers");
     const auto measure = [&](const SceneObject& object, double seconds) {
       std::vector<float> ways;
       for (double left = seconds; left > 0; left -= frame) {
@@ -160,12 +163,17 @@ TEST_F(Driver, WhatWalksAndFliesMovesEvenlyAtAnyFrameRate) {
     const SceneObject& walker = *dragons.front()->GetView()->GetObject();
     measure(walker, 0.5);
     EXPECT_GT(measure(walker, 0.5), 0.7f) << frame;
-    PlayUntil([] { return Engine::Find<BattleViews::ProjectileView>() != nullptr; });
-    const SceneObject& quill = *Engine::Find<BattleViews::ProjectileView>()->GetObject();
-    RunFrame(frame);
-    EXPECT_GT(measure(quill, 0.25), 0.7f) << frame;
-    for (auto* dragon : dragons) dragon->Hit({dragon->GetModel()->GetMaxHealth(), -1, {}});
-    Play(2);
+    const auto expectEvenShot = [&] {
+      PlayUntil([] { return Engine::Find<BattleViews::ProjectileView>() != nullptr; });
+      const SceneObject& shot = *Engine::Find<BattleViews::ProjectileView>()->GetObject();
+      RunFrame(frame);
+      EXPECT_GT(measure(shot, 0.15), 0.7f) << frame;
+      for (auto* dragon : dragons) dragon->Hit({dragon->GetModel()->GetMaxHealth(), -1, {}});
+      Play(2);
+    };
+    expectEvenShot();
+    deploy("Hillthrower");
+    expectEvenShot();
   }
 }
 
