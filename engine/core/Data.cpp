@@ -7,6 +7,7 @@
 #include <rapidjson/writer.h>
 
 #include "engine/core/JsonNumber.h"
+#include "engine/core/Text.h"
 
 namespace Engine {
 namespace {
@@ -92,10 +93,6 @@ struct ValueCounter : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, ValueCount
 
 int GetLineAt(std::string_view text, std::size_t offset) {
   return 1 + static_cast<int>(std::ranges::count(text.substr(0, offset), '\n'));
-}
-
-bool IsLetter(char c) {
-  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
 }
 
 }  // namespace

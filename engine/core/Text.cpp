@@ -23,8 +23,8 @@ std::string ToLower(std::string_view text) {
 std::string EscapeUrl(std::string_view text) {
   std::string escaped;
   for (const char c : text) {
-    const bool isPlain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') ||
-                         std::string_view("-_.~!*'()").find(c) != std::string_view::npos;
+    const bool isPlain =
+        IsLetterOrDigit(c) || std::string_view("-_.~!*'()").find(c) != std::string_view::npos;
     if (isPlain) {
       escaped += c;
     } else {

@@ -9,6 +9,14 @@ namespace Engine {
 /// What stands between the separators, empty pieces included.
 std::vector<std::string> Split(std::string_view text, char separator);
 
+// English ones, whatever the device's language.
+constexpr bool IsLetter(char c) {
+  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
+}
+constexpr bool IsLetterOrDigit(char c) {
+  return IsLetter(c) || (c >= '0' && c <= '9');
+}
+
 /// Changes English letters only, whatever the device's language.
 std::string ToLower(std::string_view text);
 

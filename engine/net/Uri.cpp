@@ -12,14 +12,9 @@ namespace {
 constexpr int kNoPort = -1;
 constexpr int kHighestPort = 65535;
 
-bool IsLetter(char c) {
-  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
-}
-
 /// Whether the text has only letters, digits and the given signs.
 bool ConsistsOf(std::string_view text, std::string_view signs) {
-  return std::ranges::all_of(
-      text, [&](char c) { return IsLetter(c) || (c >= '0' && c <= '9') || signs.find(c) != signs.npos; });
+  return std::ranges::all_of(text, [&](char c) { return IsLetterOrDigit(c) || signs.find(c) != signs.npos; });
 }
 
 /// Percent sequences that are there already stay as they are.

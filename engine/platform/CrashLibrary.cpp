@@ -10,7 +10,6 @@
 #include <deque>
 #include <filesystem>
 
-#include "engine/core/Files.h"
 #include "engine/platform/StandIn.h"
 
 /// The library that writes down crashes, and what the client did before them.

@@ -10,9 +10,7 @@ enum class KeyboardLayout : int { Default, Ascii, Numbers, Phone, Url, Email };
 struct KeyboardOptions {
   KeyboardLayout Layout = KeyboardLayout::Default;
   bool HasCorrection = true;
-  bool HasManyLines = false;
   bool IsSecret = false;
-  bool IsAlert = false;
   std::string Placeholder = {};
 };
 

@@ -26,8 +26,6 @@ class Light final : public Component {
   /// Of a lamp.
   float GetRange() const { return _range; }
   void SetRange(float range) { _range = range; }
-  /// Only stored: no light casts shadows of its own; figures have round ones.
-  bool CastsShadows() const { return _castsShadows; }
 
   /// The running ones, in the order of enabling.
   static const std::vector<Light*>& GetAll();
@@ -40,9 +38,8 @@ class Light final : public Component {
   Color _color;
   float _strength = 1;
   float _range = 10;
-  bool _castsShadows = false;
 
-  BOOST_DESCRIBE_CLASS(Light, (), (), (), (_kind, _color, _strength, _range, _castsShadows))
+  BOOST_DESCRIBE_CLASS(Light, (), (), (), (_kind, _color, _strength, _range))
 };
 
 /// Gives a scene its own ambient light and fog, for as long as it runs.

@@ -1,5 +1,4 @@
 #include "engine/scene/SceneObject.h"
-#include "engine/scene/World.h"
 
 namespace Engine {
 

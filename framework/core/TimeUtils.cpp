@@ -65,8 +65,11 @@ void SetDeviceClock(DateTime (*clock)(), TimeSpan (*uptime)()) {
   GetDeviceTime() = clock ? DeviceTime{clock, uptime} : DeviceTime();
 }
 
+DateTime GetDeviceNow() {
+  return GetDeviceTime().Get();
+}
 DateTime GetNow() {
-  return GetDeviceTime().Get() + GetOffset();
+  return GetDeviceNow() + GetOffset();
 }
 std::int64_t GetTimestamp() {
   return GetTimestamp(GetNow());

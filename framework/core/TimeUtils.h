@@ -24,6 +24,8 @@ std::int64_t GetSecondsOffset();
 /// Raised with the change whenever the offset moves.
 inline Engine::Event<TimeSpan> OffsetChanged;
 
+/// The device's time, which no login changes: for measuring how long something takes.
+DateTime GetDeviceNow();
 DateTime GetNow();
 std::int64_t GetTimestamp();
 double GetTimestampDouble();

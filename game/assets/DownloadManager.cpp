@@ -2,7 +2,6 @@
 
 #include "engine/core/Enums.h"
 #include "engine/core/Files.h"
-#include "engine/net/Uri.h"
 #include "engine/platform/Platform.h"
 #include "engine/resources/Bundles.h"
 #include "framework/core/Log.h"

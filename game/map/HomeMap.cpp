@@ -1,7 +1,5 @@
 #include "game/map/HomeMap.h"
 
-#include "engine/render/Camera.h"
-#include "engine/scene/World.h"
 #include "framework/map/camera/CameraManager.h"
 #include "game/events/CardEvents.h"
 #include "game/map/cameras/CameraOrbit.h"

@@ -21,7 +21,6 @@
 #include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
 #include "game/ui/common/presenters/MemberContributionPresenter.h"
-#include "game/ui/hud/HudServices.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 
@@ -111,8 +110,7 @@ bool HasBeenKicked(const std::string& userId) {
 }
 
 bool IsFull(const KTAlliance& alliance) {
-  return std::ssize(alliance.GetMembers()) >=
-         GetRules().Globals.GetInt(AllianceGameData::kMaxMemberAlliance, 10);
+  return std::ssize(alliance.GetMembers()) >= GetRules().GetMaxMembers();
 }
 
 int GetSuggestedAllianceLevelForTrophies(int trophies) {

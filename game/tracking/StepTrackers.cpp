@@ -62,7 +62,7 @@ void LoadingStepsTracker::OnSceneReady(const SceneLoadedEvent&) {
 }
 
 double LoadingStepsTracker::TakeLap() {
-  const double now = TimeUtils::GetTimestampDouble(TimeUtils::GetNow() - TimeUtils::GetOffset());
+  const double now = TimeUtils::GetTimestampDouble(TimeUtils::GetDeviceNow());
   return now - std::exchange(_lastStepTime, now);
 }
 

@@ -1,8 +1,6 @@
 #include "server/matches/Replays.h"
 
 #include "engine/core/Base64.h"
-#include "game/battle/sim/MapController.h"
-#include "game/battle/sim/TeamController.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "server/matches/Sparring.h"
 #include "server/rules/Battles.h"

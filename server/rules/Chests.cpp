@@ -235,9 +235,9 @@ void PutBackUnconfirmed(Realm& realm, const Player& player) {
 
 Rewards Roll(Realm& realm, const Player& player, std::string_view nameId, std::string_view league) {
   const ChestModel& model = GetModel(realm, nameId);
-  const auto holds = [&](Kind kind) { return std::ranges::count(model.RewardTypes, kind) > 0; };
   const Cards::Reach reach{realm.Tables.GetLeague(league).LeagueIndex, Alliances::GetTier(realm, player),
-                           holds(Kind::Dragons), holds(Kind::Spells), holds(Kind::Defenses)};
+                           model.Holds(Kind::Dragons), model.Holds(Kind::Spells),
+                           model.Holds(Kind::Defenses)};
   const std::string step = model.TypeProgression == TypeProgression::ALLIANCE_TIER
                                ? std::to_string(reach.Tier)
                                : std::string(league);
@@ -247,11 +247,9 @@ Rewards Roll(Realm& realm, const Player& player, std::string_view nameId, std::s
   Rewards rewards{.Gold = realm.Dice.Between(contents->minGold, contents->maxGold),
                   .Gems = realm.Dice.Between(contents->minGems, contents->maxGems)};
   using enum Cards::Rarity;
-  for (const auto& [rarity, amount] : {std::pair{Common, contents->amountCommon},
-                                       {Rare, contents->amountRare},
-                                       {Epic, contents->amountEpic},
-                                       {Legendary, contents->amountLegendary}})
-    Cards::Deal(realm.Dice, Cards::Find(realm.Tables, reach, rarity), amount, rewards);
+  for (const auto rarity : {Common, Rare, Epic, Legendary})
+    Cards::Deal(realm.Dice, Cards::Find(realm.Tables, reach, rarity), model.CardsAmount(rarity, step),
+                rewards);
   return rewards;
 }
 

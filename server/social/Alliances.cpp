@@ -193,8 +193,7 @@ int GetTier(const Realm& realm, const Player& player) {
 }
 
 bool IsFull(const Realm& realm, const Alliance& alliance) {
-  return std::ssize(alliance.Members) >=
-         realm.Tables.GetAllianceSetting(AllianceGameData::kMaxMemberAlliance);
+  return std::ssize(alliance.Members) >= realm.Tables.Game.GetAllianceGameData().GetMaxMembers();
 }
 
 std::vector<const Alliance*> Rank(const Realm& realm) {

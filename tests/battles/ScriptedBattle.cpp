@@ -1,6 +1,5 @@
 #include "tests/battles/ScriptedBattle.h"
 
-#include "game/battle/sim/BattleUtils.h"
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/spells/SpellModel.h"

@@ -1,7 +1,6 @@
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/TextInput.h"
 #include "engine/ui/text/Label.h"
-#include "framework/core/TimeUtils.h"
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"

@@ -8,7 +8,6 @@
 #include "game/player/city/City.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/prompts/KTActiveNotifications.h"
-#include "game/services/prompts/KTAppRater.h"
 #include "game/ui/common/input/ButtonManager.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/popups/accounts/SwitchAccountsControllers.h"

@@ -2,7 +2,6 @@
 #include "framework/attributes/MakeDic.h"
 #include "framework/backend/login/ILink.h"
 #include "game/events/AchievementEvents.h"
-#include "game/events/AppEvents.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
 #include "game/social/accounts/SocialManager.h"

@@ -1,6 +1,5 @@
 #include "tests/months/Household.h"
 
-#include "framework/attributes/AttrDic.h"
 #include "framework/social/alliances/Alliance.h"
 #include "game/map/buildings/BuildingController.h"
 #include "game/map/buildings/BuildingManager.h"

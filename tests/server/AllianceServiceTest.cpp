@@ -24,7 +24,6 @@ namespace Server::Testing {
 namespace {
 
 using KT::GiftPtr;
-using TypeDonation = KT::DonationsController::TypeDonation;
 
 class AllianceClient : public Client {
  protected:

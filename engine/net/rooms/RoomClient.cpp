@@ -12,8 +12,6 @@ namespace {
 
 /// Seconds between two measurements of the round trip.
 constexpr double kTimeRequestInterval = 1;
-/// A flood must not keep the frame from going on.
-constexpr int kMostIncidentsInFrame = 2048;
 
 }  // namespace
 
@@ -106,7 +104,7 @@ void RoomClient::Poll() {
   }
   if (!_outgoing.empty() && (now - _lastSend) * 1000 >= _tuning.SendInterval) SendOutgoingCommands();
 
-  for (int i = 0; i < kMostIncidentsInFrame; ++i) {
+  for (int i = 0; i < UdpHost::kMostIncidentsInTurn; ++i) {
     const auto incident = _udp.Poll(now);
     if (!incident) break;
     if (incident->What == UdpHost::Incident::Kind::SocketFailed) {

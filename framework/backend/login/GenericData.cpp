@@ -21,8 +21,7 @@ std::string GetText(const Attr& data, std::string_view key) {
 
 Utils::TimeSpan GetDeltaTime(std::int64_t serverTimestamp) {
   using namespace Utils::TimeUtils;
-  const Utils::DateTime deviceTime = GetNow() - GetOffset();
-  return GetDateTime(serverTimestamp) - deviceTime;
+  return GetDateTime(serverTimestamp) - GetDeviceNow();
 }
 
 /// Passes over a member that it doesn't know.

@@ -28,9 +28,8 @@ constexpr double kKilobyte = 1024;
 /// In seconds, where the settings name no longer time.
 constexpr float kLongestTransfer = 120;
 
-/// By the device's own clock.
 std::int64_t GetDeviceTimestamp() {
-  return Utils::TimeUtils::GetTimestamp(Utils::TimeUtils::GetNow() - Utils::TimeUtils::GetOffset());
+  return Utils::TimeUtils::GetTimestamp(Utils::TimeUtils::GetDeviceNow());
 }
 
 std::shared_ptr<AttrDic> DescribeTransfer(const HttpResponse& response) {

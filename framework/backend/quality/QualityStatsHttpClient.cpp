@@ -14,12 +14,8 @@ constexpr std::string_view kEntryFormat = "[Request: key={0}, Value={1}]";
 
 }  // namespace
 
-Utils::DateTime GetDeviceNow() {
-  return Utils::TimeUtils::GetNow() - Utils::TimeUtils::GetOffset();
-}
-
 double GetSecondsSince(Utils::DateTime deviceTime) {
-  return std::chrono::duration<double>(GetDeviceNow() - deviceTime).count();
+  return std::chrono::duration<double>(Utils::TimeUtils::GetDeviceNow() - deviceTime).count();
 }
 
 void QualityStatsHttpClient::Data::Add(const Data& other) {
@@ -57,7 +53,8 @@ QualityStatsHttpClient::QualityStatsHttpClient(IHttpClient* client) : _client(cl
 std::shared_ptr<IHttpConnection> QualityStatsHttpClient::Send(HttpRequest request, HttpResponseDelegate del) {
   RequestSetup(request);
   auto onResponse = [this, url = request.GetUrl() ? Secrets::Blank(*request.GetUrl()) : "",
-                     start = GetDeviceNow(), del = std::move(del)](const HttpResponse& response) {
+                     start = Utils::TimeUtils::GetDeviceNow(),
+                     del = std::move(del)](const HttpResponse& response) {
     if (!url.empty()) NewTrace(url, start, response);
     del(response);
   };

@@ -59,8 +59,7 @@ class QualityStatsHttpClient final : public Network::IHttpClient, public Engine:
   MStats _data;
 };
 
-/// Durations are measured on the device's own clock, which a login doesn't move.
-Utils::DateTime GetDeviceNow();
+/// Since a `TimeUtils::GetDeviceNow`.
 double GetSecondsSince(Utils::DateTime deviceTime);
 
 inline constexpr float kByteConverter = 1.f / 1024;

@@ -4,6 +4,7 @@
 
 #include "engine/core/Ref.h"
 #include "framework/backend/quality/QualityStatsHttpClient.h"
+#include "framework/core/TimeUtils.h"
 #include "framework/core/scheduling/IUpdateScheduler.h"
 #include "framework/tracking/IEventTracker.h"
 
@@ -58,7 +59,7 @@ class QuarrowQualityStats final : public Utils::IUpdateable,
 
   const Hardware::IDeviceInfo* _deviceInfo;
   std::vector<QualityStatsHttpClient*> _qualityStatsHttpClients;
-  Utils::DateTime _loadingStarted = GetDeviceNow();
+  Utils::DateTime _loadingStarted = Utils::TimeUtils::GetDeviceNow();
   /// In seconds; 0 until it is measured, and again once it has been reported.
   double _timeToMap = 0;
   float _frameTimeSum = 0;

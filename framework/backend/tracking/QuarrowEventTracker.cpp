@@ -36,7 +36,7 @@ constexpr int kLongestPause = 11;
 
 /// Durations are measured by this clock, which a login doesn't move.
 std::int64_t GetDeviceTimestamp() {
-  return TimeUtils::GetTimestamp(TimeUtils::GetNow() - TimeUtils::GetOffset());
+  return TimeUtils::GetTimestamp(TimeUtils::GetDeviceNow());
 }
 
 std::shared_ptr<AttrDic> OrNew(const std::shared_ptr<AttrDic>& data) {

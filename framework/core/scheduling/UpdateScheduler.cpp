@@ -8,7 +8,7 @@ namespace {
 
 /// The device's own time, whatever the server says.
 double ReadWallClock() {
-  return TimeUtils::GetTimestampDouble(TimeUtils::GetNow() - TimeUtils::GetOffset());
+  return TimeUtils::GetTimestampDouble(TimeUtils::GetDeviceNow());
 }
 
 /// The class's name without its namespaces, and the message.

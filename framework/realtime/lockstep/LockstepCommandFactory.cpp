@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/core/text/Format.h"
-
 namespace Quarrow::Lockstep {
 namespace {
 

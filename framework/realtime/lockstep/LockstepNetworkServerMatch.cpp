@@ -17,13 +17,8 @@ constexpr char kUniqueIdKey[] = "unique_id";
 constexpr char kVersionKey[] = "ver";
 constexpr char kVersion[] = "1.0.10";
 
-/// The device's own clock, which no server corrects.
-Utils::DateTime GetUtcNow() {
-  return Utils::TimeUtils::GetNow() - Utils::TimeUtils::GetOffset();
-}
-
 bool HasExpired(const std::optional<Utils::DateTime>& start, int seconds) {
-  return start && GetUtcNow() - *start >= std::chrono::seconds(seconds);
+  return start && Utils::TimeUtils::GetDeviceNow() - *start >= std::chrono::seconds(seconds);
 }
 
 }  // namespace
@@ -45,7 +40,7 @@ void LockstepNetworkServer::CheckAllPlayersReady() {
       (_serverConfig.AllowBattleStartWithOnePlayerReady && (isEverybodyConnected || hasWaited))) {
     StartLockstep();
   } else if (_serverConfig.AllowBattleStartWithOnePlayerConnected && !isEverybodyConnected) {
-    _playersConnectedTimeOut = GetUtcNow();
+    _playersConnectedTimeOut = Utils::TimeUtils::GetDeviceNow();
   }
 }
 
@@ -137,7 +132,7 @@ void LockstepNetworkServer::CheckAllPlayersEnded() {
 void LockstepNetworkServer::SimulationEnded() {
   if (_phase == Phase::Ended) return;
   if (_clientCount != 0 && GetFinishedPlayerCount() < GetReadyPlayerCount()) {
-    _battleEndTimeOut = GetUtcNow();
+    _battleEndTimeOut = Utils::TimeUtils::GetDeviceNow();
   } else {
     EndLockstep();
   }

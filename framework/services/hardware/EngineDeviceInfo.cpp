@@ -33,7 +33,7 @@ std::string EngineNetworkInfo::GetIpAddress() const {
 
 std::string EngineAppInfo::GetVersion() const {
   if (!Version.empty()) return Version;
-  return Utils::FormatDate(Utils::TimeUtils::GetNow() - Utils::TimeUtils::GetOffset(), "%y%m%d%H%M");
+  return Utils::FormatDate(Utils::TimeUtils::GetDeviceNow(), "%y%m%d%H%M");
 }
 
 std::string EngineAppInfo::GetLanguage() const {

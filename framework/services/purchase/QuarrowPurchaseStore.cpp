@@ -19,8 +19,7 @@ namespace Quarrow::Purchase {
 using Attributes::MakeDic;
 
 static double GetDeviceSeconds() {
-  using namespace Utils::TimeUtils;
-  return GetTimestampDouble(GetNow() - GetOffset());
+  return Utils::TimeUtils::GetTimestampDouble(Utils::TimeUtils::GetDeviceNow());
 }
 
 QuarrowPurchaseStore::QuarrowPurchaseStore(Utils::NativeCallsHandler& handler)

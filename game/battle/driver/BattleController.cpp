@@ -25,7 +25,6 @@
 #include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
-#include "game/model/ZIZCombatConsts.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/player/UserData.h"
 #include "game/services/KTPerformanceSettingsManager.h"
@@ -169,11 +168,9 @@ void BattleController::StartInit() {
 std::shared_ptr<MapController> BattleController::TakeMap() const {
   if (IsReplayMatch()) return ServiceLocator::GetBattleSimulator()->ShareMap();
   if (IsMultiplayerMode()) return ServiceLocator::GetNetworkConnectionsController()->GetNetworkMap();
-  const auto& globals = BattleCards::GetCombatGlobals();
   const auto map = std::make_shared<MapController>(
-      Service<::Game::DeterministicBattle::Battle::ISimulatorHost>()->GetBattleContext(),
-      globals.GetInt(ZIZCombatConsts::GlobalsNormalGameTime, 0),
-      globals.GetInt(ZIZCombatConsts::GlobalsSuddenDeathTime, 0), MapController::KAll, nullptr);
+      Service<::Game::DeterministicBattle::Battle::ISimulatorHost>()->GetBattleContext(), MapController::KAll,
+      nullptr);
   map->SeedRandom(GetBattleUID());
   return map;
 }

@@ -1,7 +1,6 @@
 #include "game/battle/driver/BoardGeometry.h"
 
-#include "game/battle/sim/BattlePositionsConverter.h"
-#include "game/model/battle/DeterministicBattleUtils.h"
+#include "game/battle/sim/BattleLaneController.h"
 #include "game/model/spells/SpellModel.h"
 
 namespace KT::BoardGeometry {
@@ -9,7 +8,7 @@ namespace {
 
 /// A spell's area lies just above the ground.
 constexpr float kSpellHeight = 0.05f;
-constexpr int kHalfTile = 50;
+constexpr int kHalfTile = ::Game::DeterministicBattle::Controller::BattleLaneController::kHalfTileSize;
 
 /// Unlike `std::clamp` it allows an area that is larger than the board.
 float Limit(float value, float least, float most) {

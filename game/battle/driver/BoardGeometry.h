@@ -4,6 +4,8 @@
 
 #include "engine/core/math/Vector.h"
 #include "framework/core/math/Fix64Vector.h"
+#include "game/battle/sim/BattlePositionsConverter.h"
+#include "game/model/battle/DeterministicBattleUtils.h"
 
 namespace KT::Model::Game::Spells {
 struct SpellBehaviorSetModel;
@@ -15,11 +17,11 @@ namespace KT::BoardGeometry {
 
 using Engine::Vector3;
 
-inline constexpr float kCastleDistance = 20;
-inline constexpr float kCellSizeX = 4;
-inline constexpr float kCellSizeY = 5;
-inline constexpr int kColumns = 10;
-inline constexpr int kLanes = 4;
+inline constexpr int kColumns = ::Game::DeterministicBattle::DeterministicBattleUtils::kNumColumns;
+inline constexpr int kLanes = ::Game::DeterministicBattle::DeterministicBattleUtils::kNumRows;
+inline constexpr float kCellSizeX = ::Game::DeterministicBattle::BattlePositionsConverter::kEngineTileWidth;
+inline constexpr float kCellSizeY = ::Game::DeterministicBattle::BattlePositionsConverter::kEngineTileHeight;
+inline constexpr float kCastleDistance = kCellSizeX * kColumns / 2;
 
 /// As the left side sees the board.
 Fix64Vector ToGame(const Vector3& point);

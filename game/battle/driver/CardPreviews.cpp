@@ -5,6 +5,7 @@
 #include "game/battle/driver/BoardGeometry.h"
 #include "game/battle/driver/CardDeployment.h"
 #include "game/battle/driver/IBattleHUD.h"
+#include "game/battle/sim/BattleLaneController.h"
 #include "game/battle/sim/DeterministicBattleDataHelper.h"
 #include "game/battle/view/bars/BattleLevelIndicator.h"
 #include "game/battle/view/bars/Overlay.h"
@@ -209,7 +210,7 @@ void CardPreviews::MoveSpellArea(Slot& slot, const SpellModel& model, const Lane
   slot.SpellArea.SetEuler({0, isAtEdge && lane.GetId() != 1 ? 180.f : 0.f, 0});
   if (slot.SpellArea && isPlain) {
     // The plain marker is one tile, and a spell reaches so many half tiles to each side.
-    constexpr float kHalfTile = 50;
+    constexpr float kHalfTile = ::Game::DeterministicBattle::Controller::BattleLaneController::kHalfTileSize;
     slot.SpellArea->GetTransform().SetLocalScale({static_cast<float>(behavior.HitSegment) / kHalfTile, 1,
                                                   static_cast<float>(behavior.HitSegmentY) / kHalfTile});
   }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/sim/Forward.h"
+#include "game/model/battle/DeterministicBattleUtils.h"
 
 namespace Game::DeterministicBattle::Controller {
 
@@ -11,11 +12,11 @@ namespace Game::DeterministicBattle::Controller {
 /// in it, and one that follows a unit that left is not.
 class BattleLaneController {
  public:
-  static constexpr int kTileSize = 100;
-  static constexpr int kThreeQuarterTileSize = 75;
-  static constexpr int kHalfTileSize = 50;
-  static constexpr int kQuarterTileSize = 25;
-  static constexpr int kNumColumns = 10;
+  static constexpr int kTileSize = DeterministicBattleUtils::kModelTileSize;
+  static constexpr int kThreeQuarterTileSize = kTileSize * 3 / 4;
+  static constexpr int kHalfTileSize = kTileSize / 2;
+  static constexpr int kQuarterTileSize = kTileSize / 4;
+  static constexpr int kNumColumns = DeterministicBattleUtils::kNumColumns;
   static constexpr int kLength = kNumColumns * kTileSize;
 
   BattleLaneController(int id, MapController& map);

@@ -58,10 +58,7 @@ std::unique_ptr<Controller::MapController> CreateBattle(const BattleContext& con
                                                         std::string_view matchId,
                                                         const std::array<Info::PlayerInfo, 2>& players,
                                                         int flags, Engine::Callback<void()> onBattleEnded) {
-  const auto& globals = Engine::Require(context.GameData)->GetZIZCombat().ZIZGlobals;
-  auto map = std::make_unique<Controller::MapController>(context, globals.GetInt("NormalGameTime", 0),
-                                                         globals.GetInt("SuddenDeathTime", 0), flags,
-                                                         std::move(onBattleEnded));
+  auto map = std::make_unique<Controller::MapController>(context, flags, std::move(onBattleEnded));
   // Before the hands are dealt.
   map->SeedRandom(matchId);
   map->GetGameEvents().Add("RANDOM - INIT - controller initialised with seed: {0}",

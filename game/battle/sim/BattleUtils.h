@@ -8,6 +8,8 @@
 #include "game/model/battle/DeterministicBattleUtils.h"
 #include "game/model/battle/PlayerInfo.h"
 
+/// What needs a battle that runs; the board's measures and the cards' costs are in the model's
+/// `DeterministicBattleUtils.h`.
 namespace Game::DeterministicBattle::DeterministicBattleUtils {
 
 /// The column and lane of a point, also beyond the board.

@@ -1,6 +1,5 @@
 #include "game/battle/sim/DeterministicBattleDataHelper.h"
 
-#include "game/battle/sim/BattleUtils.h"
 #include "game/battle/sim/MapController.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"

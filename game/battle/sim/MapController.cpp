@@ -5,9 +5,24 @@
 #include "game/battle/units/LaneObstacles.h"
 #include "game/battle/units/projectiles/ProjectileController.h"
 #include "game/model/GameData.h"
+#include "game/model/ZIZCombatConsts.h"
 #include "game/model/combat/ZIZCombatModel.h"
 
 namespace Game::DeterministicBattle::Controller {
+namespace {
+
+/// In milliseconds.
+int GetConfiguredTime(const BattleContext& context, std::string_view key) {
+  return Engine::Require(context.GameData)->GetZIZCombat().ZIZGlobals.GetInt(key, 0);
+}
+
+}  // namespace
+
+MapController::MapController(const BattleContext& context, int simulationFlags,
+                             Engine::Callback<void()> onEnd)
+    : MapController(context, GetConfiguredTime(context, KT::ZIZCombatConsts::GlobalsNormalGameTime),
+                    GetConfiguredTime(context, KT::ZIZCombatConsts::GlobalsSuddenDeathTime), simulationFlags,
+                    std::move(onEnd)) {}
 
 MapController::MapController(const BattleContext& context, int battleDuration, int overtime,
                              int simulationFlags, Engine::Callback<void()> onEnd)

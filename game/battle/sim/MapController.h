@@ -30,13 +30,15 @@ class MapController {
   static constexpr int kSimulateDefenses = 256;
   static constexpr int kDeployCards = 4096;
   static constexpr int KAll = kSimulateHand + kSimulateMana + kSimulateDefenses + kDeployCards;
-  static constexpr int kNumLanes = 4;
+  static constexpr int kNumLanes = DeterministicBattleUtils::kNumRows;
   /// In so many last milliseconds of normal time both sides get mana faster, and a point at once.
   static constexpr int kDoubleManaTime = 60'000;
 
   /// The durations are those of normal time and of sudden death. `onEnd` is the first to hear of the end.
   MapController(const BattleContext& context, int battleDuration, int overtime, int simulationFlags,
                 Engine::Callback<void()> onEnd);
+  /// Lasts for as long as the configuration says.
+  MapController(const BattleContext& context, int simulationFlags, Engine::Callback<void()> onEnd);
   MapController(const MapController&) = delete;
   MapController& operator=(const MapController&) = delete;
   ~MapController();

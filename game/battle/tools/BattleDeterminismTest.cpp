@@ -4,8 +4,6 @@
 #include "game/battle/sim/MapController.h"
 #include "game/battle/units/projectiles/ProjectileController.h"
 #include "game/model/GameData.h"
-#include "game/model/ZIZCombatConsts.h"
-#include "game/model/combat/ZIZCombatModel.h"
 #include "game/services/utilities/JsonFilesManager.h"
 
 namespace Game::DeterministicBattle::Test {
@@ -59,11 +57,8 @@ void BattleDeterminismTest::Simulate(const std::vector<DropInfo>& drops, const D
 
 GameStatus BattleDeterminismTest::RunBattle(std::vector<DropInfo> pending, const Defenses& left,
                                             const Defenses& right) const {
-  const auto& globals = _gameData.GetZIZCombat().ZIZGlobals;
   // A context without a maker of views.
-  Controller::MapController map({&_gameData}, globals.GetInt(KT::ZIZCombatConsts::GlobalsNormalGameTime, 0),
-                                globals.GetInt(KT::ZIZCombatConsts::GlobalsSuddenDeathTime, 0),
-                                SimulationParameters, nullptr);
+  Controller::MapController map({&_gameData}, SimulationParameters, nullptr);
   map.SeedRandom("0");
   map.GetGameEvents().Add("RANDOM - Simulate - controller initialised with seed: {0}",
                           map.GetRandomController().GetMatchSeed());

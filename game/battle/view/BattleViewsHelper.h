@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/battle/sim/BattlePositionsConverter.h"
 #include "game/battle/stage/Effect.h"
 
 namespace Game::DeterministicBattle::Controller {
@@ -14,8 +15,8 @@ class IDeterministicBattleViewCreator;
 namespace Game::DeterministicBattle::View::BattleViewsHelper {
 
 // A tile, along the lanes and across.
-inline constexpr float CellSizeX = 4;
-inline constexpr float CellSizeY = 5;
+inline constexpr float CellSizeX = BattlePositionsConverter::kEngineTileWidth;
+inline constexpr float CellSizeY = BattlePositionsConverter::kEngineTileHeight;
 
 /// Where an effect of the board stands: on the ground, and in the middle of the point's tile of that lane if
 /// the caller or the configuration asks for it.

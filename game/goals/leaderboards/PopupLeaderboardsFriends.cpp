@@ -1,5 +1,4 @@
 #include "framework/attributes/AttrList.h"
-#include "framework/attributes/AttrValue.h"
 #include "framework/backend/http/IHttpClient.h"
 #include "framework/social/facebook/IFacebook.h"
 #include "game/events/AppEvents.h"

@@ -4,7 +4,6 @@
 #include "game/events/AllianceEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/map/HomeMap.h"
-#include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/player/PlayerServices.h"
 #include "game/player/UserData.h"

@@ -14,7 +14,6 @@
 #include "game/services/backend/BackendQuery.h"
 #include "game/services/prompts/KTAppRater.h"
 #include "game/ui/common/errors/PopupErrorViewController.h"
-#include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapCover.h"
 #include "game/utils/texts/Localize.h"
 

@@ -3,7 +3,6 @@
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/AttrList.h"
 #include "framework/attributes/MakeDic.h"
-#include "framework/backend/login/ILogin.h"
 #include "framework/core/math/RandomUtils.h"
 #include "framework/core/text/NumberText.h"
 #include "game/assets/DownloadManager.h"
@@ -22,7 +21,6 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
 #include "game/ui/common/errors/PopupErrorViewController.h"
-#include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/loading/SceneTransitionManager.h"
 #include "game/utils/texts/Localize.h"
 

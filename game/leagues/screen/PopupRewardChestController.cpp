@@ -1,7 +1,6 @@
 #include "game/leagues/screen/PopupRewardChestController.h"
 
 #include "engine/scene/Layers.h"
-#include "engine/ui/TweenPlayer.h"
 #include "engine/ui/text/Label.h"
 #include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
@@ -9,7 +8,6 @@
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/services/Breadcrumbs.h"
-#include "game/services/ServiceLocator.h"
 #include "game/ui/common/effects/ParticleUtils.h"
 #include "game/ui/common/models/DragonUIUtils.h"
 #include "game/ui/common/popups/PopupViewPresenter.h"

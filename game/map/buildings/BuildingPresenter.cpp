@@ -14,7 +14,6 @@
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/ui/TooltipPanel.h"
 #include "game/model/buildings/BuildingModel.h"
-#include "game/services/KTPerformanceSettingsManager.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/bars/BuildingProgressBar.h"
 #include "game/ui/common/effects/ParticleUtils.h"

@@ -26,7 +26,6 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/transitions/Fades.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/MapHud.h"

@@ -2,7 +2,6 @@
 
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bottom/BottomPanelViewController.h"

@@ -5,7 +5,6 @@
 #include <cmath>
 
 #include "engine/resources/Assets.h"
-#include "engine/ui/controls/BoundEvent.h"
 #include "engine/ui/controls/ProgressBar.h"
 #include "engine/ui/controls/Toggle.h"
 #include "engine/ui/layout/Grid.h"

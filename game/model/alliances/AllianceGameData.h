@@ -91,6 +91,9 @@ class AllianceGameData {
   /// The score that each level of an alliance needs.
   Model::Base::OrderedMap<int, int> LevelAlliances;
 
+  /// How many players an alliance has room for.
+  int GetMaxMembers() const { return Globals.GetInt(kMaxMemberAlliance, 10); }
+
   const AllianceGiftModel* FindByGiftType(AllianceGifts::EInboxAllianceGiftElementType giftType) const;
 
   // The alliance's chest. `level` counts from 0, `realLevel` from 1.

@@ -22,6 +22,23 @@ std::string ChestModel::GetProgressId() const {
   return player ? GetProgressId(*player) : std::string();
 }
 
+int ChestModel::CardsAmount(Game::Dragons::DragonTypes::Rarity rarity, std::string_view id) const {
+  switch (rarity) {
+    using enum Game::Dragons::DragonTypes::Rarity;
+    case None:
+      return 0;
+    case Common:
+      return CommonCardsAmount(id);
+    case Rare:
+      return RareCardsAmount(id);
+    case Epic:
+      return EpicCardsAmount(id);
+    case Legendary:
+      return LegendaryCardsAmount(id);
+  }
+  return 0;
+}
+
 int ChestModel::Amount(std::string_view id, int ChestProgressionInfo::*amount) const {
   const ChestProgressionInfo* info =
       id.empty() ? ProgressionInfo.Find(GetProgressId()) : ProgressionInfo.Find(id);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <boost/describe.hpp>
 #include <string>
 #include <string_view>
@@ -7,6 +8,7 @@
 
 #include "game/model/base/BaseModel.h"
 #include "game/model/base/OrderedMap.h"
+#include "game/model/cards/DragonTypes.h"
 
 namespace KT::Model::Game {
 struct ICurrentPlayer;
@@ -71,6 +73,7 @@ struct ChestModel : Game::Base::BaseModel {
   std::string GetName() const;
   std::string GetSpawnSound() const { return SpawnSound.empty() ? "ChestAppear" : SpawnSound; }
   std::string GetOpenSound() const { return OpenSound.empty() ? "ChestOpen" : OpenSound; }
+  bool Holds(ChestRewardType kind) const { return std::ranges::count(RewardTypes, kind) > 0; }
   bool IsEggChest() const { return NameId.find("egg") != std::string::npos; }
 
   /// The league or tier that decides what the chest holds for a player.
@@ -96,6 +99,7 @@ struct ChestModel : Game::Base::BaseModel {
   int LegendaryCardsAmount(std::string_view id = {}) const {
     return Amount(id, &ChestProgressionInfo::amountLegendary);
   }
+  int CardsAmount(Game::Dragons::DragonTypes::Rarity rarity, std::string_view id = {}) const;
 
  private:
   int Amount(std::string_view id, int ChestProgressionInfo::*amount) const;

@@ -28,14 +28,18 @@ std::vector<RewardModel> ParseRewards(const Game::GameData& gameData,
   if (!cards || !cards->IsDic()) return parsed;
   for (const auto& [id, amount] : cards->AsDic()->ToDictionary<int>()) {
     const auto* unit = gameData.FindUnitById(Quarrow::Utils::NumberText::ParseInteger<int>(id).value_or(0));
-    if (!unit) continue;
-    RewardModel& reward = parsed.emplace_back();
-    reward.EntityId = unit->Type;
-    reward.RewardType = Game::Rewards::RewardUtils::GetRewardByUnit(unit);
-    reward.Rarity = static_cast<int>(unit->Rarity);
-    reward.CardsAmount = amount;
+    if (unit) parsed.push_back(MakeCards(*unit, amount));
   }
   return parsed;
+}
+
+RewardModel MakeCards(const Game::User::UnitBaseModel& unit, int amount) {
+  RewardModel reward;
+  reward.EntityId = unit.Type;
+  reward.RewardType = Game::Rewards::RewardUtils::GetRewardByUnit(&unit);
+  reward.Rarity = static_cast<int>(unit.Rarity);
+  reward.CardsAmount = amount;
+  return reward;
 }
 
 }  // namespace KT::Model::Chests::ChestUtils

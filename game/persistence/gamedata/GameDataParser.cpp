@@ -1,6 +1,5 @@
 #include "game/persistence/gamedata/GameDataParser.h"
 
-#include "engine/core/Errors.h"
 #include "framework/attributes/JsonStreamReader.h"
 #include "game/model/GameData.h"
 #include "game/persistence/gamedata/GlobalsParser.h"

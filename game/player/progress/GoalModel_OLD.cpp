@@ -5,7 +5,6 @@
 #include "framework/core/text/Format.h"
 #include "framework/events/EventDispatcher.h"
 #include "game/events/ProgressEvents.h"
-#include "game/model/GameData.h"
 #include "game/player/UserData.h"
 #include "game/player/progress/GoalLists.h"
 #include "game/utils/LocalizationUtils.h"

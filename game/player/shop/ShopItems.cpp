@@ -129,16 +129,13 @@ bool ChestItem::IsUnlocked() const {
   const UserData& player = GetUserDataRef();
   const auto* contents = _chest->ProgressionInfo.Find(_chest->GetProgressId(player));
   if (!contents || contents->maxGold > 0 || contents->maxGems > 0) return true;
-  // By rarity, the first of which is none.
-  const std::array amounts{0, contents->amountCommon, contents->amountRare, contents->amountEpic,
-                           contents->amountLegendary};
   const auto isOfUse = [&](const User::UnitBaseModel& card) {
     const auto* owned = player.FindUnitByModelId(card.Id);
-    return card.IsInCollection(false) && Engine::At(amounts, static_cast<int>(card.Rarity)) > 0 &&
+    return card.IsInCollection(false) && _chest->CardsAmount(card.Rarity, contents->Id) > 0 &&
            !(owned && owned->IsMaxLevel());
   };
   const auto holds = [&](Kind kind, const auto& cards) {
-    return std::ranges::count(_chest->RewardTypes, kind) > 0 && std::ranges::any_of(cards, isOfUse);
+    return _chest->Holds(kind) && std::ranges::any_of(cards, isOfUse);
   };
   const Game::GameData& game = player.GetGameDataRef();
   return holds(Kind::Dragons, game.GetDragons()) || holds(Kind::Spells, game.GetSpells()) ||

@@ -18,7 +18,6 @@
 #include "game/ui/common/helpers/Extensions.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapCover.h"
-#include "game/utils/texts/Localize.h"
 
 namespace KT::Model::Chests {
 namespace {
@@ -31,7 +30,6 @@ using ChestType = ChestModel::ChestModelType;
 
 /// Its chest is an egg with a card drawn on the device, and counts only once the main tutorial is over.
 constexpr int kLastTrainingBattle = 3;
-constexpr int kMainTutorial = 1;
 
 /// On a line that has been too slow for one chest, the next one gets as long as the queue's request.
 constexpr float kSecondsOnSlowLine = 60;
@@ -49,19 +47,14 @@ std::optional<RewardModel> DrawEggCard(const Game::GameData& gameData) {
   const auto* unit =
       ids.empty() ? nullptr : gameData.FindUnitById(ids[Utils::MathUtils::PickIndex(ids.size())]);
   if (!unit) return std::nullopt;
-  RewardModel reward;
-  reward.EntityId = unit->Type;
-  reward.RewardType = Game::Rewards::RewardUtils::GetRewardByUnit(unit);
-  reward.Rarity = static_cast<int>(unit->Rarity);
-  reward.CardsAmount = 1;
-  return reward;
+  return ChestUtils::MakeCards(*unit, 1);
 }
 
 void SendAfterMainTutorial(Model::User::UserData& player, int battleId) {
   const auto isSent = std::make_shared<bool>();
   const auto send = [isSent, battleId](const Events::CompleteTutorialActionEvent& event) {
     if (Utils::Extensions::AttrExtensions::GetSafeIntValue(event.ActionData.get(), "TutorialId") !=
-        kMainTutorial)
+        Model::User::UserData::kMainTutorial)
       return;
     if (std::exchange(*isSent, true)) return;
     Commands::SendNow(Commands::OpenTrainingChestCommand(battleId));

@@ -79,9 +79,8 @@ void OpenRewardViewPresenter::SetChestType(Chest chest) {
 void OpenRewardViewPresenter::SetRewards(const ChestUtils::Contents& contents) {
   using enum ChestModel::ChestRewardType;
   const ChestModel& model = *_chest->GetChestModelRef();
-  const auto holds = [&model](auto type) { return std::ranges::count(model.RewardTypes, type) > 0; };
-  const bool hasDefenses = holds(Defenses);
-  const bool hasCards = holds(Dragons) || holds(Spells);
+  const bool hasDefenses = model.Holds(Defenses);
+  const bool hasCards = model.Holds(Dragons) || model.Holds(Spells);
   _allCardsIcon->SetIsActive(hasCards && !hasDefenses);
   _allDefensesIcon->SetIsActive(hasDefenses && !hasCards);
   _mixedIcon->SetIsActive(hasCards && hasDefenses);

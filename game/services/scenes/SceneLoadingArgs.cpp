@@ -12,7 +12,7 @@ int nextId = 1;
 /// Of the device, so that a login that sets the clock doesn't change how long a load took.
 std::int64_t GetDeviceMilliseconds() {
   namespace TimeUtils = Quarrow::Utils::TimeUtils;
-  return TimeUtils::GetTimestampMilliseconds(TimeUtils::GetNow() - TimeUtils::GetOffset());
+  return TimeUtils::GetTimestampMilliseconds(TimeUtils::GetDeviceNow());
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "game/services/scenes/SceneManager.h"
 
 #include "game/services/Breadcrumbs.h"
-#include "game/services/ServiceLocator.h"
 
 namespace KT::Common::Services {
 namespace {

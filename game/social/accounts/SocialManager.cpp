@@ -6,7 +6,6 @@
 #include "game/events/Dispatch.h"
 #include "game/events/TutorialEvents.h"
 #include "game/player/UserData.h"
-#include "game/services/ServiceLocator.h"
 #include "game/social/accounts/SocialAccountLinking.h"
 
 namespace KT::Common::Services::Social {

@@ -3,7 +3,6 @@
 #include "framework/core/text/Utf8.h"
 #include "framework/social/alliances/AlliancesManager.h"
 #include "game/services/Notify.h"
-#include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceMember.h"

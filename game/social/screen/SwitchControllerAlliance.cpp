@@ -4,7 +4,6 @@
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/social/AllianceUtils.h"
 #include "game/social/service/SocialService.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/utils/texts/Localize.h"

@@ -1,6 +1,5 @@
 #include "game/social/service/AllianceAnswers.h"
 
-#include "framework/attributes/AttrDic.h"
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/donations/DonationsController.h"

@@ -1,8 +1,6 @@
 #include "game/tutorials/view/TutorialViewController.h"
 
 #include "framework/attributes/MakeDic.h"
-#include "game/events/Dispatch.h"
-#include "game/events/ScreenEvents.h"
 #include "game/player/PlayerServices.h"
 #include "game/player/UserData.h"
 #include "game/services/Notify.h"

@@ -4,7 +4,6 @@
 #include "game/events/ChestEvents.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/MapHud.h"
 

@@ -2,7 +2,6 @@
 
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/camera/PanZoomRotationCameraController.h"
-#include "game/events/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/CameraName.h"

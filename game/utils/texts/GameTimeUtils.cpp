@@ -89,7 +89,7 @@ std::string GetTotalHours(float time) {
 }
 
 std::string GetHourMinute() {
-  const auto deviceNow = TimeUtils::ToLocal(TimeUtils::GetNow() - TimeUtils::GetOffset());
+  const auto deviceNow = TimeUtils::ToLocal(TimeUtils::GetDeviceNow());
   return TimeUtils::FormatTime(deviceNow.time_since_epoch(), "{1:00}{2:00}");
 }
 

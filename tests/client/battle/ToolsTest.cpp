@@ -1,4 +1,3 @@
-#include "engine/core/Files.h"
 #include "game/battle/driver/BattleCards.h"
 #include "game/battle/net/BattleSimulator.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"

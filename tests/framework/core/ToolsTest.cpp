@@ -8,8 +8,6 @@
 namespace Quarrow {
 namespace {
 
-using testing::ElementsAre;
-
 TEST(ConsoleApplication, FindsTheCommandAndItsOptions) {
   const struct {
     std::vector<std::string> Arguments;

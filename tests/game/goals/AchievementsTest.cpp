@@ -1,11 +1,9 @@
 #include "game/events/AchievementEvents.h"
-#include "game/events/CardEvents.h"
 #include "game/events/HudEvents.h"
 #include "game/events/ProgressEvents.h"
 #include "game/events/TutorialEvents.h"
 #include "game/goals/achievements/AchievementsManager.h"
 #include "game/model/levels/XPModel.h"
-#include "game/player/city/Stats.h"
 #include "game/player/progress/AchievementStateModel.h"
 #include "tests/support/PracticePlayer.h"
 

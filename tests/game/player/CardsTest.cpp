@@ -1,7 +1,6 @@
 #include "game/events/AllianceGiftEvents.h"
 #include "game/events/CardEvents.h"
 #include "game/events/MapEvents.h"
-#include "game/player/cards/BattleTowerInstance.h"
 #include "game/player/cards/DragonInstance.h"
 #include "game/player/cards/UnitCardData.h"
 #include "game/player/shop/ShopModel.h"

@@ -2,8 +2,6 @@
 #include <set>
 
 #include "game/model/chests/ChestModelList.h"
-#include "game/player/cards/BattleTowerInstance.h"
-#include "game/player/cards/DragonInstance.h"
 #include "game/player/cards/SpellInstance.h"
 #include "game/player/cards/UnitCardData.h"
 #include "game/player/chests/ChestInstance.h"

@@ -1,7 +1,6 @@
 #include "game/tracking/TrackingManager.h"
 
 #include "engine/scene/World.h"
-#include "framework/attributes/MakeDic.h"
 #include "framework/backend/tracking/QuarrowEventTracker.h"
 #include "framework/realtime/connection/ConnectionManager.h"
 #include "framework/services/appevents/BaseAppEvents.h"

@@ -5,7 +5,6 @@
 #include "game/events/BattleEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
-#include "game/model/combat/ZIZCombatModel.h"
 #include "game/services/ServiceLocator.h"
 
 namespace Game::Network {
@@ -19,10 +18,7 @@ BattleManager::BattleManager(Engine::Callback<void()> onMatchReady,
   const KT::Service<DeterministicBattle::Battle::ISimulatorHost> host;
   const BattleContext context =
       host ? host->GetBattleContext() : BattleContext{KT::ServiceLocator::GetGameData()};
-  const auto& globals = Engine::Require(context.GameData)->GetZIZCombat().ZIZGlobals;
-  _mapController =
-      std::make_shared<MapController>(context, globals.GetInt("NormalGameTime", 0),
-                                      globals.GetInt("SuddenDeathTime", 0), MapController::KAll, nullptr);
+  _mapController = std::make_shared<MapController>(context, MapController::KAll, nullptr);
   KT::Listen<SendReadyEvent>({this, &BattleManager::OnMatchReadyToStart});
   KT::Listen<Results>({this, &BattleManager::SendBattleResults});
 }

@@ -2,7 +2,6 @@
 
 #include "engine/resources/Assets.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/widgets/Panel.h"
 #include "framework/core/scene/GameObjectExtension.h"
 #include "framework/core/text/Format.h"
 #include "game/battle/view/bars/BattleProgressBar.h"

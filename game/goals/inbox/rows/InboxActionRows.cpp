@@ -11,13 +11,11 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
+#include "game/ui/common/cards/AlliancePictures.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI {
 namespace {
-
-constexpr char kBadge[] = "gr-alliance-badge_";
-constexpr char kNoAllianceIcon[] = "gr-alliance-badge_none";
 
 ENGINE_REGISTER([] {
   Engine::Register<InboxButtonPresenter>("KT.BuildMap.UI.InboxButtonPresenter");
@@ -90,7 +88,7 @@ void InboxAllianceInvitePresenter::SetIcon() {
   const int count = ServiceLocator::GetGameData()->GetAllianceGameData().Globals.GetInt(
       AllianceGameData::kMaxIconsAlliance, 10);
   AssetManager::GetInstance().DownloadThumbnail(
-      &GetItemTex(), icon > 0 && icon <= count ? kBadge + std::to_string(icon - 1) : kNoAllianceIcon);
+      &GetItemTex(), AlliancePictures::GetBadgeNameOrNone(icon <= count ? icon : 0));
 }
 
 std::string InboxAllianceInvitePresenter::GetAllianceId() const {

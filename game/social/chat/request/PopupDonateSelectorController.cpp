@@ -10,7 +10,6 @@
 #include "game/player/UserData.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
-#include "game/social/AllianceUtils.h"
 #include "game/ui/common/cards/CardHelper.h"
 #include "game/ui/common/cards/UnitCardViewPresenter.h"
 #include "game/utils/texts/Localize.h"

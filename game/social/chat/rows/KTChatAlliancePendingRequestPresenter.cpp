@@ -11,7 +11,6 @@
 #include "game/social/AllianceUtils.h"
 #include "game/social/chat/KTChatController.h"
 #include "game/social/model/KTAlliance.h"
-#include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
 #include "game/ui/common/root/GUIController.h"
@@ -19,12 +18,6 @@
 
 namespace KT::BuildMap::UI::Chat {
 namespace {
-
-using AllianceUtils::GetRules;
-
-using Model::Game::AllianceData::AllianceGameData;
-
-constexpr int kUsualMostMembers = 10;
 
 ENGINE_REGISTER([] {
   Engine::Register<KTChatAlliancePendingRequestPresenter>("KT.KTChatAlliancePendingRequestPresenter");
@@ -61,7 +54,8 @@ void KTChatAlliancePendingRequestPresenter::UpdateTimeStamp(std::int64_t /*timeS
 }
 
 void KTChatAlliancePendingRequestPresenter::CheckRank() {
-  const bool canAccept = GetRules().CanAcceptRequest(ServiceLocator::GetSocialService()->GetPlayerRank());
+  const bool canAccept =
+      AllianceUtils::GetRules().CanAcceptRequest(ServiceLocator::GetSocialService()->GetPlayerRank());
   if (std::exchange(_canAcceptRequest, canAccept) == canAccept) return;
   for (const auto& button : {_accept, _reject}) {
     ServiceLocator::GetGUIController()->ChangeAtlas(*button->GetObject(), !canAccept);
@@ -72,8 +66,7 @@ void KTChatAlliancePendingRequestPresenter::CheckRank() {
 void KTChatAlliancePendingRequestPresenter::AcceptMember() {
   if (!_canAcceptRequest) return;
   const AlliancePtr alliance = ChatUtils::GetAlliance();
-  const int most = GetRules().Globals.GetInt(AllianceGameData::kMaxMemberAlliance, kUsualMostMembers);
-  if (alliance && std::ssize(alliance->GetMembers()) >= most)
+  if (alliance && AllianceUtils::IsFull(*alliance))
     return Notify(Localize(Keys::HUD_ALLIANCE_NOTIFICATION_ALLIANCE_FULL_KEY));
   // The answer may come within the call.
   _background->SetIsActive(true);

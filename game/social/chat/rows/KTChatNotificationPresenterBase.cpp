@@ -3,7 +3,6 @@
 #include "engine/ui/layout/ScrollView.h"
 #include "game/services/Notify.h"
 #include "game/social/chat/KTChatController.h"
-#include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/tabs/members/TooltipMemberController.h"
 #include "game/ui/common/helpers/FrameTime.h"
 #include "game/utils/texts/GameTimeUtils.h"

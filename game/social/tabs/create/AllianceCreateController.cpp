@@ -2,7 +2,6 @@
 
 #include "game/events/AllianceEvents.h"
 #include "game/events/Dispatch.h"
-#include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/player/UserData.h"
 #include "game/player/city/City.h"

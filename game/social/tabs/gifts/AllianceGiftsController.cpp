@@ -12,7 +12,6 @@
 #include "game/social/tabs/gifts/AllianceGiftsPresenter.h"
 #include "game/social/tabs/gifts/AllianceViewGiftsPresenter.h"
 #include "game/social/tabs/gifts/GiftChest.h"
-#include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/utils/texts/Localize.h"
 

@@ -1,6 +1,5 @@
 #include "game/social/tabs/lobby/AllianceLobbyController.h"
 
-#include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/screen/AllianceViewController.h"
 #include "game/social/screen/AllianceViewPresenter.h"

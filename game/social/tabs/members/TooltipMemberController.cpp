@@ -1,6 +1,5 @@
 #include "game/social/tabs/members/TooltipMemberController.h"
 
-#include "engine/scene/Layers.h"
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "game/events/AllianceEvents.h"
 #include "game/services/ServiceLocator.h"

@@ -3,7 +3,6 @@
 #include "engine/scene/World.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/Dispatch.h"
-#include "game/events/ScreenEvents.h"
 #include "game/map/HomeMap.h"
 #include "game/rewards/CollectChest.h"
 #include "game/services/ServiceLocator.h"

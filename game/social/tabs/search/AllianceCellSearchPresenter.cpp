@@ -18,8 +18,7 @@ ENGINE_REGISTER([] {
 
 void AllianceCellSearchPresenter::Init(const KTAllianceBasicData& alliance,
                                        Callback<void(const std::string&)> showAlliance) {
-  const auto& rules = ServiceLocator::GetGameData()->GetAllianceGameData();
-  const int capacity = rules.Globals.GetInt(rules.kMaxMemberAlliance, 10);
+  const int capacity = ServiceLocator::GetGameData()->GetAllianceGameData().GetMaxMembers();
   AlliancePictures::ShowBadge(*_allianceIcon, alliance.Avatar);
   AlliancePictures::ShowFlag(*_countryFlag, alliance.CountryCode);
   _allianceName->SetText(alliance.Name);

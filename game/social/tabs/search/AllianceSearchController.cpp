@@ -70,7 +70,7 @@ AllianceSearchController::AllianceSearchController(AllianceViewController& scree
     : AllianceContentController(screen, allianceViewPresenter),
       _allianceViewPresenter(allianceViewPresenter),
       _allianceSearchPresenter(allianceSearchPresenter),
-      _filters(GetRules().Globals.GetInt(AllianceGameData::kMaxMemberAlliance, 10)) {
+      _filters(GetRules().GetMaxMembers()) {
   using Self = AllianceSearchController;
   allianceSearchPresenter.EventSearchAlliance.Add({this, &Self::Search});
   allianceSearchPresenter.EventSummitInputText.Add({this, &Self::OnEventSubmitInputText});

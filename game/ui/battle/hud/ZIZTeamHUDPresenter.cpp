@@ -2,7 +2,6 @@
 
 #include "engine/scene/Layers.h"
 #include "engine/ui/text/Label.h"
-#include "engine/ui/widgets/Sprite.h"
 #include "game/battle/sim/TeamController.h"
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/creatures/AnimationPlayer.h"

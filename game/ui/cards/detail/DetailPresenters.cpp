@@ -1,7 +1,6 @@
 #include "game/ui/cards/detail/DetailPresenters.h"
 
 #include "engine/ui/layout/Viewport.h"
-#include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/cards/DragonCardModel.h"

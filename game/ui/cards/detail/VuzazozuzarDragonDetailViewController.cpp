@@ -11,7 +11,6 @@
 #include "game/events/AppEvents.h"
 #include "game/events/CardEvents.h"
 #include "game/events/ChestEvents.h"
-#include "game/events/MapEvents.h"
 #include "game/events/ProgressEvents.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/map/sequences/AnimationManager.h"

@@ -11,6 +11,10 @@ std::string GetBadgeName(int avatar) {
   return "gr-alliance-badge_" + std::to_string(std::max(avatar - 1, 0));
 }
 
+std::string GetBadgeNameOrNone(int avatar) {
+  return avatar < 1 ? "gr-alliance-badge_none" : GetBadgeName(avatar);
+}
+
 void ShowBadge(Picture& picture, int avatar) {
   AssetManager::GetInstance().DownloadThumbnail(&picture, GetBadgeName(avatar), {}, true);
 }

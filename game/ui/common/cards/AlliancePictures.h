@@ -10,6 +10,8 @@ namespace KT::AlliancePictures {
 
 /// Badges count from 1 in the alliances' data, and from 0 in the names of their pictures.
 std::string GetBadgeName(int avatar);
+/// 0 stands for no alliance, and has a picture of its own.
+std::string GetBadgeNameOrNone(int avatar);
 
 // A spinner shows until the picture is there.
 void ShowBadge(Picture& picture, int avatar);

@@ -7,6 +7,7 @@
 #include "game/model/combat/ZIZCombatModel.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
+#include "game/ui/common/cards/AlliancePictures.h"
 #include "game/ui/common/root/ButtonLooks.h"
 #include "game/utils/texts/Localize.h"
 
@@ -30,8 +31,7 @@ std::string GetPlayerName() {
 }
 
 void ShowAllianceBadge(Picture& picture, int allianceIcon) {
-  ShowThumbnail(picture,
-                "gr-alliance-badge_" + (allianceIcon < 1 ? "none" : std::to_string(allianceIcon - 1)));
+  ShowThumbnail(picture, AlliancePictures::GetBadgeNameOrNone(allianceIcon));
 }
 
 std::string DescribeAlliance(const std::string& allianceName) {

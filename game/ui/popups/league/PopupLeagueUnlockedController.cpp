@@ -8,7 +8,6 @@
 #include "game/model/leagues/LeagueModel.h"
 #include "game/player/UserData.h"
 #include "game/services/Breadcrumbs.h"
-#include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/ui/common/cards/UnitCardViewPresenter.h"
 #include "game/ui/common/root/GUIController.h"

@@ -21,7 +21,6 @@
 #include "game/services/backend/ILoginService.h"
 #include "game/services/prompts/KTActiveNotifications.h"
 #include "game/services/utilities/CustomerSupport.h"
-#include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/MapCover.h"
 #include "game/ui/hud/MapHud.h"

@@ -1,6 +1,5 @@
 #include "game/ui/popups/rate/PopupRateViewQueryController.h"
 
-#include "game/events/AppEvents.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
 #include "game/player/UserData.h"

@@ -9,7 +9,6 @@ namespace Game::DeterministicBattle::Battle {
 namespace {
 
 using KT::Common::Events::PlayerSelectedCard;
-using Network::GetPracticeData;
 
 class BattleSimulatorTest : public testing::Test, public Engine::Watched {
  protected:

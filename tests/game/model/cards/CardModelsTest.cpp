@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "game/model/GameData.h"
-#include "game/model/GlobalsModel.h"
 #include "game/model/dragons/DragonGoldCost.h"
 #include "game/model/dragons/DragonModel.h"
 

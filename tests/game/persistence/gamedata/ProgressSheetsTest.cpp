@@ -11,7 +11,6 @@
 namespace KT::Model::Persistence::Parsers::GameDataParsers {
 namespace {
 
-using Game::Resource;
 using Game::Buildings::BuildingModel;
 using Game::Buildings::BuildingType;
 using Game::Dragons::DragonTypes::Rarity;

@@ -1,7 +1,6 @@
 #include "engine/core/Console.h"
 #include "framework/attributes/JsonStreamReader.h"
 #include "game/model/levels/XPModel.h"
-#include "game/player/cards/BattleTowerInstance.h"
 #include "game/player/cards/DragonInstance.h"
 #include "game/player/cards/SpellInstance.h"
 #include "game/player/cards/Vuzazozuzar.h"

@@ -3,7 +3,6 @@
 #include "framework/purchase/PurchaseTypes.h"
 #include "game/events/ChestEvents.h"
 #include "game/events/ShopEvents.h"
-#include "game/model/chests/ChestModelList.h"
 #include "game/player/cards/UnitBaseInstance.h"
 #include "game/player/chests/ChestInstance.h"
 #include "game/player/shop/ShopItems.h"

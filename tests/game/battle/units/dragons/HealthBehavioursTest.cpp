@@ -1,6 +1,5 @@
 #include "game/battle/units/dragons/HealthBehaviours.h"
 
-#include "game/battle/units/dragons/HinderingBehaviours.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace Game::DeterministicBattle::Controller {

@@ -2,7 +2,6 @@
 
 #include "game/battle/units/dragons/DragonEffects.h"
 #include "game/battle/units/dragons/ForcedMovementBehaviours.h"
-#include "game/battle/units/dragons/HinderingBehaviours.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace Game::DeterministicBattle::Controller {

@@ -1,7 +1,6 @@
 #include "game/battle/units/spells/SpellAreas.h"
 
 #include "game/battle/units/dragons/HinderingBehaviours.h"
-#include "game/battle/units/towers/DefenseEffects.h"
 #include "tests/game/battle/BattleFixture.h"
 
 namespace Game::DeterministicBattle::Controller {
