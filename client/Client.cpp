@@ -17,10 +17,10 @@ namespace {
 
 constexpr double kLongestSending = 5;
 
-/// The backend inside the program keeps to the client's clock, which runs on when the device's is set.
-Quarrow::Utils::DateTime ReadClock() {
-  namespace TimeUtils = Quarrow::Utils::TimeUtils;
-  return TimeUtils::GetNow() - TimeUtils::GetOffset();
+/// Throws where the disk fails: later that would end the loading without a word, and the player would wait.
+void CheckSettings() {
+  for (const char* file : {"preferences.json", "storage.json"})
+    Engine::ReadFile(Engine::Folders::Get().Persistent / file);
 }
 
 }  // namespace
@@ -28,10 +28,12 @@ Quarrow::Utils::DateTime ReadClock() {
 Client::Client(const Engine::Clock& clock, const Setup& setup)
     : _clock(clock), _world(std::make_unique<Engine::World>(clock)) {
   Engine::SetUpMemory();
+  CheckSettings();
   if (setup.BackendUrl.empty()) {
+    // It keeps to the client's clock, which runs on when the device's is set.
     _backend = std::make_unique<Server::Backend>(
         Server::BackendOptions{.DataFolder = Engine::Folders::Get().Persistent / "practice",
-                               .Clock = &ReadClock,
+                               .Clock = &Quarrow::Utils::TimeUtils::GetDeviceNow,
                                .Country = Engine::Device::Get().Country});
   }
   Quarrow::Base::EnvironmentSettings::GetInstance().SetEnvironmentUrl(_backend ? _backend->GetUrl()

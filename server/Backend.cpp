@@ -49,6 +49,8 @@ Quarrow::Utils::DateTime ReadSystemClock() {
 WebServer Listen(const std::string& address, std::chrono::milliseconds greetingTime,
                  const std::shared_ptr<Engine::PeerAccounts>& accounts) {
   const std::size_t colon = address.find(':');
+  if (colon != address.rfind(':'))
+    throw std::runtime_error("The backend can't listen on " + address + ": it speaks IPv4 only.");
   std::uint16_t port = 0;
   if (colon != std::string::npos) {
     const char* const end = address.data() + address.size();

@@ -63,11 +63,12 @@ std::optional<std::string> ReadFile(const fs::path& path) {
   if (!fs::is_regular_file(path, error)) return std::nullopt;
   std::ifstream file(path, std::ios::binary);
   if (!file) return std::nullopt;
-  file.exceptions(std::ios::badbit);
   std::string content;
   std::array<char, 65536> piece;
   while (file.read(piece.data(), piece.size()) || file.gcount() > 0)
     content.append(piece.data(), static_cast<std::size_t>(file.gcount()));
+  if (file.bad())
+    throw std::ios::failure(path.string() + " can't be read", std::make_error_code(std::errc::io_error));
   return content;
 }
 

@@ -31,6 +31,16 @@ Bitmap Own(SDL_Surface* surface) {
   return {surface, SDL_FreeSurface};
 }
 
+/// Behind the end of the file come zeros, which are no picture's. The library doesn't tell its PNG decoder of
+/// the end, which would go through the last chunk again and again.
+void EndWithZeros(SDL_RWops& stream) {
+  static const auto read = stream.read;  // the same for all files in memory
+  stream.read = [](SDL_RWops* from, void* to, std::size_t size, std::size_t count) {
+    std::fill_n(static_cast<Uint8*>(to), size * count, Uint8{0});
+    return read(from, to, size, count);
+  };
+}
+
 /// The pixels stay where they are.
 Bitmap Wrap(int width, int height, const std::uint8_t* pixels) {
   if (!pixels) throw NotSupportedError("The pixels of this texture are elsewhere");
@@ -52,8 +62,12 @@ Texture::Texture(int width, int height, Unfilled) : _width(width), _height(heigh
 }
 
 std::shared_ptr<Texture> Texture::Decode(std::string_view file) {
-  SDL_RWops* stream = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
-  const Bitmap decoded = Own(IMG_Load_RW(stream, 1));
+  const std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)> stream(
+      SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), SDL_RWclose);
+  if (stream) EndWithZeros(*stream);
+  // The library's decoders of other formats crash over damaged files.
+  const Bitmap decoded =
+      Own(IMG_isJPG(stream.get()) ? IMG_LoadJPG_RW(stream.get()) : IMG_LoadPNG_RW(stream.get()));
   const Bitmap picture = Own(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0));
   std::vector<std::uint8_t> pixels(CountBytes(picture->w, picture->h));
   const auto row = static_cast<std::size_t>(picture->w) * 4;

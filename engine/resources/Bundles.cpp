@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
+#include "engine/core/Text.h"
 #include "engine/scene/SceneObject.h"
 
 namespace Engine {
@@ -74,8 +75,7 @@ fs::path BundleCache::GetFile(const std::string& name, int version) const {
   // Names come from data: what can't be part of a file's name is written as a number.
   std::string safe;
   for (const char c : name) {
-    const bool isPlain =
-        (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '-';
+    const bool isPlain = IsLetterOrDigit(c) || c == '_' || c == '-';
     safe += isPlain ? std::string(1, c) : "%" + std::to_string(static_cast<unsigned char>(c));
   }
   return _folder / (safe + "." + std::to_string(version) + ".bundle");
@@ -99,7 +99,9 @@ bool BundleCache::Put(const std::string& name, int version, const std::string& c
 }
 
 std::shared_ptr<Bundle> BundleCache::Open(const std::string& name, int version) const {
-  std::optional<std::string> content = ReadFile(GetFile(name, version));
+  std::optional<std::string> content;
+  // Where the disk fails, the bundle is still where it came from.
+  Guarded("the bundle " + name, [&] { content = ReadFile(GetFile(name, version)); });
   return content ? OpenBundle(name, *std::move(content)) : nullptr;
 }
 

@@ -60,7 +60,9 @@ void Preferences::Load() {
     const Data ints = data.Find("int"), floats = data.Find("float"), texts = data.Find("text");
     for (std::size_t i = 0; i < ints.GetCount(); i++) _values[ints.GetName(i)] = ints[i].AsInt();
     for (std::size_t i = 0; i < floats.GetCount(); i++) {
-      _values[floats.GetName(i)] = static_cast<float>(floats[i].AsDouble());
+      const auto value = static_cast<float>(floats[i].AsDouble());
+      // The next save couldn't write it.
+      if (std::isfinite(value)) _values[floats.GetName(i)] = value;
     }
     for (std::size_t i = 0; i < texts.GetCount(); i++) _values[texts.GetName(i)] = texts[i].AsText();
   } catch (const DataFault& fault) {

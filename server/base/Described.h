@@ -46,6 +46,8 @@ void Read(const Node& node, T& value) {
   } else {
     value.clear();
     for (const Node& item : node->AsList()->GetElements()) Read(item, value.emplace_back());
+    // Only damage leaves a dictionary out of a list.
+    if constexpr (std::same_as<T, std::vector<Dic>>) std::erase(value, nullptr);
   }
 }
 

@@ -63,10 +63,11 @@ Shelf<Record>::Shelf(Database& database, std::string table) : _database(database
 
 template <class Record>
 bool Shelf<Record>::Load(Id id) {
+  auto text = _database.Find("SELECT record FROM " + _table + " WHERE id = ?", {id});
+  if (!text) _database.FailAsDamaged("a row of the " + _table + " can't be found");
   Record record;
   try {
-    Quarrow::Attributes::JsonStreamReader reader(
-        _database.Find("SELECT record FROM " + _table + " WHERE id = ?", {id}).value());
+    Quarrow::Attributes::JsonStreamReader reader(*std::move(text));
     reader.Read();
     Described::Read(ParseElement(reader), record);
     // The text was cut off, and what there was of it isn't the record.
@@ -138,6 +139,11 @@ void Books::SettleDamage() {
     // Only real players save games.
     const bool isReal = !_database.Run("SELECT 1 FROM saved WHERE player = ? LIMIT 1", {id}).empty();
     if (isReal) _database.FailAsDamaged("player " + std::to_string(id) + " can't be read");
+  }
+  for (const Alliance& alliance : Alliances.GetAll()) {
+    const auto isKnown = [this](Id id) { return Players.Find(id) || std::ranges::count(GetLost(), id) > 0; };
+    if (alliance.Members.empty() || !std::ranges::all_of(alliance.Members, isKnown, &Member::Player))
+      _database.FailAsDamaged("the members of alliance " + std::to_string(alliance.Id) + " can't be read");
   }
   // The login would hand it to a client that can't read it either.
   for (const std::string& id : _database.Run("SELECT player FROM saved WHERE NOT json_valid(value) LIMIT 1"))

@@ -169,15 +169,15 @@ struct Gift {
   /// Chests and prizes wait for ever.
   bool Decays = true;
   bool IsClaimed = false;
-  Dic Params;
+  Dic Params = MakeDic();
 };
 
 /// A message of the inbox.
 struct Letter {
   std::string LetterId;
   std::string Type;
-  Dic Origin;
-  Dic Params;
+  Dic Origin = MakeDic();
+  Dic Params = MakeDic();
   bool IsDelivered = false;
 };
 

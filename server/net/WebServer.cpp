@@ -84,7 +84,6 @@ class Connection : public std::enable_shared_from_this<Connection> {
     _parser.emplace();
     _parser->header_limit(kLargestHeader);
     _parser->body_limit(WebServer::kLargestBody);
-    _parser->eager(true);
     ReadPart();
   }
 
@@ -186,6 +185,9 @@ class Connection : public std::enable_shared_from_this<Connection> {
     const bool hasLeft = error == http::error::end_of_stream || error == http::error::partial_message;
     const bool isMalformed = error.category() == make_error_code(http::error::bad_method).category();
     if (error) return isMalformed && !hasLeft ? Respond({.Status = 400}, false) : End();
+    // No client of the game sends its body in chunks. Beast takes lines between them that never end, and ends
+    // the program over a last chunk that arrives in pieces.
+    if (_parser->chunked()) return Respond({.Status = 411}, false);
     CountBytes(_parser->get().body().capacity() + _buffer.capacity());
     _parser->is_done() ? WaitForTurn() : ReadPart();
   }

@@ -18,7 +18,6 @@
 namespace Server::MadeUp {
 namespace {
 
-using KT::Model::Game::AllianceData::AllianceGameData;
 using KT::Model::Game::AllianceData::CountryData;
 
 /// Far below the ids that devices invent, and above those that tests do.
@@ -34,8 +33,9 @@ bool IsDue(const Realm& realm, Seconds since) {
   return since + realm.Tables.Numbers.MadeUpAnswerTime <= realm.GetNow();
 }
 
+/// In damaged books, whoever comes closest to one.
 const Player& GetLeader(const Realm& realm, const Alliance& alliance) {
-  return realm.GetPlayer(FindBy(alliance.Members, &Member::Role, Role::kLeader)->Player);
+  return realm.GetPlayer(std::ranges::min_element(alliance.Members, {}, &Member::Role)->Player);
 }
 
 void AnswerApplications(Realm& realm, const Alliance& alliance) {
@@ -128,7 +128,7 @@ void PassDay(Realm& realm, Player& player, Seconds today) {
 /// there. Whoever has declined an invitation is left in peace.
 void InviteLonely(Realm& realm) {
   const int level = realm.Tables.GetAllianceSetting("levelToUnlockAlliance");
-  const int mostMembers = realm.Tables.GetAllianceSetting(AllianceGameData::kMaxMemberAlliance);
+  const int mostMembers = realm.Tables.Game.GetAllianceGameData().GetMaxMembers();
   std::vector<std::pair<const Alliance*, std::ptrdiff_t>> rooms;
   for (const Alliance& alliance : realm.Books.Alliances.GetAll()) {
     if (GetLeader(realm, alliance).IsMadeUp())

@@ -1,7 +1,6 @@
 #include "server/world/SavedGames.h"
 
 #include <numeric>
-#include <set>
 
 #include "game/model/GlobalsModel.h"
 #include "game/model/buildings/BuildingModel.h"
@@ -27,12 +26,12 @@ Dic MakeCity(const Tables& tables, int level, const Belongings& belongings) {
     return MakeDic({{"ModelRef", Engine::At(levels, builtTo - 1)->Id}, {"Id", levels.front()->Id}});
   };
   std::vector buildings{describe(BuildingType::HeadQuarter, level), describe(BuildingType::Alliance, 1)};
-  std::set<int> homes;
-  for (const CardModel* card : belongings.IsComplete ? belongings.Collection : Cards::Pool()) {
-    const BuildingModel* home = tables.Game.GetBuildings().FindById(card->BuildingModelId);
-    if (!home || !homes.insert(card->BuildingId).second) continue;
-    while (home->UpgradesTo) home = home->UpgradesTo;
-    buildings.push_back(MakeDic({{"ModelRef", home->Id}, {"Id", card->BuildingId}}));
+  if (belongings.IsComplete) {
+    for (const CardModel* card : belongings.Collection) {
+      const BuildingModel* home = tables.Game.GetBuildings().FindById(card->BuildingModelId);
+      while (Engine::Require(home)->UpgradesTo) home = home->UpgradesTo;
+      buildings.push_back(MakeDic({{"ModelRef", home->Id}, {"Id", card->BuildingId}}));
+    }
   }
   return MakeDic({{"Gold", belongings.Gold},
                   {"Gems", belongings.Gems},

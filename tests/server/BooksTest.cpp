@@ -70,6 +70,7 @@ TEST_F(BooksOnDisk, WhatNobodyMissesIsLeftOutWhereItIsDamaged) {
   }
   Change("UPDATE players SET record = substr(record, 1, 40) WHERE id >= 1000000000");
   Change("INSERT INTO replays VALUES (77, '{\"Id\": 77, \"Turns\"')");
+  Change("UPDATE players SET record = replace(record, 'Params', 'Parans')");
 
   const auto backend = Start();
   Caller player = Call(*backend, 1);
@@ -167,7 +168,8 @@ TEST_F(BooksOnDisk, TheRestIsNamedWithWhatHelps) {
       {"UPDATE players SET record = '{' WHERE id = 1", "player 1"},
       {"UPDATE players SET record = '{\"Id\": 2}' WHERE id = 1", "player 1"},
       {"UPDATE saved SET value = substr(value, 1, 900)", "saved game of player 1"},
-      {"UPDATE alliances SET record = '' WHERE id = (SELECT max(id) FROM alliances)", "alliance"}};
+      {"UPDATE alliances SET record = '' WHERE id = (SELECT max(id) FROM alliances)", "alliance"},
+      {"UPDATE alliances SET record = replace(record, 'Members', 'Membars')", "members of alliance"}};
   for (const auto& [sql, what] : cases) {
     Engine::WriteFile(File, sound);
     Change(sql);
@@ -289,6 +291,8 @@ TEST(Listening, AnAddressWithoutAPortSaysWhatIsWrong) {
        {"127.0.0.1:99999", "127.0.0.1:abc", "127.0.0.1:", "127.0.0.1:-1", "127.0.0.1:80x"})
     EXPECT_THAT([&] { Backend({.Listen = address}); },
                 ThrowsMessage<std::exception>(AllOf(HasSubstr(address), HasSubstr("a number up to 65535"))));
+
+  EXPECT_THAT([] { Backend({.Listen = "[::]:7340"}); }, ThrowsMessage<std::exception>(HasSubstr("IPv4")));
 
   const Backend first({});
   const std::string taken = "127.0.0.1:" + std::to_string(first.GetPort());

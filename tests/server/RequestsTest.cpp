@@ -107,6 +107,10 @@ TEST_F(Requests, AMalformedOneGetsAnErrorAndTheNextIsServed) {
   wire.Write("POST / HTTP/1.1\r\nContent-Length: 99999999\r\n\r\n");
   EXPECT_THAT(wire.ReadThrough("\r\n"), HasSubstr("413"));
   EXPECT_THAT(wire.ReadThrough("}}"), HasSubstr(R"({"error":)")) << "or the client repeats it for ever";
+
+  Wire inChunks(Engine::Uri(Server.GetUrl()).GetPort(), [this] { Server.Poll(); });
+  inChunks.Write("POST / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n");
+  EXPECT_THAT(inChunks.ReadThrough("\r\n"), HasSubstr("411"));
 }
 
 TEST_F(Requests, ARepeatedCommandIsAnsweredAsBeforeAndAppliedOnce) {

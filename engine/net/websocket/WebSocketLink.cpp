@@ -5,6 +5,8 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/read_until.hpp>
 #include <boost/asio/ssl.hpp>
+#include <boost/beast/core/buffers_prefix.hpp>
+#include <boost/beast/core/buffers_to_string.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
@@ -41,10 +43,20 @@ class Channel {
 
   executor_type get_executor() { return _socket.get_executor(); }
   tcp::socket& next_layer() { return _socket; }
+  void EndUpgrade() { _answer.reset(); }
   template <class Buffers, class Handler>
   void async_read_some(const Buffers& buffers, Handler&& handler) {
-    if (_tls) return _tls->async_read_some(buffers, std::forward<Handler>(handler));
-    _socket.async_read_some(buffers, std::forward<Handler>(handler));
+    if (!_answer) return Read(buffers, std::forward<Handler>(handler));
+    if (_answer->find("\r\n\r\n") != std::string::npos) {
+      const Failure declined = beast::websocket::error::upgrade_declined;
+      return asio::post(get_executor(),
+                        beast::bind_front_handler(std::forward<Handler>(handler), declined, 0));
+    }
+    Read(buffers, [this, buffers, handler = std::forward<Handler>(handler)](Failure failure,
+                                                                            std::size_t bytes) mutable {
+      *_answer += beast::buffers_to_string(beast::buffers_prefix(bytes, buffers));
+      handler(failure, bytes);
+    });
   }
   template <class Buffers, class Handler>
   void async_write_some(const Buffers& buffers, Handler&& handler) {
@@ -58,8 +70,18 @@ class Channel {
   }
 
  private:
+  template <class Buffers, class Handler>
+  void Read(const Buffers& buffers, Handler&& handler) {
+    if (_tls) return _tls->async_read_some(buffers, std::forward<Handler>(handler));
+    _socket.async_read_some(buffers, std::forward<Handler>(handler));
+  }
+
   tcp::socket _socket;
   std::optional<asio::ssl::stream<tcp::socket&>> _tls;
+  /// To the request for the upgrade, until it has been granted. Behind its head, only a refusal goes on.
+  /// Beast would read that to the end, however long it is, and ends the program over some that come in
+  /// chunks.
+  std::optional<std::string> _answer{""};
 };
 
 class BeastContext final : public WebSocketLink::Context {
@@ -280,7 +302,10 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
   void Upgrade() {
     _stream.async_handshake(GetAuthority(), _address.PathAndQuery, Then(&BeastLink::OnUpgraded));
   }
-  void OnUpgraded() { _phase = Phase::Open; }
+  void OnUpgraded() {
+    _stream.next_layer().EndUpgrade();
+    _phase = Phase::Open;
+  }
 
   // ---- messages ----
 

@@ -166,12 +166,12 @@ bool LocalizationManager::LoadLocalizationData(Localization& table, const std::s
     return false;
   }
 
-  const std::vector<std::uint8_t> bytes = FileUtils::ReadAllBytes(file);
+  std::vector<std::uint8_t> bytes;
   try {
     // A download for another version of the game may lack texts that this one shows.
     if (!cached.empty() && FileUtils::ExistsFile(shipped)) ReadTable(table, FileUtils::ReadAllBytes(shipped));
-    ReadTable(table, bytes);
-  } catch (const Engine::FormatError&) {
+    ReadTable(table, bytes = FileUtils::ReadAllBytes(file));
+  } catch (const std::exception&) {
     LOG_E("Localization", "The table of \"" + language + "\" is damaged");
     if (!cached.empty()) FileUtils::DeleteFile(cached);
     return false;

@@ -7,6 +7,7 @@
 #include <random>
 #include <thread>
 
+#include "tests/support/Line.h"
 #include "tests/support/LoopbackServer.h"
 #include "tests/support/WebSocketServer.h"
 
@@ -93,6 +94,41 @@ TEST_F(WebSocketTest, GivesUpOnAServerThatStalls) {
   EXPECT_EQ(Socket.TakeError().Code, ErrorCode::ConnectionError);
 }
 
+TEST_F(WebSocketTest, AMessageThatNeedsNoAnswerEndsOnlyADeadLine) {
+  for (const bool isAlive : {true, false}) {
+    Socket.Send("a line of the chat");
+    for (int second = 0; second < 10; ++second) {
+      for (int i = 0; i < 20; ++i) {
+        if (isAlive) Server.Poll();
+        Socket.Update(0);
+      }
+      Socket.Update(1);
+    }
+    EXPECT_EQ(Socket.GetState(), isAlive ? State::Open : State::Closed);
+  }
+  EXPECT_EQ(Socket.TakeError().Code, ErrorCode::None) << "a new connection does";
+}
+
+TEST_F(WebSocketTest, WhatADeadLineHoldsBackNeverArrives) {
+  Testing::Line line(Server.GetPort(), 0);
+  WebSocket phone;
+  phone.AddUrl({"ws", line.GetHost(), "/", Server.GetPort()});
+  phone.Connect();
+  double now = 0;
+  const auto pass = [&] { line.Poll(now), Server.Poll(), phone.Update(0); };
+  ASSERT_TRUE(Testing::PollUntil(pass, [&] { return phone.GetState() == State::Open; }));
+  std::string heard;
+  Server.OnMessage = [&](int, const std::string& message) { heard += message; };
+  line.SetIsDeadUntil(20);
+  phone.Send("said again on the next connection");
+  for (; now < 30; now++) {
+    for (int i = 0; i < 20; ++i) pass();
+    phone.Update(1);
+  }
+  EXPECT_EQ(phone.GetState(), State::Closed);
+  EXPECT_EQ(heard, "");
+}
+
 TEST_F(WebSocketTest, HearsALongMessageOnASlowLine) {
   const std::string message = "a list of alliances";
   Socket.Send("list?");
@@ -137,6 +173,16 @@ TEST_F(WebSocketTest, AFloodOfFramesThatMakeNoMessageDoesNotHoldAnUpdate) {
   isOver = true;
   Socket.Disconnect();
   flood.join();
+}
+
+TEST(WebSocketRefusalTest, WaitsForNoPageBehindIt) {
+  const Testing::LoopbackServer server({"HTTP/1.1 403 Forbidden\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n"});
+  const std::string url = server.GetUrl();
+  WebSocket socket;
+  socket.AddUrl({"ws", "127.0.0.1", "/", std::stoi(url.substr(url.rfind(':') + 1))});
+  socket.Connect();
+  EXPECT_TRUE(
+      Testing::PollUntil([&] { socket.Update(0); }, [&] { return socket.GetState() == State::Closed; }));
 }
 
 TEST(WebSocketProxyTest, AsksItsProxyForATunnel) {

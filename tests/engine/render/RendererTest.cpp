@@ -119,6 +119,14 @@ TEST(TextureTest, IsWrittenReadAndResized) {
   EXPECT_EQ(wide->GetPixels()[14], 255);
 }
 
+TEST(TextureTest, DamagedFilesAreNoPictures) {
+  const std::string cutOff =
+      Texture(1, 1, {0, 0, 0, 0}).EncodePng().substr(0, 33) + std::string("\0\0\0\0tEXt\x96\x42\xc5\x85", 12);
+  const std::string gif("GIF89a\4\0k\0\x80\0\0\0\0\0\xff\xff\xff,\0\0\0\0\4\0\4\0\0\2\5\x84\xa1\xa9\xcb\5\0;",
+                        38);
+  for (const std::string& file : {cutOff, gif}) EXPECT_THROW(Texture::Decode(file), FormatError);
+}
+
 TEST(TextureTest, IsUnpackedByAnotherThread) {
   const Texture picture(3, 2, std::vector<std::uint8_t>(24, 90));
   std::string file = picture.EncodePng();
