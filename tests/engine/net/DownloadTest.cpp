@@ -5,6 +5,8 @@
 #include <unistd.h>
 
 #include "engine/core/Files.h"
+#include "engine/scene/World.h"
+#include "tests/support/Line.h"
 #include "tests/support/LoopbackServer.h"
 
 namespace Engine {
@@ -41,16 +43,18 @@ TEST(Download, GoesOnWhereTheLastOneBrokeOff) {
       if (attempts == 2) return LoopbackServer::Reply{"", true};
       if (attempts == 3) return LoopbackServer::Answer(403, "<html>");
       if (attempts == 4) return LoopbackServer::Answer(200, "<html>");
+      if (attempts == 5) return LoopbackServer::Answer(200);
       EXPECT_EQ(request.GetHeader("Range"), "bytes=5-");
       EXPECT_EQ(request.GetHeader("If-Range"), "\"1\"");
       return hasChanged ? LoopbackServer::Answer(200, "another")
                         : LoopbackServer::Answer(206, "56789", "Content-Range: bytes 5-9/10\r\n");
     });
-    for (const char* content : {"", "", "", "<html>"}) {
+    for (const auto& [content, hasFailed] :
+         {std::pair("", true), {"", true}, {"", true}, {"<html>", false}, {"", false}}) {
       const Download broken(server.GetUrl("a"));
       broken.Finish();
       EXPECT_EQ(broken.GetContent(), content);
-      EXPECT_EQ(broken.GetError().empty(), *content != 0);
+      EXPECT_EQ(!broken.GetError().empty(), hasFailed);
     }
     const Download whole(server.GetUrl("a"));
     whole.Finish();
@@ -74,6 +78,32 @@ TEST(Download, BeginsAnewWhereNothingButTheEndOfTheAnswerWasMissing) {
     const Download download(server.GetUrl("a"));
     download.Finish();
     EXPECT_EQ(download.GetContent(), isWhole ? "whole" : "") << download.GetError();
+  }
+}
+
+TEST(Download, MayTakeLongButNotStandStill) {
+  using Testing::LoopbackServer;
+  const std::string content(10000, 'a');
+  const LoopbackServer server(LoopbackServer::Answer(200, content));
+  const std::string url = server.GetUrl();
+  const std::string port = url.substr(url.rfind(':') + 1);
+  for (const bool isDead : {false, true}) {
+    ManualClock clock;
+    World world{clock};
+    Testing::Line line(std::stoi(port), 0);
+    line.Is.Down = 250;
+    const Download download("http://" + line.GetHost() + ":" + port, Download::Timing::World);
+    // All of it waits in the line before time passes, so that it doesn't matter how quick the server is.
+    std::size_t come = 0;
+    const auto poll = [&] { line.Poll(0), download.IsDone(), come += line.TakeTraffic().Down; };
+    ASSERT_TRUE(Testing::PollUntil(poll, [&] { return come > content.size(); }));
+    if (isDead) line.SetIsDeadUntil(100);
+    for (int second = 1; second < 60 && !download.IsDone(); second++) {
+      clock.Advance(1);
+      line.Poll(second);
+    }
+    EXPECT_TRUE(download.GetContent() == (isDead ? "" : content));
+    EXPECT_EQ(download.GetError(), isDead ? "Nothing has come for too long" : "");
   }
 }
 

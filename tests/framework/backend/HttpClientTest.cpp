@@ -161,6 +161,29 @@ TEST_F(HttpClientTest, WhatWasGivenUpOnADeadLineNeverArrives) {
   EXPECT_EQ(server.GetRequests().size(), 1u);
 }
 
+TEST_F(HttpClientTest, OnlySilenceCountsForTheActivityTimeout) {
+  const std::string content(10000, 'a');
+  const LoopbackServer server(LoopbackServer::Answer(200, content));
+  const std::string url = server.GetUrl();
+  const std::string port = url.substr(url.rfind(':') + 1);
+  Testing::Line line(std::stoi(port), 0);
+  line.Is.Down = 250;
+  HttpRequest request("http://" + line.GetHost() + ":" + port);
+  request.SetActivityTimeout(15);
+  client.Send(request, Record());
+  // All of it waits in the line before time passes.
+  std::size_t come = 0;
+  const auto poll = [&] { line.Poll(0), world.RunFrame(), come += line.TakeTraffic().Down; };
+  ASSERT_TRUE(Testing::PollUntil(poll, [&] { return come > content.size(); }));
+  for (int second = 1; second < 60; second++) {
+    clock.Advance(1);
+    line.Poll(second);
+    world.RunFrame();
+  }
+  ASSERT_EQ(responses.size(), 1u);
+  EXPECT_TRUE(responses[0].GetBody() == content);
+}
+
 TEST_F(HttpClientTest, TakesNoReplyThatIsCutOffForASuccess) {
   for (const std::string& whole :
        {LoopbackServer::Answer(200, "a").Bytes,

@@ -98,6 +98,23 @@ TEST_F(ConnectionManagerTest, PassesOverAnAddressThatIsNone) {
   Manager.SetAppEvents(nullptr);
 }
 
+TEST_F(ConnectionManagerTest, AfterARestartTheNextPlayerHasASessionOfTheirOwn) {
+  Engine::ManualClock clock;
+  Engine::World world{clock};
+  auto& app = *Engine::Create("app")->Add<AppEvents::EmptyAppEvents>();
+  Manager.SetAppEvents(&app);
+  Join();
+  Call("of the first player");
+  app.TriggerGameWillRestart();
+  EXPECT_FALSE(Manager.IsConnected());
+  Login.SetUserId(7);
+  Manager.Connect();
+  Socket.Accept();
+  EXPECT_NE(Socket.Take().find(R"("user_id":7,)"), std::string::npos);
+  EXPECT_EQ(Welcome(), "");
+  Manager.SetAppEvents(nullptr);
+}
+
 TEST_F(ConnectionManagerTest, TriesAgainAfterARefusedJoin) {
   Manager.Connect();
   Socket.Accept();

@@ -84,6 +84,13 @@ TEST_F(MatchmakingTest, ASearchEndsOnlyWhenTheServerAgrees) {
   EXPECT_EQ(Take(), "goes on;cancelled;stopped;");
 }
 
+TEST_F(MatchmakingTest, ASearchThatIsStoppedOnADeadLineEnds) {
+  BeginSearch();
+  Search.Stop();
+  Socket.Lose();
+  EXPECT_EQ(Take(), "1009 Connection reset;");
+}
+
 TEST_F(MatchmakingTest, FailuresOfASearchReachTheDelegates) {
   BeginSearch();
   Answer(1, R"({"error":"banned"})");

@@ -90,6 +90,26 @@ TEST_F(RoomsTest, SeatsTwoPlayersAtAHostAndRefusesTheRest) {
   EXPECT_EQ(A.Ear.Take(), "(482 Changed) disconnected ");
 }
 
+TEST_F(RoomsTest, ThePlayerKnowsTheHostsTimeOnASlowLine) {
+  HostRooms();
+  Link.Is.Delay = 0.2;
+  A.End->Connect();
+  Run(5);
+  EXPECT_NEAR(A.End->GetDelay(Host->GetTimestamp()), 0, 50);
+}
+
+TEST_F(RoomsTest, WhatALineLosesForSecondsArrivesAsSoonAsItCarriesAgain) {
+  HostRooms();
+  Join(A);
+  AtHost->Take();
+  SendText(*A.End, {.MessageType = 2}, "before");
+  Link.Is.Loss = 1;
+  Run(4);
+  Link.Is.Loss = 0;
+  Run(0.7);
+  EXPECT_EQ(AtHost->Take() + A.Ear.Take(), "[2 from 1: before] ");
+}
+
 TEST_F(RoomsTest, AnotherActorCannotPassForTheServer) {
   Join(A);
   Join(B);

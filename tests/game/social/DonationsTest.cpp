@@ -180,6 +180,15 @@ TEST_F(AllianceDonations, TheRepliesToRequestsAndGiftsReachThePlayer) {
   Refuse("donation.mana.request");
   EXPECT_EQ(notices, 1);
 
+  auto& model = donations.GetDonationsModel();
+  constexpr int kTooEarly = 409;
+  for (const int refusal : {400, kTooEarly}) {
+    model.RequestCard(100);
+    donations.RequestCard(kCard);
+    Refuse("donation.card.request", refusal);
+    EXPECT_EQ(model.HasActiveCooldownByRequestCard(), refusal == kTooEarly);
+  }
+
   std::string replies;
   const auto note = [&](int card, const std::string& request, const std::string& requester, auto,
                         const Error& error, const auto&) {

@@ -66,6 +66,26 @@ TEST_F(AllianceGifts, ARefusedClaimCanBeMadeAgainAndARefusedRemovalIsToldAndLoad
   EXPECT_EQ(Center.WeHaveAllianceChestsToOpen(), 1);
 }
 
+TEST_F(AllianceGifts, AnInboxThatWasWrittenBeforeAClaimGivesNothingBack) {
+  Load(Gift("gift", "castle_upgrade"));
+  const GiftPtr shown = Find("gift");
+  Center.ReadMessages({shown}, {});
+  Center.UpdateMessages();
+  Load(Gift("gift", "castle_upgrade"));
+  EXPECT_EQ(Center.GetMessagesCount(), 0);
+  Refuse("gift.claim");
+  EXPECT_EQ(Center.GetMessagesCount(), 1);
+  EXPECT_TRUE(shown->CanBeClaimed());
+}
+
+TEST_F(AllianceGifts, WhatMatesSentWithoutAConnectionIsThereAfterwards) {
+  Load("");
+  Disconnect();
+  Connect();
+  Load(Gift("gift", "castle_upgrade"));
+  EXPECT_EQ(Center.GetMessagesCount(), 1);
+}
+
 TEST_F(AllianceGifts, WhenTheConnectionIsLostTheNextInboxSaysWhatIsPaid) {
   const struct {
     const char* Type;

@@ -163,6 +163,24 @@ TEST_F(AllianceService, WhatHappensDuringABattleIsFoundOnTheMap) {
   EXPECT_FALSE(service.HaveAllianceLoaded());
   LoadAlliance("8");
   EXPECT_EQ(Take(), "loaded 8 init after joined ");
+
+  SocialService& alone = Start();
+  Note(alone);
+  alone.Uninitialize();
+  Notify("{'type': 1, 'alliance_id': '7', 'alliance_name': 'Flock', 'user_id': '42'}", 1);
+  EXPECT_TRUE(alone.HaveAlliance());
+  alone.Initialize();
+  LoadAlliance();
+  EXPECT_EQ(Take(), "loaded 7 init after joined ");
+}
+
+TEST_F(AllianceService, WhoCouldNotLeaveHasTheAllianceBack) {
+  SocialService& service = StartAsMember();
+  service.EventLeaveAlliance.Add({this, [&] { service.RegisterAlliance({}, nullptr); }});
+  service.LeaveAlliance(true, {});
+  Refuse("alliance.member.leave");
+  Answer("alliance.info", kMembers);
+  EXPECT_TRUE(service.HaveAllianceLoaded());
 }
 
 TEST_F(AllianceService, OnlyTheBackendEndsASeason) {
@@ -182,9 +200,15 @@ TEST_F(AllianceService, WhoWaitsForTheNextChestHearsThatThereIsNone) {
   service.EventAllianceChestReloadEvent.Add(
       {this, [&](const Error& error) { refusals += error.HasError(); }});
   Now = 1700000100;
-  service.RefreshChestLobby();
+  const auto follow = [&] {
+    for (int frame = 0; frame < 3; frame++) service.FollowChest();
+  };
+  follow();
+  EXPECT_THAT(GetCalls(), testing::Contains("alliance.chest.process").Times(1));
   Refuse("alliance.chest.process");
   EXPECT_EQ(refusals, 1);
+  follow();
+  EXPECT_THAT(GetCalls(), testing::Not(testing::Contains("alliance.chest.process"))) << "not in each frame";
 }
 
 TEST_F(AllianceService, ASearchTakesThePlaceOfALoad) {
@@ -203,6 +227,17 @@ TEST_F(AllianceService, ASearchTakesThePlaceOfALoad) {
   EXPECT_EQ(found, 2);
   EXPECT_FALSE(service.IsPendingAllianceInfo());
   EXPECT_EQ(Take(), "");
+}
+
+TEST_F(AllianceService, ALookAtAnotherAllianceOnlyDelaysTheOwnOne) {
+  SocialService& service = Start(kAlliance);
+  Connect();
+  service.SearchAllianceByMember("9");
+  Answer("alliance.id", "{'alliance_id': '7'}");
+  Answer("alliance.info", "{'alliance_info': {'name': 'Others'}}");
+  EXPECT_FALSE(service.HaveAllianceLoaded());
+  Answer("alliance.info", kMembers);
+  EXPECT_TRUE(service.HaveAllianceLoaded());
 }
 
 TEST_F(AllianceService, WhoFollowsAnInvitationWaitsForNoOlderLoad) {

@@ -23,7 +23,8 @@ class LockstepClientTest : public testing::Test, public Engine::Watched {
                              }});
     Client->ConnectionChanged.Add(
         {this, [this] { Log += Client->IsConnected() ? "connected " : "waiting "; }});
-    Client->SimulationStarted.Add({this, [this] { Log += "started "; }});
+    Client->SimulationStarted.Add(
+        {this, [this] { Log += Client->IsRecovering() ? "goes on " : "started "; }});
     Client->SimulationRecovered.Add({this, [this] { Log += "recovered "; }});
     Client->CommandFailed.Add({this, [this](const Base::Error& error, const ClientCommandData&) {
                                  Log += "failed:" + error.Msg + " ";
@@ -70,6 +71,9 @@ TEST_F(LockstepClientTest, RunsStepsThenTurnsInTheOrderOfTime) {
   Client->SetConfig(Lengths(30, 100));
   Client->Start(0);
   EXPECT_EQ(Run(120), "started s30 s30 s30 t1 s30 recovered ");
+  Client->Stop();
+  Client->Start(30);
+  EXPECT_EQ(Run(0), "goes on s30 recovered ");
 }
 
 TEST_F(LockstepClientTest, PlacesLocalCommandsAheadWithoutAHost) {

@@ -95,6 +95,11 @@ TEST_F(NetworkConnectionsControllerTest, AMatchThatNobodyCouldEnterEndsAtTheLeag
   Player.Popup.WayOn();
   EXPECT_EQ(Player.Take(), "leagues;");
   EXPECT_FALSE(Network.NeedsReset() || Network.IsConnecting());
+
+  Backend.Link.Is.CarriesDatagrams = true;
+  StartBattle();
+  Run(20);
+  EXPECT_EQ(Player.Take(), "") << "nothing is left of the first attempt";
 }
 
 TEST_F(NetworkConnectionsControllerTest, GivesUpOnALostRoomWhenTheTimeIsUp) {
@@ -118,6 +123,14 @@ TEST_F(NetworkConnectionsControllerTest, EachLossTakesBackWhatWasPlayedBeforeIt)
       Player.RunFrame(), Backend.RunFrame();
     EXPECT_EQ(Player.Take(), "lost;back;") << call;
   }
+}
+
+TEST_F(NetworkConnectionsControllerTest, OnALineThatHangsNoCardIsPlayed) {
+  StartBattle();
+  EXPECT_FALSE(Network.IsClientLagging());
+  Backend.Link.Is.Delay = 1.2;
+  Run(20);
+  EXPECT_TRUE(Network.IsClientLagging());
 }
 
 TEST_F(NetworkConnectionsControllerTest, AFailureOfTheHostPausesTheBattleBehindAPopup) {
