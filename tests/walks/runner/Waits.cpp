@@ -31,7 +31,9 @@ std::chrono::nanoseconds TakeWaits() {
 
 // These take the place of the C library's, for all libraries of the process.
 
-extern "C" int poll(pollfd* sockets, nfds_t count, int timeout) {
+// Only the linker knows this one by its name: in a hardened build, the C library's header defines it as well.
+extern "C" int MeasuredPoll(pollfd* sockets, nfds_t count, int timeout) __asm__("poll");
+int MeasuredPoll(pollfd* sockets, nfds_t count, int timeout) {
   static const auto original = reinterpret_cast<decltype(&poll)>(dlsym(RTLD_NEXT, "poll"));
   if (timeout == 0) return original(sockets, count, timeout);
   return Walks::Measure([&] { return original(sockets, count, timeout); });
