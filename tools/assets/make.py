@@ -23,7 +23,7 @@ def convert(contents):
 def link(sources, target):
     """An edited file then needs no build."""
     for name, path in files.below(target).items():
-        if path.is_symlink() and name not in sources:
+        if path.is_symlink() and path.readlink() != sources.get(name):
             path.unlink()
     for name, source in sources.items():
         if not os.path.lexists(target / name):
