@@ -65,6 +65,8 @@ void InterfaceView::Build(Sheet& sheet, const Panel& panel) {
 
 void InterfaceView::Draw(const Panel& panel) {
   if (panel.GetWidgets().empty()) return;
+  const int height = Screen::GetHeight();
+  if (std::exchange(_screenHeight, height) != height) _sheets.clear();
   Sheet& sheet = _sheets[&panel];
   sheet.IsUsed = true;
   const int id = panel.GetObject()->GetId();

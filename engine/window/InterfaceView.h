@@ -40,6 +40,7 @@ class InterfaceView {
   QuadPainter& _painter;
   Glyphs& _glyphs;
   std::unordered_map<const Panel*, Sheet> _sheets;
+  int _screenHeight = 0;  // for which their letters were painted
 };
 
 }  // namespace Engine

@@ -14,6 +14,8 @@ namespace Engine {
 namespace {
 
 constexpr int kWidth = 1280, kHeight = 720, kSamples = 4;
+/// What a desktop's panels and title bars take of the screen's height, at most.
+constexpr int kBars = 100;
 
 std::runtime_error Fail(const std::string& what) {
   return std::runtime_error(what + ": " + SDL_GetError());
@@ -84,13 +86,14 @@ bool Window::Open(const std::string& title, int samples) {
   Close();
   SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
   SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-  SDL_Rect room;
-  // It has none where the window manager only knows of another screen.
-  if (SDL_GetDisplayUsableBounds(0, &room) != 0 || SDL_RectEmpty(&room)) room = {0, 0, kWidth, kHeight};
-  _window = SDL_CreateWindow(
-      title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, std::min(kWidth, room.w),
-      std::min(kHeight, room.h),
-      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
+  SDL_Rect screen{0, 0, kWidth, kHeight};
+  SDL_GetDisplayBounds(0, &screen);
+  // Where it gets tight, the window manager knows best what is left beside its bars.
+  const bool isTight = screen.w <= kWidth || screen.h < kHeight + kBars;
+  _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                             std::min(kWidth, screen.w), std::min(kHeight, screen.h),
+                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                                 SDL_WINDOW_HIDDEN | (isTight ? SDL_WINDOW_MAXIMIZED : 0));
   _context = _window ? SDL_GL_CreateContext(_window) : nullptr;
   if (_context) gl = GlFunctions::Load(SDL_GL_GetProcAddress);
   return _context != nullptr;

@@ -181,6 +181,23 @@ TEST_F(PictureTest, TextsAreReadable) {
   EXPECT_EQ(GetFilledShare({-150, -30, 300, 60}), 0);
 }
 
+TEST_F(PictureTest, TextsAreSharpOnceTheWindowHasGrown) {
+  Label* label = Create("label", AddPanel(1)->GetObject())->Add<Label>();
+  label->SetSize(300, 60);
+  label->SetFontSize(40);
+  label->SetText("Sharp");
+  Screen::SetSize(80, 45, 200);
+  Draw();
+  Screen::SetSize(320, 180, 200);
+  Draw();
+  const std::shared_ptr<Texture> grown = seen;
+  label->SetText("");
+  Draw();
+  label->SetText("Sharp");
+  Draw();
+  EXPECT_TRUE(grown->GetPixels() == seen->GetPixels());
+}
+
 TEST_F(PictureTest, AFigureStandsBetweenTwoPanels) {
   Panel* back = AddPanel(1);
   Panel* front = AddPanel(2);

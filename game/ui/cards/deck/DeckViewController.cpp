@@ -1,5 +1,6 @@
 #include "game/ui/cards/deck/DeckViewController.h"
 
+#include "engine/ui/TapSeries.h"
 #include "game/events/TutorialEvents.h"
 #include "game/leagues/matchmaking/OpponentSearch.h"
 #include "game/player/UserData.h"
@@ -48,7 +49,6 @@ void DeckViewController::InitViewData() {
 
 void DeckViewController::RegisterListeners(Watched& guard) {
   CardListScreen::RegisterListeners(guard);
-  using Presenters::DeckSelection;
   _viewPresenter->BackButtonTouch.Add({&guard, [this] { OnBackButton(); }});
   _viewPresenter->TrainingCampTouch.Add({&guard, [this] { OnTrainingCampTouch(); }});
   _viewPresenter->FilterTouch.Add({&guard, [this] { OnFilterTouch(); }});
@@ -69,7 +69,11 @@ void DeckViewController::RegisterListeners(Watched& guard) {
 void DeckViewController::OnBackButton() {
   if (IsRevealingCards()) return;
   _backAction.Release();
-  if (_onCloseCallback) return HideView();
+  if (_onCloseCallback) {
+    // The cross of the leagues comes up below the finger.
+    Engine::TapSeries::Get().End();
+    return HideView();
+  }
   MapCover::SetCanShowTutorials(true);
   Raise(Events::CloseScreenEvent(true));
   HideView();
