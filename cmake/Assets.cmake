@@ -19,10 +19,12 @@ add_custom_target(made_assets
 file(GLOB_RECURSE tables CONFIGURE_DEPENDS assets/practice/tables/*.csv assets/localization/*.json tools/gamedata/*.py)
 file(GLOB texts CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/assets/localization assets/localization/*.json)
 list(TRANSFORM texts PREPEND assets/texts/)
+# A file that has gone makes nothing newer, but this list.
+file(CONFIGURE OUTPUT tables.txt CONTENT "${tables}")
 add_custom_command(
   OUTPUT assets/practice/gamedata.json assets/practice/backend.json ${texts}
   COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/gamedata ${built_assets}
-  DEPENDS ${tables} ${built_assets}/json/localBundlesJsonKiva.json
+  DEPENDS ${tables} ${CMAKE_BINARY_DIR}/tables.txt ${built_assets}/json/localBundlesJsonKiva.json
   COMMENT "Writing the practice configuration and the texts"
   VERBATIM)
 

@@ -10,7 +10,7 @@ import sys
 from pathlib import Path
 
 import tables
-from cards import Cards
+from cards import RARITIES, Cards
 from islands import Islands, chests
 
 SOURCES = Path(__file__).resolve().parents[2] / "assets"
@@ -56,25 +56,48 @@ def make_document(built_assets):
     sheets["xp_v2"] |= islands.experience()
     sheets["chests_v2"] |= chests(
         table("chests"), [sheets["leagues"]["training_league"][0]["league_id"], *cards.leagues],
-        [level["AllianceLevel"] for level in sheets["alliances"]["alliance_level"]])
+        [level["AllianceLevel"] for level in sheets["alliances"]["alliance_level"]], cards.towers)
     sheets["asset_versioning_v3"]["asset_versioning"] = bundle_versions(built_assets)
     return sheets
 
 
+def make_backend(document):
+    sheet = read_sheet("backend")
+    chests = [chest["name_id"] for chest in document["chests_v2"]["chests"]]
+    tables.check_names(sheet["won_chests"], "Chest", chests)
+    tables.check_names(sheet["offers"], "Chest", chests)
+    tables.check_names(sheet["offers"], "CardRarity", RARITIES)
+    tables.check_names(sheet["offers"], "ShopItem", [item["Id"] for item in document["shop"]["shop_items"]])
+    return {"backend": sheet}
+
+
+def read_texts(path):
+    try:
+        return json.loads(path.read_text(encoding="utf-8-sig"))
+    except json.JSONDecodeError as error:
+        raise SystemExit(f"{path}:{error.lineno}: a quote or a comma is missing or too many here ({error.msg})")
+    except UnicodeDecodeError:
+        raise SystemExit(f"{path}: save this file in Unicode (UTF-8)")
+
+
 def all_texts():
     """By language. Translations are whole; the tables bring the English names and lessons."""
-    texts = {path.stem: json.loads(path.read_text(encoding="utf-8"))
-             for path in (SOURCES / "localization").glob("*.json")}
+    texts = {path.stem: read_texts(path) for path in (SOURCES / "localization").glob("*.json")}
     texts["en"] |= tables.texts
     return texts
 
 
 def main():
     assets = Path(sys.argv[1])
-    files = {"practice/gamedata.json": tables.write(make_document(assets)),
-             "practice/backend.json": tables.write({"backend": read_sheet("backend")})}
+    document = make_document(assets)
+    files = {"practice/gamedata.json": tables.write(document),
+             "practice/backend.json": tables.write(make_backend(document))}
     for language, texts in all_texts().items():
         files[f"texts/{language}.json"] = json.dumps(texts, ensure_ascii=False, indent=1) + "\n"
+    for path in (assets / "texts").glob("*.json"):
+        # A language that has gone or got another name must not go on.
+        if f"texts/{path.name}" not in files:
+            path.unlink()
     for name, content in files.items():
         target = assets / name
         target.parent.mkdir(parents=True, exist_ok=True)

@@ -1,8 +1,9 @@
 """Makes the sheets of the battle from the tables of cards, one row a card."""
 
-from tables import key, settings
+from tables import by_name, check_names, key, settings
 
 RARITIES = ("Common", "Rare", "Epic", "Legendary")
+ELEMENTS = ("Fire", "Ice", "Water", "Earth", "Storm", "Moon")
 
 # These abilities measure from centre to centre where the dragon itself stops by the edges. A body below 0 makes
 # it step close enough.
@@ -41,15 +42,27 @@ def sounds(kind, card):
 class Cards:
     def __init__(self, dragons, spells, towers, traits, effects, sheets):
         self.dragons, self.spells, self.towers = dragons, spells, towers
-        self.traits = {row["Trait"]: row for row in traits}
+        self.traits = by_name(traits, "Trait")
         self.effects = {row.pop("Of"): row for row in effects}
-        self.growth = {row["Rarity"]: row["AttackFactor"] / 100 for row in sheets["combat"]["progression_stats"]}
+        self.growth = by_name(sheets["combat"]["progression_stats"], "Rarity")
         levels = sheets["cards"]["levelup_cards"]
         # The last level is the one after which a level-up costs nothing.
         self.last_level = {rarity: max(i for i, row in enumerate(levels) if row[rarity.lower()]) + 1
                            for rarity in RARITIES}
         self.leagues = [league["league_id"] for league in sheets["leagues"]["leagues"]]
         self.arenas = [league["battle_scene_asset_bundle"] for league in sheets["leagues"]["leagues"]]
+        for cards in (dragons, spells, towers):
+            check_names(cards, "Rarity", RARITIES)
+            check_names(cards, "Element", ELEMENTS)
+            check_names(cards, "League", range(1, len(self.leagues) + 1))
+        check_names(towers, "Tier", [level["AllianceLevel"] for level in sheets["alliances"]["alliance_level"]])
+        check_names(dragons, "Lanes", range(1, 5))
+        check_names(dragons, "Moves", ("Ground", "Flying"))
+        check_names(dragons, "Targets", ("Ground", "Flying", "All", "Castle"))
+        check_names(dragons, "Traits", self.traits)
+        for dragon in dragons:
+            if 0 in (dragon["Health"], dragon["Every"]):
+                raise SystemExit(f"{dragon.place}: neither Health nor Every can be 0")
         self.detail_stats = []
 
     def sheet(self):
@@ -92,7 +105,7 @@ class Cards:
         return self.leagues[card.get("League", 1) - 1]
 
     def grown(self, card, first, level):
-        return round(first * self.growth[card["Rarity"]] ** (level - 1))
+        return round(first * (self.growth[card["Rarity"]]["AttackFactor"] / 100) ** (level - 1))
 
     def show(self, card, stats, row):
         shown = stats + [stat for stat in ABILITY_STATS
@@ -162,12 +175,12 @@ class Cards:
             "Targeting": card["Targets"], "Damaging": "All" if card["Targets"] == "Castle" else card["Targets"],
             "DeployTime": 1000, "HP": card["Health"], "Attack": card["Hit"], "AttackCastle": card["Castle"],
             "Speed": card["Speed"], "AttackSpeed": card["Every"], "Range": card["Range"],
-            "DPS": str(round(card["Hit"] * 1000 / card["Every"])), "LevelMP": round(100 * self.growth[card["Rarity"]]),
+            "DPS": str(round(card["Hit"] * 1000 / card["Every"])), "LevelMP": self.growth[card["Rarity"]]["AttackFactor"],
             "TypeLoc": f"TYPE_{card['Element']}_DRAGON_KEY".upper(),
             "MovementLoc": f"MOVES_{card['Moves']}_KEY".upper(),
             "TargetingLoc": f"TARGETS_{card['Targets']}_KEY".upper(),
             "RangeLoc": str(round(card["Range"] / 100, 1)) if "Ranged" in card else "MELEE_NAME_KEY"}
-        row |= settings(card.get("Ability", ""))
+        row |= settings(card, "Ability")
         row |= self.effects_of(card, "Dragon", "Dragon Ranged" if "Ranged" in card else "", f"Dragon {row['Behavior']}")
         if "HitSegment" in row:
             row["AreaSizeLoc"] = str(round(row["HitSegment"] / 50, 1))
@@ -227,7 +240,7 @@ class Cards:
             "TargetingLoc": f"TARGETS_{card['Targets']}_KEY".upper(),
             "TypeLoc": f"TYPE_{card['Element']}_SPELL_KEY".upper(),
             "CastleEffectLoc": f"CASTLE_SPELL_{card['Castle']}_KEY".upper()}
-        row |= settings(card.get("Ability", "")) | self.effects_of(card, "Spell", f"Spell {card['Behaviour']}")
+        row |= settings(card, "Ability") | self.effects_of(card, "Spell", f"Spell {card['Behaviour']}")
         columns = (("Attack", "SpellAttack"), ("CastleAttack", "SpellAttackCastle"), ("Health", "HP"),
                    ("Duration", "SpellDuration"), ("CastleDuration", "SpellDurationCastle"))
         stats = [stat for column, stat in columns if column in card]
@@ -269,13 +282,13 @@ class Cards:
             "MinTiles": card["Nearest"] // 100, "MaxTiles": card["Farthest"] // 100, "Targeting": card["Targets"],
             "TypeLoc": f"TYPE_{card['Element']}_TOWER_KEY".upper(),
             "TargetingLoc": f"TARGETS_{card['Targets']}_KEY".upper(), "RangeLoc": str(round(card["Farthest"] / 100, 1))}
-        row |= settings(card.get("Ability", "")) | self.effects_of(card, "Tower", f"Tower {card['Behaviour']}")
+        row |= settings(card, "Ability") | self.effects_of(card, "Tower", f"Tower {card['Behaviour']}")
         stats = ["DPS", "AttackSpeed", "TargetingLoc", "RangeLoc"] if "Damage" in card else []
-        self.show(card, stats, row | settings(card.get("Level", "")))
+        self.show(card, stats, row | settings(card, "Level"))
         return row
 
     def tower_levels(self, card):
-        first = settings(card.get("Level", ""))
+        first = settings(card, "Level")
         for level in range(1, self.last_level[card["Rarity"]] + 1):
             row = {"Behavior": card["Type"], "Level": level, "UnitLevel": level}
             for name, amount in first.items():
@@ -292,6 +305,6 @@ class Cards:
                 row |= {"Attack": damage, "DPS": str(round(damage * 10 / every))}
                 if card["Behaviour"] == "Inferno":
                     # From its first hit to its hottest.
-                    ability = settings(card["Ability"])
+                    ability = settings(card, "Ability")
                     row["DPS"] += f",{round(damage * ability['MP1'] * (ability['Amount'] + 1) / 10000)}"
             yield row

@@ -2,7 +2,7 @@
 
 import math
 
-from tables import key
+from tables import by_name, key
 
 def place(island, number):
     """A spot on the island; the spots fill it from the middle, like the seeds of a sunflower."""
@@ -17,7 +17,7 @@ class Islands:
 
     def __init__(self, cards, homes, habitats, castle, islands):
         """The clouds that hide the islands stand over their middles."""
-        self.homes = {home["Rarity"]: home for home in homes}
+        self.homes = by_name(homes, "Rarity")
         self.habitats, self.castle = habitats, castle
         self.places = {}
         inhabitants = [0] * len(islands)
@@ -91,7 +91,7 @@ CHEST_CONTENTS = {
     "amount_legendary_cards": "Legendary"}
 
 
-def chests(rows, leagues, tiers):
+def chests(rows, leagues, tiers, towers):
     """The chests, and for each a table of what it holds in each league or alliance tier."""
     sheet = {"chests": [{
         "id": row["Id"], "name_id": row["NameId"], "name_key": key(row["Name"], row["NameId"], "NAME"),
@@ -109,6 +109,10 @@ def chests(rows, leagues, tiers):
                 for tier in tiers for level in range(11)]
         elif row["GrowsBy"] == "ALLIANCE_TIER":
             sheet[row["NameId"]] = [{"tier_id": str(tier), **contents(row, tier)} for tier in tiers]
+            # Nobody finds a legendary tower in it before the tier that unlocks the first one.
+            for tier, step in zip(tiers, sheet[row["NameId"]]):
+                if not any(tower["Rarity"] == "Legendary" and tower["Tier"] <= tier for tower in towers):
+                    step["amount_legendary_cards"] = 0
         else:
             # New players in the training league find what the first island gives, but no rare cards.
             sheet[row["NameId"]] = [
