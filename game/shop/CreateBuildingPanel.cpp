@@ -15,7 +15,6 @@
 #include "game/services/audio/AudioManager.h"
 #include "game/shop/popups/PopupOfferPack.h"
 #include "game/shop/screen/ShopViewController.h"
-#include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
 #include "game/utils/texts/Localize.h"
@@ -95,9 +94,9 @@ void CreateBuildingPanel::ShowRefillsShop(OpenSource source) {
   RaiseSound(kOpeningSound);
 }
 
-void CreateBuildingPanel::OpenCardsTab(OpenSource source, int centeredItemId) {
+void CreateBuildingPanel::OpenCardsTab(OpenSource source) {
   ForgetLastOpening();
-  _shop->ShowDragonsShopView(source, true, centeredItemId);
+  _shop->ShowDragonsShopView(source, true);
   RaiseSound(kOpeningSound);
 }
 

@@ -32,7 +32,7 @@ class CreateBuildingPanel final : public Component, public HUD::IHudShop, public
   void ShowRefillsShop(OpenSource source);
   void ShowChestShop(OpenSource source, int centeredItemId) override;
   void ShowForceChestShop();
-  void OpenCardsTab(OpenSource source, int centeredItemId) override;
+  void OpenCardsTab(OpenSource source) override;
   void OpenChestsTab(OpenSource source, int centeredItemId, std::string explanation) override;
   void ShowOfferPacks(const std::string& title,
                       const std::vector<std::shared_ptr<Model::Shop::OfferPackModel>>& offers) override;

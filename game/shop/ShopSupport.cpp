@@ -9,7 +9,6 @@
 #include "game/events/ScreenEvents.h"
 #include "game/model/GameData.h"
 #include "game/player/UserData.h"
-#include "game/player/cards/UnitBaseInstance.h"
 #include "game/player/chests/ChestInstance.h"
 #include "game/player/city/City.h"
 #include "game/rewards/CollectChest.h"
@@ -17,7 +16,6 @@
 #include "game/services/ServiceLocator.h"
 #include "game/shop/InAppPurchaseManager.h"
 #include "game/ui/common/helpers/Extensions.h"
-#include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/particles/ResourceParticles.h"
 
 namespace KT::ShopSupport {

@@ -15,13 +15,10 @@
 #include "game/social/chat/rows/KTChatNotificationPresenterBase.h"
 #include "game/social/donations/DonationsController.h"
 #include "game/social/model/KTAlliance.h"
-#include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/service/SocialService.h"
 #include "game/ui/common/input/ButtonManager.h"
-#include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bars/HUDBuildMapBarsViewPresenter.h"
-#include "game/ui/hud/bars/HUDPanelXPViewPresenter.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT {
@@ -210,6 +207,16 @@ TEST_F(Chat, WhatSaysNothingIsNeitherShownNorCounted) {
   EXPECT_EQ(CountRows(), before + 1);
 }
 
+TEST_F(Chat, WhatWasReadStaysReadThoughTheBackendsClockIsAhead) {
+  Open();
+  Hear("{'type': 102, 'user_name': 'Bo', 'ts': " + std::to_string(Now() + 60) + "}");
+  Play(0.5);
+  Press("ChatButton");
+  Play(0.5);
+  Social().EventAfterBackground();
+  EXPECT_EQ(GetCount(), "none");
+}
+
 TEST_F(Chat, TheRequestsOfStrangersWaitForTheAllianceAndAreAskedForOnce) {
   Open();
   const int before = CountRows();
@@ -293,7 +300,7 @@ TEST_F(Chat, TheBubbleCutsLongLinesBetweenCharacters) {
   }
 }
 
-TEST_F(Chat, TheBubbleTellsOfARequestWhileThePlayerCanGive) {
+TEST_F(Chat, TheBubbleTellsOfARequestWhileItIsOpen) {
   const auto& requests = Social().GetAllianceData()->GetRequests(SocialService::TypeDonation::MANA);
   const std::string mate = requests.begin()->second->UserId;
   const auto ask = [this, mate](const std::string& what) {
@@ -310,10 +317,10 @@ TEST_F(Chat, TheBubbleTellsOfARequestWhileThePlayerCanGive) {
   Play(1);
   Press("ChatButton");
   Play(0.5);
-  EXPECT_EQ(getLine(), before) << "the player has given all";
+  // It tells what goes on in the chat, also where the player can't help, or not any more.
+  EXPECT_EQ(getLine(), asksForMana);
 
   ask(mana);
-  EXPECT_EQ(getLine(), asksForMana);
   for (const char* donor : {"5", "6", "7"}) {
     EXPECT_EQ(getLine(), asksForMana);
     Hear("{'type': 407, 'user_id': '" + std::string(donor) + "', 'requester_user_id': '" + mate + "'}");
@@ -331,23 +338,14 @@ TEST_F(Chat, TheBubbleTellsOfARequestWhileThePlayerCanGive) {
   auto& given = Social().GetDonationsController().GetDonationsModel();
   const int cardId = ServiceLocator::GetGameData()->FindUnitByNameId("fire_01")->Id;
   const std::string card = "'type': 404, 'card_id': " + std::to_string(cardId);
-  int& copies = ServiceLocator::GetUserData()->FindUnitByModelId(cardId)->NumCards;
-  const int had = std::exchange(copies, 0);
-  Hear("{" + card + ", 'user_id': '" + mate + "', 'user_name': 'Linnet', 'time': NOW}");
-  for (int i = 0; i < 10; i++) {
-    Play(0.5);
-    EXPECT_EQ(getLine(), before) << "the player has none to give";
-  }
-  copies = had;
-  ask(card);
-  EXPECT_EQ(getLine(), "Linnet asks for a card");
+  ServiceLocator::GetUserData()->FindUnitByModelId(cardId)->NumCards = 0;
   given.AmountCards = 1000;
   given.TimeStampFirstDonationPerDay = Now() + 3;
-  Play(2.5);
-  EXPECT_EQ(getLine(), before) << "the player has given all for today";
-  Play(2);
   ask(card);
-  EXPECT_EQ(getLine(), "Linnet asks for a card") << "a new day has begun";
+  EXPECT_EQ(getLine(), "Linnet asks for a card");
+  Open();
+  Play(1.5);
+  EXPECT_EQ(given.AmountCards, 0) << "a new day has begun";
 }
 
 TEST_F(Chat, ItClosesAtAnyTimeInAnyWay) {

@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/TweenPlayer.h"
 #include "engine/ui/widgets/Panel.h"
+#include "engine/ui/widgets/Sprite.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/JsonAttrParser.h"
 #include "framework/core/platform/PathsManager.h"
@@ -10,6 +11,7 @@
 #include "framework/services/support/IHelpshift.h"
 #include "game/creatures/CreatureController.h"
 #include "game/events/CardEvents.h"
+#include "game/events/ChestEvents.h"
 #include "game/events/HudEvents.h"
 #include "game/events/ProgressEvents.h"
 #include "game/map/buildings/BuildingController.h"
@@ -26,9 +28,9 @@
 #include "game/model/levels/XPModel.h"
 #include "game/player/UserData.h"
 #include "game/player/cards/UnitCardData.h"
+#include "game/player/chests/ChestInstance.h"
 #include "game/player/city/City.h"
 #include "game/player/city/MapBuildings.h"
-#include "game/player/city/ResourceChecker.h"
 #include "game/player/progress/DonationsModel.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
@@ -133,6 +135,18 @@ TEST_F(HomeHud, BadgesTellOfFullManaAndOfAnswersFromSupport) {
     EXPECT_EQ(Sees("csTooltip/bubble"), isFirst);
     Play(5);
   }
+}
+
+TEST_F(HomeHud, ALockedChestIsGreenWhileNoOtherIsUnlockingOrReady) {
+  const auto getLook = [] { return Get("Slot3/lockedButtonSprite").Get<Engine::Sprite>()->GetSprite(); };
+  EXPECT_EQ(getLook(), "bt-brown");
+  auto& chests = Player().GetChests();
+  std::erase_if(chests, [](const auto& chest) { return chest->SlotId == 1; });
+  Raise(Events::LateChestEvent());
+  EXPECT_EQ(getLook(), "bt-green");
+  std::ranges::find(chests, 2, [](const auto& chest) { return chest->SlotId; })->get()->UnlockChest();
+  Raise(Events::LateChestEvent());
+  EXPECT_EQ(getLook(), "bt-brown");
 }
 
 TEST_F(HomeHud, ACampaignsIconOpensItsBannersAndOutlastsOtherScreens) {

@@ -76,10 +76,10 @@ void DefenseActivation::Init(BattleController& battle) {
 void DefenseActivation::ShowActivateDefenses(ETeamType teamType, bool destroyCastle,
                                              bool showDefensesPanel) const {
   const BattleTeamController& player = _battle->GetPlayerTeam();
-  if (!player.GetTeamController().IsDefenseAvailable()) {
+  if (player.GetTeamController().GetRegisteredDefenses().empty()) {
     for (const auto& platform : _playerDefenseSpots) platform->Deactivate();
+    return;
   }
-  if (player.GetTeamController().GetRegisteredDefenses().empty()) return;
   if (IsViewCreationDisabled() || BattleController::IsReplayMatch()) return;
 
   const auto lightFreePlatforms = [](const TeamController& team, const Platforms& platforms) {

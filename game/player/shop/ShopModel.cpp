@@ -182,10 +182,8 @@ void ShopModel::SetInfoCardShop(int slotId, int cardId, Resource::Type type, std
   }
 }
 
-std::shared_ptr<ShopItem> ShopModel::FindCardToBuy(int id) const {
-  const auto slots = OfClass<UnitCardShopItem>(_items);
-  const auto slot = std::ranges::find(slots, id, &UnitCardShopItem::GetCardId);
-  return slot == slots.end() ? nullptr : *slot;
+bool ShopModel::ExistCardToBuy(int id) const {
+  return std::ranges::count(OfClass<UnitCardShopItem>(_items), id, &UnitCardShopItem::GetCardId) > 0;
 }
 
 void ShopModel::ResetShopDragonCards() {

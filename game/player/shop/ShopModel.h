@@ -107,9 +107,7 @@ class ShopModel {
   int GetMaxCardAllowed() const;
   /// A slot that the catalogue lacks is ignored.
   void SetInfoCardShop(int slotId, int cardId, Game::Resource::Type type, std::vector<int> pricesCard);
-  /// The slot that sells a card, or null.
-  std::shared_ptr<ShopItems::ShopItem> FindCardToBuy(int id) const;
-  bool ExistCardToBuy(int id) const { return FindCardToBuy(id) != nullptr; }
+  bool ExistCardToBuy(int id) const;
   /// Empties the slots of a pool that has ended, and saves the player.
   void ResetShopDragonCards();
 

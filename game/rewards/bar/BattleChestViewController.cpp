@@ -80,7 +80,6 @@ BattleChestButtonViewPresenter* BattleChestViewController::CreateButton(const Ch
   auto& button = Views::GetPresenter<BattleChestButtonViewPresenter>(
       *Engine::AddChild(*slot, Views::LoadTemplate("BuildMap/GUI/Leagues/BattleChestHUDButtonView")));
   button.SetChestState(chest);
-  button.Unlocked.Add({this, &BattleChestViewController::UpdateChestsState});
   button.ButtonClicked.Add({this, [this, chest] { OnChestClicked(Chest(chest)); }});
   _buttons.emplace_back(&button);
   return &button;

@@ -67,7 +67,6 @@ class DragonPointBannerPresenter final : public Component {
 namespace {
 
 using enum BaseChestButton::EButtonState;
-using Model::User::Chests::ChestInstance;
 
 ENGINE_REGISTER([] {
   Engine::Register<BattleChestButtonViewPresenter>("KT.BuildMap.UI.Leagues.BattleChestButtonViewPresenter");
@@ -82,8 +81,6 @@ ENGINE_REGISTER([] {
 
 constexpr char kGreenSprite[] = "bt-green";
 constexpr char kBrownSprite[] = "bt-brown";
-/// The tutorial has its say before a chest can be touched.
-constexpr float kTutorialWait = 1.5f;
 
 std::string FormatShortTime(std::int64_t seconds) {
   return Utils::GameTimeUtils::FormatTimeForShortChests(static_cast<float>(seconds));
@@ -141,8 +138,9 @@ void BattleChestButtonViewPresenter::ShowLock() {
                  : Localize("HUD_TIMELOCKED_V2_KEY", FormatShortTime(_chestInstance->GetOpenTime())));
   AssetManager::GetInstance().DownloadThumbnail(_leagueIcon.Get(), league.LeagueLogoBundle);
 
-  // A finished one beside it doesn't keep it from being unlocked.
-  const bool hasToWait = ServiceLocator::GetUserData()->GetChests().AnyInProgress();
+  // A finished one comes first, though it keeps none from being unlocked.
+  const auto& chests = ServiceLocator::GetUserData()->GetChests();
+  const bool hasToWait = chests.AnyInProgress() || chests.AnyInReadyToBeOpen();
   _lockedButtonSprite->SetSprite(hasToWait ? kBrownSprite : kGreenSprite);
   _lockedButtonSprite->SetColor(hasToWait ? _lockedColor : Color::White());
   ShowState(Locked);
@@ -150,9 +148,7 @@ void BattleChestButtonViewPresenter::ShowLock() {
 
 void BattleChestButtonViewPresenter::OnFrame() {
   if (!_chestInstance || (GetButtonState() != InProgress && GetButtonState() != InProgressFree)) return;
-  if (_chestInstance->IsInProgress()) return UpdateTimeLeft();
-  SetChestState(_chestInstance);
-  Unlocked();
+  _chestInstance->IsInProgress() ? UpdateTimeLeft() : SetChestState(_chestInstance);
 }
 
 void BattleChestButtonViewPresenter::UpdateTimeLeft() {
@@ -166,11 +162,9 @@ void BattleChestButtonViewPresenter::UpdateTimeLeft() {
 }
 
 Routine BattleChestButtonViewPresenter::Arrive(ChestArrival arrival) {
-  const bool isTaught = ServiceLocator::GetUserData()->IsMainTutorialCompleted();
-  // In a lesson, "Unlock" is complete when the chest can be touched.
-  const float delay = isTaught ? arrival.TimeAppear + 0.1f : kTutorialWait;
-  Tween::Fade(*_timerContainer, Engine::Between(0.f, 1.f),
-              {.Seconds = arrival.TimeAppear, .Delay = delay, .Ease = Engine::Ease::Linear});
+  Tween::Fade(
+      *_timerContainer, Engine::Between(0.f, 1.f),
+      {.Seconds = arrival.TimeAppear, .Delay = arrival.TimeAppear + 0.1f, .Ease = Engine::Ease::Linear});
   SceneObject& holder = *_chestTexture->GetObject()->GetParent();
   const Vector3 home = holder.GetTransform().GetLocalPosition();
   holder.GetTransform().SetPosition(arrival.Origin);
@@ -179,10 +173,11 @@ Routine BattleChestButtonViewPresenter::Arrive(ChestArrival arrival) {
   co_yield Seconds{arrival.TimeAppear};
   Tween::MoveLocal(holder, home, {.Seconds = arrival.TimeMovement, .Ease = arrival.CurveMovement});
   Tween::ShakeScale(*GetObject(), Vector3::One() * 0.2f, {.Seconds = 0.1f, .Delay = arrival.TimeAppear});
-  if (isTaught) co_return;
+  if (ServiceLocator::GetUserData()->IsMainTutorialCompleted()) co_return;
 
+  // The tutorial has its say before the chest can be touched.
   SetCollidersActive(false);
-  co_yield Seconds{kTutorialWait};
+  co_yield Seconds{1.5f};
   SetCollidersActive(true);
   Raise(Events::OnLeagueViewChestShown());
 }

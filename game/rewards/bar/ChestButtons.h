@@ -48,9 +48,6 @@ class BaseChestButton : public ButtonViewPresenter {
 /// A chest that was won in battle: locked, counting down, or ready.
 class BattleChestButtonViewPresenter final : public BaseChestButton {
  public:
-  /// Its time is up, so that the next one can be unlocked.
-  Event<> Unlocked;
-
   void SetChestState(Chest chestInstance);
   void InitNewChestAnimation(const ChestArrival& arrival) { Run(Arrive(arrival)); }
   void OnFrame() override;

@@ -10,7 +10,6 @@
 #include "game/services/ServiceLocator.h"
 #include "game/shop/InAppPurchaseManager.h"
 #include "game/ui/common/helpers/Extensions.h"
-#include "game/ui/common/root/GUIController.h"
 #include "game/ui/hud/MapHud.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
 #include "game/utils/texts/GameTimeUtils.h"

@@ -15,7 +15,6 @@
 #include "game/ui/common/cards/DragonCardColorStorage.h"
 #include "game/ui/common/motion/Flights.h"
 #include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/tooltips/TooltipRequests.h"
 #include "game/ui/popups/resources/ResourcePopups.h"
 #include "game/utils/texts/Localize.h"
 
@@ -74,16 +73,6 @@ void PopupShopBuyCardsPresenter::ReloadInfo(int cardsBought) {
   _risingPriceLabel->SetIsActive(price < _item->GetPricesCard().back());
   ShowPrice(*_price1CardsLabel, _item->GetTypeResource(), price);
   ShowPrice(*_priceXXCardsLabel, _item->GetTypeResource(), _item->GetMaxPrices(cardsBought));
-}
-
-void PopupShopBuyCardsPresenter::OnInfoButton() {
-  ShowTooltipUnitStats request;
-  request.ParentDragonCardData = _card;
-  request.DragonCardData = {_card};
-  request.Level = _card->Level;
-  request.ShowsIncrement = false;
-  request.ParentTransform = _buttonInfo;
-  Raise(request);
 }
 
 void PopupShopBuyCardsPresenter::Press(const Event<>& button) const {
@@ -163,7 +152,6 @@ void PopupShopBuyCardsController::ShowView() {
 
 void PopupShopBuyCardsController::HideView() {
   if (!IsShown()) return;
-  CloseTooltip();
   _backAction.Release();
   PopupViewController::HideView();
   Raise(Events::RestoreDepthResourceBarEvent(-1));

@@ -19,8 +19,6 @@ class PopupShopBuyCardsPresenter final : public PopupViewPresenter {
   void RefreshInfo(int cardsToBuy, int cardsBefore, bool isFromMultipleBuy, int boughtBefore);
   void OnBuy1Card() { Press(Buy1Card); }
   void OnBuyXXCards() { Press(BuyXXCards); }
-  /// Tells the card's stats.
-  void OnInfoButton();
 
  private:
   void Press(const Event<>& button) const;
@@ -30,7 +28,6 @@ class PopupShopBuyCardsPresenter final : public PopupViewPresenter {
 
   Ref<Label> _nameCard;
   Ref<Label> _unitDescription;
-  Ref<SceneObject> _buttonInfo;
   Ref<Label> _availableLabel;
   Ref<Sprite> _buy1CardBtn;
   Ref<Sprite> _buyXXCardsBtn;
@@ -56,13 +53,12 @@ class PopupShopBuyCardsPresenter final : public PopupViewPresenter {
   std::shared_ptr<UnitCardShopItem> _item;
   bool _isSoldOut = false;
 
-  BOOST_DESCRIBE_CLASS(PopupShopBuyCardsPresenter, (PopupViewPresenter),
-                       (OnBuy1Card, OnBuyXXCards, OnInfoButton), (),
-                       (_nameCard, _unitDescription, _buttonInfo, _availableLabel, _buy1CardBtn,
-                        _buyXXCardsBtn, _buy1CardLabel, _buyXXCardsLabel, _price1CardsLabel,
-                        _priceXXCardsLabel, _iconBuy1Card, _iconBuyCards, _risingPriceLabel, _buttonsWidget,
-                        _soldoutWidget, _dummySpawn, _readyLabel, _cardToSpawn, _scale,
-                        _maxCardsAtTheSameTime, _timeArriving))
+  BOOST_DESCRIBE_CLASS(PopupShopBuyCardsPresenter, (PopupViewPresenter), (OnBuy1Card, OnBuyXXCards), (),
+                       (_nameCard, _unitDescription, _availableLabel, _buy1CardBtn, _buyXXCardsBtn,
+                        _buy1CardLabel, _buyXXCardsLabel, _price1CardsLabel, _priceXXCardsLabel,
+                        _iconBuy1Card, _iconBuyCards, _risingPriceLabel, _buttonsWidget, _soldoutWidget,
+                        _dummySpawn, _readyLabel, _cardToSpawn, _scale, _maxCardsAtTheSameTime,
+                        _timeArriving))
 };
 
 }  // namespace KT::Common::UI::Popups::Presenters

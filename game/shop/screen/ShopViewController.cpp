@@ -97,11 +97,11 @@ ShopViewController::ShopViewController() {
 
 // ---- opening
 
-void ShopViewController::ShowDragonsShopView(OpenSource source, bool hideTabs, int idToCenterOn) {
+void ShopViewController::ShowDragonsShopView(OpenSource source, bool hideTabs) {
   _hideTabs = hideTabs;
   const bool isShowing = IsShopOpened() && _selectedTab == TypeShop::DragonCards;
   if (!_cardsLoaded && !isShowing) Notify(Localize("HUD_SHOP_CARDS_NOT_LOADED_KEY"));
-  Open(TypeShop::DragonCards, source, idToCenterOn);
+  Open(TypeShop::DragonCards, source, kNoItem);
 }
 
 void ShopViewController::ShowChestView(OpenSource source, int idToCenterOn, bool hideTabs,

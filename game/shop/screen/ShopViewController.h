@@ -26,7 +26,7 @@ class ShopViewController final : public BaseViewController {
   ShopViewController();
 
   // The source `None` keeps the last one. Each does nothing while its tab is showing.
-  void ShowDragonsShopView(OpenSource source, bool hideTabs, int idToCenterOn = kNoItem);
+  void ShowDragonsShopView(OpenSource source, bool hideTabs);
   /// An explanation takes the place of the hidden tabs.
   void ShowChestView(OpenSource source, int idToCenterOn, bool hideTabs, std::string explanation = {});
   /// For gold or gems. Tabs that were hidden stay so until the shop closes.

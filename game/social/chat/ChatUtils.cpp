@@ -113,26 +113,13 @@ bool HasReachedDailyLimit(const Model::User::UnitBaseModel& card) {
          Service<DonationsModel>()->HasDonateMaxCardsPerDay(rules->MaxCardsDonation, card.Rarity);
 }
 
-bool AwaitsPlayer(const KTAllianceChatMessage& chatMessage) {
-  if (!GetOpenRequest(chatMessage)) return false;
-  const std::string& requester = chatMessage.MessageData->PlayerId;
-  if (chatMessage.Type == NotificationTypeRequestedMana)
-    return !HasGivenAllMana(requester, FindManaRules(requester));
-  const auto* card =
-      ServiceLocator::GetGameData()->FindUnitById(chatMessage.CustomNotificationDonation->CardId);
-  if (!card || CountCopies(*card) < 1 || HasGivenAllCards(requester, *card)) return false;
-  const bool isDayOver =
-      Service<DonationsModel>()->TimeStampFirstDonationPerDay < Quarrow::Utils::TimeUtils::GetTimestamp();
-  return isDayOver || !HasReachedDailyLimit(*card);
-}
-
 bool IsSettled(const KTAllianceChatMessage& chatMessage) {
   if (!IsDonationRequest(chatMessage.Type) || !chatMessage.MessageData) return false;
   const AlliancePtr alliance = GetAlliance();
   return alliance &&
          alliance->GetRequestDonation(chatMessage.MessageData->PlayerId,
                                       ConvertNotificationToTypeDonation(chatMessage.Type)) &&
-         !AwaitsPlayer(chatMessage);
+         !GetOpenRequest(chatMessage);
 }
 
 // ---- what the chat shows

@@ -53,8 +53,6 @@ bool HasGivenAllMana(const std::string& userIdRequester, const AllianceDonationD
 /// Whether one more such card would pass the limit of the day, which may be over.
 bool HasReachedDailyLimit(const Model::User::UnitBaseModel& card);
 
-/// Whether an entry asks for something that the player has, as far as cards go, and may still give.
-bool AwaitsPlayer(const KTAllianceChatMessage& chatMessage);
 /// Whether an entry asked for something, and doesn't any more. It is open while the alliance hasn't heard of
 /// the request.
 bool IsSettled(const KTAllianceChatMessage& chatMessage);

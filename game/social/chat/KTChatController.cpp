@@ -339,7 +339,7 @@ void KTChatController::OnSendMessage(const std::string& text) {
 void KTChatController::InitLastMessage() {
   auto& entries = GetEntries();
   const auto isWorthTelling = [](const KTAllianceChatMessage& message) {
-    if (ChatUtils::IsDonationRequest(message.Type) && !ChatUtils::AwaitsPlayer(message)) return false;
+    if (ChatUtils::IsDonationRequest(message.Type) && !ChatUtils::GetOpenRequest(message)) return false;
     if (message.Type == NotificationAllianceJoinRequest &&
         ChatUtils::InvalidRequest(message, ChatUtils::GetCandidateInfo(message).get()))
       return false;

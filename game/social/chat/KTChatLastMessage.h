@@ -46,7 +46,7 @@ class KTChatLastMessageController final : public Watched, public Quarrow::Utils:
  public:
   explicit KTChatLastMessageController(KTChatLastMessagePresenter& presenter) : _presenter(&presenter) {}
 
-  /// The line in sight asks for something that the player can't give any more.
+  /// The line in sight tells of a request that is filled or over.
   Event<> Settled;
 
   void Init(const std::string& lastMessage, ChatEntry entry);

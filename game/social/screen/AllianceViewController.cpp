@@ -13,7 +13,6 @@
 #include "game/services/audio/AudioManager.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/gifts/AlliancesMessageCenter.h"
-#include "game/social/model/KTAlliance.h"
 #include "game/social/screen/AllianceViewContentPresenter.h"
 #include "game/social/screen/AllianceViewInfoPresenter.h"
 #include "game/social/screen/AllianceViewPresenter.h"
@@ -34,7 +33,6 @@
 #include "game/ui/common/question/QuestionDialogViewController.h"
 #include "game/ui/common/root/GUIController.h"
 #include "game/ui/common/tooltips/TooltipRequests.h"
-#include "game/ui/hud/HUDBuildMapController.h"
 #include "game/ui/hud/HudServices.h"
 #include "game/ui/hud/MapHud.h"
 #include "game/ui/hud/bars/HUDBuildMapBarsViewPresenter.h"
@@ -154,7 +152,6 @@ void AllianceViewController::RegisterListeners() {
   info.EventJoinButtonTouch.Add({guard, [this] { OnPressedJoin(); }});
   info.EventLeaveButtonTouch.Add({guard, [this] { OnPressedLeave(); }});
   info.EventEditButtonTouch.Add({guard, [this] { ChangeTab(ScreenAlliance::CREATE_ALLIANCE); }});
-  info.EventChatHintTouch.Add({guard, [this] { GoToChat(); }});
 
   Listen<Events::AllianceGiftsBadge>({guard, [this](const auto& e) {
                                         _viewPresenter->GetButtonSwitchController().SetGiftsNumber(e.Number);
@@ -299,13 +296,6 @@ void AllianceViewController::ShowAllUI(bool show) {
   _map.SwitchCameraOff();
   // The player was dismissed meanwhile.
   if (std::exchange(_wasMember, false) && !GetSocial().HaveAlliance()) HideView();
-}
-
-void AllianceViewController::GoToChat() {
-  HideView();
-  // A lesson shows newcomers the way, and other screens lead back to the map first.
-  if (ServiceLocator::GetUserData()->IsChatTutorialCompleted() && !_guiController->IsAnyViewOpen())
-    ServiceLocator::GetMapHud()->GetHud()->ClickChat();
 }
 
 // ---- the back button ----

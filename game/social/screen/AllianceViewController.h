@@ -73,8 +73,6 @@ class AllianceViewController final : public BaseViewController, public HUD::IAll
   /// The alliance tutorial keeps the screen open until the player has an alliance.
   static bool IsHeldByTutorial();
   void Close(bool isAnimated);
-  /// Where the alliance's page says that cards and mana are asked for.
-  void GoToChat();
   void DestroyView(bool isAnimated);
 
   // Tabs.

@@ -8,7 +8,6 @@
 #include "engine/ui/widgets/Picture.h"
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "game/events/Dispatch.h"
-#include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
@@ -74,9 +73,8 @@ void AllianceViewInfoPresenter::ShowInfoAlliance(const KTAlliance& alliance, con
 }
 
 void AllianceViewInfoPresenter::ReloadInfoAlliance(const KTAlliance& alliance) {
-  const auto& settings = GetRules();
-  _membersAlliance->SetText(Localize("HUD_ALLIANCES_MEMBERS_2ARGS_KEY", alliance.GetMembers().size(),
-                                     settings.Globals.GetInt(settings.kMaxMemberAlliance, 10)));
+  _membersAlliance->SetText(
+      Localize("HUD_ALLIANCES_MEMBERS_2ARGS_KEY", alliance.GetMembers().size(), GetRules().GetMaxMembers()));
 }
 
 void AllianceViewInfoPresenter::ReloadAllianceScore(const KTAlliance& alliance) {

@@ -17,7 +17,6 @@ class AllianceViewInfoPresenter final : public BaseViewPresenter {
   Event<> EventLeaveButtonTouch;
   Event<> EventJoinButtonTouch;
   Event<> EventEditButtonTouch;
-  Event<> EventChatHintTouch;
 
   void ShowInfoAlliance(const KTAlliance& alliance, const std::string& userId, bool showReduced);
   void ReloadInfoAlliance(const KTAlliance& alliance);
@@ -36,7 +35,6 @@ class AllianceViewInfoPresenter final : public BaseViewPresenter {
   void OnJoinButtonTouch();
   void OnLeaveButtonTouch() { EventLeaveButtonTouch(); }
   void OnEditButtonTouch() { EventEditButtonTouch(); }
-  void OnChatHintTouch() { EventChatHintTouch(); }
   void OnInfoButtonTouch();
 
   Ref<Picture> _iconAlliance, _allianceFlag;
@@ -58,7 +56,7 @@ class AllianceViewInfoPresenter final : public BaseViewPresenter {
                         _allianceLevelProgressBar, _groupDonations, _groupType, _groupRequiredTrophies,
                         _groupLocation, _groupTag, _buttonEdit, _buttonJoin, _buttonLeave, _buttonInfo,
                         _chatHint, _tutorialArrow, OnJoinButtonTouch, OnLeaveButtonTouch, OnEditButtonTouch,
-                        OnChatHintTouch, OnInfoButtonTouch))
+                        OnInfoButtonTouch))
 };
 
 }  // namespace KT::BuildMap::UI::Alliance::Presenters

@@ -103,7 +103,10 @@ void HUDBuildMapController::WireButtons() {
   onClick(_hudView->GetOptionsBtn().ButtonClicked, [this] { OpenFromIcon("option", _screens->Options); });
   onClick(_hudView->GetLeaderboardsBtn().ButtonClicked,
           [this] { OpenFromIcon("leaderboards", _screens->Leaderboards); });
-  onClick(_hudView->OnChatButtonClickedEvent, [this] { ClickChat(); });
+  onClick(_hudView->OnChatButtonClickedEvent, [this] {
+    Raise(Events::HUDIconClickedEvent("chat"));
+    _screens->Chat->ClickedChat();
+  });
   _screens->Inbox->ViewShown.Add({this, &HUDBuildMapController::RefreshLeftButtonsBadgeNumber});
 }
 
@@ -353,11 +356,6 @@ void HUDBuildMapController::OpenStarterMissions() {
   if (!HUDRightElementsViewController::HasStarterMissions()) return;
   Raise(Events::StarterMissionsButtonClicked());
   Cover(_screens->StarterMissions).ShowView();
-}
-
-void HUDBuildMapController::ClickChat() {
-  Raise(Events::HUDIconClickedEvent("chat"));
-  _screens->Chat->ClickedChat();
 }
 
 bool HUDBuildMapController::IsAchievementButtonAvailable() {

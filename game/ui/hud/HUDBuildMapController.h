@@ -64,8 +64,6 @@ class HUDBuildMapController final : public BaseViewController, public Quarrow::U
   // These two do nothing where the configuration or the player's progress rules them out.
   void OpenDovuzoVA();
   void OpenStarterMissions();
-  /// Opens or closes it.
-  void ClickChat();
   bool IsChatOpen() const { return _screens->Chat->IsChatOpen(); }
   static bool IsAchievementButtonAvailable();
 

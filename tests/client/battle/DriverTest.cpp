@@ -350,20 +350,18 @@ TEST_F(Driver, OvertimeThatBeganInTheBackgroundIsShown) {
 TEST_F(Driver, ABannerThatWasLostInTheBackgroundMakesRoomForAnotherTower) {
   Findings.Allow("Game State sync error");
   TeamController& side = GetSide().GetTeamController();
-  const auto& platform = *Get("PlayerSlot2").Get<::Game::ZIZ::ZIZDefenseSlotView>();
-  EXPECT_TRUE(platform.IsActivated());
   side.GetModel()->SetMana(10);
   Press("tower1/Tower");
   PlayUntil([&side] { return side.GetActiveDefensesCount() == 1; });
   Play(1);
   ASSERT_FALSE(Sees("tower2/Tower"));
-  EXPECT_FALSE(platform.IsActivated()) << "it would promise another tower";
+  EXPECT_TRUE(Get("PlayerSlot2").Get<::Game::ZIZ::ZIZDefenseSlotView>()->IsActivated())
+      << "a free platform stays open";
   ViewsManager::SetDisableViewCreation(true);
   side.ForceHealth(3);
   ASSERT_EQ(side.GetLostBanners(), 1);
   StayAway(1);
   See("tower2/Tower", 3);
-  EXPECT_TRUE(platform.IsActivated());
 }
 
 TEST_F(Driver, ACardThatWasHeldWhenThePlayerLeftIsBackInTheHand) {

@@ -178,7 +178,7 @@ TEST_F(Bars, ACardsBarShowsItsStateAndLeadsToTheShop) {
   }
 
   struct Shop : BuildMap::UI::ICardShop {
-    void OpenCardsTab(OpenSource, int) override {}
+    void OpenCardsTab(OpenSource) override {}
     void OpenChestsTab(OpenSource, int item, std::string explanation) override {
       Centered.push_back(item);
       Explanations.push_back(std::move(explanation));

@@ -159,7 +159,7 @@ void DragonProgressBar::OpenCardShop() {
   Raise(Events::ShopOpenedEvent(kSource));
   const auto& goods = ServiceLocator::GetUserData()->GetShopDataModel();
   const Model::User::UnitBaseModel& card = *Engine::Require(_unit)->UnitModel;
-  if (const auto slot = goods.FindCardToBuy(card.Id)) return shop->OpenCardsTab(kSource, slot->GetId());
+  if (goods.ExistCardToBuy(card.Id)) return shop->OpenCardsTab(kSource);
   // Offers stand beside the chests. And before the backend has told what is on sale, this card may be.
   const bool mayBeOnSale =
       goods.IsCardInOffer(card.Id) ||

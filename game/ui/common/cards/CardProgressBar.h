@@ -58,7 +58,7 @@ struct ICardShop {
   static int FindChestItem(const Model::User::UnitCardData& card);
 
   virtual ~ICardShop() = default;
-  virtual void OpenCardsTab(OpenSource source, int centeredItemId) = 0;
+  virtual void OpenCardsTab(OpenSource source) = 0;
   /// Over the chests stands why the player sees them, when he has asked for something else.
   virtual void OpenChestsTab(OpenSource source, int centeredItemId, std::string explanation) = 0;
 };

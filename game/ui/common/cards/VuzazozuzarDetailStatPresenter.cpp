@@ -149,10 +149,6 @@ void VuzazozuzarDetailStatPresenter::ShowStatInfoForced(const std::string& key) 
   if (_value) _value->SetText({});
 }
 
-void VuzazozuzarDetailStatPresenter::HideInfoButton() {
-  SetActiveIfThere(_infoBtn, false);
-}
-
 void VuzazozuzarDetailStatPresenter::OnInfoButtonTouch() {
   if (_childrenUnit.empty()) return;
   ShowTooltipUnitStats request;

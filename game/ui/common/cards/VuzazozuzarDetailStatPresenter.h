@@ -31,7 +31,6 @@ class VuzazozuzarDetailStatPresenter final : public Component {
                                std::span<const std::string> names, const Card& unit, int unitLevel,
                                bool showIncrement, const std::vector<Card>& childrenUnit = {});
   void OnInfoButtonTouch();
-  void HideInfoButton();
 
   EUnitStatType GetStatType() const { return _stat; }
   /// Such stats are written in tenths of a second, and the others as whole numbers.

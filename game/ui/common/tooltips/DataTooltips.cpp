@@ -47,11 +47,7 @@ void ShowStats(Widget& container, const ShowTooltipUnitStats& request, bool show
     count += Row::ShowStats(std::span(rows).subspan(count), GetStatNames(*card->UnitModel, i), card,
                             request.Level, showsIncrease);
   }
-  for (std::size_t i = 0; i < rows.size(); i++) {
-    // A touch closes this tooltip, and would open no other.
-    rows[i]->HideInfoButton();
-    rows[i]->GetObject()->SetIsActive(i < count);
-  }
+  for (std::size_t i = 0; i < rows.size(); i++) rows[i]->GetObject()->SetIsActive(i < count);
   container.SetHeight(kLineHeight * static_cast<int>((count + 1) / 2) + kLinesPadding);
   Engine::LayOut(*container.GetObject());
 }
