@@ -1,5 +1,6 @@
 #include "engine/core/Files.h"
 #include "engine/core/Text.h"
+#include "game/model/alliances/AllianceGameData.h"
 #include "game/model/cards/DragonCardModel.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/model/chests/ChestModelList.h"
@@ -160,6 +161,30 @@ TEST(Chests, HoldWhatTheClientShowsOnThemInEveryLeague) {
       EXPECT_TRUE(rewards.Gold >= chest.MinGold(step) && rewards.Gold <= chest.MaxGold(step));
     }
   }
+}
+
+TEST(Chests, OfTheShopHoldEveryCardBetweenThem) {
+  Realm realm = MakeRealm();
+  const std::string league = "league_legendary";
+  const int tier = realm.Tables.Game.GetAllianceGameData().GetMaxTier();
+  const auto findMissing = [&](const Cards::Reach& reach, const std::vector<std::string>& chests) {
+    std::set<std::string> missing;
+    for (const CardModel* card : Cards::Find(realm.Tables, reach)) missing.insert(card->Type);
+    for (const std::string& chest : chests) {
+      for (int i = 0; i < 300; ++i) {
+        for (const auto& [id, amount] : Chests::Roll(realm, {.AllianceTier = tier}, chest, league).Cards)
+          missing.erase(realm.Tables.Game.FindUnitById(id)->Type);
+      }
+    }
+    return missing;
+  };
+  EXPECT_THAT(findMissing({.League = realm.Tables.GetLeague(league).LeagueIndex},
+                          {"league_chest", "legendary_treasure_chest"}),
+              testing::IsEmpty());
+  // Whoever wants more of a tower is shown this one.
+  EXPECT_THAT(findMissing({.Tier = tier, .Dragons = false, .Spells = false, .Towers = true},
+                          {"defenses_treasure_chest"}),
+              testing::IsEmpty());
 }
 
 TEST_F(Rules, OpenedChestsThatNobodyConfirmsDontPileUp) {
