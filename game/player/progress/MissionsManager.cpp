@@ -79,7 +79,10 @@ void MissionsManager::StartCounting() {
     if (event.ChestInstance && IsWonInBattle(*event.ChestInstance)) CollectChestsMission(1);
   });
   Listen<Events::BattleFinishedEvent>([this](const auto& event) {
-    if (event.IsRTMPorAImatch()) BattleMission(1);
+    if (!event.IsRTMPorAImatch()) return;
+    BattleMission(1);
+    // The result of a battle against the computer is saved already, and that of a duel only after this.
+    if (event.AIMatch) _userData->SaveState();
   });
   Listen<Events::ShowMissionHUDButtonEvent>([this](const auto&) {
     if (_isShaking) _dispatcher.Raise(Events::ShowInactivityStarterMissionEvent());
