@@ -212,7 +212,7 @@ struct Player {
   std::vector<std::string> BoughtOffers;
 
   Server::Id AllianceId = 0;
-  /// That of the last alliance goes on counting for the chests of whoever has none.
+  /// By which the client's shop names what chests hold.
   int AllianceTier = 1;
   Server::Giving Giving;
   std::vector<Gift> Gifts;

@@ -76,6 +76,7 @@ Node Save(Realm& realm, const Player& caller, const AttrDic& arguments) {
   Duels::Confirm(realm, caller, *game);
   Bills::Confirm(realm, caller, *game);
   Demand(game->GetCount() > 0, Refusal::kMalformed, "This is no saved game.");
+  Chests::NoteTier(realm, caller, *game);
   realm.Books.SetSaved(caller.Id, SavedGames::kKey, ToJson(*game));
   return nullptr;
 }

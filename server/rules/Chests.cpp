@@ -233,9 +233,17 @@ void PutBackUnconfirmed(Realm& realm, const Player& player) {
   }
 }
 
+void NoteTier(Realm& realm, const Player& player, const AttrDic& game) {
+  const int tier = game.Get<int>("AllianceTierShop");
+  // A purchase is saved before its chest is opened, and the game may die in between.
+  const bool isChestOwed = GetList(game, "PendingShopChests")->GetCount() > 0;
+  if (isChestOwed ? tier > player.AllianceTier : tier != player.AllianceTier)
+    realm.Edit(player).AllianceTier = tier;
+}
+
 Rewards Roll(Realm& realm, const Player& player, std::string_view nameId, std::string_view league) {
   const ChestModel& model = GetModel(realm, nameId);
-  const Cards::Reach reach{realm.Tables.GetLeague(league).LeagueIndex, Alliances::GetTier(realm, player),
+  const Cards::Reach reach{realm.Tables.GetLeague(league).LeagueIndex, player.AllianceTier,
                            model.Holds(Kind::Dragons), model.Holds(Kind::Spells),
                            model.Holds(Kind::Defenses)};
   const std::string step = model.TypeProgression == TypeProgression::ALLIANCE_TIER

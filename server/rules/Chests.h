@@ -17,6 +17,10 @@ void Confirm(Realm& realm, const Player& player, const AttrList& commandIds);
 /// For a login: the client has never heard what was in the chests that it didn't confirm.
 void PutBackUnconfirmed(Realm& realm, const Player& player);
 
+/// Takes the tier by which the shop names what chests hold out of a game that the client saves. The client
+/// hears late that its alliance has fallen, and what it has sold counts.
+void NoteTier(Realm& realm, const Player& player, const AttrDic& game);
+
 /// What a chest of that name holds for this player in that league.
 Rewards Roll(Realm& realm, const Player& player, std::string_view nameId, std::string_view league);
 

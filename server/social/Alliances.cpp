@@ -187,11 +187,6 @@ int GetTier(const Realm& realm, const Alliance& alliance) {
   return tier;
 }
 
-int GetTier(const Realm& realm, const Player& player) {
-  const Alliance* alliance = realm.FindAlliance(player);
-  return alliance ? GetTier(realm, *alliance) : player.AllianceTier;
-}
-
 bool IsFull(const Realm& realm, const Alliance& alliance) {
   return std::ssize(alliance.Members) >= realm.Tables.Game.GetAllianceGameData().GetMaxMembers();
 }

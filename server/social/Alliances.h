@@ -24,8 +24,6 @@ Member& GetMember(Alliance& alliance, const Player& player);
 int GetScore(const Realm& realm, const Alliance& alliance);
 /// Its level, which unlocks towers.
 int GetTier(const Realm& realm, const Alliance& alliance);
-/// Without an alliance that of the last one, as the client shows it.
-int GetTier(const Realm& realm, const Player& player);
 bool IsFull(const Realm& realm, const Alliance& alliance);
 
 // Best first.

@@ -81,7 +81,6 @@ void ChangeRoleByRule(Realm& realm, Alliance& alliance, const Player& player, in
 
 /// Tells the others, and finds a new leader where one is needed: the oldest of the highest rank.
 void Dismiss(Realm& realm, Alliance& alliance, Player& player, const Dic& departure) {
-  player.AllianceTier = Alliances::GetTier(realm, alliance);
   const bool wasLeader = GetMember(alliance, player).Role == Role::kLeader;
   EraseBy(alliance.Members, &Member::Player, player.Id);
   EraseBy(alliance.Requests, &Request::Player, player.Id);

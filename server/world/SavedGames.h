@@ -5,8 +5,8 @@
 #include "server/books/Player.h"
 #include "server/rules/Cards.h"
 
-/// The document in which the client saves a game. The backend looks only for its lists of what was booked,
-/// and writes only the one that a player starts with.
+/// The document in which the client saves a game. The backend looks only for its lists of what was booked
+/// and for the tier that the shop goes by, and writes only the one that a player starts with.
 namespace Server::SavedGames {
 
 inline constexpr char kKey[] = "data";

@@ -352,18 +352,25 @@ TEST_F(Alliances, ThereIsAlwaysOneLeaderUntilTheLastMemberLeaves) {
   EXPECT_EQ(ErrorOf(Leader.Call("alliance.info", Own)), 404);
 }
 
-TEST_F(Alliances, WhoeverLeavesKeepsTheTierByWhichChestsAreFilled) {
-  Server.SetTrophies(static_cast<std::uint64_t>(Leader.UserId), 9000);
-  const auto countCards = [&] {
-    const Dic chest = Member.Command("open_shop_chest", "{'chest_type': 'defenses_treasure_chest'}");
-    int cards = 0;
-    for (const auto& [id, amount] : Find(chest, "rewards/cards")->AsDic()->ToDictionary<int>())
-      cards += amount;
-    return cards;
+TEST_F(Alliances, TheTowerChestHoldsWhatTheShopNamesThoughTheAllianceHasFallenOrIsLeft) {
+  const auto countLegendaries = [&] {
+    return At(Member.Command("open_shop_chest", "{'chest_type': 'defenses_treasure_chest'}"),
+              "rewards/cards/3017");
   };
-  const int before = countCards();
+  const auto save = [&](const std::string& tier, const std::string& owed = "") {
+    Member.Command("sync", "{'key': 'data', 'value': {'City': {}, 'AllianceTierShop': " + tier +
+                               ", 'PendingShopChests': [" + owed + "]}}");
+  };
+  EXPECT_EQ(countLegendaries(), 0);
+  save("6");
+  EXPECT_EQ(countLegendaries(), 2);
   Member.Call("alliance.member.leave");
-  EXPECT_EQ(countCards(), before);
+  EXPECT_EQ(countLegendaries(), 2);
+  // The game died before the chest was opened, and the next one has heard of the fall.
+  save("5", "{}");
+  EXPECT_EQ(countLegendaries(), 2);
+  save("5");
+  EXPECT_EQ(countLegendaries(), 0);
 }
 
 TEST_F(Alliances, DonationsAreLimitedAndWaitInTheInboxUntilTheyAreCredited) {

@@ -169,7 +169,7 @@ void SocialService::OnFlagsWon(const AttrDic& dic) {
     basicData.Score = dic.Get<int>("score");
   }
   _allianceData->ScorePonderated = dic.Get<int>("alliance_score");
-  _allianceData->Level = dic.Get<int>("alliance_level");
+  _allianceData->Level = _userData.AllianceTierShop = dic.Get<int>("alliance_level");
   _allianceData->TotalDailyContributions = contributions;
 }
 

@@ -129,6 +129,7 @@ TEST_F(AllianceService, NewsChangeTheAllianceAndTellTheScreens) {
   EXPECT_EQ(Take(), "refresh ");
   EXPECT_EQ(Player->CurrentAllianceChestContributions, 5);
   EXPECT_EQ(alliance->Level, 4);
+  EXPECT_EQ(Player->AllianceTierShop, 4);
   EXPECT_EQ(alliance->GetMember("5")->GetScore(), 950);
 
   Notify("{'type': 104, 'user_id': '6', 'user_name': 'Ben'}");
