@@ -212,7 +212,7 @@ struct Player {
   std::vector<std::string> BoughtOffers;
 
   Server::Id AllianceId = 0;
-  /// By which the client's shop names what chests hold.
+  /// By which the client's shop names what chests hold, as its saved games tell.
   int AllianceTier = 1;
   Server::Giving Giving;
   std::vector<Gift> Gifts;

@@ -1,5 +1,6 @@
 #include "server/rules/Chests.h"
 
+#include "game/model/alliances/AllianceGameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "server/rules/Cards.h"
@@ -79,6 +80,13 @@ int FindFreeSlot(const Treasury& treasury, int wanted = 1) {
     if (!FindBy(treasury.Slots, &SlotChest::Slot, slot)) return slot;
   }
   return 0;
+}
+
+/// By which the shop names what chests hold. The alliance may have risen since the last saved game.
+int GetTier(const Realm& realm, const Player& player) {
+  const Alliance* alliance = realm.FindAlliance(player);
+  const int own = alliance ? Alliances::GetTier(realm, *alliance) : 0;
+  return std::max(own, std::min(player.AllianceTier, realm.Tables.Game.GetAllianceGameData().GetMaxTier()));
 }
 
 SlotChest& GetInSlot(Player& player, const AttrDic& arguments) {
@@ -243,7 +251,7 @@ void NoteTier(Realm& realm, const Player& player, const AttrDic& game) {
 
 Rewards Roll(Realm& realm, const Player& player, std::string_view nameId, std::string_view league) {
   const ChestModel& model = GetModel(realm, nameId);
-  const Cards::Reach reach{realm.Tables.GetLeague(league).LeagueIndex, player.AllianceTier,
+  const Cards::Reach reach{realm.Tables.GetLeague(league).LeagueIndex, GetTier(realm, player),
                            model.Holds(Kind::Dragons), model.Holds(Kind::Spells),
                            model.Holds(Kind::Defenses)};
   const std::string step = model.TypeProgression == TypeProgression::ALLIANCE_TIER

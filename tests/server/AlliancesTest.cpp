@@ -362,6 +362,12 @@ TEST_F(Alliances, TheTowerChestHoldsWhatTheShopNamesThoughTheAllianceHasFallenOr
                                ", 'PendingShopChests': [" + owed + "]}}");
   };
   EXPECT_EQ(countLegendaries(), 0);
+  Server.SetTrophies(static_cast<std::uint64_t>(Leader.UserId), 60'000);
+  EXPECT_EQ(countLegendaries(), 2) << "the news of it may be quicker than a saved game";
+  Server.SetTrophies(static_cast<std::uint64_t>(Leader.UserId), 0);
+  EXPECT_EQ(countLegendaries(), 0);
+  save("7");
+  EXPECT_EQ(countLegendaries(), 2) << "the tables may have lost a tier";
   save("6");
   EXPECT_EQ(countLegendaries(), 2);
   Member.Call("alliance.member.leave");

@@ -64,8 +64,8 @@ void OpenRewardViewPresenter::SetChestType(Chest chest) {
   _chest = std::move(chest);
   const ChestModel& model = *_chest->GetChestModelRef();
   const bool isByLeague = model.TypeProgression == TypeProgression::LEAGUE;
-  const std::string id = isByLeague ? _chest->ObtainedLeagueId
-                                    : std::to_string(ServiceLocator::GetUserData()->GetAllianceTier());
+  _allianceTier = ServiceLocator::GetUserData()->GetAllianceTier();
+  const std::string id = isByLeague ? _chest->ObtainedLeagueId : std::to_string(_allianceTier);
   SetTitleText(model.GetName());
   _leagueLbl->SetText(isByLeague ? Localize(Engine::Require(_chest->GetObtainedLeague())->NameLeagueKey)
                                  : Localize("SHOP_DEFENCE_CHEST_TIER_KEY", id));
@@ -88,6 +88,7 @@ void OpenRewardViewPresenter::SetRewards(const ChestUtils::Contents& contents) {
   _containsXCardsLbl->SetText("x" + std::to_string(contents.Commons));
   _containsXCardsLbl->GetObject()->GetParent()->SetIsActive(contents.Commons > 0);
 
+  for (auto* line : _lines->FindAllBelow<ChestRewardLine>()) Engine::Destroy(line->GetObject());
   const auto addLine = [this] { return Engine::AddChild(*_lines, *_lineTemplate)->Get<ChestRewardLine>(); };
   const auto addCards = [&](const char* nameKey, int count, const Color& color) {
     if (count > 0) addLine()->ShowCards(nameKey, count, color, hasCards, hasDefenses);
@@ -128,6 +129,8 @@ void OpenRewardViewPresenter::ShowTime(std::int64_t seconds) {
 }
 
 void OpenRewardViewPresenter::OnFrame() {
+  // The alliance may rise or fall meanwhile, and the chest holds what stands here.
+  if (_allianceTier != ServiceLocator::GetUserData()->GetAllianceTier()) SetChestType(_chest);
   if (_hasToWait && !ServiceLocator::GetUserData()->GetChests().AnyInProgress()) OfferToUnlock();
   if (!_isCountingDown) return;
   _isCountingDown = _chest->IsInProgress();

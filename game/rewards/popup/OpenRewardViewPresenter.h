@@ -52,6 +52,7 @@ class OpenRewardViewPresenter final : public PopupViewPresenter {
   Color _raresColor, _epicsColor, _legendaryColor;
 
   std::shared_ptr<Model::User::Chests::ChestInstance> _chest;
+  int _allianceTier = 0;
   bool _isCountingDown = false;
   /// Another chest is being unlocked.
   bool _hasToWait = false;
