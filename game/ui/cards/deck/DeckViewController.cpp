@@ -70,8 +70,9 @@ void DeckViewController::OnBackButton() {
   if (IsRevealingCards()) return;
   _backAction.Release();
   if (_onCloseCallback) {
-    // The cross of the leagues comes up below the finger.
+    // The cross of the leagues comes up below the finger, and the next tap is for it.
     Engine::TapSeries::Get().End();
+    _viewPresenter->SetCollidersActive(false);
     return HideView();
   }
   MapCover::SetCanShowTutorials(true);
