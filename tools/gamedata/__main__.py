@@ -23,7 +23,10 @@ SHEETS = ("globals", "combat", "cards", "dragons_v2", "leagues", "matchmaking", 
 
 
 def read_sheet(name):
-    return {path.stem: tables.read(path) for path in sorted((PRACTICE / "tables" / name).glob("*.csv"))}
+    folder = PRACTICE / "tables" / name
+    sheet = tables.Row(folder)
+    sheet.update((path.stem, tables.read(path)) for path in sorted(folder.glob("*.csv")))
+    return sheet
 
 
 def bundle_versions(built_assets):

@@ -16,8 +16,8 @@ texts = {}
 
 
 class Row(dict):
-    """A row without the cells that are left empty, or a table by its rows' names. Whoever needs what isn't there stops
-    the build."""
+    """A row without the cells that are left empty, or rows or tables by their names. Whoever needs what isn't there
+    stops the build."""
 
     def __init__(self, place):
         super().__init__()
@@ -38,8 +38,11 @@ def read(path):
 
     A column whose name ends with "*" holds what players read; the row gets a key for it.
     """
+    content = path.read_bytes() if path.exists() else b""
+    if not content.strip():
+        raise SystemExit(f"{path}: this table is empty or missing")
     try:
-        text = path.read_bytes().decode("utf-8-sig")
+        text = content.decode("utf-8-sig")
     except UnicodeDecodeError:
         text = None
     if text is None or re.match(r"[^,\n]*[;\t]", text):
@@ -57,7 +60,8 @@ def read(path):
 def check_columns(rows):
     """Names no row twice, and no text among numbers, which the game would take for 0."""
     for column in dict.fromkeys(name for row in rows for name in row):
-        cells = [(row.place, row[column]) for row in rows if column in row]
+        # What has no price would be free.
+        cells = [(row.place, row[column]) for row in rows if column in row or column == "Price"]
         words = [(place, cell) for place, cell in cells if isinstance(cell, str)]
         others = [cell for _, cell in cells if not isinstance(cell, str)]
         if column != "Value" and 0 < len(words) <= len(others):
@@ -114,6 +118,9 @@ def value(text, row, column):
         raise SystemExit(f"{row.place}: {column} can't be '{text}'. Write {hint}")
     if isinstance(cell, float) and not re.fullmatch(FRACTIONS, column):
         raise SystemExit(f"{row.place}: {column} has to be a whole number, not {text}")
+    # Many languages write thousands like this.
+    if re.fullmatch(r"-?[1-9]\d{0,2}\.\d{3}", text):
+        raise SystemExit(f"{row.place}: {column} can't be '{text}'. Write {text.replace('.', '')} or {text}0")
     if text.startswith("-") and not re.fullmatch(NEGATIVES, column):
         raise SystemExit(f"{row.place}: {column} can't be below 0")
     return cell

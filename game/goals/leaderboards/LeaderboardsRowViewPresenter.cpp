@@ -16,9 +16,6 @@ namespace {
 
 using Quarrow::Attributes::AttrDic;
 
-constexpr char kMaxMembers[] = "maxMemberPerAlliance";
-constexpr int kDefaultMaxMembers = 10;
-
 ENGINE_REGISTER([] {
   Engine::Register<LeaderboardsRowViewPresenter>("KT.BuildMap.UI.LeaderboardsRowViewPresenter");
 });
@@ -70,9 +67,8 @@ void LeaderboardsRowViewPresenter::InitAllianceParameters(const AttrDic& entry) 
   _allianceRewardsObject->SetIsActive(gems >= 1 && ServiceLocator::GetSeasonWatcher());
   _allianceRewardsLbl->SetText(std::to_string(gems));
   AlliancePictures::ShowBadge(*_allianceIconTexture, entry.Get<int>("avatar"));
-  const auto& settings = ServiceLocator::GetGameData()->GetAllianceGameData().Globals;
-  _memberCountLbl->SetText(std::to_string(entry.Get<int>("member_count")) + "/" +
-                           std::to_string(settings.GetInt(kMaxMembers, kDefaultMaxMembers)));
+  const int capacity = ServiceLocator::GetGameData()->GetAllianceGameData().GetMaxMembers();
+  _memberCountLbl->SetText(std::to_string(entry.Get<int>("member_count")) + "/" + std::to_string(capacity));
 }
 
 void LeaderboardsRowViewPresenter::TapOnRow() {
