@@ -17,7 +17,7 @@ void Confirm(Realm& realm, const Player& player, const AttrList& commandIds);
 /// For a login: the client has never heard what was in the chests that it didn't confirm.
 void PutBackUnconfirmed(Realm& realm, const Player& player);
 
-/// Takes the tier by which the shop names what chests hold out of a game that the client saves. The client
+/// Reads the tier by which the shop names what chests hold from a game that the client saves. The client
 /// hears late that its alliance has fallen, and what it has sold counts.
 void NoteTier(Realm& realm, const Player& player, const AttrDic& game);
 
