@@ -2,12 +2,20 @@
 
 #include <SDL_image.h>
 
+#include <boost/endian/conversion.hpp>
+
 #include "engine/render/PackedTexture.h"
 
 namespace Engine {
 namespace {
 
+/// Of a picture with 8192 x 8192 pixels, and a little more.
+constexpr std::size_t kMostBytes = (std::size_t{1} << 28) + 4096;
+
 const bool registered = [] {
+  // The library makes room for all pixels that a file claims to have. In a few bytes, that can be billions.
+  SDL_SetMemoryFunctions([](std::size_t size) { return size > kMostBytes ? nullptr : std::malloc(size); },
+                         std::calloc, std::realloc, std::free);
   // The library prepares itself at first use without a lock, and several threads decode pictures.
   IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
   RegisterStandIn([]() -> std::shared_ptr<Resource> { return Make<Texture>(1, 1); });
@@ -31,14 +39,18 @@ Bitmap Own(SDL_Surface* surface) {
   return {surface, SDL_FreeSurface};
 }
 
-/// Behind the end of the file come zeros, which are no picture's. The library doesn't tell its PNG decoder of
-/// the end, which would go through the last chunk again and again.
-void EndWithZeros(SDL_RWops& stream) {
-  static const auto read = stream.read;  // the same for all files in memory
-  stream.read = [](SDL_RWops* from, void* to, std::size_t size, std::size_t count) {
-    std::fill_n(static_cast<Uint8*>(to), size * count, Uint8{0});
-    return read(from, to, size, count);
-  };
+/// A PNG file with nothing but its picture: texts and colour profiles of a few megabytes can stand for
+/// gigabytes. It always has an end, behind which the library would go through the last chunk again and again.
+std::string KeepPicture(std::string_view png) {
+  constexpr std::size_t kSignature = 8, kFrame = 12;
+  std::string kept(png.substr(0, kSignature));
+  for (std::size_t place = kSignature, size = 0; place + kFrame <= png.size(); place += size) {
+    size = kFrame + boost::endian::load_big_u32(reinterpret_cast<const unsigned char*>(&png[place]));
+    const std::string_view chunk = png.substr(place, size), name = chunk.substr(4, 4);
+    const bool isNeeded = name == "IHDR" || name == "PLTE" || name == "tRNS" || name == "IDAT";
+    if (isNeeded && chunk.size() == size) kept += chunk;
+  }
+  return kept.append("\0\0\0\0IEND\xae\x42\x60\x82", kFrame);
 }
 
 /// The pixels stay where they are.
@@ -62,12 +74,13 @@ Texture::Texture(int width, int height, Unfilled) : _width(width), _height(heigh
 }
 
 std::shared_ptr<Texture> Texture::Decode(std::string_view file) {
+  // The library's decoders of other formats crash over damaged files.
+  const bool isJpeg = file.starts_with("\xff\xd8");
+  const std::string png = isJpeg ? std::string() : KeepPicture(file);
+  if (!isJpeg) file = png;
   const std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)> stream(
       SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), SDL_RWclose);
-  if (stream) EndWithZeros(*stream);
-  // The library's decoders of other formats crash over damaged files.
-  const Bitmap decoded =
-      Own(IMG_isJPG(stream.get()) ? IMG_LoadJPG_RW(stream.get()) : IMG_LoadPNG_RW(stream.get()));
+  const Bitmap decoded = Own((isJpeg ? IMG_LoadJPG_RW : IMG_LoadPNG_RW)(stream.get()));
   const Bitmap picture = Own(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0));
   std::vector<std::uint8_t> pixels(CountBytes(picture->w, picture->h));
   const auto row = static_cast<std::size_t>(picture->w) * 4;

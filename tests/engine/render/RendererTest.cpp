@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/core/Base64.h"
 #include "engine/core/Console.h"
 #include "engine/render/PackedTexture.h"
 #include "engine/render/Surroundings.h"
@@ -113,6 +114,12 @@ TEST_F(RendererTest, ShowsALevelOfDetailByTheHeightOnTheView) {
 TEST(TextureTest, IsWrittenReadAndResized) {
   const Texture picture(2, 1, {255, 0, 0, 255, 0, 0, 255, 128});
   EXPECT_EQ(Texture::Decode(picture.EncodePng())->GetPixels(), picture.GetPixels());
+  // With a text, and two colours of which both shine through.
+  const std::string painted = FromBase64(
+      "iVBORw0KGgoAAAANSUhEUgAAAAIAAAABCAMAAADD/"
+      "I+4AAAAA3RFWHRhAGLcSaI7AAAABlBMVEUBAgMEBQaVU29IAAAAAnRSTlMHCDcJ"
+      "080AAAALSURBVHicY2BkAAAABQAC0WYzeAAAAABJRU5ErkJggg==");
+  EXPECT_THAT(Texture::Decode(painted)->GetPixels(), testing::ElementsAre(4, 5, 6, 8, 1, 2, 3, 7));
   const auto wide = picture.Resize(4, 2);
   EXPECT_EQ(wide->GetWidth(), 4);
   EXPECT_EQ(wide->GetPixels()[0], 255);
@@ -124,7 +131,11 @@ TEST(TextureTest, DamagedFilesAreNoPictures) {
       Texture(1, 1, {0, 0, 0, 0}).EncodePng().substr(0, 33) + std::string("\0\0\0\0tEXt\x96\x42\xc5\x85", 12);
   const std::string gif("GIF89a\4\0k\0\x80\0\0\0\0\0\xff\xff\xff,\0\0\0\0\4\0\4\0\0\2\5\x84\xa1\xa9\xcb\5\0;",
                         38);
-  for (const std::string& file : {cutOff, gif}) EXPECT_THROW(Texture::Decode(file), FormatError);
+  // 20560 x 20560 grey pixels.
+  const std::string huge = std::string("\xff\xd8\xff\xdb\0\x43\0", 7) + std::string(64, '\1') +
+                           std::string("\xff\xc0\0\x0b\x08\x50\x50\x50\x50\1\1\x11\0", 13) +
+                           std::string("\xff\xda\0\x08\1\1\0\0\x3f\0", 10);
+  for (const std::string& file : {cutOff, gif, huge}) EXPECT_THROW(Texture::Decode(file), FormatError);
 }
 
 TEST(TextureTest, IsUnpackedByAnotherThread) {
