@@ -8,6 +8,7 @@
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/events/AudioEvents.h"
 #include "game/events/Dispatch.h"
+#include "game/model/cards/UnitBaseModel.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/services/audio/Sounds.h"
 
@@ -97,6 +98,11 @@ void RaiseSpawnSound(const std::string& group) {
 
 void RaiseDeathSound() {
   RaiseIfHeard<Audio::AudioSoundEvent>(KT::Sounds::DragonDeath);
+}
+
+void RaiseBlowSounds(const KT::Model::Game::User::UnitBaseModel& card) {
+  RaiseAttackSound(card.AttackSound);
+  RaiseImpactSound(card.AttackImpactSound);
 }
 
 void KeptSound::Start(const std::string& group) {

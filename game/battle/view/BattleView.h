@@ -8,6 +8,9 @@
 namespace Engine {
 class Sound;
 }
+namespace KT::Model::Game::User {
+struct UnitBaseModel;
+}
 
 namespace Game::DeterministicBattle::View {
 
@@ -133,6 +136,8 @@ void RaiseAttackSound(const std::string& group);
 void RaiseImpactSound(const std::string& group);
 void RaiseSpawnSound(const std::string& group);
 void RaiseDeathSound();
+/// Of an attack that strikes at once.
+void RaiseBlowSounds(const KT::Model::Game::User::UnitBaseModel& card);
 
 /// A sound that lasts as long as a flame, a beam or a charge.
 class KeptSound {

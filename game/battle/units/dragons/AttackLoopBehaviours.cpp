@@ -263,6 +263,7 @@ void HydraBehaviourController::UpdateHead(int index, int step) {
   if (head.MillisSinceLastAttack > head.AttackSpeed) {
     head.MillisSinceLastAttack = 0;
     head.AttackTarget->Hit({self.GetDamage(), GetModel()->GetInstanceID(), self.GetPosition()});
+    OnHeadStruck();
   }
   if (head.MillisSinceLastAttackStarted < head.AttackSpeed) return;
   head.MillisSinceLastAttack = head.AttackSpeed - head.FirstAttackSpeed;

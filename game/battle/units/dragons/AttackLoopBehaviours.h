@@ -106,6 +106,7 @@ class HydraBehaviourController final : public DragonBehaviourController {
   const BattleList<HydraDragon>& GetHydraDragons() const { return _hydraDragons; }
   /// Raised with a head's index.
   Engine::Event<int> OnAttackCicleStartIndex;
+  Engine::Event<> OnHeadStruck;
   void DragonStateWillChangeTo(DragonState newState) override;
   void Update(int deltaMillis) override;
 

@@ -23,6 +23,11 @@ Effect ShowCastleLoop(const BattleEntityController& target, const Vector3& posit
   return ShowParticleFX(kCastleLoopFX, position, GetCastleRotation(*Engine::Require(target.GetTeamModel())));
 }
 
+/// The dragon's view leaves the sounds of a ranged attack to a projectile, and a beam has none.
+void RaiseBeamSounds(const BattleDragonController& dragon) {
+  if (dragon.GetModel()->ThrowsProjectile()) RaiseBlowSounds(dragon.GetView()->GetDataModel());
+}
+
 }  // namespace
 
 BeamTarget::BeamTarget(BattleEntityController& target, float height) {
@@ -87,6 +92,7 @@ void CannonBehaviourView::OnShoot() {
   _beam = CreateBeam(GetDragonView().GetEmitFXBone(), GetRow().FXAttack, true, true, 1);
   EngineUpdate();
   ShowParticleFX(GetRow().FXImpact, *_target.GetPoint(), GetFacingRotation(), 1);
+  RaiseBeamSounds(GetDragon());
   GetMotion().PlayAttackLoop();
   StopRoutines();
   Run(ChargeAgain());
@@ -226,8 +232,9 @@ void FlamethrowerBehaviourView::Release() {
 // ---- heads ----
 
 void HydraBehaviourView::InitView() {
-  GetController<HydraBehaviourController>().OnAttackCicleStartIndex.Add(
-      Guard(&HydraBehaviourView::OnAttackCicleStartIndex));
+  auto& hydra = GetController<HydraBehaviourController>();
+  hydra.OnAttackCicleStartIndex.Add(Guard(&HydraBehaviourView::OnAttackCicleStartIndex));
+  hydra.OnHeadStruck.Add(Guard(&HydraBehaviourView::OnHeadStruck));
 }
 
 void HydraBehaviourView::OnAttackCicleStartIndex(int dragonIndex) {
@@ -236,6 +243,10 @@ void HydraBehaviourView::OnAttackCicleStartIndex(int dragonIndex) {
   GetMotion().PlayAttackHead(IsLate(head.MillisSinceLastAttackStarted, head.AttackSpeed), dragonIndex);
   GetMotion().PlayAttack(false);
   LOG_D("PLAY ATTACK " + std::to_string(dragonIndex));
+}
+
+void HydraBehaviourView::OnHeadStruck() {
+  RaiseBlowSounds(GetDragonView().GetDataModel());
 }
 
 // ---- lightning ----
@@ -259,9 +270,7 @@ void LightningBehaviourView::OnAttacked() {
   _lastStruck = nullptr;
   BattleEntityController* target = GetDragon().GetAttackTarget();
   if (target && target->Is(EntityKind::Obstacle)) Flash(*BeamTarget(*target, 2).GetPoint());
-  // The dragon's view leaves the sound of a ranged attack to a projectile, and there is none.
-  if (GetDragon().GetModel()->ThrowsProjectile())
-    RaiseAttackSound(GetDragonView().GetDataModel().AttackSound);
+  RaiseBeamSounds(GetDragon());
 }
 
 void LightningBehaviourView::Flash(const Vector3& end) {

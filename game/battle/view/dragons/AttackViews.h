@@ -82,6 +82,7 @@ class FlamethrowerBehaviourView final : public BehaviourView {
 class HydraBehaviourView final : public BehaviourView {
   void InitView() override;
   void OnAttackCicleStartIndex(int dragonIndex);
+  void OnHeadStruck();
 };
 
 /// A flash of lightning to everyone whom an attack reaches: each from the dragon, or on from one to the next.

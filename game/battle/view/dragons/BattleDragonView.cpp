@@ -286,8 +286,7 @@ void BattleDragonView::Attack() {
     _impactFX = ShowParticleFX(set.FXImpact, &victim->GetImpactFXBone(), 2);
     _impactFX.SetEuler({0, GetFacing(!_isPlayer), 0});
   }
-  RaiseAttackSound(_dataModel->AttackSound);
-  RaiseImpactSound(_dataModel->AttackImpactSound);
+  RaiseBlowSounds(*_dataModel);
 }
 
 void BattleDragonView::Hit(const HitInfo& info) {

@@ -166,8 +166,12 @@ void EarthSpikesView::Init(EarthSpikesController* controller) {
   const BattleDragonView* figure = FindDragonView(victim);
   const bool isOnBoard = figure && figure->GetPosition() != kOffTheBoard;
   GetTransform().SetPosition(isOnBoard ? GetPlace(figure->GetSpot()) : ToScene(victim->GetPosition()));
-  ShowParticleFX(GetEntry(GetRow(*controller->GetBehaviourController()).FXAttack), GetPosition(),
+  const SpellBehaviourController& spell = *controller->GetBehaviourController();
+  ShowParticleFX(GetEntry(GetRow(spell).FXAttack), GetPosition(),
                  Yaw(GetFacing(!IsLocal(*victim->GetTeamModel()))), kTime);
+  const auto& spells = spell.GetMap().GetGameData().GetSpells();
+  const int card = spell.GetSpell()->GetModel()->GetUnitCardID();
+  RaiseImpactSound(Engine::Require(spells.FindById(card))->AttackImpactSound);
 }
 
 void SpellOnGroundObstacleView::Init(SpellBehaviourController* controller) {
@@ -230,6 +234,8 @@ void BowlView::Init(BowlController* controller) {
   // It rolls forwards along its own Z.
   GetTransform().SetRotation(Yaw(GetFacing(IsLocal(*controller->GetDefenseController()->GetTeamModel()))));
   _effect = ShowParticleFX(tower.AssetProjectileName, GetObject());
+  _impactSound = tower.AttackImpactSound;
+  RaiseAttackSound(tower.AttackSound);
 }
 
 void BowlView::OnFrame() {
@@ -239,6 +245,7 @@ void BowlView::OnFrame() {
         _place.Follow(ToScene(_controller->GetPosition()), _controller->GetMap().GetElapsedTime()));
   _controller = nullptr;
   ShowParticleFX(_impact, GetPosition(), kImpactTime);
+  RaiseImpactSound(_impactSound);
   _effect.Recycle();
   Engine::Destroy(GetObject(), kLingerTime);
 }

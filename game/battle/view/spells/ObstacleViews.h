@@ -96,6 +96,7 @@ class BowlView final : public BattleView {
   BowlController* _controller = nullptr;
   Glide<Vector3> _place;
   std::string _impact;
+  std::string _impactSound;
   Effect _effect;
 };
 

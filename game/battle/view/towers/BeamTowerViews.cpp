@@ -138,7 +138,9 @@ void InfernoDefenseView::StopAttack() {
 
 void SniperDefenseView::InitData(DefenseController* controller) {
   DefenseView::InitData(controller);
-  GetController<SniperDefenseController>().OnShoot.Add(Guard(&SniperDefenseView::OnStartAttack));
+  auto& sniper = GetController<SniperDefenseController>();
+  sniper.OnShoot.Add(Guard(&SniperDefenseView::OnStartAttack));
+  sniper.OnShoot.Add(Guard(&SniperDefenseView::OnDoDamage));
 }
 
 void SniperDefenseView::EngineUpdate() {
@@ -201,6 +203,7 @@ void ChainDefenseView::OnAttack(const BattleList<BattleDragonController*>& hit) 
   _remaining = static_cast<float>(GetController<ChainDefenseController>().GetStunTime()) / 1000;
   _untilRefresh.reset();
   UpdateBeams(true);
+  RaiseBlowSounds(GetDataModel());
 }
 
 void ChainDefenseView::UpdateBeams(bool showImpact) {

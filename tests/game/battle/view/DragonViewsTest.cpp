@@ -1,6 +1,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/ui/text/Label.h"
 #include "game/battle/ai/DragonReceivedDamageEvent.h"
+#include "game/battle/sim/DeterministicBattleDataHelper.h"
 #include "game/battle/sim/TeamController.h"
 #include "game/battle/units/LaneObstacles.h"
 #include "game/battle/view/BattleViewsHelper.h"
@@ -9,6 +10,8 @@
 #include "game/battle/view/bars/HealthbarView.h"
 #include "game/battle/view/effects/LineRendererView.h"
 #include "game/battle/view/spells/ObstacleViews.h"
+#include "game/events/AudioEvents.h"
+#include "game/events/Dispatch.h"
 #include "tests/game/battle/view/ViewsFixture.h"
 
 namespace Game::DeterministicBattle::View {
@@ -359,6 +362,39 @@ TEST_F(Views, LightningShowsEachJumpOfItsChain) {
   EXPECT_EQ(Count("PFX_StormBeam"), 2);
   Play(0.4);
   EXPECT_EQ(Count("PFX_StormBeam"), 0);
+}
+
+TEST_F(Views, EachBlowThatNoProjectileCarriesIsHeardOnce) {
+  using KT::Common::Services::AudioDragonAttackEvent;
+  std::vector<std::string> sounds;
+  KT::Listen<AudioDragonAttackEvent>(
+      {this, [&](const AudioDragonAttackEvent& sound) { sounds.push_back(sound.AudioDragonGroup); }});
+  struct Case {
+    const char* Type;
+    const char* Sound;
+  };
+  for (const auto& [type, sound] : {Case{"Cannonback", "FireAttack"},
+                                    {"Stormeel", "StormAttack"},
+                                    {"Spearsnout", "EarthAttack"},
+                                    {"ThreefoldHydra", "WaterAttack"},
+                                    {"Chain", "StormAttack"},
+                                    {"Bowler", "EarthAttack"}}) {
+    SCOPED_TRACE(type);
+    Deploy("Stonejaw", 1, 4);
+    if (GetPractice().GetDragons().FindByCreatureType(type)) {
+      Deploy(type);
+    } else {
+      Preload({type});
+      TeamController* side = Map.GetTeams()[0];
+      side->ActivateDefense(DeterministicBattleDataHelper::GetControllerForDefense(type, 1, 0, side), 0);
+    }
+    const auto count = [&] { return std::ranges::count(sounds, sound); };
+    PlayUntil([&] { return count() > 0; });
+    Play(0.5);
+    EXPECT_EQ(count(), 1);
+    sounds.clear();
+    for (BattleDragonController* dragon : Map.GetLanes()[1]->GetDragons()) dragon->Kill(false);
+  }
 }
 
 TEST_F(Views, ARayWidensOnItsTargetAndEndsWithIt) {
