@@ -30,7 +30,7 @@ def asset(kind, card):
 STEADY_WEAPONS = {"MachineGun": "SteadyShots", "Inferno": "SteadyRay", "Helishark": "SteadyRay", "Pyro": "SteadyFlame"}
 
 # Spells whose sounds have their names, and not those of their elements.
-SPELLS_WITH_SOUNDS = {"EmberRain", "Thunderclap"}
+SPELLS_WITH_SOUNDS = {"EmberRain", "FallingMenhir", "Thunderclap"}
 
 
 def sounds(kind, card):

@@ -109,6 +109,7 @@ void DiscoverUnitManager::LaunchMeteor(AnimationMove& fall, Home& home) {
   if (!meteor) return;
   _effects.emplace_back(meteor);
   home.WasHit = true;
+  RaiseSound("DragonDiscoveredMeteor");
   const Vector3 start = home.Center + Vector3::Up() * kMeteorHeight;
   const float seconds = kMeteorHeight / _velocityMovement;
   meteor->GetTransform().SetPosition(start);
