@@ -261,6 +261,21 @@ TEST_F(Chat, NobodyGivesToARowThatHasJustComeUnderTheFinger) {
   EXPECT_GT(given.AmountCards, before);
 }
 
+TEST_F(Chat, TheRowsDontStepAsideForWhatADonationBrings) {
+  Open();
+  const auto getSide = [] { return Get("ManaRequest/Donate").GetTransform().GetPosition().X; };
+  const float side = getSide();
+  Press("CardRequest/Donate");
+  Play(0.3);
+  EXPECT_TRUE(Sees("rising/amount"));
+  HearLine("Ann", "Thank you");
+  EXPECT_NEAR(getSide(), side, 0.001f);
+  Press("ChatButton");
+  Play(1.5);
+  Open();
+  EXPECT_FALSE(Sees("rising/amount")) << "it has waited for the chat to open again";
+}
+
 TEST_F(Chat, AMateIsNotInvitedAgain) {
   Open();
   Press("ManaRequest/author");

@@ -117,8 +117,6 @@ class KTChatController final : public Watched, public HUD::IChatPanel, public Qu
   bool _isDonationLocked = false;
   /// In which the player chooses a card to ask for.
   Ref<PopupDonateSelectorController> _requestPopup;
-  /// The button from which a donation was made. It may go before the answer comes.
-  Ref<const Widget> _dummyPointWidget;
 };
 
 }  // namespace KT::BuildMap::UI::Chat

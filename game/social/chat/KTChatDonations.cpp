@@ -167,7 +167,6 @@ void KTChatController::ProcessDonateCard(const std::string& userIdRequester, int
 
 void KTChatController::Donate(int idCard, TypeDonation typeDonation, const std::string& userIdRequester,
                               const Widget& widget, int goldCost) {
-  _dummyPointWidget = &widget;
   _isDonationLocked = true;
   // The row may be gone when the answer comes.
   const Vector3 place = widget.GetTransform().GetPosition();
@@ -198,15 +197,15 @@ void KTChatController::ShowReward(TypeDonation typeDonation, const Reward& rewar
   if (reward.HasLevelledUp) {
     CloseChat();
   } else if (ServiceLocator::GetUserData()->GetUsefulExperience(reward.Experience) > 0) {
-    _chatPresenter->CollectEffect(_dummyPointWidget.Get(), Model::Game::Resource::Type::XP, place + offset,
-                                  reward.Experience, Engine::Layers::Find("UI 2D Front"), false);
+    _chatPresenter->CollectEffect(Model::Game::Resource::Type::XP, place + offset, reward.Experience,
+                                  Engine::Layers::Find("UI 2D Front"), false);
     const auto* bars = hud.GetHudBarsPresenter();
     const auto* experience = bars ? bars->GetXPPanelView() : nullptr;
     if (experience && !experience->IsShownCompletely()) hud.ShowXP(TypeTransition::ANIMATION_MOVE_AUTO_CLOSE);
   }
   if (reward.Gold > 0)
-    _chatPresenter->CollectEffect(_dummyPointWidget.Get(), Model::Game::Resource::Type::GOLD, place - offset,
-                                  reward.Gold, Engine::Layers::Find("UI 2D Back"), true);
+    _chatPresenter->CollectEffect(Model::Game::Resource::Type::GOLD, place - offset, reward.Gold,
+                                  Engine::Layers::Find("UI 2D Back"), true);
 }
 
 }  // namespace KT::BuildMap::UI::Chat

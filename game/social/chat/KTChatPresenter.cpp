@@ -256,21 +256,23 @@ void KTChatPresenter::UpdateRequestCooldown(std::int64_t seconds, TypeDonation t
   (isMana ? _requestMana : _requestCard)->SetText(Utils::GameTimeUtils::FormatTimeTwoUnits(seconds));
 }
 
-void KTChatPresenter::CollectEffect(const Widget* widget, ResourceType type, const Vector3& dummyPosition,
-                                    int amount, int layer, bool isGold) {
+void KTChatPresenter::CollectEffect(ResourceType type, const Vector3& dummyPosition, int amount, int layer,
+                                    bool isGold) {
   if (isGold) {
     Events::CollectGoldEvent collected;
     collected.Amount = amount;
     Raise(collected);
   }
   ResourceParticles::CollectParticlesFromUI(type, dummyPosition, amount, layer, kParticlesWide);
-  if (!widget) return;
-  ParticleUtils::SpawnCollectParticlesFromUI(*widget, dummyPosition, amount, layer,
+  if (ChatIsClosed()) return;
+  // In a row it would count as a part of it, and push the others aside.
+  ParticleUtils::SpawnCollectParticlesFromUI(*_movement, dummyPosition, amount, layer,
                                              isGold ? ParticleUtils::kGoldColor : Color::White());
 }
 
-void KTChatPresenter::SpendEffect(const Widget& widget, const Vector3& dummyPosition, int amount, int layer) {
-  ParticleUtils::SpawnCollectParticlesFromUI(widget, dummyPosition, amount, layer, ParticleUtils::kGoldColor);
+void KTChatPresenter::SpendEffect(const Vector3& dummyPosition, int amount, int layer) {
+  ParticleUtils::SpawnCollectParticlesFromUI(*_movement, dummyPosition, amount, layer,
+                                             ParticleUtils::kGoldColor);
 }
 
 }  // namespace KT::BuildMap::UI::Chat

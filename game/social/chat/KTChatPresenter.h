@@ -74,12 +74,11 @@ class KTChatPresenter final : public BaseViewPresenter {
   // A closed panel keeps its looks until it opens.
   void EnableRequestCooldown(bool enabled, TypeDonation typeDonation, bool hasManaCompleted);
   void UpdateRequestCooldown(std::int64_t seconds, TypeDonation typeDonation, bool hasManaCompleted);
-  /// What a donation earned flies from a point of the interface to its counter. The widget, at which the
-  /// amount is shown, may be gone by then.
-  void CollectEffect(const Widget* widget, ResourceType type, const Vector3& dummyPosition, int amount,
-                     int layer, bool isGold);
-  /// Shows an amount of gold that was spent at the widget.
-  void SpendEffect(const Widget& widget, const Vector3& dummyPosition, int amount, int layer);
+  /// What a donation earned flies from a point of the interface to its counter. An open panel shows the
+  /// amount there.
+  void CollectEffect(ResourceType type, const Vector3& dummyPosition, int amount, int layer, bool isGold);
+  /// Shows an amount of gold that was spent there.
+  void SpendEffect(const Vector3& dummyPosition, int amount, int layer);
 
   void OnFrame() override;
 

@@ -336,8 +336,8 @@ void LevelUpManager::PayExperience() {
   const Vector3 origin = button.GetTransform().GetPosition();
   ResourceParticles::CollectParticlesFromUI(Model::Game::Resource::Type::XP, origin, kExperienceParticles,
                                             GetFrontLayer());
-  ParticleUtils::SpawnCollectParticlesFromUI(_detailView->GetContainerAllStates(), origin, experience,
-                                             button.GetLayer(), Color::White());
+  ParticleUtils::SpawnCollectParticlesFromUI(*_detailView->GetContainerAllStates().GetObject(), origin,
+                                             experience, button.GetLayer(), Color::White());
 }
 
 void LevelUpManager::DestroyScene() {

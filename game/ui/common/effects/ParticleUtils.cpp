@@ -51,12 +51,12 @@ SceneObject* SpawnCollectParticleFromWorld(SceneObject& building, int amount, co
   return label;
 }
 
-void SpawnCollectParticlesFromUI(const Widget& widget, const Vector3& dummyPosition, int amount, int layer,
+void SpawnCollectParticlesFromUI(SceneObject& parent, const Vector3& dummyPosition, int amount, int layer,
                                  const Color& color) {
   SceneObject* label = ServiceLocator::GetGUIController()->CreateNewPanel(
       "fx_collect_label_donation", GUIController::RETAINED_PARENT::NONE);
   if (!label) return;
-  label->SetParent(widget.GetObject(), false);
+  label->SetParent(&parent, false);
   label->SetLayerBelow(layer);
   label->GetTransform().SetPosition(dummyPosition);
   label->GetOrAdd<Panel>()->SetDepth(kTopDepthParticles);

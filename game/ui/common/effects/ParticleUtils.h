@@ -29,8 +29,8 @@ SceneObject* LoadParticleBundle(const std::string& particle, SceneObject& parent
 /// Over a building, or anything else of the map. Null without an interface.
 SceneObject* SpawnCollectParticleFromWorld(SceneObject& building, int amount,
                                            const Color& color = Color::White());
-/// Below a widget, at a point of the world.
-void SpawnCollectParticlesFromUI(const Widget& widget, const Vector3& dummyPosition, int amount, int layer,
+/// Below an object of the interface, at a point of the world.
+void SpawnCollectParticlesFromUI(SceneObject& parent, const Vector3& dummyPosition, int amount, int layer,
                                  const Color& color);
 /// Writes the amount into such a label, which goes when its first child's tween has ended.
 void CollectEffect(SceneObject& fxLabel, int amount, const Color& labelColor,
