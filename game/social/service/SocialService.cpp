@@ -11,6 +11,7 @@
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/BackendGameStateProvider.h"
+#include "game/services/backend/SeasonWatcher.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/donations/DonationsController.h"
 #include "game/social/gifts/AllianceGiftsEvents.h"
@@ -163,7 +164,10 @@ void SocialService::OnClosed() {
 }
 
 void SocialService::CheckConnection() {
-  if (_userData.IsMainTutorialCompleted()) CheckLoginAllianceState();
+  if (!_userData.IsMainTutorialCompleted()) return;
+  // One that ended meanwhile has told nobody which trophies it took.
+  if (const auto season = ServiceLocator::GetSeasonWatcher()) season->CheckSeasonEnd();
+  CheckLoginAllianceState();
 }
 
 void SocialService::CheckLoginAllianceState() {

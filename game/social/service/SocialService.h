@@ -221,7 +221,7 @@ class SocialService final : public Watched {
 
   void OnConnected();
   void OnClosed();
-  /// Asks the backend in which alliance the player is.
+  /// Looks whether a season has ended, and asks the backend in which alliance the player is.
   void CheckConnection();
   void CheckLoginAllianceState();
   void OnAllianceId(const Error& error, const std::shared_ptr<AttrDic>& reply);
