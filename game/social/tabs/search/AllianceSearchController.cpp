@@ -120,6 +120,8 @@ void AllianceSearchController::UnregisterListeners() {
 // ---- searching
 
 std::string AllianceSearchController::GetWords() const {
+  // The alliance tutorial suggests alliances, whatever name is typed.
+  if (!IsTutorialCompleted()) return {};
   // Phones add a blank behind a word that they suggest.
   return std::string(Quarrow::Utils::Utf8::Trim(_allianceSearchPresenter.GetTextInput().GetValue()));
 }
