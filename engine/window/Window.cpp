@@ -5,9 +5,12 @@
 #include "engine/core/Errors.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Dialog.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Quality.h"
 #include "engine/scene/World.h"
+#include "engine/ui/UICamera.h"
+#include "engine/ui/controls/TextInput.h"
 #include "engine/window/Gl.h"
 
 namespace Engine {
@@ -54,6 +57,8 @@ std::optional<Key> FindKey(SDL_Keycode code) {
 Window::Window(const std::string& title) {
   // Fingers are reported as such, and not a second time as a mouse.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  // Input methods show what they compose in a window of their own: the game's lines show what is finished.
+  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Fail("There is no display");
   // Where nothing else works, it takes a driver that shows nothing, unless the user asked for one.
   const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -113,7 +118,27 @@ void Window::TakeSize() {
   if (width > 0 && height > 0) Screen::SetSize(width, height, dots);
 }
 
+void Window::FollowTyping() {
+  const std::optional<Rect> line = FindTypedLine();
+  if (std::exchange(_typedLine, line) == line) return;
+  if (!line) {
+    // What an input method hasn't finished ends with its line. Texts are heard all the time: a slow frame may
+    // bring the tap on a line together with the first letters.
+    SDL_StopTextInput();
+    return SDL_StartTextInput();
+  }
+  int width = 0, height = 0;
+  SDL_GetWindowSize(_window, &width, &height);
+  const Vector2 screen = Screen::GetSize();
+  const float across = static_cast<float>(width) / screen.X, down = static_cast<float>(height) / screen.Y;
+  const SDL_Rect place{static_cast<int>(line->X * across),
+                       static_cast<int>((screen.Y - line->Y - line->Height) * down),
+                       static_cast<int>(line->Width * across), static_cast<int>(line->Height * down)};
+  SDL_SetTextInputRect(&place);
+}
+
 void Window::Listen(World& world) {
+  FollowTyping();
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) TakeSize();
@@ -183,6 +208,20 @@ void HearWindow(World& world, const SDL_Event& event, int width, int height) {
     default:
       break;
   }
+}
+
+std::optional<Rect> FindTypedLine() {
+  const std::vector<Dialog::Piece> pieces = Dialog::GetPieces();
+  const auto field = std::ranges::find(pieces, Dialog::Kind::Field, &Dialog::Piece::Is);
+  if (field != pieces.end()) return field->Place;
+  const TextInput* input = TextInput::GetSelected();
+  const Widget* widget = input ? input->Get<Widget>() : nullptr;
+  const UICamera* camera = widget ? UICamera::FindFor(*widget->GetObject()) : nullptr;
+  if (!camera) return std::nullopt;
+  const Corners corners = widget->GetWorldCorners();
+  const Vector2 from = camera->GetCamera()->WorldToScreen(corners[0]).Flat();
+  const Vector2 size = camera->GetCamera()->WorldToScreen(corners[2]).Flat() - from;
+  return Rect{from.X, from.Y, size.X, size.Y};
 }
 
 void Window::Show() {

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/core/Watched.h"
+#include "engine/core/math/Vector.h"
 #include "engine/window/Speakers.h"
 
 struct SDL_Window;
@@ -30,15 +33,21 @@ class Window final : public Watched {
   bool Open(const std::string& title, int samples);
   void Close();
   void TakeSize();
+  /// Input methods show what they compose beside the line that is typed into.
+  void FollowTyping();
 
   Speakers _speakers;
   SDL_Window* _window = nullptr;
   void* _context = nullptr;
   int _wait = -1;  // frames of the display for each one shown
   bool _isShown = false;
+  std::optional<Rect> _typedLine;
 };
 
 /// Tells a world of one event of a window that is so many points wide and high.
 void HearWindow(World& world, const SDL_Event& event, int width, int height);
+
+/// The line that is typed into, in pixels from the bottom left of the screen; none while nobody types.
+std::optional<Rect> FindTypedLine();
 
 }  // namespace Engine

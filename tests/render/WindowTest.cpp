@@ -3,8 +3,11 @@
 #include <SDL.h>
 
 #include "engine/input/Input.h"
+#include "engine/platform/Keyboard.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/World.h"
+#include "engine/ui/controls/TextInput.h"
+#include "tests/engine/ui/InterfaceFixture.h"
 
 namespace Engine {
 namespace {
@@ -51,6 +54,28 @@ TEST(Window, HearsFingersTheBackgroundAndTheEnd) {
   quit.type = SDL_QUIT;
   hear(quit);
   EXPECT_TRUE(world.IsQuitting());
+}
+
+using TypedLine = InterfaceFixture;
+
+TEST_F(TypedLine, IsThatOfTheKeyboardOrOfTheSelectedInput) {
+  EXPECT_FALSE(FindTypedLine());
+  const auto keyboard = ScreenKeyboard::Open("");
+  EXPECT_EQ(FindTypedLine(), Rect(20, 20, 1090, 60));
+  keyboard->Cancel();
+  EXPECT_FALSE(FindTypedLine());
+
+  auto* input = Add("name", {100, 50}, 200, 40)->GetObject()->Add<TextInput>();
+  RunFrames(1);
+  EXPECT_FALSE(FindTypedLine());
+  input->SetIsSelected(true);
+  const std::optional<Rect> line = FindTypedLine();
+  ASSERT_TRUE(line);
+  ExpectNear(line->GetCenter(), Vector2{740, 410});
+  EXPECT_NEAR(line->Width, 200, 0.01);
+  EXPECT_NEAR(line->Height, 40, 0.01);
+  input->SetIsSelected(false);
+  EXPECT_FALSE(FindTypedLine());
 }
 
 }  // namespace
