@@ -13,6 +13,8 @@ namespace {
 
 constexpr int kRate = 44100, kBufferFrames = 1024, kChannels = 24;
 constexpr int kMusicFadeMilliseconds = 300;
+/// Between two searches for a lost device.
+constexpr int kSearchMilliseconds = 1000;
 /// The mixer adds its channels up, and clips what is too much: this leaves room for a crowd.
 constexpr float kLoudest = 0.65f * MIX_MAX_VOLUME;
 
@@ -72,6 +74,14 @@ struct Speakers::Tune {
 };
 
 Speakers::Speakers() {
+  Open();
+}
+
+Speakers::~Speakers() {
+  Close();
+}
+
+void Speakers::Open() {
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
   // Trying to open a device where there is none makes the sound library fill the terminal with complaints.
   _isOpen = SDL_GetNumAudioDevices(0) != 0 &&
@@ -83,15 +93,28 @@ Speakers::Speakers() {
   _channels.resize(static_cast<std::size_t>(Mix_AllocateChannels(kChannels)));
 }
 
-Speakers::~Speakers() {
-  if (!_isOpen) return;
+void Speakers::Close() {
+  if (!std::exchange(_isOpen, false)) return;
   Mix_HaltChannel(-1);
+  _channels.clear();
   _tune.reset();
   Mix_CloseAudio();
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
+void Speakers::Lose() {
+  // While the sound server restarts, another driver would take the sound card from it.
+  if (_isOpen) SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
+  Close();
+  _nextSearch = SDL_GetTicks64() + kSearchMilliseconds;
+}
+
 void Speakers::Follow(bool isPaused) {
+  if (_nextSearch && SDL_GetTicks64() >= *_nextSearch) {
+    _nextSearch.reset();
+    Open();
+    if (!_isOpen) Lose();
+  }
   if (!_isOpen) return;
   if (std::exchange(_isPaused, isPaused) != isPaused) {
     (isPaused ? Mix_Pause : Mix_Resume)(-1);

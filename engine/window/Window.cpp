@@ -142,6 +142,9 @@ void Window::Listen(World& world) {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) TakeSize();
+    // The one in use has a number. With SDL 3 beneath, none has: there it counts when the last one goes.
+    if (event.type == SDL_AUDIODEVICEREMOVED && (event.adevice.which != 0 || SDL_GetNumAudioDevices(0) == 0))
+      _speakers.Lose();
     int width = 1, height = 1;
     SDL_GetWindowSize(_window, &width, &height);
     HearWindow(world, event, width, height);

@@ -101,6 +101,22 @@ TEST_F(SpeakersTest, PlayTheTunesOfAListInTurn) {
   EXPECT_TRUE(Mix_PlayingMusic()) << "a tune that follows itself has no gap";
 }
 
+TEST_F(SpeakersTest, PlayOnOnceALostDeviceIsBack) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Speakers speakers;
+  player->StartPlaylist("main");
+  speakers.Follow(false);
+  EXPECT_TRUE(Mix_PlayingMusic());
+  speakers.Lose();
+  speakers.Follow(false);
+  EXPECT_FALSE(Mix_PlayingMusic());
+  for (int i = 0; i < 1000 && !Mix_PlayingMusic(); i++) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    speakers.Follow(false);
+  }
+  EXPECT_TRUE(Mix_PlayingMusic());
+}
+
 TEST_F(SpeakersTest, LeaveTheGameAloneWithoutASoundCard) {
   setenv("SDL_AUDIODRIVER", "none", 1);
   Speakers speakers;
