@@ -46,6 +46,11 @@ GlFunctions GlFunctions::MakeSilent() {
   return silent;
 }
 
+void AvoidGraphicsCard() {
+  // Mesa reads it whenever it connects to a display.
+  setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
+}
+
 void DescribeAttribute(GLuint place, GLint parts, GLenum type, GLsizei stride, std::size_t offset) {
   gl.EnableVertexAttribArray(place);
   gl.VertexAttribPointer(place, parts, type, type != GL_FLOAT, stride, reinterpret_cast<const void*>(offset));

@@ -56,6 +56,10 @@ struct GlFunctions {
 /// Those of the present context.
 extern GlFunctions gl;
 
+/// Lets the processor draw on the displays that are opened from now on. The graphics of laptops from before
+/// 2011 have OpenGL 2 only.
+void AvoidGraphicsCard();
+
 /// The texture unit for changing textures; the lower ones hold what is drawn with.
 inline constexpr GLenum kWorkUnit = GL_TEXTURE7;
 

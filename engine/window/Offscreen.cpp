@@ -44,6 +44,11 @@ EGLContext MakeContext(EGLDisplay display, bool isEmbedded) {
 EGLContext MakeContext(EGLDisplay display) {
   EGLContext context = MakeContext(display, false);
   if (context == EGL_NO_CONTEXT) context = MakeContext(display, true);
+  if (context == EGL_NO_CONTEXT) {
+    eglTerminate(display);
+    AvoidGraphicsCard();
+    if (eglInitialize(display, nullptr, nullptr)) context = MakeContext(display, false);
+  }
   if (context == EGL_NO_CONTEXT || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context))
     throw FormatError("The graphics driver knows neither OpenGL 3.3 nor OpenGL ES 3.0");
   return context;

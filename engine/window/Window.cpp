@@ -66,9 +66,9 @@ Window::Window(const std::string& title) {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     throw std::runtime_error("There is no display");
   }
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   const auto open = [&](int minorVersion, SDL_GLprofile profile) {
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, minorVersion);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, profile);
     const bool isSmooth = Quality::Get().HasAntiAliasing && Open(title, kSamples);
@@ -76,8 +76,16 @@ Window::Window(const std::string& title) {
     return (isSmooth && !gl.IsSoftware) || Open(title, 0);
   };
   // Phones and small boards have OpenGL ES.
-  if (!open(3, SDL_GL_CONTEXT_PROFILE_CORE) && !open(0, SDL_GL_CONTEXT_PROFILE_ES))
-    throw Fail("No window with OpenGL 3.3 or OpenGL ES 3.0 can be opened");
+  const auto openAny = [&open] {
+    return open(3, SDL_GL_CONTEXT_PROFILE_CORE) || open(0, SDL_GL_CONTEXT_PROFILE_ES);
+  };
+  if (!openAny()) {
+    Close();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    AvoidGraphicsCard();
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || !openAny())
+      throw Fail("No window with OpenGL 3.3 or OpenGL ES 3.0 can be opened");
+  }
   SDL_StartTextInput();
   TakeSize();
 }
