@@ -21,6 +21,12 @@ int GetWindowBits(Compression format) {
   return format == Compression::Gzip ? MAX_WBITS + 16 : -MAX_WBITS;
 }
 
+/// Whether a deflated stream stands in zlib's wrapper, which HTTP asks for and many servers leave out.
+/// Without it, none begins with these bits.
+bool IsWrapped(std::string_view bytes) {
+  return !bytes.empty() && (bytes[0] & 0xf) == Z_DEFLATED;
+}
+
 z_stream StreamFrom(std::string_view bytes) {
   if (bytes.size() > kLargestPiece) throw ArgumentError("The data is too large for compression");
   z_stream stream{};
@@ -54,7 +60,8 @@ std::string Compress(std::string_view bytes, Compression format) {
 
 std::string Decompress(std::string_view bytes, Compression format, std::size_t largestSize) {
   z_stream stream = StreamFrom(bytes);
-  if (inflateInit2(&stream, GetWindowBits(format)) != Z_OK) throw std::bad_alloc();
+  const bool isWrapped = format == Compression::Deflate && IsWrapped(bytes);
+  if (inflateInit2(&stream, isWrapped ? MAX_WBITS : GetWindowBits(format)) != Z_OK) throw std::bad_alloc();
   const std::unique_ptr<z_stream, decltype(&inflateEnd)> closer(&stream, &inflateEnd);
 
   largestSize = std::min(largestSize, kLargestPiece);

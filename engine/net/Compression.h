@@ -13,8 +13,9 @@ enum class Compression : int {
 
 std::string Compress(std::string_view bytes, Compression format);
 
-/// Throws a `FormatError` for data that is damaged or cut off, and as soon as the result would have more than
-/// `largestSize` bytes: a few kilobytes can stand for gigabytes.
+/// Reads a deflated stream in zlib's wrapper as well. Throws a `FormatError` for data that is damaged or cut
+/// off, and as soon as the result would have more than `largestSize` bytes: a few kilobytes can stand for
+/// gigabytes.
 std::string Decompress(std::string_view bytes, Compression format, std::size_t largestSize);
 
 }  // namespace Engine

@@ -5,6 +5,7 @@
 #include <locale>
 #include <sstream>
 
+#include "engine/core/Text.h"
 #include "framework/backend/http/HttpEncoding.h"
 
 namespace Quarrow::Network {
@@ -36,7 +37,8 @@ void HttpResponse::SetOriginalBody(std::string body) {
 
 const std::string& HttpResponse::GetBody() const {
   if (_decodedBody) return *_decodedBody;
-  const std::string encoding = GetHeader(ContentEncodingHeader);
+  // Some servers write "GZIP".
+  const std::string encoding = Engine::ToLower(GetHeader(ContentEncodingHeader));
   // The answer to a HEAD, and a 304, name the coding of a body that they don't carry.
   if (encoding.empty() || (_originalBody.empty() && HttpEncoding::IsCompressed(encoding)))
     return _originalBody;

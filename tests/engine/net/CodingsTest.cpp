@@ -47,6 +47,7 @@ TEST(Base64, AgreesWithTheStandard) {
 TEST(Compression, ReadsWhatOtherProgramsWrite) {
   EXPECT_EQ(Decompress(FromBase64("H4sIAAAAAAACA8tIzcnJBwCGphA2BQAAAA=="), Compression::Gzip, 5), "hello");
   EXPECT_EQ(Decompress(FromBase64("y0jNyckHAA=="), Compression::Deflate, 5), "hello");
+  EXPECT_EQ(Decompress(FromBase64("eJzLSM3JyQcABiwCFQ=="), Compression::Deflate, 5), "hello");
 }
 
 TEST(Compression, RefusesWhatIsCutOffOrTooLarge) {

@@ -81,7 +81,7 @@ TEST(HttpResponse, TellsErrorsThatMayPassFromThoseThatStay) {
 TEST(HttpResponse, ReadsHeadersInAnyCaseAndDecodesWhenAsked) {
   HttpResponse response(200, HttpHeaders::Parse("HTTP/1.1 200 a: b\r\ncontent-encoding: br\r\nno colon\r\n"
                                                 "last-modified: Tue, 15 Nov 1994 18:12:31 GMT\r\n"
-                                                "CONTENT-ENCODING:  gzip \r\n\r\n"));
+                                                "CONTENT-ENCODING:  GZIP \r\n\r\n"));
   response.SetOriginalBody(HttpEncoding::Encode("answer", "gzip"));
   EXPECT_EQ(response.GetHeaders().GetCount(), 2);
   EXPECT_EQ(response.GetBody(), "answer");
