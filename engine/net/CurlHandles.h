@@ -19,4 +19,15 @@ using CurlHandle = std::unique_ptr<CURL, CloseCurl>;
 /// Carries out several at once, and keeps their connections to use them again.
 using CurlMultiHandle = std::unique_ptr<CURLM, CloseCurlMulti>;
 
+/// What holds for every transfer.
+inline void SetUpTransfer(CURL* easy) {
+  // In seconds, with TLS. Of several addresses, a server's first one gets half of them, since that machine
+  // may be down. Whoever waits 15 seconds for a sign of life, as logins do, loses nothing on a slow line.
+  constexpr long kLongestConnecting = 16;
+  curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, kLongestConnecting);
+  curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+  // Letting go of a transfer must not wait for a name to be looked up.
+  curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);
+}
+
 }  // namespace Engine

@@ -149,15 +149,13 @@ Download::Download(std::string url, Timing timing)
     throw InvalidOperationError("Downloads aren't available");
   _transfer->Url = _url;
   _transfer->Timing = timing;
+  SetUpTransfer(easy);
   curl_easy_setopt(easy, CURLOPT_URL, _url.c_str());
   curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https,file");
   curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
   curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
   curl_easy_setopt(easy, CURLOPT_FAILONERROR, 1L);
-  curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-  // Letting go of a download must not wait for a name to be looked up.
-  curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);
   curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
   curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, _transfer->Details);
   curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Transfer::Append);

@@ -130,11 +130,9 @@ void HttpExchange::AddHeader(const std::string& line) {
 }
 
 void HttpExchange::SetOptions(const Options& options) {
-  Set(CURLOPT_NOSIGNAL, 1L);
+  SetUpTransfer(_easy.get());
   // This stops an answer that announces its size, and `OnBody` any other.
   Set(CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(HttpTransport::kLargestBody));
-  // Stopping a transfer must not wait for a name to be resolved.
-  Set(CURLOPT_QUICK_EXIT, 1L);
   Set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
   Set(CURLOPT_HTTP_VERSION,
       static_cast<long>(options.EnableHttp2 ? CURL_HTTP_VERSION_2TLS : CURL_HTTP_VERSION_1_1));

@@ -1,16 +1,18 @@
 #include "engine/net/websocket/WebSocketLink.h"
 
-#include <boost/asio/connect.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/read_until.hpp>
 #include <boost/asio/ssl.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/beast/core/bind_handler.hpp>
 #include <boost/beast/core/buffers_prefix.hpp>
 #include <boost/beast/core/buffers_to_string.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
 #include <functional>
+#include <list>
 
 #include "engine/net/NameLookup.h"
 
@@ -28,6 +30,8 @@ constexpr std::size_t kMostWaitingMessages = 4096;
 constexpr std::size_t kMostWaitingBytes = WebSocket::kLargestMessage;
 constexpr std::size_t kMostUnsentBytes = 4 * WebSocket::kLargestMessage;
 constexpr std::size_t kLongestProxyAnswer = 8192;
+/// By which a server's address is tried before its next one.
+constexpr std::chrono::milliseconds kHeadStart{250};
 /// Seconds of silence after a message or a ping until the next ping, and from there to the end.
 constexpr double kLongestSilence = 2;
 /// Pings, pongs and empty fragments never fill the inbox, and a flood of them must not hold up the frame.
@@ -213,6 +217,7 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
   void End(WebSocket::Error error) override {
     if (std::exchange(_phase, Phase::Ended) == Phase::Ended) return;
     _error = std::move(error);
+    StopTrying();
     Failure ignored;
     GetSocket().close(ignored);
   }
@@ -261,14 +266,49 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
   void OnLookedUp(const std::vector<std::string>& addresses, std::uint16_t port) {
     if (addresses.empty())
       return End({ErrorCode::ConnectionError, "Could not connect", "The name is unknown"});
-    std::vector<tcp::endpoint> endpoints;
+    std::deque<tcp::endpoint> endpoints;
     for (const std::string& address : addresses)
       endpoints.emplace_back(asio::ip::make_address(address), port);
-    Connect(endpoints);
+    Connect(std::move(endpoints));
   }
 
-  void Connect(const std::vector<tcp::endpoint>& endpoints) {
-    asio::async_connect(GetSocket(), endpoints, Then(&BeastLink::OnConnected));
+  void Connect(std::deque<tcp::endpoint> endpoints) {
+    _untried = std::move(endpoints);
+    TryNext();
+  }
+
+  /// A network may lead to some of the addresses only, and swallow what goes to the others. So the next one
+  /// soon gets its chance as well, and whichever answers first counts.
+  void TryNext() {
+    if (_untried.empty()) return;
+    tcp::socket& socket = _attempts.emplace_back(_context.Io);
+    socket.async_connect(_untried.front(), [self = shared_from_this(), &socket](Failure failure) {
+      self->OnTried(socket, failure);
+    });
+    _untried.pop_front();
+    _headStart.expires_after(kHeadStart);
+    _headStart.async_wait([self = shared_from_this()](Failure isStopped) {
+      if (!isStopped) self->TryNext();
+    });
+  }
+
+  void OnTried(tcp::socket& socket, Failure failure) {
+    // Another one was faster, or the link has ended.
+    if (_attempts.empty()) return;
+    if (!failure) {
+      GetSocket() = std::move(socket);
+      StopTrying();
+      return OnConnected();
+    }
+    _attempts.remove_if([&socket](const tcp::socket& attempt) { return &attempt == &socket; });
+    TryNext();
+    if (_attempts.empty()) GoesOn(failure);
+  }
+
+  void StopTrying() {
+    _untried.clear();
+    _attempts.clear();
+    _headStart.cancel();
   }
 
   void OnConnected() {
@@ -345,6 +385,10 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
   WebSocket::Error _error;
   bool _usesProxy = false;
   std::string _proxyText;
+  /// The server's addresses, and the connections that are under way to others of them.
+  std::deque<tcp::endpoint> _untried;
+  std::list<tcp::socket> _attempts;
+  asio::steady_timer _headStart{_context.Io};
 
   beast::flat_buffer _received;
   /// How much of it there was when time last passed.

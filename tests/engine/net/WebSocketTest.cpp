@@ -4,6 +4,8 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
 #include <random>
 #include <thread>
 
@@ -183,6 +185,29 @@ TEST(WebSocketRefusalTest, WaitsForNoPageBehindIt) {
   socket.Connect();
   EXPECT_TRUE(
       Testing::PollUntil([&] { socket.Update(0); }, [&] { return socket.GetState() == State::Closed; }));
+}
+
+TEST(WebSocketNameTest, ASilentAddressLeavesTheNextOneItsChance) {
+  using boost::asio::ip::tcp;
+  boost::asio::io_context io;
+  tcp::acceptor silent(io, tcp::v4()), next(io);
+  silent.bind({boost::asio::ip::address_v4::loopback(), 0});
+  silent.listen(0);
+  // There is no room for anybody else, and whoever knocks hears nothing.
+  tcp::socket only(io);
+  only.connect(silent.local_endpoint());
+  const std::uint16_t port = silent.local_endpoint().port();
+  boost::system::error_code failure;
+  next.open(tcp::v6(), failure);
+  next.bind({boost::asio::ip::address_v6::loopback(), port}, failure);
+  if (failure) GTEST_SKIP() << "This machine has no second address of its own";
+  next.listen();
+  next.non_blocking(true);
+
+  WebSocket socket;
+  socket.AddUrl({"ws", "localhost", "/", port});
+  socket.Connect();
+  EXPECT_TRUE(Testing::PollUntil([&] { socket.Update(0), next.accept(failure); }, [&] { return !failure; }));
 }
 
 TEST(WebSocketProxyTest, AsksItsProxyForATunnel) {
