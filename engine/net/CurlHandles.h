@@ -6,6 +6,8 @@
 
 #include <memory>
 
+#include "engine/net/UserAgent.h"
+
 namespace Engine {
 
 struct CloseCurl {
@@ -25,6 +27,7 @@ inline void SetUpTransfer(CURL* easy) {
   // may be down. Whoever waits 15 seconds for a sign of life, as logins do, loses nothing on a slow line.
   constexpr long kLongestConnecting = 16;
   curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, kLongestConnecting);
+  curl_easy_setopt(easy, CURLOPT_USERAGENT, kUserAgent);
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
   // Letting go of a transfer must not wait for a name to be looked up.
   curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);

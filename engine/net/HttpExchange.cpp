@@ -84,6 +84,8 @@ void HttpExchange::SetAddress(const HttpTransport::Request& request) {
   Set(CURLOPT_REDIR_PROTOCOLS_STR, url.starts_with("https:") ? "https" : "http,https");
   Set(CURLOPT_FOLLOWLOCATION, IsStream() ? 0L : 1L);
   Set(CURLOPT_MAXREDIRS, kMostRedirects);
+  // Where the server has moved, libcurl would otherwise ask with an empty GET.
+  Set(CURLOPT_POSTREDIR, static_cast<long>(CURL_REDIR_POST_301 | CURL_REDIR_POST_302));
   // An empty text also keeps libcurl from taking a proxy out of the environment.
   Set(CURLOPT_PROXY, Read(request.Proxy).data());
   Set(CURLOPT_NOPROXY, "localhost,127.0.0.1,::1");

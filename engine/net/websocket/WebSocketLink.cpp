@@ -15,6 +15,7 @@
 #include <list>
 
 #include "engine/net/NameLookup.h"
+#include "engine/net/UserAgent.h"
 
 namespace Engine {
 namespace {
@@ -125,6 +126,7 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
     for (const std::string& protocol : protocols) offered += (offered.empty() ? "" : ", ") + protocol;
     _stream.set_option(
         beast::websocket::stream_base::decorator([offered](beast::websocket::request_type& request) {
+          request.set(beast::http::field::user_agent, kUserAgent);
           if (!offered.empty()) request.set(beast::http::field::sec_websocket_protocol, offered);
         }));
     _stream.read_message_max(WebSocket::kLargestMessage);
@@ -256,10 +258,11 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
   bool IsInboxFull() const {
     return _inbox.size() >= kMostWaitingMessages || _waitingBytes >= kMostWaitingBytes;
   }
-  std::string GetAuthority() const {
+  std::string GetHost() const {
     const bool isVersion6 = _address.Host.find(':') != std::string::npos;
-    return (isVersion6 ? "[" + _address.Host + "]" : _address.Host) + ":" + std::to_string(_address.Port);
+    return isVersion6 ? "[" + _address.Host + "]" : _address.Host;
   }
+  std::string GetAuthority() const { return GetHost() + ":" + std::to_string(_address.Port); }
 
   // ---- opening: the connection, the proxy's tunnel, TLS, the upgrade ----
 
@@ -340,7 +343,10 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
   }
 
   void Upgrade() {
-    _stream.async_handshake(GetAuthority(), _address.PathAndQuery, Then(&BeastLink::OnUpgraded));
+    // Gateways look for a site by this name, and find none that has the usual port in it.
+    const bool isUsualPort = _address.Port == (_address.Scheme == "wss" ? 443 : 80);
+    _stream.async_handshake(isUsualPort ? GetHost() : GetAuthority(), _address.PathAndQuery,
+                            Then(&BeastLink::OnUpgraded));
   }
   void OnUpgraded() {
     _stream.next_layer().EndUpgrade();

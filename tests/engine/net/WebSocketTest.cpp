@@ -178,7 +178,11 @@ TEST_F(WebSocketTest, AFloodOfFramesThatMakeNoMessageDoesNotHoldAnUpdate) {
 }
 
 TEST(WebSocketRefusalTest, WaitsForNoPageBehindIt) {
-  const Testing::LoopbackServer server({"HTTP/1.1 403 Forbidden\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n"});
+  const Testing::LoopbackServer server([](const Testing::LoopbackServer::Request& request) {
+    EXPECT_NE(request.GetHeader("User-Agent"), "");
+    return Testing::LoopbackServer::Reply{
+        "HTTP/1.1 403 Forbidden\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n"};
+  });
   const std::string url = server.GetUrl();
   WebSocket socket;
   socket.AddUrl({"ws", "127.0.0.1", "/", std::stoi(url.substr(url.rfind(':') + 1))});
@@ -211,15 +215,20 @@ TEST(WebSocketNameTest, ASilentAddressLeavesTheNextOneItsChance) {
 }
 
 TEST(WebSocketProxyTest, AsksItsProxyForATunnel) {
-  Testing::LoopbackServer proxy(Testing::LoopbackServer::Answer(403));
-  const std::string url = proxy.GetUrl();
-  WebSocket socket;
-  socket.AddUrl({"ws", "example.invalid", "/", 80});
-  socket.SetProxy({"127.0.0.1", std::stoi(url.substr(url.rfind(':') + 1))});
-  socket.Connect();
-  Testing::PollUntil([&] { socket.Update(0); }, [&] { return socket.GetState() == State::Closed; });
-  EXPECT_EQ(socket.TakeError().Text, "The proxy refuses the connection");
-  EXPECT_EQ(proxy.GetRequests().at(0).Target, "example.invalid:80");
+  for (const int answer : {403, 200}) {
+    Testing::LoopbackServer proxy(Testing::LoopbackServer::Answer(answer));
+    const std::string url = proxy.GetUrl();
+    WebSocket socket;
+    socket.AddUrl({"ws", "example.invalid", "/", 80});
+    socket.SetProxy({"127.0.0.1", std::stoi(url.substr(url.rfind(':') + 1))});
+    socket.Connect();
+    Testing::PollUntil([&] { socket.Update(0); }, [&] { return socket.GetState() == State::Closed; });
+    EXPECT_EQ(socket.TakeError().Text,
+              answer == 403 ? "The proxy refuses the connection" : "Could not connect");
+    EXPECT_EQ(proxy.GetRequests().at(0).Target, "example.invalid:80");
+    // Behind the tunnel, the usual port is no part of the site's name.
+    if (answer == 200) EXPECT_EQ(proxy.GetRequests().at(1).GetHeader("Host"), "example.invalid");
+  }
 }
 
 TEST(WebSocketTlsTest, TrustsOnlyAKnownCertificateForTheRightName) {

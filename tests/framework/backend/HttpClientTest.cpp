@@ -85,6 +85,7 @@ TEST_F(HttpClientTest, CarriesEveryMethodOverOneConnection) {
     const auto seen = server.GetRequests().back();
     EXPECT_EQ(seen.Method + ' ' + seen.Target, request.GetMethodName() + " /a?b=1");
     EXPECT_EQ(HttpEncoding::Decode(seen.Body, seen.GetHeader("Content-Encoding")), request.GetBody());
+    EXPECT_NE(seen.GetHeader("User-Agent"), "");
   }
   EXPECT_EQ(server.CountConnections(), 1);
 }
@@ -207,6 +208,18 @@ TEST_F(HttpClientTest, KeepsOnlyTheHeadOfTheFinalAnswerAndGoesThroughAProxy) {
   const HttpResponse response = Get("http://backend.invalid/old");
   EXPECT_EQ(response.GetBody(), "http://backend.invalid/new");
   EXPECT_FALSE(response.HasHeader("Location"));
+}
+
+TEST_F(HttpClientTest, APostStaysOneWhereTheServerHasMoved) {
+  for (const int status : {301, 302, 307, 308}) {
+    const LoopbackServer server([status](const auto& request) {
+      return request.Target == "/old" ? LoopbackServer::Answer(status, "", "Location: /new\r\n")
+                                      : LoopbackServer::Answer(200, request.Method + ' ' + request.Body);
+    });
+    HttpRequest request(server.GetUrl("old"), Method::POST);
+    request.SetBody("packet");
+    EXPECT_EQ(Exchange(client, request).GetBody(), "POST packet") << status;
+  }
 }
 
 TEST_F(HttpClientTest, TimesOutByTheWorldsClock) {
