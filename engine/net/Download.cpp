@@ -14,6 +14,9 @@ namespace {
 
 /// More than any asset needs, and less than would exhaust the memory.
 constexpr std::size_t kLargest = 512u << 20;
+/// A few kilobytes can be packed gigabytes. Content that was packed for the way may grow beyond this size
+/// only to so many times what has come.
+constexpr std::size_t kFreelyUnpacked = 64u << 20, kMostGrowth = 100;
 /// In seconds.
 constexpr double kLongestStandstill = 15;
 constexpr std::size_t kMostBeginnings = 8;
@@ -103,6 +106,13 @@ struct Download::Transfer final : TransferSource {
     return curl_easy_header(Easy.get(), name, 0, CURLH_HEADER, -1, &header) == CURLHE_OK ? header->value : "";
   }
 
+  bool HasGrownTooMuch() const {
+    if (Content.size() <= kFreelyUnpacked || GetHeader("Content-Encoding").empty()) return false;
+    curl_off_t come = 0;
+    curl_easy_getinfo(Easy.get(), CURLINFO_SIZE_DOWNLOAD_T, &come);
+    return Content.size() / kMostGrowth > static_cast<std::size_t>(come);
+  }
+
   void GoOn() {
     const auto found = GetBeginnings().find(Url);
     if (found == GetBeginnings().end()) return;
@@ -121,7 +131,7 @@ struct Download::Transfer final : TransferSource {
       // The server sends all of it anew.
       if (status != kPartOfContent) self.Content.clear();
     }
-    if (self.Content.size() + size * count > kLargest) return 0;
+    if (self.Content.size() + size * count > kLargest || self.HasGrownTooMuch()) return 0;
     self.Content.append(data, size * count);
     return size * count;
   }

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include "engine/core/Files.h"
+#include "engine/net/Compression.h"
 #include "engine/scene/World.h"
 #include "tests/support/Line.h"
 #include "tests/support/LoopbackServer.h"
@@ -44,6 +45,7 @@ TEST(Download, GoesOnWhereTheLastOneBrokeOff) {
       if (attempts == 3) return LoopbackServer::Answer(403, "<html>");
       if (attempts == 4) return LoopbackServer::Answer(200, "<html>");
       if (attempts == 5) return LoopbackServer::Answer(200);
+      EXPECT_NE(request.GetHeader("User-Agent"), "");
       EXPECT_EQ(request.GetHeader("Range"), "bytes=5-");
       EXPECT_EQ(request.GetHeader("If-Range"), "\"1\"");
       return hasChanged ? LoopbackServer::Answer(200, "another")
@@ -79,6 +81,15 @@ TEST(Download, BeginsAnewWhereNothingButTheEndOfTheAnswerWasMissing) {
     download.Finish();
     EXPECT_EQ(download.GetContent(), isWhole ? "whole" : "") << download.GetError();
   }
+}
+
+TEST(Download, AFewPackedBytesDontFillTheMemory) {
+  using Testing::LoopbackServer;
+  const std::string packed = Compress(std::string(80u << 20, '\0'), Compression::Gzip);
+  const LoopbackServer server(LoopbackServer::Answer(200, packed, "Content-Encoding: gzip\r\n"));
+  const Download download(server.GetUrl());
+  download.Finish();
+  EXPECT_NE(download.GetError(), "");
 }
 
 TEST(Download, MayTakeLongButNotStandStill) {
