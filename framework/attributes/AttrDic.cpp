@@ -37,6 +37,11 @@ AttrChild* AttrDic::Find(std::string_view key) const {
   return place == AttrKeys::kNone ? nullptr : &_children[static_cast<std::size_t>(place)];
 }
 
+bool AttrDic::Has(std::string_view key) const {
+  const AttrChild* child = Find(key);
+  return child && (child->GetContainer() || !child->GetValue().IsEmpty());
+}
+
 bool AttrDic::Store(std::string_view key, AttrChild child) {
   _changes++;
   const AttrKeys::Name name(key);

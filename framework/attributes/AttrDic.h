@@ -39,6 +39,8 @@ class AttrDic : public Attr {
   int GetCount() const { return static_cast<int>(_keys->GetCount()); }
   std::vector<std::string> GetKeys() const;
   bool ContainsKey(std::string_view key) const { return _keys->Find(AttrKeys::Name(key)) != AttrKeys::kNone; }
+  /// Whether there is anything but null. For answers of servers, many of which write every member.
+  bool Has(std::string_view key) const;
   bool ContainsValue(const std::shared_ptr<Attr>& node) const { return ContainsChild(AttrChild(node)); }
   /// Whether a child is a STRING with exactly this text.
   bool ContainsValue(std::string_view text) const { return ContainsChild(AttrChild(text)); }

@@ -5,9 +5,8 @@
 namespace Quarrow::Attributes::AttrUtils {
 
 std::optional<Base::Error> GetError(const std::shared_ptr<Attr>& data) {
-  if (!data || !data->IsDic() || !data->AsDic()->ContainsKey("error")) return {};
-  const auto node = data->AsDic()->Get("error");
-  const auto source = node ? node->AsDic() : Attr::InvalidDic();
+  if (!data || !data->IsDic() || !data->AsDic()->Has("error")) return {};
+  const auto source = data->AsDic()->Get("error")->AsDic();
   Base::Error error;
   error.Msg = source->Get<std::string>("message");
   if (source->ContainsKey("context")) {

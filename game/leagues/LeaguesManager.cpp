@@ -26,7 +26,7 @@ void LeaguesManager::Reset() {
 
 void LeaguesManager::OnGenericData(const std::shared_ptr<Quarrow::Attributes::Attr>& data) {
   const auto values = data ? data->AsDic() : nullptr;
-  if (values && values->ContainsKey(kLeagues)) _actualLeagueID = values->Get<std::string>(kLeagues);
+  if (values && values->Has(kLeagues)) _actualLeagueID = values->Get<std::string>(kLeagues);
 }
 
 void LeaguesManager::OnGameDataLoaded(const GameDataLoadedEvent&) {

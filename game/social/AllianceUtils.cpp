@@ -51,7 +51,7 @@ bool HasPassed(std::int64_t since, const char* setting) {
 /// A reply has its content under "result", and a notification has it at the top: the dictionary must outlive
 /// what this gives.
 std::shared_ptr<const AttrDic> GetContent(const AttrDic& dic, const char* key = "result") {
-  if (dic.ContainsKey(key)) return dic.Get(key)->AsDic();
+  if (dic.Has(key)) return dic.Get(key)->AsDic();
   return {std::shared_ptr<void>(), &dic};
 }
 
@@ -177,7 +177,7 @@ AllianceEdit ParseEditAlliance(const AttrDic& dic) {
   const auto content = GetContent(dic);
   const auto properties = GetContent(*content, "properties");
   const auto getNumber = [&](const char* key) {
-    return properties->ContainsKey(key) ? properties->Get<int>(key) : KTAlliance::kInvalidParameter;
+    return properties->Has(key) ? properties->Get<int>(key) : KTAlliance::kInvalidParameter;
   };
   return {.Description = properties->Get<std::string>("description"),
           .Message = properties->Get<std::string>("welcome_message"),

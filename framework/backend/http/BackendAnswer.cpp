@@ -68,7 +68,7 @@ std::shared_ptr<Attributes::AttrDic> ReadReply(const HttpResponse& response, boo
     const std::shared_ptr<Attributes::Attr> reply =
         Attributes::LitJsonAttrParser().Parse(response.GetBodyBytes());
     const std::shared_ptr<Attributes::AttrDic> members = reply->AssertDic();
-    const bool isReply = hasCommands ? members->ContainsKey("packets") : !members->ContainsKey("error");
+    const bool isReply = hasCommands ? members->Has("packets") : !members->Has("error");
     if (isReply || HasBackendsError(*members)) return members;
   } catch (const std::exception& exception) {
     LOG_W("Backend", Utils::Format("This is no reply: {0}", exception.what()));

@@ -24,8 +24,9 @@ Utils::TimeSpan GetDeltaTime(std::int64_t serverTimestamp) {
   return GetDateTime(serverTimestamp) - GetDeviceNow();
 }
 
-/// Passes over a member that it doesn't know.
+/// Passes over nulls and members that it doesn't know.
 void LoadMember(GenericData& data, std::string_view name, const Attr& value) {
+  if (Attr::IsNullOrEmpty(&value)) return;
   if (name == "ts") {
     data.DeltaTime = GetDeltaTime(value.AsValue()->ToLong());
   } else if (name == "store") {
@@ -84,7 +85,7 @@ void GenericData::Load(const Attr& data) {
   const auto members = data.AsDic();
   Upgrade = UpgradeData();
   for (const auto& [name, value] : members->GetEntries()) {
-    const bool isOverruled = name == kSuggestedUpgrade && members->ContainsKey(kForcedUpgrade);
+    const bool isOverruled = name == kSuggestedUpgrade && members->Has(kForcedUpgrade);
     if (value && !isOverruled) LoadMember(*this, name, *value);
   }
 }

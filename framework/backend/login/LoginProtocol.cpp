@@ -25,8 +25,9 @@ std::vector<UserMapping> LoadUserLinks(const std::shared_ptr<Attr>& data) {
       links.push_back({account->Get<std::string>("external_id"), account->Get<std::string>(kProviderType)});
     }
   } else if (data && data->IsDic()) {
-    for (const auto& [provider, id] : data->AsDic()->ToDictionary<std::string>())
-      links.push_back({id, provider});
+    for (const auto& [provider, id] : data->AsDic()->ToDictionary<std::string>()) {
+      if (data->AsDic()->Has(provider)) links.push_back({id, provider});
+    }
   }
   return links;
 }

@@ -66,7 +66,7 @@ void WampMatchmakingClient::Search() {
 }
 
 void WampMatchmakingClient::OnSearchReply(const AttrDic& result, const AttrDic& reply) {
-  if (!result.ContainsKey("status")) return FailWithReply(result, reply);
+  if (!result.Has("status")) return FailWithReply(result, reply);
   const auto status = result.Get<std::string>("status");
   if (status != "waiting") return Fail(Error("Got unknown status: " + status));
   _delegates.Call(&Delegate::OnWaiting, result.Get<int>("estimated_time"));
@@ -79,7 +79,7 @@ void WampMatchmakingClient::Stop() {
 }
 
 void WampMatchmakingClient::OnStopReply(const AttrDic& result, const AttrDic& reply) {
-  if (result.ContainsKey("error") || !result.ContainsKey("success")) return FailWithReply(result, reply);
+  if (result.Has("error") || !result.Has("success")) return FailWithReply(result, reply);
   const bool successful = result.Get<bool>("success");
   Drop(_stopRequest);
   if (successful) {
@@ -127,8 +127,8 @@ void WampMatchmakingClient::Fail(const Error& error) {
 }
 
 void WampMatchmakingClient::FailWithReply(const AttrDic& result, const AttrDic& reply) {
-  Fail(Error(result.ContainsKey("error") ? "Got error: " + result.Get("error")->ToString()
-                                         : "Got unknown data: " + reply.ToString()));
+  Fail(Error(result.Has("error") ? "Got error: " + result.Get("error")->ToString()
+                                 : "Got unknown data: " + reply.ToString()));
 }
 
 WAMP::Kwargs WampMatchmakingClient::MakeArguments(bool withRoom) const {

@@ -62,19 +62,19 @@ void WebsocketMatchmakingClient::OnMessageReceived(const Network::NetworkMessage
   } catch (const Engine::FormatError&) {
     // Fails below, as unknown data.
   }
-  if (message->ContainsKey("status")) {
+  if (message->Has("status")) {
     const auto status = message->Get<std::string>("status");
     if (status == "timeout") return Fail({MatchmakingClientErrorCode::Timeout, "Match request timed out."});
     if (status != "waiting") return Fail(Error("Got unknown status: " + data.ToString()));
     _status = Status::Waiting;
     _delegates.Call(&Delegate::OnWaiting, message->Get<int>("estimated_time"));
-  } else if (message->ContainsKey("match_id")) {
+  } else if (message->Has("match_id")) {
     Stop();
     _delegates.Call(&Delegate::OnMatched, Match{.Id = message->Get<std::string>("match_id"),
                                                 .PlayerId = message->Get<std::string>("token"),
                                                 .GameInfo = message->Get("PlayerInfo"),
                                                 .ServerInfo = message->Get("server")});
-  } else if (message->ContainsKey("error")) {
+  } else if (message->Has("error")) {
     Fail(Error("Got error: " + message->Get("error")->ToString()));
   } else {
     Fail(Error("Got unknown data: " + data.ToString()));

@@ -39,9 +39,9 @@ void PerformanceSettingsManager::ApplyInitialPerformanceSettings() {
 void PerformanceSettingsManager::ParsePerformanceSettings(const std::shared_ptr<Attributes::Attr>& data) {
   if (!data) return;
   const auto members = data->AsDic();
-  if (members->ContainsKey("performance_settings_multi")) {
+  if (members->Has("performance_settings_multi")) {
     InitMulti(*members->Get("performance_settings_multi")->AsDic());
-  } else if (members->ContainsKey("performance_settings")) {
+  } else if (members->Has("performance_settings")) {
     Init(*members->Get("performance_settings")->AsDic());
   }
 }
@@ -63,7 +63,7 @@ void PerformanceSettingsManager::ApplyPerformanceSettings(const std::string& set
   if (found == _data.end()) return;
   const PerformanceSettingsData entry = found->second;
   const auto apply = [&entry]<class T>(const char* key, T& value) {
-    if (entry.Settings->ContainsKey(key)) value = entry.Settings->Get<T>(key);
+    if (entry.Settings->Has(key)) value = entry.Settings->Get<T>(key);
   };
   Engine::Quality& quality = Engine::Quality::Get();
   apply("frame_rate", quality.FrameRate);

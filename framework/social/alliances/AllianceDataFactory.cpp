@@ -61,7 +61,7 @@ void AllianceDataFactory::ParseAlliance(Alliance& alliance, const AttrDic& dic) 
   alliance.Message = info->Get<std::string>("welcome_message");
   alliance.Requirement = info->Get<int>("minLevel");
   alliance.AccessType = info->Get<int>("allianceType");
-  alliance.Avatar = info->ContainsKey("avatarId") ? info->Get<int>("avatarId") : 1;
+  alliance.Avatar = info->Has("avatarId") ? info->Get<int>("avatarId") : 1;
   alliance.ActivityIndicator = info->Get<int>("activityIndicator");
   alliance.IsNewAlliance = info->Get<bool>("newAlliance");
 
@@ -138,7 +138,7 @@ void AllianceDataFactory::ParseRankingData(AlliancesRanking& ranking, const Attr
   const auto alliances = dic.Get("ranking")->AsDic();
   for (const auto& [key, alliance] : alliances->GetEntries())
     ranking.Alliances.push_back(CreateBasicData(*alliance->AsDic()));
-  if (dic.ContainsKey("me")) {
+  if (dic.Has("me")) {
     const auto own = dic.Get("me")->AsDic();
     ranking.PlayerAlliancePosition = own->Get<int>("rank");
     ranking.PlayerAllianceData = CreateBasicData(*own);

@@ -309,7 +309,7 @@ void AlliancesManager::OnNotificationReceived(int type, const std::string& topic
       GetLocalPrivateData().TotalMembers--;
       return NotifyAllianceEvent(AllianceAction::MateLeftPlayerAlliance, dic);
     case BroadcastAllianceEdit:
-      if (const auto properties = dic.Get("properties")->AsDic(); properties->ContainsKey("avatar"))
+      if (const auto properties = dic.Get("properties")->AsDic(); properties->Has("avatar"))
         GetLocalBasicData().Avatar = properties->Get<int>("avatar");
       return NotifyAllianceEvent(AllianceAction::AllianceDataEdited, dic);
     case BroadcastAllianceMemberPromote:

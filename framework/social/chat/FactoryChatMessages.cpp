@@ -18,8 +18,7 @@ namespace {
 
 /// Whether all keys are there, and none is null.
 bool Validate(const AttrDic& dic, std::initializer_list<const char*> requiredValues) {
-  return std::all_of(requiredValues.begin(), requiredValues.end(),
-                     [&](const char* key) { return !Attributes::Attr::IsNullOrEmpty(dic.Get(key)); });
+  return std::ranges::all_of(requiredValues, [&](const char* key) { return dic.Has(key); });
 }
 
 void LogMissingFields([[maybe_unused]] const std::string& kind) {

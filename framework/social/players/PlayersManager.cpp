@@ -33,7 +33,7 @@ void PlayersDataFactory::ParseRankingData(PlayersRanking& ranking, const AttrDic
   const auto players = dic.Get("ranking")->AsDic();
   for (const auto& [key, player] : players->GetEntries())
     ranking.Add(_playerFactory->CreateSocialPlayer(*player->AsDic()));
-  if (!dic.ContainsKey("me") || !dic.ContainsKey("my_rank")) return;
+  if (!dic.Has("me") || !dic.Has("my_rank")) return;
   ranking.InsertLocalPlayerInRanking(_playerFactory->CreateSocialPlayer(*dic.Get("me")->AsDic()),
                                      dic.Get<int>("my_rank"));
 }

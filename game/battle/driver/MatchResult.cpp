@@ -51,10 +51,9 @@ void ExpectLadder(const AttrDic& entry, UserData& player) {
       league ? league->LeagueIndex : player.GetCurrentLeagueId();
 
   // The largest number says that the rank stays.
-  const int rank =
-      entry.ContainsKey("rank") ? entry.GetValue("rank")->ToInt() : std::numeric_limits<int>::max();
+  const int rank = entry.Has("rank") ? entry.GetValue("rank")->ToInt() : std::numeric_limits<int>::max();
   if (rank >= 1) player.ExpectedRankWin = rank;
-  if (entry.ContainsKey("rank_reward")) {
+  if (entry.Has("rank_reward")) {
     player.ExpectedLeagueRankWinRewards =
         Model::Chests::ChestUtils::ParseRewards(player.GetGameDataRef(), *entry.Get("rank_reward")->AsDic());
   }
@@ -73,7 +72,7 @@ MatchResult MatchResult::Book(const AttrDic& result, std::uint64_t userId, UserD
   }
   player.CurrentAllianceChestContributions += flags.PlayerFlags;
   ExpectLadder(*own, player);
-  if (own->ContainsKey("chest")) AddChest(*own->Get("chest")->AsDic(), player);
+  if (own->Has("chest")) AddChest(*own->Get("chest")->AsDic(), player);
   return flags;
 }
 

@@ -60,7 +60,7 @@ void BattleDataModel::Init(std::string matchID, Info::PlayerInfo leftPlayer, Inf
 
 BattleDataModel::PlayersData BattleDataModel::CreatePlayers(const AttrDic& data) {
   const auto create = [&data](const char* infoKey, const char* sideKey, const char* tokenKey) {
-    const auto info = data.Get(data.ContainsKey(infoKey) ? infoKey : sideKey);
+    const auto info = data.Get(data.Has(infoKey) ? infoKey : sideKey);
     return PlayerData(Network::NetworkUtils::ParsePlayerInfo(*Engine::Require(info)->AsDic()),
                       data.Get<std::string>(tokenKey), 0);
   };

@@ -33,7 +33,7 @@ PlayerInfo ParsePlayerInfo(const AttrDic& playerInfoAttr) {
   info.AllianceIcon = playerInfoAttr.Get<int>("alliance_icon");
   info.AllianceName = playerInfoAttr.Get<std::string>("alliance_name");
   constexpr char kOwnExtraMana[] = "your_extra_mana";
-  if (playerInfoAttr.ContainsKey(kOwnExtraMana)) info.OwnExtraMana = playerInfoAttr.Get<int>(kOwnExtraMana);
+  if (playerInfoAttr.Has(kOwnExtraMana)) info.OwnExtraMana = playerInfoAttr.Get<int>(kOwnExtraMana);
   return info;
 }
 

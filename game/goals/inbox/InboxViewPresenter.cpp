@@ -145,11 +145,11 @@ InboxMessagePresenter& InboxViewPresenter::CreateRow(const Message& message) {
   const AttrDic& params = *message.GetParams();
   const auto type = params.Get<std::string>("Type");
   if (message.GetType() == kInvitation) return CreateInvitationRow();
-  if (params.ContainsKey("Rewards")) {
+  if (params.Has("Rewards")) {
     auto rewards = GetUsableRewards(*params.Get("Rewards")->AsList());
     return rewards.empty() ? CreateDisposeRow() : CreateRewardRow(std::move(rewards));
   }
-  if (params.ContainsKey("CTA")) return CreateLinkRow();
+  if (params.Has("CTA")) return CreateLinkRow();
   if (type == "post") return AddRow<InboxMessagePresenter>(_messageRow);
   if (type == "resources") {
     AttrList content;

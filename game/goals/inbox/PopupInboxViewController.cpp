@@ -54,7 +54,7 @@ InboxViewPresenter::Messages GetSortedItemsByCategory() {
 }
 
 std::string ReadOr(const Message& message, std::string_view key, const char* fallback) {
-  return message.GetParams()->ContainsKey(key) ? message.GetParams()->Get<std::string>(key) : fallback;
+  return message.GetParams()->Has(key) ? message.GetParams()->Get<std::string>(key) : fallback;
 }
 
 /// Players press again when a reply is slow, and whoever comes back to the tab finds the buttons anew.

@@ -119,7 +119,7 @@ void PopupLeaderboardsViewPresenter::InitializeRow(SceneObject& element, int ind
 
 void PopupLeaderboardsViewPresenter::ShowOwnRow(const Ranking* ranking) {
   // The backend gives no id for a player's own entry in some rankings, but always one for an alliance.
-  const bool isThere = ranking && (_currentTab == TabType::Global || ranking->Own->ContainsKey("id"));
+  const bool isThere = ranking && (_currentTab == TabType::Global || ranking->Own->Has("id"));
   _ownRow->GetObject()->SetIsActive(isThere);
   if (!isThere) return;
   _ownRow->Init(_currentTab, *ranking->Own);

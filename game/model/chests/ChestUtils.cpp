@@ -10,13 +10,12 @@ namespace KT::Model::Chests::ChestUtils {
 using Game::Resource;
 using Game::Rewards::RewardModel;
 using Game::Rewards::RewardType;
-using Quarrow::Attributes::Attr;
 
 std::vector<RewardModel> ParseRewards(const Game::GameData& gameData,
                                       const Quarrow::Attributes::AttrDic& rewards) {
   std::vector<RewardModel> parsed;
   const auto addResource = [&](const char* key, Resource::Type type) {
-    if (Attr::IsNullOrEmpty(rewards.Get(key))) return;
+    if (!rewards.Has(key)) return;
     RewardModel& reward = parsed.emplace_back();
     reward.RewardType = RewardType::Resource;
     reward.Resources.emplace().Add(Resource(type, rewards.Get<int>(key)));

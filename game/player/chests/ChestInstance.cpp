@@ -89,8 +89,8 @@ void ChestInstance::UnlockChest(Engine::Callback<void(const std::shared_ptr<Ches
 void ChestInstance::ReadUnlockReply(const AttrDic& reply) {
   _isAwaitingUnlock = false;
   OpensAtTS = reply.Get<std::int64_t>("ready_ts");
-  if (reply.ContainsKey("last_open_time")) LastChestOpenedTS = reply.Get<std::int64_t>("last_open_time");
-  if (reply.ContainsKey("open_time")) _openTime = reply.Get<int>("open_time");
+  if (reply.Has("last_open_time")) LastChestOpenedTS = reply.Get<std::int64_t>("last_open_time");
+  if (reply.Has("open_time")) _openTime = reply.Get<int>("open_time");
 }
 
 void ChestInstance::SetDragonPoints(int points) {

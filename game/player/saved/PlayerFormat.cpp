@@ -269,6 +269,7 @@ const SavedFormat<UserData> kPlayerFormat = {
     {"ClientVersion", Saved::Property<&UserData::GetClientVersion, &UserData::SetClientVersion>},
     {"ClientFirstLoadVersion",
      [](UserData& player, const SavedRecord& saved, Key key) {
+       if (!saved.HasValue(key)) return;
        const auto text = saved.Get<std::string>(key);
        player.SetClientFirstLoadVersion(UserData::ParseVersion(text));
        if (!player.GetClientFirstLoadVersion())

@@ -18,7 +18,7 @@ std::shared_ptr<const MemberProfile> CreateMemberProfile(const Quarrow::Attribut
                           .Trophies = dic.Get<int>("score"),
                           .League = dic.Get<std::string>("league")};
 
-  profile->HasAlliance = dic.ContainsKey("alliance");
+  profile->HasAlliance = dic.Has("alliance");
   const auto alliance = dic.Get("alliance")->AsDic();
   profile->AllianceId = alliance->Get<std::string>("id");
   profile->AllianceName = alliance->Get<std::string>("name");

@@ -206,6 +206,26 @@ TEST(AttrDic, HandsOutItsOwnNodes) {
   EXPECT_EQ(data->ToString(), "{level = 4, list = [x], none = }");
 }
 
+TEST(AttrDic, HasWhatIsntNull) {
+  AttrDic dictionary;
+  dictionary.Set("absent", nullptr);
+  dictionary.Set("null", Attr::Invalid());
+  dictionary.Set("node", MakeValue(0));
+  dictionary.SetValue("text", "");
+  dictionary.Set("dictionary", Attr::InvalidDic());
+  dictionary.Set("list", Attr::InvalidList());
+  for (const auto& [key, has] : {std::pair("missing", false),
+                                 {"absent", false},
+                                 {"null", false},
+                                 {"node", true},
+                                 {"text", true},
+                                 {"dictionary", true},
+                                 {"list", true}}) {
+    EXPECT_EQ(dictionary.Has(key), has) << key;
+    EXPECT_EQ(Attr::IsNullOrEmpty(dictionary.Get(key)), !has) << key;
+  }
+}
+
 TEST(AttrDic, StoresEachArgumentInItsOwnKind) {
   AttrDic data;
   data.SetValue("literal", "text longer than what lies inside a dictionary");

@@ -159,7 +159,7 @@ TEST(FamilyParser, HandsTheValueToTheChildOfItsType) {
 }
 
 TEST(AttrUtils, FindsTheErrorInAReply) {
-  for (const char* text : {"", "[1]", "{}", "{\"message\":\"x\"}"}) {
+  for (const char* text : {"", "[1]", "{}", "{\"message\":\"x\"}", "{\"error\":null}"}) {
     EXPECT_FALSE(AttrUtils::GetError(Parsed(text))) << text;
   }
   EXPECT_FALSE(AttrUtils::GetError(nullptr));

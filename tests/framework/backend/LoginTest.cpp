@@ -98,6 +98,22 @@ TEST_F(LoginTest, ReportsEachRefusalOnceAndKeepsTheAccount) {
   EXPECT_EQ(login->GetData()->StoreUrl, "shop");
 }
 
+TEST_F(LoginTest, TakesNullForWhatIsntThere) {
+  const std::string nulls =
+      R"({"login_data": {"user_id": 255, "linked_accounts": {"fb": null}}, "generic_data": {"ts": null,)"
+      R"( "forced_upgrade": null, "suggested_upgrade": null, "maintenance_data": null, "social": null}})";
+  for (const bool readsTree : {false, true}) {
+    if (readsTree) login->NewGenericDataEvent.Add([](const std::shared_ptr<Attr>&) {});
+    EXPECT_EQ(LogIn(200, nulls), Base::Error());
+    EXPECT_FALSE(login->GetUser()->HasLink("fb"));
+    EXPECT_FALSE(login->GetData()->Maintenance || login->GetData()->Social);
+    EXPECT_EQ(login->GetData()->DeltaTime, Utils::TimeSpan());
+  }
+  const char* upgrade =
+      R"({"generic_data": {"suggested_upgrade": {"message": "m"}, "forced_upgrade": null}})";
+  EXPECT_EQ(LogIn(200, upgrade).Msg, "m");
+}
+
 TEST_F(LoginTest, NamesABattleToReturnToOnlyWhereThereIsOne) {
   for (const auto& [match, isOne] :
        {std::pair("null", false), {"{}", false}, {R"({"match_id": "7"})", true}}) {

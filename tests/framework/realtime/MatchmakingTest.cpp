@@ -78,7 +78,7 @@ TEST_F(MatchmakingTest, ASearchEndsOnlyWhenTheServerAgrees) {
   for (const int request : {2, 3}) {
     Search.Stop();
     Manager.Update();
-    Answer(request, request == 2 ? R"({"success":false})" : R"({"success":true})");
+    Answer(request, request == 2 ? R"({"success":false})" : R"({"success":true,"error":null})");
   }
   Notify(kMatch);
   EXPECT_EQ(Take(), "goes on;cancelled;stopped;");

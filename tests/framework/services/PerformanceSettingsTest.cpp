@@ -23,7 +23,8 @@ TEST_F(PerformanceSettingsTest, ApplyTheDefaultEntryOfEachLogin) {
       {R"({"performance_settings": {"frame_rate": 30, "lod_bias": 0.5}})", 30},
       {R"({"performance_settings": {"frame_rate": 1}, "performance_settings_multi": {"default": {"frame_rate": 45}, "battle": {"frame_rate": 20}}})",
        45},
-      {R"({"performance_settings": {"vsync": 0}})", 45},
+      {R"({"performance_settings": {"vsync": 0, "frame_rate": null}, "performance_settings_multi": null})",
+       45},
       {"{}", 45}};
   for (const auto& [genericData, frameRate] : logins) {
     Login.NewGenericDataEvent(ParseDic(genericData));

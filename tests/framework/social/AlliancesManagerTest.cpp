@@ -167,7 +167,7 @@ TEST_F(AlliancesManagerTest, NotificationsKeepTheMembershipUpToDate) {
       {R"({"type":102,"user_id":"7"})", "event8 ", "a Owls 3 rank 2, 4 members"},
       {R"({"type":103})", "event10 ", "a Owls 3 rank 2, 3 members"},
       {R"({"type":104})", "event9 ", "a Owls 3 rank 2, 2 members"},
-      {R"({"type":105,"properties":{"name":"Bats"}})", "event5 ", "a Owls 3 rank 2, 2 members"},
+      {R"({"type":105,"properties":{"name":"Bats","avatar":null}})", "event5 ", "a Owls 3 rank 2, 2 members"},
       {R"({"type":105,"properties":{"avatar":8}})", "event5 ", "a Owls 8 rank 2, 2 members"},
       {R"({"type":106})", "event11 ", "a Owls 8 rank 2, 2 members"},
       {R"({"type":107})", "", "a Owls 8 rank 2, 2 members"},

@@ -96,7 +96,8 @@ TEST_F(AllianceRecords, AProfileMayLackAnythingAndNameCardsBadly) {
   EXPECT_EQ(profile->DefensesMemberStats.DefenseLevel, 4);
   ASSERT_EQ(profile->TeamMemberStats.Team.size(), 1u);
   EXPECT_EQ(profile->TeamMemberStats.Team[0].LevelCard, 3);
-  EXPECT_FALSE(CreateMemberProfile(*Read("{}"), "9")->HasAlliance);
+  for (const char* alone : {"{}", "{'alliance': null}"})
+    EXPECT_FALSE(CreateMemberProfile(*Read(alone), "9")->HasAlliance) << alone;
 }
 
 }  // namespace

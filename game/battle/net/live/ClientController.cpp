@@ -66,7 +66,7 @@ bool FallsBackOnComputer(const Quarrow::Base::Error& error) {
   try {
     if (error.Code == MatchmakingClientErrorCode::Timeout) {
       const auto answer = Quarrow::Attributes::JsonAttrParser().ParseString(error.Msg)->AsDic();
-      if (answer->ContainsKey(kKey)) return answer->Get<bool>(kKey);
+      if (answer->Has(kKey)) return answer->Get<bool>(kKey);
     }
   } catch (const Engine::FormatError&) {
     // The message is plain words, and says nothing of it.

@@ -33,7 +33,7 @@ void InboxButtonPresenter::AwakeEngineMsg() {
 
 void InboxButtonPresenter::Init(const Message& message, bool isNew) {
   InboxMessagePresenter::Init(message, isNew);
-  if (GetParams().ContainsKey("CTAButtonText")) SetButtonText(GetParams().Get<std::string>("CTAButtonText"));
+  if (GetParams().Has("CTAButtonText")) SetButtonText(GetParams().Get<std::string>("CTAButtonText"));
   _url = GetParams().Get<std::string>("CTA");
 }
 
@@ -73,9 +73,9 @@ void InboxRewardPresenter::SetClaimed(bool isClaimed) {
 
 void InboxAllianceInvitePresenter::Init(const Message& message, bool isNew) {
   InboxMessagePresenter::Init(message, isNew);
-  if (_allianceLevel && GetParams().ContainsKey("AllianceLevel"))
+  if (_allianceLevel && GetParams().Has("AllianceLevel"))
     _allianceLevel->SetText(GetParams().Get<std::string>("AllianceLevel"));
-  if (!_allianceCountry || !GetParams().ContainsKey("AllianceCountry")) return;
+  if (!_allianceCountry || !GetParams().Has("AllianceCountry")) return;
   const auto& alliances = ServiceLocator::GetGameData()->GetAllianceGameData();
   AssetManager::GetInstance().DownloadThumbnail(
       _allianceCountry.Get(),

@@ -21,7 +21,7 @@ ENGINE_REGISTER([] { Engine::Register<InboxMessagePresenter>("KT.BuildMap.UI.Inb
 
 /// The text of a key with its values, or else a plain text, which may be a key as well.
 std::string ReadText(const AttrDic& params, const std::string& name) {
-  if (!params.ContainsKey(name + "_Key")) return LocalizeIfKey(params.Get<std::string>(name));
+  if (!params.Has(name + "_Key")) return LocalizeIfKey(params.Get<std::string>(name));
   const auto record = params.Get(name + "_Key")->AsDic();
   const auto key = record->Get<std::string>("Key");
   std::vector<std::string> values = record->Get("Params")->AsList()->ToList<std::string>();

@@ -42,7 +42,7 @@ KTCrossPromotionManager::KTCrossPromotionManager(Quarrow::Utils::ICoroutineRunne
 }
 
 void KTCrossPromotionManager::ParseCrossPromo(const std::shared_ptr<Quarrow::Attributes::Attr>& data) {
-  if (data && data->AsDic()->ContainsKey("xpromo")) Init(*data->AsDic()->Get("xpromo")->AsDic());
+  if (data && data->AsDic()->Has("xpromo")) Init(*data->AsDic()->Get("xpromo")->AsDic());
 }
 
 void KTCrossPromotionManager::OnLoginHttpRequest(Quarrow::Network::HttpRequest& request) {

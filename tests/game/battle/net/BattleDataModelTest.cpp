@@ -19,7 +19,7 @@ std::shared_ptr<AttrDic> Parse(const char* json) {
 TEST(BattleDataModel, PutsTheLargerIdOnTheLeft) {
   // The second id has only its highest bit.
   const auto match = Parse(R"({"match_id": "m", "player1_token": "a", "player2_token": "b",
-      "player_1": {"id": 1, "name": "One"}, "left_player": {"id": 5},
+      "player_1": {"id": 1, "name": "One"}, "left_player": {"id": 5}, "player_2": null,
       "right_player": {"id": -9223372036854775808, "name": "Two", "castle_level": 4,
         "deck": {"cards": [{"id": 7, "level": 2}, {"id": 8, "level": 3}, {}, {"id": 9, "level": 1}]},
         "towers": [{"id": "T", "level": 2}, {"id": "U", "level": 1}], "extra_mana": 3}})");

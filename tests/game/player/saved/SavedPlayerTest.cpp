@@ -130,6 +130,8 @@ TEST_F(SavedPlayer, ALoadCompletesWhatTheDictionaryLeavesOut) {
   for (const std::string& type : Player->Deck) {
     EXPECT_TRUE(Home().GetBuildings().FindById(Config.FindUnitByNameId(type)->BuildingId)) << type;
   }
+  LogIn(R"({"ClientFirstLoadVersion": null})");
+  EXPECT_FALSE(Player->GetClientFirstLoadVersion());
 }
 
 TEST_F(SavedPlayer, TotalExperienceDecidesTheLevel) {
