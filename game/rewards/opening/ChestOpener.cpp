@@ -148,10 +148,11 @@ void ChestOpener::Send(const Quarrow::ServerSync::Command& command) {
 }
 
 Routine ChestOpener::WatchForTimeout(std::shared_ptr<ChestOpener> opener) {
-  co_yield Seconds{kTimeoutSeconds};
+  co_yield Commands::WaitForAnswer(opener->_player, kTimeoutSeconds);
   const bool isLate = opener->_state == State::Waiting;
   const bool wasSlow = std::exchange(Line::Get().IsSlow, isLate);
-  if (isLate && wasSlow) co_yield Seconds{kSecondsOnSlowLine - kTimeoutSeconds};
+  if (isLate && wasSlow)
+    co_yield Commands::WaitForAnswer(opener->_player, kSecondsOnSlowLine - kTimeoutSeconds);
   if (opener->_state != State::Waiting) co_return;
   opener->_state = State::TimedOut;
   opener->ShowError(/*isLate=*/true);

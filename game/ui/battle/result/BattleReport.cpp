@@ -86,7 +86,7 @@ Routine TimeOut(Ref<UserData> user) {
   bool hasFailed = false;
   ServiceLocator::GetCommandQueue()->GeneralError.Add(
       {&waiting, [&](auto, const auto&) { hasFailed = true; }});
-  co_yield Seconds{kTimeoutSeconds};
+  co_yield Commands::WaitForAnswer(user, kTimeoutSeconds);
   while (SceneTransitionManager::IsSwitching()) co_yield NextFrame{};
   if (user && !hasFailed) MakeNoAnswerPopup("BATTLE_NO_ANSWER_TEXT_KEY", &Restart)->ShowView();
 }
