@@ -104,8 +104,8 @@ add_module(server DIRECTORIES server EXCEPT server/main
 
 add_module(game_assets DIRECTORIES game/assets USES game_configuration framework_map)
 add_module(game_services DIRECTORIES game/services game/tracking USES game_assets game_player framework_online)
-add_module(battle_live DIRECTORIES game/battle/net/live USES battle_net game_services)
 add_module(game_creatures DIRECTORIES game/creatures game/battle/stage USES game_services)
+add_module(battle_live DIRECTORIES game/battle/net/live USES battle_net game_creatures)
 add_module(game_interface DIRECTORIES game/ui/common USES game_creatures)
 
 # ---- game: the home map

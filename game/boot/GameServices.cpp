@@ -24,7 +24,7 @@
 #include "game/player/UserData.h"
 #include "game/player/city/City.h"
 #include "game/player/progress/MissionsManager.h"
-#include "game/rewards/opening/ChestOpenings.h"
+#include "game/rewards/opening/ChestServices.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/KTPerformanceSettingsManager.h"
 #include "game/services/ServiceLocator.h"
@@ -83,7 +83,7 @@ GameServices::GameServices(Quarrow::Dependency::DependencyContainer& container, 
   _battlePanels = std::make_unique<BattlePanels>();
   _hudScreenMaker = std::make_unique<BuildMap::UI::HUD::HudScreenMaker>();
   _map = Make<BuildMap::MapServices>();
-  _chestOpenings = std::make_unique<ChestOpenings>();
+  _chests = std::make_unique<ChestServices>();
   ServiceLocator::GetCrashReporter()->SendCrashesBeforeLogin();
   SceneTransitionManager::ResetRegisteredEvents();
   _inAppPurchaseManager.Make(*ServiceLocator::GetPurchaseStore());

@@ -20,8 +20,8 @@ class HudScreenMaker;
 }
 namespace KT {
 class BattleServices;
+class ChestServices;
 class TutorialServices;
-class ChestOpenings;
 }  // namespace KT
 namespace KT::Model::User {
 struct IShortagePrompts;
@@ -87,7 +87,7 @@ class GameServices final : public Watched {
   std::unique_ptr<BuildMap::Services::BattlePanels> _battlePanels;
   std::unique_ptr<BuildMap::UI::HUD::HudScreenMaker> _hudScreenMaker;
   std::shared_ptr<BuildMap::MapServices> _map;
-  std::unique_ptr<ChestOpenings> _chestOpenings;
+  std::unique_ptr<ChestServices> _chests;
   Owned<InAppPurchaseManager> _inAppPurchaseManager;
   std::shared_ptr<TutorialServices> _tutorials;
   Owned<Model::Game::Missions::MissionsManager> _missionsManager;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <variant>
 
 #include "framework/core/io/SimpleReader.h"
@@ -14,28 +13,13 @@ using PhotonValue =
     std::variant<bool, std::int8_t, std::uint8_t, std::int16_t, std::uint16_t, char16_t, std::int32_t,
                  std::uint32_t, std::int64_t, std::uint64_t, float, double, std::string>;
 
-/// Such a stream. It is open either for sending or for receiving.
+/// Such a stream, which the room service would bring. It is open either for sending or for receiving.
 class IPhotonStream {
  public:
   virtual ~IPhotonStream() = default;
   virtual void SendNext(PhotonValue value) = 0;
   /// Throws where no value is left.
   virtual PhotonValue ReceiveNext() = 0;
-};
-
-/// A stream that gives back what it was sent, in the same order.
-class PhotonStream final : public IPhotonStream {
- public:
-  void SendNext(PhotonValue value) override { _values.push_back(std::move(value)); }
-  PhotonValue ReceiveNext() override {
-    if (_values.empty()) throw Engine::FormatError("The stream has no value left");
-    PhotonValue value = std::move(_values.front());
-    _values.pop_front();
-    return value;
-  }
-
- private:
-  std::deque<PhotonValue> _values;
 };
 
 /// Takes one value of the stream for each that is read. Throws for a value of another type.

@@ -100,6 +100,8 @@ class BaseCrashReporter : public ICrashReporter, public Utils::IUpdateable, publ
   /// For a subclass to call once, when it can list its crashes.
   void ReadPendingCrashes();
   IBreadcrumbManager& GetBreadcrumbManager() const { return *_breadcrumbManager; }
+  /// For subclasses that ask the player before they send.
+  Alert::IAlertView* GetAlertViewPrototype() const { return _alertViewPrototype; }
   std::string GetAppVersion() const;
 
  private:
@@ -129,7 +131,6 @@ class BaseCrashReporter : public ICrashReporter, public Utils::IUpdateable, publ
   const Hardware::IDeviceInfo& _deviceInfo;
   EmptyBreadcrumbManager _noBreadcrumbs;
   IBreadcrumbManager* _breadcrumbManager;
-  /// For subclasses that ask the player before they send.
   Alert::IAlertView* _alertViewPrototype;
   std::shared_ptr<AppListener> _appListener;
   std::uint64_t _storedUserId = 0;

@@ -5,7 +5,6 @@
 #include "framework/core/scheduling/EngineUpdateRunner.h"
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
-#include "game/battle/tools/BattleLogger.h"
 #include "game/battle/view/BattleViewsHelper.h"
 #include "game/events/AudioEvents.h"
 #include "game/events/Dispatch.h"
@@ -77,26 +76,6 @@ std::string BattleServices::GetBattleScene() {
 
 void BattleServices::SwitchToScene(const std::string& sceneName) {
   SceneTransitionManager::SwitchToScene(sceneName);
-}
-
-std::shared_ptr<::Game::Network::Controllers::IBattleLogSession> BattleServices::StartSession(
-    const std::string& url, int options, int sender, std::uint64_t userId) {
-  using ::Game::DeterministicBattle::Utils::BattleLogger;
-  const auto logger = Make<BattleLogger>(url);
-  logger->TestSessionStart(options, static_cast<BattleLogger::SenderType>(sender), userId);
-  return logger;
-}
-
-bool BattleServices::IsViewCreationDisabled() const {
-  return ViewsManager::IsViewCreationDisabled();
-}
-
-void BattleServices::SetDisableViewCreation(bool value) {
-  ViewsManager::SetDisableViewCreation(value);
-}
-
-void BattleServices::SetReconnectionHasHappened(bool value) {
-  ViewsManager::SetReconnectionHasHappened(value);
 }
 
 }  // namespace KT

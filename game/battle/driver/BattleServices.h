@@ -1,17 +1,14 @@
 #pragma once
 
 #include "game/battle/net/BattleSimulator.h"
-#include "game/battle/net/live/LiveBattleInterfaces.h"
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/utils/Service.h"
 
 namespace KT {
 
 /// What every battle takes from the rest of the game, from one start-up to the next restart: its context, the
-/// simulator that plays recordings, logs, and the switches of the views.
-class BattleServices final : public ::Game::DeterministicBattle::Battle::IReplayHost,
-                             public ::Game::Network::Controllers::IBattleLoggers,
-                             public ::Game::Network::Controllers::IBattleViews {
+/// simulator that plays recordings, and the switches of the views.
+class BattleServices final : public ::Game::DeterministicBattle::Battle::IReplayHost {
  public:
   /// Needs the event dispatcher.
   BattleServices();
@@ -25,13 +22,6 @@ class BattleServices final : public ::Game::DeterministicBattle::Battle::IReplay
   std::string GetBattleScene() override;
   void SwitchToScene(const std::string& sceneName) override;
 
-  std::shared_ptr<::Game::Network::Controllers::IBattleLogSession> StartSession(
-      const std::string& url, int options, int sender, std::uint64_t userId) override;
-
-  bool IsViewCreationDisabled() const override;
-  void SetDisableViewCreation(bool value) override;
-  void SetReconnectionHasHappened(bool value) override;
-
   bool IsReplayMatch = false;
 
  private:
@@ -43,8 +33,6 @@ class BattleServices final : public ::Game::DeterministicBattle::Battle::IReplay
   Provided<::Game::DeterministicBattle::View::ViewSwitches> _providedSwitches{&_switches};
   Provided<BattleServices> _itself{this};
   Provided<ISimulatorHost> _host{this};
-  Provided<IBattleLoggers> _loggers{this};
-  Provided<IBattleViews> _views{this};
   Owned<::Game::DeterministicBattle::Battle::BattleSimulator> _simulator;
 };
 

@@ -9,6 +9,7 @@
 #include "game/battle/net/BattleNetworkEvents.h"
 #include "game/battle/net/live/LiveBattleInterfaces.h"
 #include "game/battle/sim/BattleUtils.h"
+#include "game/battle/sim/MapController.h"
 #include "game/battle/units/towers/DefenseController.h"
 #include "game/events/Dispatch.h"
 #include "game/player/UserData.h"

@@ -9,7 +9,7 @@
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/driver/IBattleTutorial.h"
 #include "game/battle/net/BattleSimulator.h"
-#include "game/battle/tools/BattleLogger.h"
+#include "game/battle/net/live/BattleLogger.h"
 #include "game/commands/BattleCommands.h"
 #include "game/commands/SendNow.h"
 #include "game/events/Dispatch.h"

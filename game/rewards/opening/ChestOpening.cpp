@@ -11,7 +11,7 @@
 #include "game/player/UserData.h"
 #include "game/player/chests/ChestInstance.h"
 #include "game/rewards/opening/ChestOpener.h"
-#include "game/rewards/opening/ChestOpenings.h"
+#include "game/rewards/opening/ChestServices.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/services/backend/BackendQuery.h"
@@ -46,7 +46,7 @@ void Query(std::string_view path, void (*read)(UserData&, const AttrDic&)) {
 }  // namespace
 
 void OpenChest(const Chest& chest, OpenedFrom openedFrom, int withGems, Action callback) {
-  auto& openers = Service<ChestOpenings>()->Openers;
+  auto& openers = Service<ChestServices>()->Openers;
   std::erase_if(openers, [](const auto& opener) { return opener.expired(); });
   if (std::ranges::any_of(openers, [&](const auto& opener) { return opener.lock()->IsOpening(*chest); }))
     return;

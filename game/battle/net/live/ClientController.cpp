@@ -12,8 +12,9 @@
 #include "framework/realtime/transport/NetworkStats.h"
 #include "game/battle/net/BattleMessages.h"
 #include "game/battle/net/NetworkUtils.h"
-#include "game/battle/net/live/LiveBattleInterfaces.h"
+#include "game/battle/net/live/BattleLogger.h"
 #include "game/battle/sim/MapController.h"
+#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/events/BattleEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
@@ -26,11 +27,13 @@ namespace Game::Network::Controllers {
 using namespace Quarrow::Lockstep;
 using namespace Quarrow::Matchmaking;
 using namespace ClientControllerErrorCode;
+using DeterministicBattle::Utils::BattleLogger;
 using Engine::Make;
 using KT::ServiceLocator;
 using Quarrow::Attributes::Attr;
 using Quarrow::Utils::Format;
 namespace Steps = KT::Events::MatchmakerSteps;
+namespace ViewsManager = DeterministicBattle::View::DeterministicBattleViewsManager;
 
 namespace {
 
@@ -124,7 +127,7 @@ void ClientController::Start(Quarrow::Network::NetworkStatsClient& client, IMatc
 
   _matchmaking = &matchmaking;
   _isReturning = _shouldReconnect = typeid(matchmaking) == typeid(AttrMatchmakingClient);
-  if (kViews) kViews->SetReconnectionHasHappened(false);
+  ViewsManager::SetReconnectionHasHappened(false);
   _matchDelegates = {Make<PhotonMatchmakingClientDelegate>(*_photonNetworkClient, matchmaking),
                      Make<LockstepMatchmakingClientDelegate>(*_clientLockstep, matchmaking)};
   for (const auto& delegate : _matchDelegates) matchmaking.AddDelegate(delegate.get());
@@ -343,24 +346,24 @@ void ClientController::OnStartBattle() {
 // ---- the battle ----
 
 void ClientController::OnSimulationStarted() {
-  if (_lockstep->IsRecovering() && kViews) kViews->SetDisableViewCreation(true);
+  if (_lockstep->IsRecovering()) ViewsManager::SetDisableViewCreation(true);
   SetStep(ClientConnectionStep::BattleStarted);
   Track(Steps::PhotonStart);
   _lastTurnNumber = 0;
   const int options =
       ServiceLocator::GetGameData()->GetZIZCombat().ZIZGlobals.GetInt("BattleLoggingClient", 0);
-  const KT::Service<IBattleLoggers> loggers;
-  if (options < 1 || !loggers) return;
-  _battleLogger = loggers->StartSession(GetBackendUrl(), options, _playerID + 1, GetUserId());
+  if (options < 1) return;
+  _battleLogger = Make<BattleLogger>(GetBackendUrl());
+  _battleLogger->TestSessionStart(options, static_cast<BattleLogger::SenderType>(_playerID + 1), GetUserId());
   _battleLogger->BattleStart(_roomName);
 }
 
 void ClientController::OnSimulationRecovered() {
   if (_state == ConnectionState::ReconnectingFromLogin || _state == ConnectionState::ReconnectingWithoutReset)
     KT::Raise(KT::Events::ReconnectionEvent(_state == ConnectionState::ReconnectingFromLogin));
-  if (kViews && kViews->IsViewCreationDisabled()) {
-    kViews->SetReconnectionHasHappened(true);
-    kViews->SetDisableViewCreation(false);
+  if (ViewsManager::IsViewCreationDisabled()) {
+    ViewsManager::SetReconnectionHasHappened(true);
+    ViewsManager::SetDisableViewCreation(false);
     if (_lockstep->GetUpdateTime() >= 1) _match.SimulationRecovered();
   }
   if (_client) _state = ConnectionState::Connected;

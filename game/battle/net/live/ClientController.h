@@ -6,13 +6,14 @@
 #include "game/battle/net/live/BattleManager.h"
 #include "game/battle/net/live/ConnectionErrors.h"
 
+namespace Game::DeterministicBattle::Utils {
+class BattleLogger;
+}
 namespace Quarrow::Network {
 class NetworkStatsClient;
 }
 
 namespace Game::Network::Controllers {
-
-class IBattleLogSession;
 
 /// What a battle's client tells its owner.
 struct ClientControllerEvents {
@@ -186,7 +187,7 @@ class ClientController final : public ClientControllerEvents,
   bool _awaitsResult = false;
   bool _hasResult = false;
 
-  std::shared_ptr<IBattleLogSession> _battleLogger;
+  std::shared_ptr<DeterministicBattle::Utils::BattleLogger> _battleLogger;
   /// For the log: 1 where the opponent's user id isn't the smaller one.
   int _playerID = 0;
   int _lastTurnNumber = 0;

@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "game/battle/net/BaseBattleSimulator.h"
-#include "game/utils/Service.h"
+#include "engine/core/Callback.h"
+#include "game/battle/sim/Forward.h"
 
 /// What a live battle's network asks of the scene and the screens. Each is a `KT::Service` for as long as its
 /// owner provides it, and a battle does without those that are absent. The map's context comes from the
@@ -23,16 +23,6 @@ class IBattleScene {
   /// Adds to that side's `CurrentDeploymentCost` and, where the mana is pending, to its `PendingManaSpent`.
   virtual void ChargeDeployment(int teamIdx, int cost, bool isPending) = 0;
 };
-
-/// The maker of a battle's views, which makes none while a returning player catches up.
-class IBattleViews {
- public:
-  virtual ~IBattleViews() = default;
-  virtual bool IsViewCreationDisabled() const = 0;
-  virtual void SetDisableViewCreation(bool value) = 0;
-  virtual void SetReconnectionHasHappened(bool value) = 0;
-};
-inline constexpr KT::Service<IBattleViews> kViews;
 
 /// What the player sees of the connection.
 class IConnectionScreens {
@@ -63,21 +53,6 @@ class IConnectionScreens {
   /// From a battle that never began.
   virtual void ReturnToLeagues() = 0;
   virtual void SetLoadingProgress(const std::string& text, float progress) = 0;
-};
-
-/// A log of one live battle, which is delivered to the developers at its end.
-class IBattleLogSession : public DeterministicBattle::Battle::IBattleLogger {
- public:
-  virtual void TestSessionEnd(const std::string& subject, const std::string& body,
-                              const std::string& filename) = 0;
-};
-
-class IBattleLoggers {
- public:
-  virtual ~IBattleLoggers() = default;
-  /// `url` is the backend's, `options` say where the log goes, and `sender` is 1 or 2.
-  virtual std::shared_ptr<IBattleLogSession> StartSession(const std::string& url, int options, int sender,
-                                                          std::uint64_t userId) = 0;
 };
 
 }  // namespace Game::Network::Controllers

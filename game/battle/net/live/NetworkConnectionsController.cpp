@@ -17,6 +17,7 @@
 #include "game/battle/net/BattleMessages.h"
 #include "game/battle/net/live/ClientController.h"
 #include "game/battle/net/live/LiveBattleInterfaces.h"
+#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/events/AppEvents.h"
 #include "game/events/BattleEvents.h"
 #include "game/events/Dispatch.h"
@@ -34,6 +35,7 @@ using KT::ServiceLocator;
 using Quarrow::AppEvents::LevelListener;
 using Quarrow::Base::Error;
 namespace Keys = KT::Keys;
+namespace ViewsManager = DeterministicBattle::View::DeterministicBattleViewsManager;
 
 namespace {
 
@@ -217,7 +219,7 @@ void NetworkConnectionsController::InitClient(const SearchCallbacks& callbacks) 
 
 void NetworkConnectionsController::CreateSearch(const std::string& roomName) {
   ClearClientID();
-  if (kViews) kViews->SetDisableViewCreation(false);
+  ViewsManager::SetDisableViewCreation(false);
   const auto search = Make<WampMatchmakingClient>(
       *Engine::Require(FindLogin()), *ServiceLocator::GetConnectionManager(), GetConnectAttemptUID());
   search->SetRoom(roomName);
@@ -443,7 +445,7 @@ void NetworkConnectionsController::RetryConnection() {
   } else if (!_client->IsDisconnecting()) {
     _attempt = Attempt::Checking;
     // What was missed is caught up with unseen.
-    if (kViews) kViews->SetDisableViewCreation(true);
+    ViewsManager::SetDisableViewCreation(true);
     _client->ConnectClient();
   }
 }

@@ -51,14 +51,14 @@ void PoisonBehaviourController::Update(int deltaMillis) {
 
 RageBehaviourController::RageBehaviourController(BattleDragonController* dragon, std::string_view name,
                                                  int rageFactor, int exitTime)
-    : DragonBehaviourController(dragon, name), _rageRactor(rageFactor) {
+    : DragonBehaviourController(dragon, name), _rageFactor(rageFactor) {
   _timeRemaining = exitTime;
 }
 
 void RageBehaviourController::Update(int deltaMillis) {
   _timeRemaining -= deltaMillis;
   if (_timeRemaining > 0) return;
-  AddRage(-_rageRactor);
+  AddRage(-_rageFactor);
   QueueRemoval();
 }
 

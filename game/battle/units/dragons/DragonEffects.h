@@ -42,15 +42,15 @@ class RageBehaviourController : public DragonBehaviourController {
  public:
   RageBehaviourController(BattleDragonController* dragon, std::string_view name, int rageFactor,
                           int exitTime);
-  int GetRageFactor() const { return _rageRactor; }
+  int GetRageFactor() const { return _rageFactor; }
   void Update(int deltaMillis) final;
 
  protected:
-  void OnAttach() override { AddRage(_rageRactor); }
+  void OnAttach() override { AddRage(_rageFactor); }
   virtual void AddRage(int share) = 0;
 
  private:
-  int _rageRactor;
+  int _rageFactor;
 };
 
 /// Faster attacks.

@@ -1,4 +1,4 @@
-#include "game/battle/tools/BattleLogger.h"
+#include "game/battle/net/live/BattleLogger.h"
 
 #include "engine/resources/Preferences.h"
 #include "framework/attributes/AttrDic.h"

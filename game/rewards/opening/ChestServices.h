@@ -11,7 +11,7 @@ class ChestOpener;
 namespace KT {
 
 /// Opens chests for the player's state and the HUD, which know no reward screen.
-class ChestOpenings final : public Model::User::IChestOpenings, public HUD::IHudChests {
+class ChestServices final : public Model::User::IChestOpenings, public HUD::IHudChests {
  public:
   void CheckChestStatus() override;
   void SaveRewards(std::vector<Model::User::RewardModel>& rewards, Chest chest, bool sync) override;
@@ -24,7 +24,7 @@ class ChestOpenings final : public Model::User::IChestOpenings, public HUD::IHud
   std::vector<std::weak_ptr<Model::Chests::ChestOpener>> Openers;
 
  private:
-  Provided<ChestOpenings> _itself{this};
+  Provided<ChestServices> _itself{this};
   Provided<IChestOpenings> _forTheState{this};
   Provided<IHudChests> _forTheHud{this};
 };

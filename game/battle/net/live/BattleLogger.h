@@ -2,13 +2,13 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Event.h"
-#include "game/battle/net/live/LiveBattleInterfaces.h"
+#include "game/battle/net/BaseBattleSimulator.h"
 
 namespace Game::DeterministicBattle::Utils {
 
 /// Collects the state of battles turn by turn, and delivers it to the developers. Where two logs of one
 /// battle part, the simulations did.
-class BattleLogger final : public Network::Controllers::IBattleLogSession, public Engine::Watched {
+class BattleLogger final : public Battle::IBattleLogger, public Engine::Watched {
  public:
   /// Where the log goes, as the configuration's numbers say.
   enum LoggingOptions : int { None = 0, Console = 1, Email = 2, Server = 4, Full = 7 };
@@ -24,8 +24,7 @@ class BattleLogger final : public Network::Controllers::IBattleLogSession, publi
   void TestSessionStart(int options, SenderType sender, std::uint64_t userId);
   void SetOptions(int options) { _loggingOptions = options; }
   /// Empty texts are replaced by general ones.
-  void TestSessionEnd(const std::string& subject, const std::string& body,
-                      const std::string& filename) override;
+  void TestSessionEnd(const std::string& subject, const std::string& body, const std::string& filename);
 
   void BattleStart(const std::string& matchID) override;
   void BattleEnd() override { Log("Match " + _currentMatchID + " ended."); }

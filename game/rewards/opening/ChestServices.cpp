@@ -1,4 +1,4 @@
-#include "game/rewards/opening/ChestOpenings.h"
+#include "game/rewards/opening/ChestServices.h"
 
 #include "game/player/UserData.h"
 #include "game/rewards/opening/ChestOpening.h"
@@ -10,27 +10,27 @@ namespace KT {
 
 using ChestUtils::OpenedFrom;
 
-void ChestOpenings::CheckChestStatus() {
+void ChestServices::CheckChestStatus() {
   // The login reads the chests before the player's state is anybody's service.
   ServiceLocator::GetInstance()->CallMethodNextUpdate([] {
     if (ServiceLocator::GetUserData()) ChestUtils::CheckChestStatus();
   });
 }
 
-void ChestOpenings::SaveRewards(std::vector<Model::User::RewardModel>& rewards, Chest chest, bool sync) {
+void ChestServices::SaveRewards(std::vector<Model::User::RewardModel>& rewards, Chest chest, bool sync) {
   ChestUtils::SaveRewards(*ServiceLocator::GetUserData(), rewards, chest, sync);
 }
 
-void ChestOpenings::OpenLeagueRankChestFromLogin(Chest chest) {
+void ChestServices::OpenLeagueRankChestFromLogin(Chest chest) {
   ChestUtils::OpenLeagueRankChestFromLogin(chest);
 }
 
-bool ChestOpenings::IsChestOpen() const {
+bool ChestServices::IsChestOpen() const {
   return ServiceLocator::GetGUIController()
       ->IsOpen<Common::UI::Cards::Controllers::CardRewardsViewController>();
 }
 
-void ChestOpenings::OpenPendingShopChest(Chest chest, Engine::Callback<void()> finished) {
+void ChestServices::OpenPendingShopChest(Chest chest, Engine::Callback<void()> finished) {
   ChestUtils::OpenShopChest(chest, {}, OpenedFrom::BUILDMAP, std::move(finished));
 }
 
