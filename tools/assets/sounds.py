@@ -68,9 +68,7 @@ class Workshop:
     def play(self, notation, loops):
         (self.folder / "tune.abc").write_bytes(notation)
         self.run("abc2midi", "tune.abc", "-o", "tune.mid")
-        self.run("fluidsynth", "-niq", "-r", RATE, "-g", "0.3", "-O", "s32", "-F", "stereo.wav", SOUND_FONT, "tune.mid")
-        # The font's strings are inverted on the right, and would cancel out on a phone with one speaker.
-        self.sox(["stereo.wav"], "played.wav", "remix", "1")
+        self.run("fluidsynth", "-niq", "-r", RATE, "-g", "0.3", "-O", "s32", "-F", "played.wav", SOUND_FONT, "tune.mid")
         if not loops:
             return self.sox(["played.wav"], "mixed.wav", "reverse", "silence", "1", "0.01", "-66d", "reverse")
         # What still sounds after the last bar goes under the first one, so that the tune joins itself.
