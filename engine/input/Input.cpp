@@ -101,22 +101,24 @@ bool Input::Apply(const TouchReport& report) {
   if (report.Phase == TouchPhase::Began) {
     if (found != _touches.end()) return found->IsDown();  // a second beginning says nothing new
     _pointer = report.Position;
-    _touches.push_back(
-        {.Id = report.Id, .Position = report.Position, .TapCount = CountTaps(report.Position)});
+    _touches.push_back({.Id = report.Id,
+                        .Position = report.Position,
+                        .DeltaTime = _world.GetTime().GetUnscaledDelta(),
+                        .TapCount = CountTaps(report.Position)});
     return true;
   }
   if (found == _touches.end() || !found->IsDown()) {
     if (report.Id == kMouseTouch) _pointer = report.Position;
     return true;
   }
-  const bool ends = report.Phase == TouchPhase::Ended || report.Phase == TouchPhase::Cancelled;
-  if (ends && found->Phase == TouchPhase::Began) return false;
+  // What it touches is where it came down, and not where a long frame has let it go meanwhile.
+  if (found->Phase == TouchPhase::Began) return false;
   if (!(found->Position == report.Position)) {
     found->Delta += report.Position - found->Position;
     if (found->Phase == TouchPhase::Stationary) found->Phase = TouchPhase::Moved;
   }
   found->Position = _pointer = report.Position;
-  if (ends) {
+  if (report.Phase == TouchPhase::Ended || report.Phase == TouchPhase::Cancelled) {
     found->Phase = report.Phase;
     _lastTap = *found;
     _lastTapTime = _world.GetTime().GetUnscaledNow();

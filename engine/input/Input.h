@@ -90,7 +90,8 @@ class Input final : public Watched {
 
   // ---- what a window, a test or a script reports for the next frame ----
 
-  /// A finger that comes down and leaves between two frames is seen in both: begun in one, ended in the next.
+  /// For one frame a finger is seen where it comes down. Where it goes meanwhile, and that it leaves, is seen
+  /// in the next one.
   void ReportTouch(int id, TouchPhase phase, Vector2 position);
   void ReportMouse(Vector2 position);
   void ReportWheel(float turn) { _next.Wheel += turn; }

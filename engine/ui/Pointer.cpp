@@ -105,7 +105,10 @@ void Pointer::Follow(const Touch& touch) {
     place = _fingers.insert(place, Make<Finger>());
   }
   const std::shared_ptr<Finger> finger = *place;
-  finger->State = touch;
+  const Touch before = std::exchange(finger->State, touch);
+  // The first way may have taken the frame in which the finger came down, and that may have been a long one.
+  if (before.Phase == TouchPhase::Began)
+    finger->State.DeltaTime = std::max(before.DeltaTime, touch.DeltaTime);
   finger->Last = finger->Current;
   Ref<Camera> through;
   finger->Current = Find(touch.Position, &through);

@@ -35,6 +35,13 @@ std::size_t BoardTouch::Cast(Vector2 screenPoint) {
 bool BoardTouch::Dispatch(const Engine::Touch& touch) {
   IBattleHand* hand = BattleController::GetPlayerHand();
   if (!hand) return true;
+  // A quick finger takes the card along before it drops it. One that only slips leaves it where it was.
+  if (touch.Phase == TouchPhase::Ended &&
+      touch.Delta.GetLength() > Engine::Pointer::Get().GetDragThreshold()) {
+    Engine::Touch moved = touch;
+    moved.Phase = TouchPhase::Moved;
+    Dispatch(moved);
+  }
   if (_battle.GetDeployment().IsDraggingCard) hand->OnForceDraggingIn(touch.Position);
 
   Cover cover = Cover::None;

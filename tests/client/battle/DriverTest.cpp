@@ -1,4 +1,5 @@
 #include "engine/audio/Audio.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Device.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/JsonAttrParser.h"
@@ -22,6 +23,7 @@
 #include "game/services/audio/Sounds.h"
 #include "game/ui/common/loading/SceneTransitionManager.h"
 #include "tests/client/battle/RunningBattle.h"
+#include "tests/walks/runner/Sight.h"
 
 namespace KT {
 namespace {
@@ -92,6 +94,17 @@ TEST_F(Driver, ADragonLandsUnderTheFingerButNotBeyondTheOpenColumns) {
     EXPECT_EQ(emptyFrames, 0) << "the ghost stands there until the figure does";
     EXPECT_FALSE(Engine::Find<CreatureController>());
   }
+}
+
+TEST_F(Driver, ACardThatIsDraggedWithinOneLongFrameLandsUnderTheFinger) {
+  GetTeam().SetMana(10);
+  HoldDragon();
+  const Vector2 place = Walks::Sight::FromWalkPoint({300, 300});
+  for (const auto phase : {Engine::TouchPhase::Moved, Engine::TouchPhase::Ended})
+    Engine::Input::Get().ReportTouch(0, phase, place);
+  PlayUntil([this] { return !Drops.empty(); });
+  EXPECT_EQ(Drops.back().droppedCard.LaneID, 2);
+  EXPECT_EQ(Drops.back().droppedCard.Column, 0);
 }
 
 TEST_F(Driver, ACardForTwoLanesIsSeenInBothBeforeItLands) {

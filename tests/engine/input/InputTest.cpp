@@ -41,6 +41,16 @@ TEST_F(InputTest, NoPhaseOfAFingerIsLost) {
   EXPECT_EQ(Next(), "1:2 ");
 }
 
+TEST_F(InputTest, AFingerIsSeenWhereItCameDownHoweverSoonItIsElsewhere) {
+  input.ReportTouch(1, TouchPhase::Began, {10, 10});
+  input.ReportTouch(1, TouchPhase::Moved, {80, 10});
+  input.ReportTouch(1, TouchPhase::Ended, {90, 10});
+  EXPECT_EQ(Next(), "1:0 ");
+  EXPECT_EQ(input.GetTouches()[0].Position, Vector2(10, 10));
+  EXPECT_EQ(Next(), "1:3 ");
+  EXPECT_EQ(input.GetTouches()[0].Delta, Vector2(80, 0));
+}
+
 TEST_F(InputTest, TheMouseIsAFingerWhileItsButtonIsDown) {
   input.ReportMouse({5, 5});
   EXPECT_EQ(Next(), "");

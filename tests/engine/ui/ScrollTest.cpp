@@ -149,6 +149,21 @@ TEST_F(ScrollTest, AThumbThatSlipsMovesNoList) {
   EXPECT_EQ(heard, "new again ");
 }
 
+TEST_F(ScrollTest, AFlickWithinALongFrameGlidesNoFurtherThanAnother) {
+  AddRows(200);
+  const auto flick = [this](double frame) {
+    view->ResetPosition();
+    Input::Get().ReportTouch(0, TouchPhase::Began, {640, 200});
+    Input::Get().ReportTouch(0, TouchPhase::Moved, {640, 500});
+    Input::Get().ReportTouch(0, TouchPhase::Ended, {640, 500});
+    RunFrames(1, frame);
+    RunFrames(100, 0.02);
+    return GetTop() - 200;
+  };
+  EXPECT_GT(flick(0.1), 400);
+  EXPECT_LT(flick(0.3), 400);
+}
+
 TEST_F(ScrollTest, ATapStopsAListButLeavesNoGap) {
   AddRows(20);
   view->ResetPosition();
