@@ -129,12 +129,7 @@ void Window::TakeSize() {
 void Window::FollowTyping() {
   const std::optional<Rect> line = FindTypedLine();
   if (std::exchange(_typedLine, line) == line) return;
-  if (!line) {
-    // What an input method hasn't finished ends with its line. Texts are heard all the time: a slow frame may
-    // bring the tap on a line together with the first letters.
-    SDL_StopTextInput();
-    return SDL_StartTextInput();
-  }
+  if (!line) return EndComposing();
   int width = 0, height = 0;
   SDL_GetWindowSize(_window, &width, &height);
   const Vector2 screen = Screen::GetSize();
@@ -219,6 +214,14 @@ void HearWindow(World& world, const SDL_Event& event, int width, int height) {
     default:
       break;
   }
+}
+
+void EndComposing() {
+  // A system with a keyboard of its own on the screen would open it over the game.
+  if (SDL_HasScreenKeyboardSupport()) return;
+  // Texts are heard all the time: a slow frame may bring the tap on a line together with the first letters.
+  SDL_StopTextInput();
+  SDL_StartTextInput();
 }
 
 std::optional<Rect> FindTypedLine() {

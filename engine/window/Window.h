@@ -47,6 +47,9 @@ class Window final : public Watched {
 /// Tells a world of one event of a window that is so many points wide and high.
 void HearWindow(World& world, const SDL_Event& event, int width, int height);
 
+/// What an input method hasn't finished ends with its line.
+void EndComposing();
+
 /// The line that is typed into, in pixels from the bottom left of the screen; none while nobody types.
 std::optional<Rect> FindTypedLine();
 

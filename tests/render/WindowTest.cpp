@@ -9,6 +9,21 @@
 #include "engine/ui/controls/TextInput.h"
 #include "tests/engine/ui/InterfaceFixture.h"
 
+namespace {
+
+bool hasScreenKeyboard = false;
+int textStarts = 0;
+
+}  // namespace
+
+// These two are called in place of the library's.
+SDL_bool SDL_HasScreenKeyboardSupport() {
+  return hasScreenKeyboard ? SDL_TRUE : SDL_FALSE;
+}
+void SDL_StartTextInput() {
+  textStarts++;
+}
+
 namespace Engine {
 namespace {
 
@@ -76,6 +91,15 @@ TEST_F(TypedLine, IsThatOfTheKeyboardOrOfTheSelectedInput) {
   EXPECT_NEAR(line->Height, 40, 0.01);
   input->SetIsSelected(false);
   EXPECT_FALSE(FindTypedLine());
+}
+
+TEST(Window, OpensNoKeyboardOfTheSystemWhenALineIsLeft) {
+  for (const bool isOnScreen : {false, true}) {
+    hasScreenKeyboard = isOnScreen;
+    textStarts = 0;
+    EndComposing();
+    EXPECT_EQ(textStarts, isOnScreen ? 0 : 1);
+  }
 }
 
 }  // namespace
