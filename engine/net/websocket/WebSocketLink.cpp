@@ -318,7 +318,8 @@ class BeastLink final : public WebSocketLink, public std::enable_shared_from_thi
     Failure ignored;
     GetSocket().set_option(tcp::no_delay(true), ignored);
     if (!_usesProxy) return Secure();
-    _proxyText = "CONNECT " + GetAuthority() + " HTTP/1.1\r\nHost: " + GetAuthority() + "\r\n\r\n";
+    _proxyText = "CONNECT " + GetAuthority() + " HTTP/1.1\r\nHost: " + GetAuthority() +
+                 "\r\nUser-Agent: " + kUserAgent + "\r\n\r\n";
     asio::async_write(GetSocket(), asio::buffer(_proxyText), Then(&BeastLink::OnProxyAsked));
   }
 

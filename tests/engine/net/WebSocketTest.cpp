@@ -226,6 +226,7 @@ TEST(WebSocketProxyTest, AsksItsProxyForATunnel) {
     EXPECT_EQ(socket.TakeError().Text,
               answer == 403 ? "The proxy refuses the connection" : "Could not connect");
     EXPECT_EQ(proxy.GetRequests().at(0).Target, "example.invalid:80");
+    EXPECT_NE(proxy.GetRequests().at(0).GetHeader("User-Agent"), "");
     // Behind the tunnel, the usual port is no part of the site's name.
     if (answer == 200) EXPECT_EQ(proxy.GetRequests().at(1).GetHeader("Host"), "example.invalid");
   }
