@@ -1,5 +1,6 @@
 #include "game/battle/driver/BoardTouch.h"
 
+#include "engine/render/Screen.h"
 #include "engine/ui/Pointer.h"
 #include "game/battle/driver/BattleBoard.h"
 #include "game/battle/driver/BattleTeamController.h"
@@ -14,6 +15,9 @@ namespace {
 using Engine::TouchPhase;
 using ESpecialUnits = BattleController::ESpecialUnits;
 namespace Layers = Engine::Layers;
+
+/// Of a finger that is followed over the board, as a share of the screen's height: about as much as a lane.
+constexpr float kLongestStep = 0.1f;
 
 /// The layer of the castle that the active card may be cast on, if any.
 unsigned GetCastleMask() {
@@ -35,12 +39,20 @@ std::size_t BoardTouch::Cast(Vector2 screenPoint) {
 bool BoardTouch::Dispatch(const Engine::Touch& touch) {
   IBattleHand* hand = BattleController::GetPlayerHand();
   if (!hand) return true;
-  // A quick finger takes the card along before it drops it. One that only slips leaves it where it was.
-  if (touch.Phase == TouchPhase::Ended &&
-      touch.Delta.GetLength() > Engine::Pointer::Get().GetDragThreshold()) {
+  const float way = touch.Delta.GetLength();
+  if (touch.Phase == TouchPhase::Ended && way > Engine::Pointer::Get().GetDragThreshold()) {
+    // A quick finger takes the card along before it drops it. One that only slips leaves it where it was.
     Engine::Touch moved = touch;
     moved.Phase = TouchPhase::Moved;
     Dispatch(moved);
+  } else if (touch.Phase == TouchPhase::Moved && way > Engine::Screen::GetSize().Y * kLongestStep) {
+    // In a long frame it may cross the board, and leave it again.
+    Engine::Touch half = touch;
+    half.Delta = touch.Delta / 2;
+    half.Position = touch.Position - half.Delta;
+    Dispatch(half);
+    half.Position = touch.Position;
+    return Dispatch(half);
   }
   if (_battle.GetDeployment().IsDraggingCard) hand->OnForceDraggingIn(touch.Position);
 

@@ -97,14 +97,17 @@ TEST_F(Driver, ADragonLandsUnderTheFingerButNotBeyondTheOpenColumns) {
 }
 
 TEST_F(Driver, ACardThatIsDraggedWithinOneLongFrameLandsUnderTheFinger) {
-  GetTeam().SetMana(10);
-  HoldDragon();
-  const Vector2 place = Walks::Sight::FromWalkPoint({300, 300});
-  for (const auto phase : {Engine::TouchPhase::Moved, Engine::TouchPhase::Ended})
-    Engine::Input::Get().ReportTouch(0, phase, place);
-  PlayUntil([this] { return !Drops.empty(); });
-  EXPECT_EQ(Drops.back().droppedCard.LaneID, 2);
-  EXPECT_EQ(Drops.back().droppedCard.Column, 0);
+  // Beside the board, that is on the nearest cell.
+  for (const Vector2 place : {Vector2{300, 300}, Vector2{150, 300}}) {
+    GetTeam().SetMana(10);
+    HoldDragon();
+    for (const auto phase : {Engine::TouchPhase::Moved, Engine::TouchPhase::Ended})
+      Engine::Input::Get().ReportTouch(0, phase, Walks::Sight::FromWalkPoint(place));
+    PlayUntil([this, before = Drops.size()] { return Drops.size() > before; });
+    EXPECT_EQ(Drops.back().droppedCard.LaneID, 2);
+    EXPECT_EQ(Drops.back().droppedCard.Column, 0);
+    Play(1.5);
+  }
 }
 
 TEST_F(Driver, ACardForTwoLanesIsSeenInBothBeforeItLands) {
