@@ -22,9 +22,9 @@ constexpr float kTickSeconds = 1;
 
 /// Replies have their content under "result", and there under "gifts".
 std::shared_ptr<Attr> GetContent(const Quarrow::Attributes::AttrDic& data) {
-  if (!data.ContainsKey("result")) return data.Clone();
+  if (!data.Has("result")) return data.Clone();
   const std::shared_ptr<Attr> result = data.Get("result");
-  return result->IsDic() && result->AsDic()->ContainsKey("gifts") ? result->AsDic()->Get("gifts") : result;
+  return result->IsDic() && result->AsDic()->Has("gifts") ? result->AsDic()->Get("gifts") : result;
 }
 
 std::shared_ptr<Quarrow::Attributes::AttrDic> MakeArguments() {

@@ -159,8 +159,8 @@ TEST_F(AllianceGifts, AGiftCountsUntilItExpires) {
   Listen<Events::AllianceGiftsBadge>({this, [&](const auto& badge) { counts.push_back(badge.Number); }});
   Load(Gift("gift", "castle_upgrade") + "," + Gift("chest", "alliance_chest"));
   Notify(
-      "{'type': 403, 'gift_id': 'later', 'creation_time': 1700000000, 'ttl': 3000, 'gift_params': "
-      "{'gift_type': 'spell_upgrade'}}");
+      "{'type': 403, 'gift_id': 'later', 'creation_time': 1700000000, 'ttl': 3000, 'result': null, "
+      "'gift_params': {'gift_type': 'spell_upgrade'}}");
   for (const int seconds : {1, 998, 1, 1999, 1, 1}) Pass(seconds);
   EXPECT_THAT(counts, testing::ElementsAre(2, 3, 2, 1));
 }
