@@ -373,22 +373,22 @@ TEST_F(Views, EachBlowThatNoProjectileCarriesIsHeardOnce) {
     const char* Type;
     const char* Sound;
   };
-  for (const auto& [type, sound] : {Case{"Cannonback", "FireAttack"},
-                                    {"Stormeel", "StormAttack"},
-                                    {"Spearsnout", "EarthAttack"},
-                                    {"ThreefoldHydra", "WaterAttack"},
-                                    {"Chain", "StormAttack"},
-                                    {"Bowler", "EarthAttack"}}) {
-    SCOPED_TRACE(type);
+  for (const Case& card : {Case{"Cannonback", "FireAttack"},
+                           {"Stormeel", "StormAttack"},
+                           {"Spearsnout", "EarthAttack"},
+                           {"ThreefoldHydra", "WaterAttack"},
+                           {"Chain", "StormAttack"},
+                           {"Bowler", "EarthAttack"}}) {
+    SCOPED_TRACE(card.Type);
     Deploy("Stonejaw", 1, 4);
-    if (GetPractice().GetDragons().FindByCreatureType(type)) {
-      Deploy(type);
+    if (GetPractice().GetDragons().FindByCreatureType(card.Type)) {
+      Deploy(card.Type);
     } else {
-      Preload({type});
+      Preload({card.Type});
       TeamController* side = Map.GetTeams()[0];
-      side->ActivateDefense(DeterministicBattleDataHelper::GetControllerForDefense(type, 1, 0, side), 0);
+      side->ActivateDefense(DeterministicBattleDataHelper::GetControllerForDefense(card.Type, 1, 0, side), 0);
     }
-    const auto count = [&] { return std::ranges::count(sounds, sound); };
+    const auto count = [&] { return std::ranges::count(sounds, card.Sound); };
     PlayUntil([&] { return count() > 0; });
     Play(0.5);
     EXPECT_EQ(count(), 1);
