@@ -39,6 +39,7 @@ void IChatRoom::ParseInitialInfo(const AttrDic& dic) {
     for (const auto& line : std::exchange(_interrupted, {})) line->IsSending = false;
   }
   if (dic.ContainsKey("history")) ParseHistory(*dic.Get("history")->AsList());
+  for (const auto& line : std::exchange(_interrupted, {})) Publish(line);
   _name = dic.Get<std::string>("name");
   SetMembers(dic.Get<int>("topic_members"));
 }
@@ -58,10 +59,8 @@ void IChatRoom::ParseHistory(const Attributes::AttrList& history) {
     return line->IsSending && !arrived.contains(line->Uuid);
   };
   std::ranges::copy_if(GetMessages().GetMessages(), std::back_inserter(messages), isOnItsWay);
+  std::erase_if(_interrupted, std::not_fn(isOnItsWay));
   GetMessages().SetHistory(std::move(messages));
-  for (const auto& line : std::exchange(_interrupted, {})) {
-    if (isOnItsWay(line)) Publish(line);
-  }
 }
 
 void IChatRoom::AddNotificationMessage(int type, const AttrDic& dic) {

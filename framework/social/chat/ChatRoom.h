@@ -61,8 +61,8 @@ class IChatRoom : public Engine::Watched {
   std::string _id;
   std::string _name;
   int _members = 0;
-  /// Lines that a session took with it, and those that were written since. The next one's history tells which
-  /// have arrived; the others go out.
+  /// Lines that a session took with it, and those that were written since. They go out with the next one,
+  /// except those that its history holds already.
   std::vector<IMessageList::Entry> _interrupted;
   Engine::Ref<ChatManager> _chatManager;
 };

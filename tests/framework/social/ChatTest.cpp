@@ -175,6 +175,20 @@ TEST_F(ChatTest, LinesThatASessionTookWithItGoOutAgainAsTheyWereWrittenUnlessThe
   EXPECT_EQ(TakeTexts(), "Arrived|socialFramework.ChatWarning|Lost|Late|");
 }
 
+TEST_F(ChatTest, WhatWasWrittenWithoutASessionGoesOutAlsoWhereTheTopicHasNoHistory) {
+  OpenChat();
+  Broadcast(R"({"type":102,"user_name":"Bo"})");
+  Socket.Lose();
+  const auto line = std::make_shared<BaseChatMessage>();
+  line->Text = "Late";
+  Room.SendMessage(line);
+  Manager.Connect();
+  Welcome();
+  OpenChat();
+  EXPECT_THAT(TakeSent(), testing::HasSubstr(line->Uuid));
+  EXPECT_EQ(TakeTexts(), "PlayerJoined Bo |Late|");
+}
+
 TEST_F(ChatTest, OnlyTheBackendBansAndAReportCountsForADay) {
   OpenChat();
   Broadcast(R"({"type":307,"ban_end_time":5000000000})");
