@@ -123,6 +123,8 @@ void AlliancesMessageCenter::OnInbox(const Error& error, const Kwargs& reply) {
   }
   _gifts.clear();
   for (const auto& element : GetContent(*reply)->AsList()->GetElements()) {
+    // Some backends write null for an empty inbox, which reads as a list with a null in it.
+    if (!element->IsDic()) continue;
     auto gift = Make<AllianceMessage>(*element->AsDic());
     if (!Find(gift->GetId())) _gifts.push_back(std::move(gift));
   }

@@ -78,6 +78,14 @@ TEST_F(AllianceGifts, AnInboxThatWasWrittenBeforeAClaimGivesNothingBack) {
   EXPECT_TRUE(shown->CanBeClaimed());
 }
 
+TEST_F(AllianceGifts, AnInboxWithoutGiftsMayBeNull) {
+  for (const char* nothing : {"null", "{'gifts': null}"}) {
+    Center.UpdateMessages();
+    Answer("gift.get_inbox", nothing);
+    EXPECT_EQ(Center.GetTotalMessagesCount(), 0) << nothing;
+  }
+}
+
 TEST_F(AllianceGifts, WhatMatesSentWithoutAConnectionIsThereAfterwards) {
   Load("");
   Disconnect();
