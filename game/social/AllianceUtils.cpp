@@ -183,7 +183,8 @@ AllianceEdit ParseEditAlliance(const AttrDic& dic) {
           .Message = properties->Get<std::string>("welcome_message"),
           .Location = properties->Get<std::string>("location"),
           .CountryCode = properties->Get<std::string>("country_code"),
-          .TypeAlliance = getNumber("type"),
+          // At the top of a notification, "type" is the notification's own.
+          .TypeAlliance = properties.get() == &dic ? KTAlliance::kInvalidParameter : getNumber("type"),
           .RequiredTrophies = getNumber("minimum_score"),
           .Avatar = getNumber("avatar")};
 }

@@ -119,9 +119,11 @@ TEST_F(AllianceService, NewsChangeTheAllianceAndTellTheScreens) {
   EXPECT_EQ(alliance->Description, "New");
   EXPECT_EQ(alliance->Avatar, 0);
   alliance->AccessType = 2;
-  Notify("{'type': 105, 'properties': {'description': 'New', 'type': null}}");
-  EXPECT_EQ(Take(), "edited Flock ");
-  EXPECT_EQ(alliance->AccessType, 2);
+  for (const char* properties : {"{'description': 'New', 'type': null}", "null"}) {
+    Notify("{'type': 105, 'properties': " + std::string(properties) + "}");
+    EXPECT_EQ(Take(), "edited Flock ");
+    EXPECT_EQ(alliance->AccessType, 2) << properties;
+  }
   // Any mate can publish here.
   Notify("{'type': 105, 'result': ['name']}");
   EXPECT_EQ(Take(), "edited Flock ");
