@@ -131,8 +131,9 @@ class SocialService final : public Watched {
   void CheckReloadAllianceInfo();
   void ReloadAfterResponseRequestJoin() { LoadAllianceWithChest(GetAllianceId()); }
   void GetAllianceChestInfo();
-  /// Has the backend hand out a chest whose time is over. A refusal is told as a failed load of the chest.
-  void RefreshChestLobby();
+  /// Has the backend hand out a chest whose time is over, and loads the next one. The callback tells that
+  /// there is none to wait for.
+  void RefreshChestLobby(const Action& onRefused = {});
   /// In each frame: asks for the next chest when the time of the present one is over, since the backend tells
   /// only those who win it.
   void FollowChest();

@@ -162,12 +162,12 @@ void SocialService::OnAllianceChestInfo(const Error& error, const std::shared_pt
   for (const ErrorDelegate& handler : std::exchange(_afterChest, {})) handler(error);
 }
 
-void SocialService::RefreshChestLobby() {
+void SocialService::RefreshChestLobby(const Action& onRefused) {
   if (AllianceUtils::GetFinalChestTime() > 0 || !HaveAlliance()) return;
   const std::string id = GetAllianceId();
   _connection.Call("alliance.chest.process", nullptr, MakeDic({{"alliance_id", id}}),
-                   {this, [this, id](const Error& error, const auto&, const auto&) {
-                      if (error.HasError()) return EventAllianceChestReloadEvent(error);
+                   {this, [this, id, onRefused](const Error& error, const auto&, const auto&) {
+                      if (error.HasError()) return onRefused();
                       // A load that is under way may bring no chest, and one that fails asks for none.
                       _afterLoad.push_back({this, [this](const Error&, const AlliancePtr&) {
                                               if (AllianceUtils::GetFinalChestTime() <= 0)

@@ -203,9 +203,8 @@ TEST_F(AllianceService, OnlyTheBackendEndsASeason) {
 
 TEST_F(AllianceService, WhoWaitsForTheNextChestHearsThatThereIsNone) {
   SocialService& service = StartAsMember();
-  int refusals = 0;
-  service.EventAllianceChestReloadEvent.Add(
-      {this, [&](const Error& error) { refusals += error.HasError(); }});
+  int reloads = 0, refusals = 0;
+  service.EventAllianceChestReloadEvent.Add({this, [&](const Error&) { reloads++; }});
   Now = 1700000100;
   const auto follow = [&] {
     for (int frame = 0; frame < 3; frame++) service.FollowChest();
@@ -213,9 +212,12 @@ TEST_F(AllianceService, WhoWaitsForTheNextChestHearsThatThereIsNone) {
   follow();
   EXPECT_THAT(GetCalls(), testing::Contains("alliance.chest.process").Times(1));
   Refuse("alliance.chest.process");
-  EXPECT_EQ(refusals, 1);
   follow();
   EXPECT_THAT(GetCalls(), testing::Not(testing::Contains("alliance.chest.process"))) << "not in each frame";
+  service.RefreshChestLobby({this, [&] { refusals++; }});
+  Refuse("alliance.chest.process");
+  EXPECT_EQ(refusals, 1);
+  EXPECT_EQ(reloads, 0) << "the player would read that it failed";
 }
 
 TEST_F(AllianceService, ASearchTakesThePlaceOfALoad) {

@@ -40,7 +40,10 @@ void AllianceLobbyController::Reload(bool isReloadAfterEmptyChest) {
   if (isRunning || isReloadAfterEmptyChest) return;
   GetFrame().EnableLoadingBackgroundDown(true);
   GetSocial().EventAllianceChestReloadEvent.Add({this, &AllianceLobbyController::OnReloadAfterEmptyChest});
-  GetSocial().RefreshChestLobby();
+  GetSocial().RefreshChestLobby({this, [this] {
+                                   // Another tab may be loading by now.
+                                   if (_presenter.IsShown()) GetFrame().EnableLoadingBackgroundDown(false);
+                                 }});
 }
 
 void AllianceLobbyController::RegisterListeners() {
