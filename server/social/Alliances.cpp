@@ -82,15 +82,15 @@ Node GetInfo(Realm& realm, const Player& caller, const AttrDic& arguments) {
   const auto describeMember = [&](const Member* member) {
     return DescribePlayer(realm, realm.GetPlayer(member->Player));
   };
+  const bool isMember = caller.AllianceId == alliance.Id;
   const Dic info = Summarize(realm, alliance);
   SetAll(*info, {{"description", alliance.Description},
-                 {"welcome_message", alliance.Welcome},
+                 {"welcome_message", isMember ? alliance.Welcome : ""},
                  {"avatarId", alliance.Avatar},
                  {"allianceType", alliance.Type},
                  {"minLevel", alliance.MinimumScore},
                  {"contributions", alliance.ChestFlags},
                  {"members", MakeList(RankMembers(realm, alliance), describeMember)}});
-  const bool isMember = caller.AllianceId == alliance.Id;
   const List candidates = MakeList();
   for (const Candidate& candidate : alliance.Candidates) {
     // Others see their own application, for as long as it waits.

@@ -117,7 +117,7 @@ TEST_F(Alliances, ChatReachesTheOthersUnderTheWritersOwnNameAndStaysAsHistory) {
   EXPECT_THAT(history, ElementsAre(102, 420, 100));
 }
 
-TEST_F(Alliances, NobodyReadsTheChatOfOthers) {
+TEST_F(Alliances, StrangersReadNeitherTheChatNorTheGreetingOfNewMembers) {
   Caller& spy = Add(Progress::Trained);
   spy.Call("alliance.create", "{'name': 'Moles'}");
   std::string topics = "{'id': '" + Topic + "'}";
@@ -127,6 +127,10 @@ TEST_F(Alliances, NobodyReadsTheChatOfOthers) {
   Member.Publish(Topic, "{'type': 100}");
   EXPECT_TRUE(Leader.Take(100));
   EXPECT_FALSE(spy.Take(100));
+
+  Leader.Call("alliance.edit", "{'properties': {'welcome_message': 'Knock twice'}}");
+  EXPECT_EQ(Text(GetInfo(), "welcome_message"), "Knock twice");
+  EXPECT_EQ(Text(spy.Call("alliance.info", Own), "result/alliance_info/welcome_message"), "");
 }
 
 TEST_F(Alliances, AHastyMemberLeavesTheOthersAlone) {
