@@ -107,6 +107,24 @@ TEST(Milestones, ReachedToTheTrophyArePaidOnce) {
   });
 }
 
+TEST(Milestones, DontPileUpForWhoStaysAway) {
+  Realm realm = MakeRealm();
+  realm.Transact([&] {
+    AddPrepared(realm, {.UserId = 1, .SecurityToken = "t", .Stage = Progress::Veteran});
+    AddPrepared(realm, {.UserId = 2, .SecurityToken = "t", .Stage = Progress::Mate});
+    const Player &player = realm.GetPlayer(1), &away = realm.GetPlayer(2);
+    Alliance& alliance = realm.Edit(*realm.FindAlliance(away));
+    FindBy(alliance.Members, &Member::Player, away.Id)->SeasonTrophies = 0;
+    const auto& milestones = realm.Tables.Game.GetSeasons().Milestones;
+    for (int season = 0; season < 10; season++) {
+      alliance.SeasonTrophies = 0;
+      AllianceGoals::AddTrophies(realm, player, milestones.back().Trophies);
+    }
+    EXPECT_EQ(std::ranges::count(away.Gifts, false, &Gift::Decays), 50);
+    EXPECT_GE(player.Gifts.size(), 10 * milestones.size()) << "who plays gets them all";
+  });
+}
+
 TEST(Computer, PlaysAllDecksOfItsIslandAndBuildsEachTower) {
   Realm realm = MakeRealm();
   const GameData& game = realm.Tables.Game;
