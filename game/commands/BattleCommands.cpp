@@ -34,9 +34,6 @@ GetOfflineOpponentCommand::GetOfflineOpponentCommand(std::int64_t opponentId, bo
                                               {"fake_opponent", fakeOpponent},
                                               {"connect_id", connectId}})) {}
 
-BeginOfflineBattleCommand::BeginOfflineBattleCommand(std::string_view battleId)
-    : Command("begin_offline_match", MakeDic({{"battle_id", battleId}})) {}
-
 SetFinishBattleCommand::SetFinishBattleCommand(std::int64_t userId, std::string_view battleId, int flagsWon,
                                                int duration, bool consumedExtraMana,
                                                std::string_view connection, int flagsLost,

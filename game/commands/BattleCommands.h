@@ -30,10 +30,6 @@ struct FinishTrainingCampMatchCommand final : Command {
 struct GetOfflineOpponentCommand final : Command {
   GetOfflineOpponentCommand(std::int64_t opponentId, bool fakeOpponent, std::string_view connectId);
 };
-/// The player sees the board. From now on the battle counts, also if its result never comes.
-struct BeginOfflineBattleCommand final : Command {
-  explicit BeginOfflineBattleCommand(std::string_view battleId);
-};
 /// `connection` is "normal" or "reconnect".
 struct SetFinishBattleCommand final : Command {
   SetFinishBattleCommand(std::int64_t userId, std::string_view battleId, int flagsWon, int duration,

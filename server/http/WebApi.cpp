@@ -124,7 +124,7 @@ WebResponse WebApi::Route(const WebRequest& request) {
                  kMaintenance);
   }
   if (what == "user/login") return LogIn(id, request);
-  // Analytics and crash reports have nobody to read them here.
+  // Nobody reads what clients report before they have logged in.
   if (what == "unauthorized/track") return Reply(nullptr);
   const Dic query = ParseForm(request.Query);
   const auto sessionId = query->Get<std::string>("session_id");
@@ -154,7 +154,11 @@ WebResponse WebApi::Serve(const Player& caller, const std::string& what, const A
 
   Demand(request.Method == "POST", kWrongMethod, "This takes a POST.");
   if (what == "packet") return {200, Packets::Answer(_realm, _routes, caller, *ReadJson(request))};
-  if (what == "track" || what == "crash" || what == "exceptions") return Reply(nullptr);
+  if (what == "track") {
+    Battles::HearEvents(_realm, caller, *GetList(*ReadJson(request), "events"));
+    return Reply(nullptr);
+  }
+  if (what == "crash" || what == "exceptions") return Reply(nullptr);
   if (what == "purchase/google_play")
     return Reply(nullptr,
                  Shop::CheckOrder(_realm, caller, ReadForm(request)->Get<std::string>("order_data_base64")));

@@ -19,6 +19,8 @@ constexpr int kMostFlags = 3;
 constexpr std::size_t kLongestName = 40;
 /// Seconds after a login in which the result of an earlier battle may still come.
 constexpr Seconds kPatience = 15;
+/// In the client's analytics, the step of a battle at which the player sees the board.
+constexpr int kSeesBoard = 1155;
 /// The computer's trophies lie within so many of the player's.
 constexpr int kTrophySpread = 40;
 
@@ -173,13 +175,6 @@ Node StartOffline(Realm& realm, const Player& caller, const AttrDic&) {
   return answer;
 }
 
-/// Many a search ends without a battle, though an opponent was found.
-Node BeginOffline(Realm& realm, const Player& caller, const AttrDic& arguments) {
-  if (!caller.OfflineBattle.empty() && caller.OfflineBattle == arguments.Get<std::string>("battle_id"))
-    realm.Edit(caller).HasOfflineBattleBegun = true;
-  return nullptr;
-}
-
 Node FinishOffline(Realm& realm, const Player& caller, const AttrDic& arguments) {
   // A battle that is reported again, after a restart in its last seconds, is no reason for another restart.
   if (caller.OfflineBattle.empty() || caller.OfflineBattle != arguments.Get<std::string>("battle_id"))
@@ -205,9 +200,19 @@ void AddRoutes(Routes& routes) {
   routes.Commands.insert({{"sync_battle_player", SyncProfile},
                           {"tutorial.finish_match", FinishTraining},
                           {"start_offline_match", StartOffline},
-                          {"begin_offline_match", BeginOffline},
                           {"finish_offline_match", FinishOffline},
                           {"start_training_camp_match", StartTrainingCamp}});
+}
+
+void HearEvents(Realm& realm, const Player& player, const AttrList& events) {
+  if (player.OfflineBattle.empty()) return;
+  for (const Node& event : events.GetElements()) {
+    if (!event || !event->IsDic()) continue;
+    const Dic data = GetDic(*event->AsDic(), "data");
+    if (GetDic(*data, "step")->Get<int>("id") == kSeesBoard &&
+        GetDic(*data, "battle")->Get<std::string>("unique_id") == player.OfflineBattle)
+      realm.Edit(player).HasOfflineBattleBegun = true;
+  }
 }
 
 void Confirm(Realm& realm, const Player& player, const AttrList& commandIds) {

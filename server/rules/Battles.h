@@ -13,6 +13,9 @@ void AddRoutes(Routes& routes);
 // A battle against the computer whose result never comes counts as lost: when the player begins the next one,
 // or has been back for a while. What a client still has to report, it sends right after its return.
 
+/// Reads the client's analytics. They tell when the player sees the board, and only then has a battle begun:
+/// many a search ends without one, though an opponent was found.
+void HearEvents(Realm& realm, const Player& player, const AttrList& events);
 /// Takes the ids of commands that the client has.
 void Confirm(Realm& realm, const Player& player, const AttrList& commandIds);
 /// For a login.

@@ -271,10 +271,16 @@ TEST_F(Rules, TheComputerNeverPlaysAMate) {
 TEST_F(Rules, ABattleWhoseResultNeverComesCountsAsLost) {
   Caller& player = Add(Progress::Veteran);
   const auto getTrophies = [&player] { return At(player.LogIn(), "trophies"); };
-  const auto begin = [&player] {
-    const std::string battle =
-        "{'flags_won': 3, 'battle_id': '" + Text(player.Command("start_offline_match"), "battle_id") + "'}";
-    player.Command("begin_offline_match", battle);
+  const auto showBoard = [&player](const std::string& battle) {
+    const std::string events =
+        "[null, 5, {'data': []}, {'data': {'step': {'id': 1e99}, 'battle': 7}}, "
+        "{'data': {'step': {'id': 1155}, 'battle': {'unique_id': '" +
+        battle + "'}}}]";
+    EXPECT_EQ(player.Post("track", ToJson(*Caller::Parse("{'events': " + events + "}"))).Status, 200);
+  };
+  const auto begin = [&] {
+    const std::string battle = Text(player.Command("start_offline_match"), "battle_id");
+    showBoard(battle);
     return battle;
   };
   const int before = getTrophies();
@@ -292,11 +298,14 @@ TEST_F(Rules, ABattleWhoseResultNeverComesCountsAsLost) {
   begin();
   EXPECT_LT(getTrophies(), lost);
 
-  const std::string result = begin();
+  const std::string battle = begin();
   const int left = getTrophies();
-  player.Command("finish_offline_match", result);
+  player.Command("finish_offline_match", "{'flags_won': 3, 'battle_id': '" + battle + "'}");
+  showBoard(battle);
+  const int won = getTrophies();
+  EXPECT_GT(won, left) << "the result came in time";
   Wait(60);
-  EXPECT_GT(getTrophies(), left) << "the result came in time";
+  EXPECT_EQ(getTrophies(), won) << "analytics may come twice";
 }
 
 TEST_F(Rules, ASlotChestOpensAfterItsTimeOrForGems) {

@@ -20,8 +20,6 @@
 #include "game/battle/popups/PopupBattleIntroController.h"
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/battle/tools/BattlePerformanceReporter.h"
-#include "game/commands/BattleCommands.h"
-#include "game/commands/SendNow.h"
 #include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
@@ -291,10 +289,7 @@ void BattleController::PlayIntro() {
 void BattleController::OnIntroFinished() {
   ServiceLocator::GetGUIController()->InitZIZ();
   const auto& player = *ServiceLocator::GetUserData();
-  if (player.IsBattleTrainingFinished() && !player.IsBattleInTrainingCamp()) {
-    SendBattleStartTrack();
-    if (IsSinglePlayerMode()) Commands::SendNow(Commands::BeginOfflineBattleCommand(GetBattleUID()));
-  }
+  if (player.IsBattleTrainingFinished() && !player.IsBattleInTrainingCamp()) SendBattleStartTrack();
   if (IBattleHUD* hud = GetHUD())
     hud->InitGUI({this, [this] { _defenses->ShowActivateDefenses(ETeamType::PLAYER, false, true); }});
 }
