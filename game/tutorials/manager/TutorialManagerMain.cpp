@@ -68,7 +68,11 @@ bool TutorialManager::TryToStartMainMiniTutorial() {
 }
 
 void TutorialManager::FillTrainingChestIfNeeded(int battleId, bool pendingBattleChestToSee) {
-  if (!_userData->GetChests().GetTreasureChests().empty()) return;
+  auto& chests = _userData->GetChests();
+  // A chest that the login has brought doesn't name its battle, and the lesson would wait for ever. A new one
+  // takes its place.
+  const auto isForLesson = [battleId](const auto& chest) { return chest->TutorialChestId == battleId; };
+  if (std::ranges::any_of(chests.GetTreasureChests(), isForLesson)) return;
   const auto* league = _gameData->GetLeagues().GetTrainingLeagueModel();
   const auto* battle = league ? league->GetBattleModelForId(battleId) : nullptr;
   const auto* model = battle ? _gameData->GetChests().FindByNameId(battle->ChestType) : nullptr;
@@ -82,7 +86,8 @@ void TutorialManager::FillTrainingChestIfNeeded(int battleId, bool pendingBattle
   } else {
     chest->OpensAtTS = 0;
   }
-  _userData->GetChests().push_back(chest);
+  chests.ClearTreasureChests();
+  chests.push_back(chest);
   if (kChestOpenings) kChestOpenings->CheckChestStatus();
 }
 

@@ -5,6 +5,7 @@
 #include "game/events/BattleEvents.h"
 #include "game/events/TutorialEvents.h"
 #include "game/model/GlobalsModel.h"
+#include "game/model/chests/ChestModelList.h"
 #include "game/player/chests/ChestInstance.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/tutorials/manager/TutorialConfigurator.h"
@@ -172,6 +173,18 @@ TEST_F(TutorialEngine, ALessonAboutAChestFindsOneAfterARestart) {
   ASSERT_EQ(chests.size(), 1u);
   EXPECT_EQ(chests[0]->TutorialChestId, 1);
   EXPECT_EQ(chests[0]->GetSecondsUntilUnlockChest(), 0);
+}
+
+TEST_F(TutorialEngine, ALessonGetsItsOwnChestInPlaceOfOneFromTheLogin) {
+  const auto* model = Config.GetChests().FindByNameId("chest_wooden");
+  Player->GetChests().push_back(Make<Chests::ChestInstance>(model, 1, ""));
+  Player->CompletedTutorialObjectives = {101};
+  for (int attempt = 0; attempt < 2; attempt++) EXPECT_TRUE(Manager->TryToStartMainMiniTutorial());
+
+  const auto chests = Player->GetChests().GetTreasureChests();
+  ASSERT_EQ(chests.size(), 1u);
+  EXPECT_EQ(chests[0]->TutorialChestId, 1);
+  EXPECT_EQ(Player->PendingBattleChestToSee, 1);
 }
 
 TEST_F(TutorialEngine, TheLastLessonEndsWithoutTheMissionsThatASettingHides) {
