@@ -106,14 +106,18 @@ void SplashScreenViewPresenter::OnFrame() {
 
 void SplashScreenViewPresenter::ShowLoginFailedPopup(std::string title, std::string message,
                                                      std::string buttonText, const std::string& signature) {
+  SceneObject& popup = *_connectionErrorPopup->GetObject();
+  const bool wasThere = popup.IsActive();
   ShowNotice(*_connectionErrorPopup);
   _titleLabel->SetText(std::move(title));
   _messageLabel->SetText(std::move(message));
   _buttonTextLabel->SetText(std::move(buttonText));
   _signatureLabel->SetText(signature.empty() ? signature
                                              : Localize("HUD_SPLASH_ERROR_CODE_1ARG_KEY", signature));
-  Tween::Scale(*_connectionErrorPopup->GetObject(), Vector3::One(),
-               {.Seconds = kPopupSeconds, .Ease = Engine::Ease::OutElastic});
+  // Where one failure follows another, only the texts change.
+  if (wasThere) return;
+  Tween::Scale(popup, Engine::Between(Vector3(), Vector3::One()),
+               {.Seconds = kPopupSeconds, .Ease = Engine::Ease::OutElastic, .IgnoresTimeScale = true});
 }
 
 void SplashScreenViewPresenter::ShowContactUsPopup(bool hasSupport) {
