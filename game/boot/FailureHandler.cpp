@@ -90,7 +90,8 @@ void FailureHandler::OnForceUpgradeRequired(const std::string& storeUrl) {
   }
   _splashButton = {this, [this, storeUrl] {
                      if (!storeUrl.empty()) Engine::OpenUrl(storeUrl);
-                     RetryLogin();
+                     // Whoever comes back without the new version still finds the popup.
+                     _login.TryLogin();
                    }};
   _splash->ShowForceUpgradeErrorPopup();
 }

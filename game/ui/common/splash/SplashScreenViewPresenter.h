@@ -23,6 +23,7 @@ class SplashScreenViewPresenter final : public BaseViewPresenter {
 
   /// The bar, emptied.
   void ShowLoadingScreen();
+  bool IsLoadingScreenShown() const { return _barFillContainerWidget->GetObject()->IsActive(); }
   /// Dots run behind it.
   void SetLoadingLabelText(std::string text);
   /// The bar glides to this share of its length.

@@ -79,6 +79,8 @@ void SplashViewController::ShowStartConnection() {
 }
 
 void SplashViewController::NotifySuccessfulLogin() {
+  // The popup of a forced upgrade stays during the next login.
+  if (_presenter && !_presenter->IsLoadingScreenShown()) _presenter->ShowLoadingScreen();
   ShowStep(LocalizeOr("HUD_SPLASH_WAITING_FOR_MAP_LOAD_KEY", "Loading Your Island"), 0.4f);
 }
 
