@@ -86,11 +86,13 @@ void UpdateScheduler::Request(Key object, std::optional<Handler> handler) {
   _dirty = true;
   const auto known = std::find_if(_changes.begin(), _changes.end(),
                                   [&](const Change& change) { return change.Object == object; });
-  if (known != _changes.end()) {
+  if (known != _changes.end() && known->Tick) {
     known->Tick = handler;
-  } else {
-    _changes.push_back({std::move(object), handler});
+    return;
   }
+  // Added again after a removal, a newcomer stands behind those that were added meanwhile.
+  if (known != _changes.end()) _changes.erase(known);
+  _changes.push_back({std::move(object), handler});
 }
 
 bool UpdateScheduler::Contains(const Key& object) const {

@@ -88,6 +88,29 @@ TEST(UpdateScheduler, AppliesTheLastRequestBeforeTheNextPass) {
   }
 }
 
+TEST(UpdateScheduler, TicksInTheOrderOfAddition) {
+  // A capital adds, a small letter removes, and a blank is a pass.
+  for (const auto& [requests, expected] : std::map<std::string, std::string>{
+           {"AB A", "AB"}, {"AB aA", "AB"}, {"ABA", "AB"}, {"aBA", "BA"}, {"AaBA", "BA"}}) {
+    UpdateScheduler scheduler;
+    std::string order;
+    Ticker a([&] { order += "A"; }), b([&] { order += "B"; });
+    for (const char request : requests) {
+      Ticker& ticker = request == 'a' || request == 'A' ? a : b;
+      if (request == ' ') {
+        scheduler.Update(0, 0);
+      } else if (request == 'a') {
+        scheduler.Remove(&ticker);
+      } else {
+        UpdateSchedulerExtension::Add(scheduler, &ticker);
+      }
+    }
+    order.clear();
+    scheduler.Update(0, 0);
+    EXPECT_EQ(order, expected) << requests;
+  }
+}
+
 TEST(UpdateScheduler, ChangesDuringAPassWaitForTheNext) {
   UpdateScheduler scheduler;
   std::string order;
