@@ -288,7 +288,7 @@ Routine UIStackController::MoveTogether(Entry from, Entry to) {
   } else {
     Hide(false);
   }
-  while ((from && !from->IsStable()) || (to && !to->IsStable())) co_yield Engine::NextFrame();
+  while (!IsStable() || (from && !from->IsStable()) || (to && !to->IsStable())) co_yield Engine::NextFrame();
 }
 
 Routine UIStackController::MoveInTurn(Entry from, Entry to) {

@@ -195,6 +195,22 @@ TEST_P(StackTest, ComesToRestWhicheverFrameInterruptsIt) {
   ExpectStack({bottom});
 }
 
+TEST_P(StackTest, EndsAnActionOnceTheStackItselfIsAtRest) {
+  stack.SetAnimation(std::make_shared<TwoFrames>());
+  const auto finish = [this] {
+    for (int frame = 0; stack.GetAction() != UIStackController::ActionType::None; frame++) {
+      ASSERT_LT(frame, 20);
+      RunFrames(1);
+    }
+  };
+  stack.Push(MakeScreen().Get());
+  finish();
+  EXPECT_EQ(stack.GetState(), Shown);
+  stack.Pop();
+  finish();
+  EXPECT_EQ(stack.GetState(), Hidden);
+}
+
 TEST_P(StackTest, StartsNothingWhileInactiveAndStillPopsAfterwards) {
   const Screen screen = Push();
   stack.GetObject()->SetIsActive(false);
