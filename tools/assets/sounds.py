@@ -68,7 +68,10 @@ class Workshop:
     def play(self, notation, loops):
         (self.folder / "tune.abc").write_bytes(notation)
         self.run("abc2midi", "tune.abc", "-o", "tune.mid")
-        self.run("fluidsynth", "-niq", "-r", RATE, "-g", "0.3", "-O", "s32", "-F", "played.wav", SOUND_FONT, "tune.mid")
+        # "-C 0" leaves out the synthesizer's chorus, which inverts strings on the right. A phone with one speaker adds up
+        # both sides, and would play next to nothing of them.
+        self.run("fluidsynth", "-niq", "-C", "0", "-r", RATE, "-g", "0.3", "-O", "s32", "-F", "played.wav", SOUND_FONT,
+                 "tune.mid")
         if not loops:
             return self.sox(["played.wav"], "mixed.wav", "reverse", "silence", "1", "0.01", "-66d", "reverse")
         # What still sounds after the last bar goes under the first one, so that the tune joins itself.
