@@ -81,6 +81,7 @@ class Workshop:
 
     def level(self, file, output, loudness, ends):
         """The finished file, after a line with its length in seconds."""
+        # sox looks for the loudest moment only after the first second, so most short effects rise until PEAK stops them.
         stats = self.run("sox", file, "-n", "pad", "0", "0.5", "stats", "-w", "0.2")
         heard, peak = (float(re.search(rf"{name} dB\s+(\S+)", stats)[1]) for name in ("RMS Pk", "Pk lev"))
         if peak < -90:
