@@ -238,7 +238,7 @@ void ClientController::OnClientDisconnected() {
   Cancel(_answerTimeout);
   Cancel(_playerReadyRepetition);
   // A result that is still to come is told to who returns, but not for ever.
-  if (_awaitsResult && !_resultTimeout) StartEndTimeout(_resultTimeout);
+  if (_awaitsResult && !_resultTimeout) StartEndTimeout(_resultTimeout, _limits.BattleEnd);
   if (std::exchange(_shouldRetryConnection, false)) OnDisconnectedByClientTimeout();
 }
 
@@ -293,7 +293,8 @@ void ClientController::OnMessageReceived(const NetworkMessageData& data, Quarrow
     Read<Messages::HashBattleMessage>(reader);
   } else if (data.MessageType == Messages::EndBattleMessage::MessageType) {
     Read<Messages::EndBattleMessage>(reader);
-    Cancel(_answerTimeout);
+    // Both battles have ended. The host may take its time to book the result, but isn't awaited for ever.
+    if (_awaitsResult) StartEndTimeout(_answerTimeout, _limits.Return);
   }
 }
 
@@ -402,7 +403,7 @@ void ClientController::OnBattleEnded(const BattleManager::Results& results) {
                                          results.CastleHealth2));
   OnBattleFinished();
   _awaitsResult = true;
-  StartEndTimeout(_answerTimeout);
+  StartEndTimeout(_answerTimeout, _limits.BattleEnd);
   if (const auto logger = std::exchange(_battleLogger, nullptr)) {
     logger->BattleEnd();
     logger->TestSessionEnd("Match " + _roomName, Format("Simulation results for client #{0}", _playerID),
@@ -410,8 +411,8 @@ void ClientController::OnBattleEnded(const BattleManager::Results& results) {
   }
 }
 
-void ClientController::StartEndTimeout(Timer& timer) {
-  StartTimeout(timer, _limits.BattleEnd, {BattleEndServerTimeout, "Timed Out While Waiting For Battle End"});
+void ClientController::StartEndTimeout(Timer& timer, int milliseconds) {
+  StartTimeout(timer, milliseconds, {BattleEndServerTimeout, "Timed Out While Waiting For Battle End"});
 }
 
 void ClientController::OnEndReceived(const std::shared_ptr<Attr>& result) {

@@ -138,7 +138,7 @@ class ClientController final : public ClientControllerEvents,
   }
   void OnBattleEnded(const BattleManager::Results& results);
   void OnEndReceived(const std::shared_ptr<Quarrow::Attributes::Attr>& result);
-  void StartEndTimeout(Timer& timer);
+  void StartEndTimeout(Timer& timer, int milliseconds);
   /// The time-out ends, in place of what the timer did before, as that error of the network.
   void StartTimeout(Timer& timer, int milliseconds, Error error);
   void StartTimer(Timer& timer, int milliseconds, Engine::Callback<void()> action);
