@@ -195,5 +195,18 @@ TEST_F(NetworkConnectionsControllerTest, AResultThatTheHostKeepsBackIsNotAwaited
   EXPECT_EQ(Player.Take(), Localize(Keys::RTMP_BATTLE_END_NO_RESPONSE_FROM_SERVER) + ";paused;");
 }
 
+TEST_F(NetworkConnectionsControllerTest, AResultThatComesWhileTheBattleLoadsIsLeftToTheNextLogin) {
+  StartBattle();
+  Network.StopClient();
+  Run(1);
+  Player.StayOutOfTheScene();
+  Player.ReturnTo(Backend.DescribeMatch(1));
+  Run(2);
+  SendMessage(*Backend.Transport, {.MessageType = Quarrow::Lockstep::LockstepMsgType::ClientEnd},
+              Quarrow::Lockstep::AttrMessage());
+  Run(1);
+  EXPECT_EQ(Player.Take() + Player.Result, "restart;");
+}
+
 }  // namespace
 }  // namespace Game::Network::Controllers
