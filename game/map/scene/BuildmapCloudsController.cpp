@@ -71,7 +71,7 @@ void BuildmapCloudsController::InitClouds() {
 
 Routine BuildmapCloudsController::InitAssetsClouds(Ref<SceneObject> parent) {
   const auto& leagues = ServiceLocator::GetGameData()->GetLeagues();
-  const int highestLeagueId = ServiceLocator::GetUserData()->GetHighestLeagueId();
+  const int highestLeague = ServiceLocator::GetUserData()->GetHighestLeagueId();
   const std::size_t count =
       std::min(leagues.GetLeaguesDataList().size(), leagues.LeagueCloudsDataList.size());
   for (std::size_t i = 0; i < count; i++) {
@@ -87,13 +87,14 @@ Routine BuildmapCloudsController::InitAssetsClouds(Ref<SceneObject> parent) {
     SceneObject* cloud = Engine::Copy(*original, GetPosition(model), {}, parent.Get());
     cloud->SetName("cloud " + league.LeagueID);
     CoverIsland(*cloud, model);
-    SceneObject* sign = CreateSign(*cloud, model);
-    _clouds[league.Id] = {cloud, sign};
-    for (SceneObject* object : {cloud, sign}) object->SetIsActive(highestLeagueId < league.Id);
+    SceneObject* sign = CreateSign(*cloud, model, league.PromotionTrophies);
+    _clouds[league.LeagueIndex] = {cloud, sign};
+    for (SceneObject* object : {cloud, sign}) object->SetIsActive(highestLeague < league.LeagueIndex);
   }
 }
 
-SceneObject* BuildmapCloudsController::CreateSign(SceneObject& cloud, const LeagueCloudModel& model) {
+SceneObject* BuildmapCloudsController::CreateSign(SceneObject& cloud, const LeagueCloudModel& model,
+                                                  int trophies) {
   SceneObject* sign = Engine::Require(ServiceLocator::GetGUIController()->CreateNewPanel(
       "TooltipLeaguesPanel", GUIController::RETAINED_PARENT::Buildings));
   TooltipCloudPanel& panel = *Engine::Require(sign->Get<TooltipCloudPanel>());
@@ -101,9 +102,7 @@ SceneObject* BuildmapCloudsController::CreateSign(SceneObject& cloud, const Leag
   panel.GetFollowTarget().SetOffset(Vector3::Up());
   panel.OnTooltipClickedCallback = {
       sign, [sign] { Tween::PunchScale(*sign->GetChild(0), Vector3::One() * 0.1f, {0.5f}); }};
-  const auto* league = ServiceLocator::GetGameData()->GetLeagues().GetLeagueForIndex(
-      model.LeagueId, ServiceLocator::GetUserData()->GetTrophies());
-  panel.InitializeCloudLeague(LocalizeOr(model.NameCloud, ""), league ? league->PromotionTrophies : 0);
+  panel.InitializeCloudLeague(LocalizeOr(model.NameCloud, ""), trophies);
   return sign;
 }
 
@@ -129,8 +128,8 @@ float BuildmapCloudsController::GetClosestZoom(const Vector3& place) const {
   return closest;
 }
 
-void BuildmapCloudsController::EnableCloudByLeague(int idLeague) {
-  const auto& [cloud, sign] = _clouds[idLeague];
+void BuildmapCloudsController::EnableCloudByLeague(int leagueIndex) {
+  const auto& [cloud, sign] = _clouds[leagueIndex];
   if (!cloud || !sign) return;
   cloud->SetIsActive(true);
   sign->SetIsActive(true);
@@ -141,7 +140,8 @@ void BuildmapCloudsController::EnableCloudByLeague(int idLeague) {
 }
 
 void BuildmapCloudsController::InitEffectUnlock(float timeUnlock) {
-  const auto& [cloud, sign] = _clouds[Engine::Require(ServiceLocator::GetUserData()->GetCurrentLeague())->Id];
+  const auto& [cloud, sign] =
+      _clouds[Engine::Require(ServiceLocator::GetUserData()->GetCurrentLeague())->LeagueIndex];
   if (!cloud || !sign) return;
   for (auto* particles : cloud->FindAllBelow<Engine::ParticleSystem>()) particles->Stop();
   ShrinkAway(*cloud, timeUnlock);

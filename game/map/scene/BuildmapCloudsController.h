@@ -25,7 +25,7 @@ class BuildmapCloudsController final : public Watched {
 
   /// Brings a league's cloud back, with its sign in front of the HUD, so that it can be seen to lift. Nothing
   /// happens for a league without one.
-  void EnableCloudByLeague(int idLeague);
+  void EnableCloudByLeague(int leagueIndex);
   /// Lifts the cloud of the player's present league within so many seconds.
   void InitEffectUnlock(float timeUnlock);
 
@@ -36,9 +36,10 @@ class BuildmapCloudsController final : public Watched {
   };
 
   Routine InitAssetsClouds(Ref<SceneObject> parent);
-  SceneObject* CreateSign(SceneObject& cloud, const Model::Game::Leagues::LeagueCloudModel& model);
+  SceneObject* CreateSign(SceneObject& cloud, const Model::Game::Leagues::LeagueCloudModel& model,
+                          int trophies);
 
-  /// By the id of the league.
+  /// By the league's place on the ladder, which its id needn't be.
   std::map<int, Cloud> _clouds;
 };
 

@@ -80,7 +80,7 @@ void UnlockLeagueManager::PutUnitsInMap(const Cards& unitsCardDataNotFree) {
 void UnlockLeagueManager::Prepare() {
   RaiseSound("DragonDiscoveredAnimation");
   MapStage::Clear();
-  GetClouds().EnableCloudByLeague(GetLeague().Id);
+  GetClouds().EnableCloudByLeague(GetLeague().LeagueIndex);
 }
 
 void UnlockLeagueManager::RememberView() {
