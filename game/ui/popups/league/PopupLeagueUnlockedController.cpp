@@ -58,10 +58,13 @@ void PopupLeagueUnlockedViewPresenter::RepositionSummonDragon() const {
   const std::size_t columns = (count + rows - 1) / rows;
   grid.SetMaxPerLine(static_cast<int>(columns));
   grid.Reposition();
-  const Vector3 scale = grid.GetTransform().GetLocalScale();
-  const float width = grid.GetCellWidth() * static_cast<float>(columns) * scale.X + kMargin;
-  const float height = grid.GetCellHeight() * static_cast<float>(rows) * scale.Y + kMargin;
-  _containerUnits->SetSize(std::lround(std::clamp(width, kLeastWidth, kMostWidth)), std::lround(height));
+  const float cellsWidth = grid.GetCellWidth() * static_cast<float>(columns);
+  // Many cards are shown smaller, so that none lies beyond the edges of the screen.
+  const float scale = std::min(grid.GetTransform().GetLocalScale().X, (kMostWidth - kMargin) / cellsWidth);
+  grid.GetTransform().SetLocalScale(Vector3::One() * scale);
+  const float height = grid.GetCellHeight() * static_cast<float>(rows) * scale + kMargin;
+  _containerUnits->SetSize(std::lround(std::max(cellsWidth * scale + kMargin, kLeastWidth)),
+                           std::lround(height));
 }
 
 void PopupLeagueUnlockedViewPresenter::ShowTitlePopup(bool enabled) const {
