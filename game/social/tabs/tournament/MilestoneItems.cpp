@@ -53,10 +53,12 @@ void MilestonesitemViewPresenter::Init(const Model::Game::Season::SeasonMileston
   AssetManager::GetInstance().DownloadThumbnail(_tournamentIcon.Get(), kallianceTournamentTexture, {}, true);
   _trophiesGroup->SetIsActive(showsTrophies);
   _trophiesNeededLabel->SetText(std::to_string(milestone.Trophies));
-  _plus->SetIsActive(milestone.NumRewards > 1);
+  // The configuration counts the rewards in a column of its own, which may say more than there are.
+  const int rewards = std::min(milestone.NumRewards, static_cast<int>(milestone.Rewards.size()));
+  _plus->SetIsActive(rewards > 1);
 
   const SceneObject& rewardTemplate = Views::LoadTemplate(kpathMilestoneRewardItem);
-  for (int index = 0; index < milestone.NumRewards; index++) {
+  for (int index = 0; index < rewards; index++) {
     auto& reward =
         Views::GetPresenter<MilestoneRewardItemViewPresenter>(*Engine::AddChild(*_grid, rewardTemplate));
     reward.Init(Engine::At(milestone.Rewards, index), milestone.Trophies, maxTrophiesWon);
