@@ -51,7 +51,9 @@ Vector3 GetSpellPosition(float fingerX, float laneZ,
   if (rows % 2 == 0) z += static_cast<float>(rows - 1) * kHalfZ;
   if (kind == Kind::AREA || kind == Kind::MIDDLE_TILE) {
     const float limit = static_cast<float>(kLanes - std::max(rows, 1)) * kHalfZ;
-    z = Limit(z, -limit, limit);
+    // The battle counts an area's lanes upwards, from its middle or from one lane below. One that is taller
+    // than the board reaches all lanes only from the first two.
+    z = rows > kLanes ? std::max(limit, -kCellSizeY) : Limit(z, -limit, limit);
   }
 
   const int columns = behavior.HitSegment / kHalfTile;

@@ -1,8 +1,6 @@
 #include "game/battle/driver/BoardGeometry.h"
 
-#include <gtest/gtest.h>
-
-#include "game/model/spells/SpellModel.h"
+#include "tests/game/battle/BattleFixture.h"
 
 namespace KT::BoardGeometry {
 namespace {
@@ -36,6 +34,35 @@ TEST(BoardGeometry, ASpellsAreaStaysOnTheBoard) {
       const float middle = GetSpellPosition(x, 2.5f, spell, false).X;
       EXPECT_EQ(std::abs(middle) + static_cast<float>(tiles) * kCellSizeX / 2, kCastleDistance)
           << tiles << " tiles at " << x;
+    }
+  }
+}
+
+class TallSpells : public ::Game::DeterministicBattle::Controller::BattleFixture {};
+
+TEST_F(TallSpells, ReachAllLanesWhereverTheyAreDropped) {
+  Model::Game::Spells::SpellBehaviorSetModel* spell = nullptr;
+  AddSpellCard(1, "Rage", [&spell](auto& row, auto& level) {
+    spell = &row;
+    row.HitSegment = 100;
+    level.SpellDuration = 330;
+  });
+  for (const int lanes : {4, 5, 6, 7, 10}) {
+    spell->HitSegmentY = 50 * lanes;
+    for (const float laneZ : {-7.5f, -2.5f, 2.5f, 7.5f}) {
+      SCOPED_TRACE(std::to_string(lanes) + " lanes, dropped at " + std::to_string(laneZ));
+      const Vector3 middle = GetSpellPosition(2, laneZ, *spell, false);
+      const float half = static_cast<float>(lanes) * kCellSizeY / 2;
+      EXPECT_TRUE(middle.Z - half <= -10 && middle.Z + half >= 10) << "shown around " << middle.Z;
+      const Fix64Vector target = ToGame(middle);
+      for (int lane = 0; lane < kLanes; lane++) Place(0, lane, target.x);
+      Map().DeploySpellCard({.UnitModelID = 1, .PosX = int(target.x), .PosY = int(target.y), .UnitLevel = 1});
+      Step(3);
+      for (auto* lane : Map().GetLanes()) {
+        EXPECT_FALSE(lane->GetDragons().at(0)->GetModel()->GetBehaviours().empty()) << lane->GetID();
+        lane->GetDragons().clear();
+      }
+      Step(20);
     }
   }
 }
