@@ -14,7 +14,7 @@ using SpellSet = Game::Spells::SpellBehaviorSetModel;
 using SpellLevel = Game::Spells::SpellLevelsModel;
 using Game::ZIZCombat::ZIZConstantsModel;
 
-/// A column that an ability divides by, or steps forward by until it gets somewhere.
+/// A column that an ability divides by, steps forward by until it gets somewhere, or waits for each time.
 template <class Row>
 struct Divisor {
   std::string_view Behavior;
@@ -34,7 +34,11 @@ constexpr Divisor<Set> kDragonDivisors[] = {
     {"Shroomy", "Distance1", &Set::Distance1},
     {"Shroomy", "Distance2", &Set::Distance2},
 };
-constexpr Divisor<Set> kTowerDivisors[] = {{"Bowler", "Time1", &Set::Time1}};
+constexpr Divisor<Set> kTowerDivisors[] = {
+    {"Bowler", "Time1", &Set::Time1},
+    {"MeleeSpawner", "SpawnTime", &Set::SpawnTime},
+    {"RangedSpawner", "SpawnTime", &Set::SpawnTime},
+};
 constexpr Divisor<SpellSet> kSpellDivisors[] = {{"Stone", "Time1", &SpellSet::Time1}};
 constexpr Divisor<SpellLevel> kSpellLevelDivisors[] = {
     {"Stone", "SpellDuration", &SpellLevel::SpellDuration},

@@ -122,7 +122,8 @@ void SpawnerDefenseController::Update(int deltaMillis) {
   const int interval = GetModel()->GetAttackSpeed();
   _currentAttackSpeed = GetSlowedAttackSpeed(interval);
   _millisSinceLastAttack += GetAttackStep(deltaMillis);
-  if (_millisSinceLastAttack < interval) return;
+  // Without an interval it would release dragons in each step.
+  if (interval <= 0 || _millisSinceLastAttack < interval) return;
   _millisSinceLastAttack = 0;
   SpawnDragons();
 }

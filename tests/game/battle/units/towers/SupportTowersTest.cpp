@@ -116,5 +116,16 @@ TEST_F(SupportTowers, ASpawnerGoesFromLaneToLane) {
   }
 }
 
+TEST_F(SupportTowers, ASpawnerWithoutAnIntervalReleasesNobody) {
+  AddDragonCard(7, "Brood", [](auto&) {});
+  AddTowerCard(1, "RangedSpawner", [](auto& row, auto&) {
+    row.DragonSpawned = "7";
+    row.Amount = 1;
+  });
+  Build(1, 1);
+  Step(30);
+  for (BattleLaneController* lane : Map().GetLanes()) EXPECT_TRUE(lane->GetDragons().empty());
+}
+
 }  // namespace
 }  // namespace Game::DeterministicBattle::Controller
