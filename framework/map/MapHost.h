@@ -15,7 +15,7 @@ struct MapHost {
   Engine::Callback<bool(Engine::Vector2)> IsOverHud;
   /// Whether the map on the screen is another player's.
   Engine::Callback<bool()> IsVisiting;
-  /// At each poll that finds a new touch first in the list.
+  /// At each poll in which a finger has just come down, whether or not others rest on the screen.
   Engine::Callback<void()> TouchBegan;
 };
 

@@ -1,6 +1,7 @@
 #include "game/map/MapServices.h"
 
 #include "engine/scene/Layers.h"
+#include "engine/ui/Pointer.h"
 #include "framework/map/MapHost.h"
 #include "framework/map/touch/TouchDispatcher.h"
 #include "game/events/AppEvents.h"
@@ -32,6 +33,8 @@ const SceneObject* FindInterfaceAt(Vector2 position) {
 /// Bubbles and signs move with the map, so a finger that crosses one must not stop the camera.
 bool IsOverHud(Vector2 position) {
   const SceneObject* touched = FindInterfaceAt(position);
+  // The shop or the chat may lie in front of it there.
+  if (touched && touched->FindAbove<UIFollowTarget>()) touched = Engine::Pointer::Get().Find(position);
   return touched && !touched->FindAbove<UIFollowTarget>();
 }
 
