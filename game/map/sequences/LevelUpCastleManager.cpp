@@ -109,9 +109,9 @@ Routine LevelUpCastleManager::ShowElements() {
   co_yield link;
 
   link = Tween::Scale(number, Vector3::One() * kSwelling, {_timeScaling, 0, Ease::InBack});
+  MapStage::AddEffect(_particleChangeLevel, number, kLevelUpSeconds);
   co_yield link;
 
-  MapStage::AddEffect(_particleChangeLevel, group, kLevelUpSeconds);
   _view->UpdateLevelCastle();
   const Engine::TweenTiming aside{_timeMovementLevelGroup, _delayBetweenMovement, Ease::InOutCubic};
   Tween::Scale(number, Vector3::One(), {_delayBetweenMovement, 0, Ease::OutBack});
