@@ -18,7 +18,7 @@ enum class EAssetState : int { E_NONE = 0, E_DOWNLOADING = 1, E_DOWNLOADED = 2, 
 
 /// Shows thumbnails in widgets. A thumbnail is a bundle that holds one texture of its own name.
 ///
-///     AssetManager::GetInstance().DownloadThumbnail(_portrait.Get(), dragon.GetThumbnail());
+///     AssetManager::GetInstance().DownloadThumbnail(_portrait.Get(), dragon.GetThumbnailName());
 ///
 /// A name is downloaded once. Widgets that wait for it are transparent and then fade in; one that asks for a
 /// second picture meanwhile gets only that. Textures outlive the screens, which may close at any time.

@@ -199,8 +199,8 @@ class UserData final : public SavedPlayerValues,
   /// Whether the city has this building at this level or a higher one.
   bool CheckOwnedBuilding(const BuildingModel* building) const;
 
-  /// Which cards to describe. A pair that is all false lets every card pass, and so does one that is all
-  /// true.
+  /// Which cards to describe. Where neither half of a pair is set, every card passes; where both are, the
+  /// first one counts.
   struct CardFilter {
     bool GetOwned = false;
     bool GetNotOwned = false;

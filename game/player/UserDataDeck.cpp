@@ -57,7 +57,7 @@ void AppendCardData(const UserData& player, UserData::CardDataList& list,
 }
 
 bool Passes(bool value, bool wantsTrue, bool wantsFalse) {
-  return wantsTrue == wantsFalse || value == wantsTrue;
+  return wantsTrue ? value : !wantsFalse || !value;
 }
 
 Commands::SyncBattlePlayerCommand DescribeForBattle(const UserData& player) {

@@ -126,6 +126,8 @@ TEST_F(Cards, ThoseNotOwnedAreLockedByLeagueOrAllianceTier) {
   Player->GetUnitsCardData(spare, {.GetOwned = true, .GetNotInDeck = true});
   ASSERT_EQ(spare.size(), 1u);
   EXPECT_EQ(spare[0]->UnitInstance.get(), &Owned("Rimekin"));
+  // Of two opposite wishes, the first one counts.
+  EXPECT_FALSE(Player->GetUnitCardDataFromUnit(&Unit("Mana"), {.GetOwned = true, .GetNotOwned = true}));
 }
 
 TEST_F(Cards, TheBattleProfileIsThePlayersOwnAlsoDuringAVisit) {
