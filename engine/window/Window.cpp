@@ -79,12 +79,18 @@ Window::Window(const std::string& title) {
   const auto openAny = [&open] {
     return open(3, SDL_GL_CONTEXT_PROFILE_CORE) || open(0, SDL_GL_CONTEXT_PROFILE_ES);
   };
-  if (!openAny()) {
+  const auto openAgain = [&] {
     Close();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && openAny();
+  };
+  if (!openAny()) {
     AvoidGraphicsCard();
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || !openAny())
-      throw Fail("No window with OpenGL 3.3 or OpenGL ES 3.0 can be opened");
+    if (!openAgain()) {
+      // Some remote desktops lack GLX. Elsewhere it shows what the processor has drawn faster than EGL.
+      SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+      if (!openAgain()) throw Fail("No window with OpenGL 3.3 or OpenGL ES 3.0 can be opened");
+    }
   }
   SDL_StartTextInput();
   TakeSize();
