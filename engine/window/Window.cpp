@@ -59,6 +59,8 @@ Window::Window(const std::string& title) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   // Input methods show what they compose in a window of their own: the game's lines show what is finished.
   SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");
+  // Otherwise SDL keeps the screen awake from the start. Without a desktop's help it can't take that back.
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Fail("There is no display");
   // Where nothing else works, it takes a driver that shows nothing, unless the user asked for one.
   const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -159,6 +161,8 @@ void Window::Listen(World& world) {
     HearWindow(world, event, width, height);
   }
   _speakers.Follow(world.IsPaused());
+  const bool isAwake = Device::Get().SleepSeconds == -1 && !world.IsPaused();
+  (isAwake ? SDL_DisableScreenSaver : SDL_EnableScreenSaver)();
 }
 
 void HearWindow(World& world, const SDL_Event& event, int width, int height) {
