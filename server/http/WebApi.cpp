@@ -75,6 +75,11 @@ WebResponse Pack(WebResponse response, const WebRequest& request) {
   return response;
 }
 
+/// The table of these settings is the first one, and of several rows for one key the first counts.
+void AddSetting(std::string& gameJson, const std::string& key, const std::string& value) {
+  gameJson.insert(gameJson.find('[') + 1, ToJson(*MakeDic({{"Key", key}, {"Value", value}})) + ",");
+}
+
 /// The object with one more member, whose value is JSON already.
 std::string WithMember(std::string object, std::string_view name, std::string_view json) {
   object.pop_back();
@@ -197,12 +202,12 @@ WebResponse WebApi::LogIn(Id id, const WebRequest& request) {
   login->SetValue("session_id", sessionId);
   // The client reads the game's data last.
   const Dic answer = MakeDic({{"login_data", login}, {"generic_data", DescribeGenericData(player)}});
-  return {.Body = WithMember(ToJson(*answer), "game_data", WriteGameData(player)), .IsForPlayer = true};
+  return {.Body = WithMember(ToJson(*answer), "game_data", WriteGameData(player, request.Address)),
+          .IsForPlayer = true};
 }
 
-/// The table of these settings is the first one, and of several rows for one key the first counts.
 void WebApi::SetSetting(const std::string& key, const std::string& value) {
-  _gameJson.insert(_gameJson.find('[') + 1, ToJson(*MakeDic({{"Key", key}, {"Value", value}})) + ",");
+  AddSetting(_gameJson, key, value);
 }
 
 Dic WebApi::DescribeGenericData(const Player& player) const {
@@ -217,7 +222,7 @@ Dic WebApi::DescribeGenericData(const Player& player) const {
   return data;
 }
 
-std::string WebApi::WriteGameData(const Player& player) {
+std::string WebApi::WriteGameData(const Player& player, const std::string& address) {
   const Dic data = MakeDic({{"trophies", player.Standing.Trophies},
                             {"league", player.Standing.League},
                             {"max_league_reached", player.Statistics.HighestLeague},
@@ -230,8 +235,12 @@ std::string WebApi::WriteGameData(const Player& player) {
   if (const Dic membership = Alliances::DescribeMembership(_realm, player))
     SetAll(*data, {{"alliance", membership}, {"alliance_id", std::to_string(player.AllianceId)}});
   const std::string saved = _realm.Books.FindSaved(player.Id, SavedGames::kKey).value();
+  // Clients of other versions download from here the pictures that differ from their own.
+  std::string gameJson = _gameJson;
+  for (const char* key : {"StaticsUrlAndroid", "StaticsUrlDebug"})
+    AddSetting(gameJson, key, "http://" + address + "/");
   // The configuration comes first: what follows names its chests and leagues.
-  return WithMember("{\"config\":" + _gameJson + "," + ToJson(*data).substr(1), "user", saved);
+  return WithMember("{\"config\":" + gameJson + "," + ToJson(*data).substr(1), "user", saved);
 }
 
 }  // namespace Server

@@ -17,6 +17,8 @@ struct WebRequest {
   std::string Query;
   /// The name under which the client reached this machine, without the port.
   std::string Host;
+  /// The same with the port that the client called, which is a gateway's where one leads here.
+  std::string Address;
   std::string ContentEncoding;
   std::string IfNoneMatch;
   std::string AcceptEncoding;

@@ -55,6 +55,16 @@ TEST_F(Requests, ALoginComesPackedToWhoeverCanUnpackIt) {
   EXPECT_EQ(Engine::Decompress(packed.Body, Engine::Compression::Gzip, 2 * size).size(), size);
 }
 
+TEST_F(Requests, ALoginNamesTheAddressOfTheBackendsPictures) {
+  Caller& player = Add(Progress::Trained);
+  const Node settings = Find(player.LogIn(), "config/globals/main");
+  std::set<std::string> addresses;
+  for (const Node& row : settings->AsList()->GetElements()) {
+    if (Text(row, "Key").starts_with("StaticsUrl")) addresses.insert(Text(row, "Value"));
+  }
+  EXPECT_THAT(addresses, ElementsAre(Server.GetUrl()));
+}
+
 TEST_F(Requests, OnlyThePlayersLatestSessionCounts) {
   Caller& player = Add(Progress::Trained);
   const std::string old = player.Session;
