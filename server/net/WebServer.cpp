@@ -194,6 +194,9 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   void AnswerRequest() {
     HttpMessage& request = _parser->get();
+    // Only browsers send this header. Otherwise any web page that somebody opens could register as a player,
+    // and read the chats of alliances.
+    if (request.find(http::field::origin) != request.end()) return Respond({.Status = 403}, false);
     if (websocket::is_upgrade(request)) return Upgrade(request);
 
     const std::string target(request.target());
@@ -222,6 +225,8 @@ class Connection : public std::enable_shared_from_this<Connection> {
     _response.result(static_cast<unsigned>(response.Status));
     _response.keep_alive(keepAlive);
     if (!response.Body.empty()) _response.set(http::field::content_type, response.ContentType);
+    // A cache on the way would otherwise hand out ranks from before the last victory.
+    if (response.IsForPlayer) _response.set(http::field::cache_control, "no-store");
     for (const auto& [field, value] : {std::pair(http::field::etag, &response.Etag),
                                        std::pair(http::field::content_encoding, &response.ContentEncoding),
                                        std::pair(http::field::content_range, &response.ContentRange)}) {

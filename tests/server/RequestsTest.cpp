@@ -65,6 +65,12 @@ TEST_F(Requests, ALoginNamesTheAddressOfTheBackendsPictures) {
   EXPECT_THAT(addresses, ElementsAre(Server.GetUrl()));
 }
 
+TEST_F(Requests, AWebPageCannotPlay) {
+  Caller& player = Add(Progress::Trained);
+  const std::string login = player.GetTarget("user/login"), token = "security_token=" + player.Token;
+  EXPECT_EQ(player.Request("POST", login, token, "Origin: https://page.example\r\n").Status, 403);
+}
+
 TEST_F(Requests, OnlyThePlayersLatestSessionCounts) {
   Caller& player = Add(Progress::Trained);
   const std::string old = player.Session;
@@ -400,6 +406,12 @@ TEST_F(Requests, TheTranslationHoldsAllTextsAndIsSentOnce) {
   EXPECT_TRUE(table.GetJson()->ContainsKey("TRAINING_CAMP_OPPONENT_KEY"));
   const std::string etag = table.Head.substr(table.Head.find('"'), 18);
   EXPECT_EQ(anybody.Request("GET", path, "", "If-None-Match: " + etag + "\r\n").Status, 304);
+}
+
+TEST_F(Requests, NoCacheOnTheWayKeepsAPlayersRanks) {
+  Caller& player = Add(Progress::Trained);
+  EXPECT_THAT(player.Request("GET", player.GetTarget("query/leaderboard")).Head,
+              HasSubstr("Cache-Control: no-store"));
 }
 
 TEST_F(Requests, ABundleIsServedAsItWasBuilt) {
