@@ -416,11 +416,11 @@ void ClientController::StartEndTimeout(Timer& timer, int milliseconds) {
 }
 
 void ClientController::OnEndReceived(const std::shared_ptr<Attr>& result) {
+  _awaitsResult = false;
+  _hasResult = true;
   // The battle is still loading, and its loading screen would stay in front of the result. The next login
   // tells it.
   if (!_isBattleReady) return OnReconnectionFailed();
-  _awaitsResult = false;
-  _hasResult = true;
   Cancel(_resultTimeout);
   // A player who has returned asks for nothing more.
   Cancel(_playerReadyRepetition);

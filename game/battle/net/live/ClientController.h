@@ -93,6 +93,8 @@ class ClientController final : public ClientControllerEvents,
   bool IsClientConnected() const { return _isClientConnected; }
   /// The player was in the room before. The host may have started the battle since then.
   bool IsReturning() const { return _isReturning; }
+  /// The host has told how the battle ended.
+  bool HasResult() const { return _hasResult; }
   /// The host has said when the battle starts.
   bool IsBattleReady() const { return _isBattleReady; }
   void SetIsBattleReady(bool value) { _isBattleReady = value; }

@@ -293,7 +293,7 @@ void NetworkConnectionsController::OnMatchFound() {
 }
 
 bool NetworkConnectionsController::HasNotBegun() const {
-  return !_matchStarted && _client && !_client->IsReturning();
+  return !_matchStarted && _client && !_client->IsReturning() && !_client->HasResult();
 }
 
 void NetworkConnectionsController::CheckArrival() {

@@ -208,5 +208,17 @@ TEST_F(NetworkConnectionsControllerTest, AResultThatComesWhileTheBattleLoadsIsLe
   EXPECT_EQ(Player.Take() + Player.Result, "restart;");
 }
 
+TEST_F(NetworkConnectionsControllerTest, ADuelThatIsDecidedBeforeItsStartIsNoDuelWithoutAnOpponent) {
+  Player.StayOutOfTheScene();
+  Player.Search();
+  Run(5);
+  SendMessage(*Backend.Transport, {.MessageType = Quarrow::Lockstep::LockstepMsgType::ClientEnd},
+              Quarrow::Lockstep::AttrMessage());
+  Run(1);
+  EXPECT_EQ(Player.Take() + Player.Result, Localize(Keys::RTMP_GAME_DOES_NOT_EXIST) + ";");
+  Player.Popup.OnButton();
+  EXPECT_EQ(Player.Take(), "restart;");
+}
+
 }  // namespace
 }  // namespace Game::Network::Controllers
