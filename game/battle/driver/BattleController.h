@@ -201,8 +201,9 @@ class BattleController final : public Component, public Common::Services::IScene
   void OnDeterministicBattleEnds();
   void BattleFinished();
   void OnBattleResult(const ::Game::Network::Events::BattleResultReceived& e);
-  /// The host doesn't wait for a device that lags behind. By the next frame it has played all that it knows.
-  Routine EndWithHost();
+  /// Shows the result. The host doesn't wait for a device that lags behind. By the next frame it has played
+  /// all that it knows.
+  Routine EndWithHost(int playerFlags, int enemyFlags);
   void OnSimulationEnded(const Common::Events::SimulationEndedEvent& e);
   void UpdateBattleResultsScreen(int playerDragonPoints, int enemyDragonPoints) const;
 

@@ -105,11 +105,13 @@ void BattleController::OnBattleResult(const BattleResultReceived& e) {
   Raise(Events::MatckmakerStateChangedEvent(Steps::PhotonEndReceived));
   const MatchResult result =
       MatchResult::Book(*Engine::Require(e.result), GetUserId(), *ServiceLocator::GetUserData());
-  UpdateBattleResultsScreen(result.PlayerFlags, result.OpponentFlags);
-  Run(EndWithHost());
+  Run(EndWithHost(result.PlayerFlags, result.OpponentFlags));
 }
 
-Routine BattleController::EndWithHost() {
+Routine BattleController::EndWithHost(int playerFlags, int enemyFlags) {
+  // The intro may still hide the board.
+  while (!GetHUD()) co_yield NextFrame{};
+  UpdateBattleResultsScreen(playerFlags, enemyFlags);
   co_yield NextFrame{};
   if (IsRunningBattle()) _map->FinishBattle();
 }
