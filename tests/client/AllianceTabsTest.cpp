@@ -5,6 +5,7 @@
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/cards/UnitBaseModel.h"
+#include "game/model/season/SeasonModel.h"
 #include "game/player/UserData.h"
 #include "game/player/city/City.h"
 #include "game/player/city/ResourceChecker.h"
@@ -123,6 +124,8 @@ TEST_F(AllianceTabs, TheTournamentCountsTheTrophiesUpToTheMilestonesThatTheyPass
   data->AllianceSeason.SeasonPosition = 2;
   data->AllianceMilestones.MaxTrophiesWon = 300;
   data->AlliancePlayerTournament.AlliancePlayersList = {{.GemsReward = 5, .TrophiesWonSeason = 120}};
+  // The configuration may count a reward that it lacks.
+  for (auto& milestone : ServiceLocator::GetGameData()->GetSeasons().Milestones) milestone.NumRewards++;
   // A mate may receive a card before the season has been loaded.
   tab.ShowMemberListInGrid(Own());
   tab.InitTournament(data);

@@ -17,10 +17,12 @@
 #include "game/map/dragons/DragonManager.h"
 #include "game/map/dragons/DragonOrbit.h"
 #include "game/map/scene/BuildMapController.h"
+#include "game/map/scene/BuildmapCloudsController.h"
 #include "game/map/ui/TooltipPanel.h"
 #include "game/model/GameData.h"
 #include "game/model/buildings/BuildingModel.h"
 #include "game/model/dragons/DragonModel.h"
+#include "game/model/leagues/LeagueModelList.h"
 #include "game/model/spells/SpellModel.h"
 #include "game/player/UserData.h"
 #include "game/player/cards/DragonInstance.h"
@@ -281,6 +283,20 @@ TEST_F(HomeMap, WhatStandsOnTheMapKnowsWhetherItsBundlesAreThere) {
   present.insert(present.begin(), {&bare, &partial});
   ResourceManagement::FilterNotCachedOrLocalDownloadableGameEntities(present);
   EXPECT_EQ(present, arriving);
+}
+
+TEST_F(HomeMap, CloudsLieOverTheLeaguesAheadWhateverTheirIds) {
+  Arrive(Server::Progress::Trained);
+  auto& leagues = ServiceLocator::GetGameData()->GetLeagues();
+  for (const auto& league : leagues.GetLeaguesDataList()) const_cast<int&>(league.Id) += 400;
+  const auto clouds = Make<BuildmapCloudsController>();
+  clouds->InitClouds();
+  Play(1);
+  for (bool isAhead = false; const auto& cloud : leagues.LeagueCloudsDataList) {
+    const auto& [x, y, z] = cloud.PositionCloud;
+    EXPECT_EQ(clouds->Hides({float(x), float(y), float(z)}), std::exchange(isAhead, true))
+        << cloud.LeagueNameId;
+  }
 }
 
 TEST_F(HomeMap, ALinkWaitsForATutorialAndOpensOnce) {

@@ -1,3 +1,4 @@
+#include "engine/ui/widgets/Area.h"
 #include "game/events/ProgressEvents.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/player/UserData.h"
@@ -44,6 +45,7 @@ TEST_F(Popups, ANewLeagueListsItsCardsAndOnlyItsMainButtonTellsTheTutorials) {
   const auto& seen = Record<Events::OnLeagueUnlockedViewShown>();
   Model::User::UserData::CardDataList cards;
   player.GetCardsByLeague(cards, false);
+  cards.resize(25, cards.front());
   for (const auto& [button, events] : {std::pair{"Close", 0u}, {"Continue", 1u}}) {
     const auto popup = Make<PopupLeagueUnlockedController>(cards);
     popup->ShowView();
@@ -52,6 +54,9 @@ TEST_F(Popups, ANewLeagueListsItsCardsAndOnlyItsMainButtonTellsTheTutorials) {
     Play(1);
     EXPECT_TRUE(isLaidOut);
     EXPECT_EQ(Get("LeagueUnlocked/cards").GetChildCount(), std::ssize(cards));
+    EXPECT_LE(
+        Engine::GetBounds(Get("LeagueUnlocked/cards"), Get("LeagueUnlocked/window").GetTransform()).Width,
+        1200);
     EXPECT_EQ(Read("trophiesGrp"), std::to_string(player.GetCurrentLeague()->PromotionTrophies) + "+");
     EXPECT_EQ(popup->GetViewElement(UIElementType::VuzazozuzarButton, nullptr),
               &Get("LeagueUnlocked/Continue"));
