@@ -33,7 +33,7 @@ const SceneObject* FindInterfaceAt(Vector2 position) {
 /// Bubbles and signs move with the map, so a finger that crosses one must not stop the camera.
 bool IsOverHud(Vector2 position) {
   const SceneObject* touched = FindInterfaceAt(position);
-  // The shop or the chat may lie in front of it there.
+  // The shop or the chat may lie in front of the bubble.
   if (touched && touched->FindAbove<UIFollowTarget>()) touched = Engine::Pointer::Get().Find(position);
   return touched && !touched->FindAbove<UIFollowTarget>();
 }

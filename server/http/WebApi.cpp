@@ -75,7 +75,8 @@ WebResponse Pack(WebResponse response, const WebRequest& request) {
   return response;
 }
 
-/// The table of these settings is the first one, and of several rows for one key the first counts.
+/// Adds a row to the game's main settings, whose table is the first one. Of several rows for one key, the
+/// first counts.
 void AddSetting(std::string& gameJson, const std::string& key, const std::string& value) {
   gameJson.insert(gameJson.find('[') + 1, ToJson(*MakeDic({{"Key", key}, {"Value", value}})) + ",");
 }

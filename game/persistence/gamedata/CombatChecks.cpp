@@ -14,7 +14,8 @@ using SpellSet = Game::Spells::SpellBehaviorSetModel;
 using SpellLevel = Game::Spells::SpellLevelsModel;
 using Game::ZIZCombat::ZIZConstantsModel;
 
-/// A column that an ability divides by, steps forward by until it gets somewhere, or waits for each time.
+/// A column that has to be above 0: an ability divides by it, goes on by it step by step, or waits for so
+/// long between two acts.
 template <class Row>
 struct Divisor {
   std::string_view Behavior;
