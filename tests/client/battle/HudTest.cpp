@@ -4,6 +4,7 @@
 #include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/events/AudioEvents.h"
 #include "game/ui/battle/hud/ZIZTeamHUDPresenter.h"
+#include "game/ui/battle/notices/ZIZNotificationsViewPresenter.h"
 #include "game/ui/battle/notices/ZIZTutorialViewController.h"
 #include "game/ui/common/bars/ProgressBar.h"
 #include "tests/client/battle/RunningBattle.h"
@@ -105,6 +106,28 @@ TEST_F(Hud, ASecondEmoteGetsItsFullTimeAndAnUnknownOneChangesNothing) {
   EXPECT_FALSE(Sees("enemyBubble"));
   for (const int unknown : {12, -1}) GetHUD().ShowEmote(1, unknown);
   See("enemyBubble/Well played!", 1);
+}
+
+TEST_F(Hud, AGreetingCoversNoneOfTheBannersThatAreCounted) {
+  FightPaused();
+  const auto getEdge = [](const std::string& target, float side) {
+    const SceneObject& object = Get(target);
+    const auto width = static_cast<float>(object.Get<Widget>()->GetWidth());
+    return object.GetTransform().ToWorld({side * width / 2, 0, 0}).X;
+  };
+  for (const int team : {0, 1}) {
+    Get("notifications").Get<ZIZNotificationsViewPresenter>()->ShowScore(team == 0, {}, 3);
+    Play(1.5);
+    GetHUD().ShowEmote(team, 4);
+    Play(0.3);
+    const std::string name = team == 0 ? "player" : "enemy";
+    const float inwards = team == 0 ? 1 : -1;
+    for (const char* banner : {"/banner1", "/banner2", "/banner3"}) {
+      EXPECT_GT(inwards * getEdge(name + "Panel" + banner, -inwards),
+                inwards * getEdge(name + "Bubble", inwards))
+          << name << banner;
+    }
+  }
 }
 
 TEST_F(Hud, NoticesTakeTurnsAndEndWithTheBattle) {
