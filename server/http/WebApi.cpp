@@ -203,8 +203,7 @@ WebResponse WebApi::LogIn(Id id, const WebRequest& request) {
   login->SetValue("session_id", sessionId);
   // The client reads the game's data last.
   const Dic answer = MakeDic({{"login_data", login}, {"generic_data", DescribeGenericData(player)}});
-  return {.Body = WithMember(ToJson(*answer), "game_data", WriteGameData(player, request.Address)),
-          .IsForPlayer = true};
+  return {.Body = WithMember(ToJson(*answer), "game_data", WriteGameData(player)), .IsForPlayer = true};
 }
 
 void WebApi::SetSetting(const std::string& key, const std::string& value) {
@@ -223,7 +222,7 @@ Dic WebApi::DescribeGenericData(const Player& player) const {
   return data;
 }
 
-std::string WebApi::WriteGameData(const Player& player, const std::string& address) {
+std::string WebApi::WriteGameData(const Player& player) {
   const Dic data = MakeDic({{"trophies", player.Standing.Trophies},
                             {"league", player.Standing.League},
                             {"max_league_reached", player.Statistics.HighestLeague},
@@ -236,10 +235,11 @@ std::string WebApi::WriteGameData(const Player& player, const std::string& addre
   if (const Dic membership = Alliances::DescribeMembership(_realm, player))
     SetAll(*data, {{"alliance", membership}, {"alliance_id", std::to_string(player.AllianceId)}});
   const std::string saved = _realm.Books.FindSaved(player.Id, SavedGames::kKey).value();
-  // Clients of other versions download from here the pictures that differ from their own.
+  // Clients of other versions download from here the pictures that differ from their own. A gateway's port
+  // may want TLS; this one has to be open anyway, for the WebSocket.
+  const std::string pictures = "http://" + player.Account.Host + ":" + std::to_string(_port) + "/";
   std::string gameJson = _gameJson;
-  for (const char* key : {"StaticsUrlAndroid", "StaticsUrlDebug"})
-    AddSetting(gameJson, key, "http://" + address + "/");
+  for (const char* key : {"StaticsUrlAndroid", "StaticsUrlDebug"}) AddSetting(gameJson, key, pictures);
   // The configuration comes first: what follows names its chests and leagues.
   return WithMember("{\"config\":" + gameJson + "," + ToJson(*data).substr(1), "user", saved);
 }

@@ -36,7 +36,7 @@ class WebApi {
                     const WebRequest& request);
   WebResponse ServeAppRequests(const Player& caller, const AttrDic& query, const WebRequest& request);
   Dic DescribeGenericData(const Player& player) const;
-  std::string WriteGameData(const Player& player, const std::string& address);
+  std::string WriteGameData(const Player& player);
 
   Realm& _realm;
   const Routes& _routes;

@@ -207,7 +207,6 @@ class Connection : public std::enable_shared_from_this<Connection> {
                                .Path = target.substr(0, mark),
                                .Query = mark == std::string::npos ? "" : target.substr(mark + 1),
                                .Host = GetHostName(request, GetSocket()),
-                               .Address = std::string(request[http::field::host]),
                                .ContentEncoding = std::string(request[http::field::content_encoding]),
                                .IfNoneMatch = std::string(request[http::field::if_none_match]),
                                .AcceptEncoding = std::string(request[http::field::accept_encoding]),

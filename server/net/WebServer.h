@@ -17,8 +17,6 @@ struct WebRequest {
   std::string Query;
   /// The name under which the client reached this machine, without the port.
   std::string Host;
-  /// The same with the port, as the client wrote it: behind a gateway, both are the gateway's.
-  std::string Address;
   std::string ContentEncoding;
   std::string IfNoneMatch;
   std::string AcceptEncoding;
