@@ -210,8 +210,12 @@ void WebApi::SetSetting(const std::string& key, const std::string& value) {
   AddSetting(_gameJson, key, value);
 }
 
+std::string WebApi::GetAddress(const Player& player) const {
+  return player.Account.Host + ":" + std::to_string(_port);
+}
+
 Dic WebApi::DescribeGenericData(const Player& player) const {
-  const std::string router = "ws://" + player.Account.Host + ":" + std::to_string(_port) + "/wamp";
+  const std::string router = "ws://" + GetAddress(player) + "/wamp";
   Dic data = MakeDic({{"ts", _realm.GetNow()},
                       {"social", MakeDic({{"websocket_endpoints", MakeList(std::vector{router})}})},
                       {"user_importance", player.Orders.empty() ? "none" : "payer"},
@@ -237,9 +241,9 @@ std::string WebApi::WriteGameData(const Player& player) {
   const std::string saved = _realm.Books.FindSaved(player.Id, SavedGames::kKey).value();
   // Clients of other versions download from here the pictures that differ from their own. A gateway's port
   // may want TLS; this one has to be open anyway, for the WebSocket.
-  const std::string pictures = "http://" + player.Account.Host + ":" + std::to_string(_port) + "/";
   std::string gameJson = _gameJson;
-  for (const char* key : {"StaticsUrlAndroid", "StaticsUrlDebug"}) AddSetting(gameJson, key, pictures);
+  for (const char* key : {"StaticsUrlAndroid", "StaticsUrlDebug"})
+    AddSetting(gameJson, key, "http://" + GetAddress(player) + "/");
   // The configuration comes first: what follows names its chests and leagues.
   return WithMember("{\"config\":" + gameJson + "," + ToJson(*data).substr(1), "user", saved);
 }

@@ -35,6 +35,8 @@ class WebApi {
   WebResponse Serve(const Player& caller, const std::string& what, const AttrDic& query,
                     const WebRequest& request);
   WebResponse ServeAppRequests(const Player& caller, const AttrDic& query, const WebRequest& request);
+  /// This backend's name and port, as the player's device reaches them.
+  std::string GetAddress(const Player& player) const;
   Dic DescribeGenericData(const Player& player) const;
   std::string WriteGameData(const Player& player);
 

@@ -17,8 +17,8 @@ using KT::Model::Game::AllianceData::AllianceChestInfo;
 using KT::Model::Game::Season::MilestoneReward;
 
 constexpr Seconds kWeek = 7 * kDay;
-/// So many gifts that don't decay may wait for a member who has won no trophies in this season.
-constexpr std::ptrdiff_t kMostUnopenedGifts = 50;
+/// So many gifts that don't decay may lie in the inbox of a member who has won no trophies in this season.
+constexpr std::ptrdiff_t kMostLastingGifts = 50;
 
 /// The common cards are towers, since no other chest that costs nothing holds any.
 Rewards RollChest(Realm& realm, const Player& player, int tier, int cards) {
@@ -105,7 +105,7 @@ void AddTrophies(Realm& realm, const Player& player, int trophies) {
       const Player& earner = realm.GetPlayer(member.Player);
       // After a year away, hundreds would wait.
       if (member.SeasonTrophies == 0 &&
-          std::ranges::count(earner.Gifts, false, &Gift::Decays) >= kMostUnopenedGifts)
+          std::ranges::count(earner.Gifts, false, &Gift::Decays) >= kMostLastingGifts)
         continue;
       Gifts::Award(realm, earner, Gifts::kMilestone,
                    MakeDic({{"level", milestone.Level}, {"rewards", MakeList(milestone.Rewards, Describe)}}));
