@@ -40,6 +40,10 @@ void CopyFields(std::span<const Field> fields, void* to, const void* from, const
   for (const Field& field : fields) field.Kind->Copy(field.In(to), field.In(from), references);
 }
 
+std::string_view Detail::WithoutUnderscore(std::string_view name) {
+  return name.starts_with('_') ? name.substr(1) : name;
+}
+
 bool EqualIgnoringCase(std::string_view a, std::string_view b) {
   const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; };
   return std::equal(a.begin(), a.end(), b.begin(), b.end(),

@@ -76,9 +76,7 @@ const FieldKind& KindOf();
 
 namespace Detail {
 
-constexpr std::string_view WithoutUnderscore(std::string_view name) {
-  return name.starts_with('_') ? name.substr(1) : name;
-}
+std::string_view WithoutUnderscore(std::string_view name);
 
 template <class T, class D>
 Field MakeField(D) {
@@ -89,8 +87,9 @@ Field MakeField(D) {
 }
 
 template <class T, template <class...> class L, class... D>
-std::vector<Field> MakeFields(L<D...>) {
-  return {MakeField<T>(D())...};
+std::span<const Field> MakeFields(L<D...>) {
+  static const std::array<Field, sizeof...(D)> fields{MakeField<T>(D())...};
+  return fields;
 }
 
 }  // namespace Detail
@@ -100,9 +99,7 @@ template <class T>
 std::span<const Field> FieldsOf() {
   if constexpr (boost::describe::has_describe_members<T>::value) {
     using namespace boost::describe;
-    static const std::vector<Field> fields =
-        Detail::MakeFields<T>(describe_members<T, mod_any_access | mod_inherited>());
-    return fields;
+    return Detail::MakeFields<T>(describe_members<T, mod_any_access | mod_inherited>());
   } else {
     return {};
   }

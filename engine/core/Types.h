@@ -171,17 +171,17 @@ bool TakesArgument(const Argument& argument) {
 }
 
 template <class T, template <class...> class L, class... D>
-std::vector<Method> MakeMethods(L<D...>) {
-  return {Method{D::name, &CallDescribed<T, D>, &TakesArgument<decltype(ParametersOf(D::pointer))>}...};
+std::span<const Method> MakeMethods(L<D...>) {
+  static const std::array<Method, sizeof...(D)> methods{
+      Method{D::name, &CallDescribed<T, D>, &TakesArgument<decltype(ParametersOf(D::pointer))>}...};
+  return methods;
 }
 
 template <class T>
 std::span<const Method> MethodsOf() {
   if constexpr (boost::describe::has_describe_members<T>::value) {
     using namespace boost::describe;
-    static const std::vector<Method> methods =
-        MakeMethods<T>(describe_members<T, mod_any_access | mod_inherited | mod_function>());
-    return methods;
+    return MakeMethods<T>(describe_members<T, mod_any_access | mod_inherited | mod_function>());
   } else {
     return {};
   }

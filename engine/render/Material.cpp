@@ -14,6 +14,16 @@ MaterialProperty::MaterialProperty(std::string_view name) {
   _id = found->second;
 }
 
+Material::Material() = default;
+
+Material::Material(std::string shader) {
+  SetShader(std::move(shader));
+}
+
+std::shared_ptr<Material> Material::Copy() const {
+  return Make<Material>(*this);
+}
+
 void Material::SetShader(std::string name) {
   _shader = std::move(name);
   _shading = Shader::Find(_shader);

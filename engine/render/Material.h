@@ -33,10 +33,10 @@ class MaterialProperty {
 /// which troubles no shader. Files list them: `"floats": [["_Greyscale", 0.5]]`.
 class Material final : public Resource {
  public:
-  Material() = default;
-  explicit Material(std::string shader) { SetShader(std::move(shader)); }
+  Material();
+  explicit Material(std::string shader);
   /// One's own, to be changed without changing the look of others.
-  std::shared_ptr<Material> Copy() const { return Make<Material>(*this); }
+  std::shared_ptr<Material> Copy() const;
 
   const std::string& GetShader() const { return _shader; }
   /// Logs an error for a name that `shaders.json` lacks.

@@ -185,6 +185,10 @@ Component* SceneObject::Attach(const TypeInfo& type) {
   return component;
 }
 
+std::vector<Component*> SceneObject::GetComponents() const {
+  return GetAll<Component>();
+}
+
 Component* SceneObject::Add(const TypeInfo& type) {
   if (IsGone()) throw InvalidOperationError("\"" + _name + "\" is gone; it can't get a " + type.ShortName);
   Component* component = Attach(type);

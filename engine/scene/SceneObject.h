@@ -106,7 +106,7 @@ class SceneObject final : public Watched {
     }
     return found;
   }
-  std::vector<Component*> GetComponents() const { return GetAll<Component>(); }
+  std::vector<Component*> GetComponents() const;
 
   /// On this object or its descendants; inactive ones only when asked for.
   template <class T>

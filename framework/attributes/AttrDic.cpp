@@ -96,6 +96,10 @@ bool AttrDic::HasSameAs(const AttrDic& other) const {
   return same;
 }
 
+std::shared_ptr<AttrDic> AttrDic::Clone() const {
+  return Make<AttrDic>(*this);
+}
+
 std::int32_t AttrDic::GetHashCode() const {
   std::int32_t hash = 0;
   for (AttrKeys::Place place = 0; place < _keys->GetPlaces(); place++) {

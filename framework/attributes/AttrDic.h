@@ -73,7 +73,7 @@ class AttrDic : public Attr {
   template <class T>
   std::vector<std::pair<std::string, T>> ToDictionary() const;
 
-  std::shared_ptr<AttrDic> Clone() const { return Make<AttrDic>(*this); }
+  std::shared_ptr<AttrDic> Clone() const;
   std::int32_t GetHashCode() const override;
   void Dispose() override;
 

@@ -73,6 +73,10 @@ void AttrList::Clear() {
   _children.clear();
 }
 
+std::shared_ptr<AttrList> AttrList::Clone() const {
+  return Make<AttrList>(*this);
+}
+
 std::int32_t AttrList::GetHashCode() const {
   std::int32_t hash = 0;
   for (const AttrChild& child : _children)

@@ -71,7 +71,7 @@ class AttrList final : public Attr {
   void RemoveAt(int index);
   void Clear();
 
-  std::shared_ptr<AttrList> Clone() const { return Make<AttrList>(*this); }
+  std::shared_ptr<AttrList> Clone() const;
   std::int32_t GetHashCode() const override;
   void Dispose() override;
 

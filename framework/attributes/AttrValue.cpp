@@ -66,6 +66,10 @@ std::shared_ptr<AttrValue> MakeValue(const PlainValue& value) {
   return Make<AttrEmpty>();
 }
 
+std::shared_ptr<Attr> AttrEmpty::CloneNode() const {
+  return Make<AttrEmpty>();
+}
+
 void AttrValue::PrintValue(const PlainValue& value, std::string& text, Style style) {
   const AttrValueType type = value.GetType();
   const bool isJson = style == Style::Json;

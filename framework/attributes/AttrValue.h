@@ -75,7 +75,7 @@ class AttrEmpty final : public AttrValue {
 
  private:
   void Store(const PlainValue&) override {}
-  std::shared_ptr<Attr> CloneNode() const override { return Make<AttrEmpty>(); }
+  std::shared_ptr<Attr> CloneNode() const override;
 };
 
 template <class T, AttrValueType Type>

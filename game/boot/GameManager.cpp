@@ -2,6 +2,7 @@
 
 #include "engine/resources/Bundles.h"
 #include "engine/resources/Preferences.h"
+#include "engine/scene/World.h"
 #include "framework/backend/login/GenericData.h"
 #include "framework/core/Log.h"
 #include "framework/core/platform/BackendEnvironment.h"

@@ -2,6 +2,7 @@
 
 #include "engine/platform/Device.h"
 #include "engine/scene/Park.h"
+#include "engine/scene/World.h"
 #include "framework/core/dependency/DependencyContainer.h"
 #include "framework/core/platform/BackendEnvironment.h"
 #include "framework/core/scheduling/EngineUpdateRunner.h"

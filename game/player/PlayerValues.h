@@ -7,7 +7,6 @@
 
 #include "game/model/base/OrderedMap.h"
 #include "game/model/battle/PlayerInfo.h"
-#include "game/model/rewards/RewardModel.h"
 #include "game/player/Forward.h"
 #include "game/player/progress/Missions.h"
 

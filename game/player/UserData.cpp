@@ -10,6 +10,7 @@
 #include "framework/core/text/NumberText.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
+#include "game/model/rewards/RewardModel.h"
 #include "game/player/PlayerServices.h"
 #include "game/player/cards/BattleTowerInstance.h"
 #include "game/player/cards/DragonInstance.h"

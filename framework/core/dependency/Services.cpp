@@ -1,5 +1,6 @@
 #include "framework/core/dependency/Services.h"
 
+#include "engine/scene/World.h"
 #include "framework/core/Log.h"
 
 namespace Quarrow::Dependency {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/Scenes.h"
 #include "framework/core/dependency/DependencyContainer.h"
 #include "framework/core/dependency/Installer.h"
 #include "framework/core/scene/SceneBehaviourSingleton.h"

@@ -1,5 +1,7 @@
 #include "framework/core/scene/SceneBehaviourSingleton.h"
 
+#include "engine/scene/World.h"
+
 namespace Quarrow::Utils {
 namespace {
 
@@ -49,6 +51,10 @@ void SingletonBehaviour::OnDestroy() {
 
 void SingletonBehaviour::NotifyInstanceRepeated() {
   Engine::Destroy(FindOnObject());
+}
+
+std::vector<SingletonBehaviour*> SingletonBehaviour::FindSingletons() {
+  return Engine::FindAll<SingletonBehaviour>();
 }
 
 void SingletonBehaviour::Print(Engine::LogKind kind, const std::string& text) const {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Console.h"
-#include "engine/scene/World.h"
+#include "engine/scene/SceneObject.h"
 #include "framework/core/text/Format.h"
 
 namespace Quarrow::Utils {
@@ -32,6 +32,9 @@ class SingletonBehaviour : public Engine::Component {
   virtual void SingletonDestroyed() {}
   /// Another instance is there already. Destroys this component; its object stays.
   virtual void NotifyInstanceRepeated();
+
+  /// The singletons on active objects of the loaded scenes.
+  static std::vector<SingletonBehaviour*> FindSingletons();
 
   /// Lines with frame and class; arguments take the places of "{0}", "{1}". Only errors are written where
   /// `PrintTrace` isn't set.
@@ -77,7 +80,12 @@ class SceneBehaviourSingleton : public SingletonBehaviour {
   static bool IsStarted() { return State().IsStarted; }
   static bool IsDestroyed() { return State().IsDestroyed; }
 
-  static T* FindExistingInstance() { return Engine::Find<T>(); }
+  static T* FindExistingInstance() {
+    for (SingletonBehaviour* singleton : FindSingletons()) {
+      if (T* found = dynamic_cast<T*>(singleton)) return found;
+    }
+    return nullptr;
+  }
   static T* CreateNewInstance() {
     return Engine::Create("__" + Engine::TypeOf<T>().ShortName + " (Singleton)")->template Add<T>();
   }

@@ -72,4 +72,8 @@ std::string FormatWith(std::string_view pattern, std::span<const FormatArgument>
   return text;
 }
 
+std::string Format(std::string_view pattern, const std::vector<std::string>& values) {
+  return FormatWith(pattern, std::vector<FormatArgument>(values.begin(), values.end()));
+}
+
 }  // namespace Quarrow::Utils

@@ -61,8 +61,6 @@ std::string Format(std::string_view pattern, const T&... values) {
     return FormatWith(pattern, arguments);
   }
 }
-inline std::string Format(std::string_view pattern, const std::vector<std::string>& values) {
-  return FormatWith(pattern, std::vector<FormatArgument>(values.begin(), values.end()));
-}
+std::string Format(std::string_view pattern, const std::vector<std::string>& values);
 
 }  // namespace Quarrow::Utils

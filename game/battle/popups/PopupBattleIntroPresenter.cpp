@@ -1,6 +1,7 @@
 #include "game/battle/popups/PopupBattleIntroPresenter.h"
 
 #include "engine/platform/Device.h"
+#include "engine/scene/Routines.h"
 #include "engine/ui/widgets/Picture.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"

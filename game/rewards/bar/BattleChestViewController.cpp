@@ -1,5 +1,6 @@
 #include "game/rewards/bar/BattleChestViewController.h"
 
+#include "engine/scene/World.h"
 #include "engine/ui/UIRoot.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/CardEvents.h"

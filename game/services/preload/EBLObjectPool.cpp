@@ -1,6 +1,7 @@
 #include "game/services/preload/EBLObjectPool.h"
 
 #include "engine/resources/Bundles.h"
+#include "engine/scene/World.h"
 #include "framework/core/scene/ObjectPool.h"
 #include "framework/core/scheduling/EngineUpdateRunner.h"
 #include "game/assets/DownloadManager.h"

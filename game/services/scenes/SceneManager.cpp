@@ -1,5 +1,6 @@
 #include "game/services/scenes/SceneManager.h"
 
+#include "engine/scene/World.h"
 #include "game/services/Breadcrumbs.h"
 
 namespace KT::Common::Services {

@@ -1,5 +1,6 @@
 #include "game/social/chat/KTChatPresenter.h"
 
+#include "engine/scene/Routines.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/widgets/Picture.h"
 #include "framework/core/text/Utf8.h"

@@ -1,6 +1,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
+#include "engine/scene/World.h"
 #include "framework/attributes/AttrDic.h"
 #include "framework/attributes/JsonAttrParser.h"
 #include "game/battle/ai/AIBattleTeamController.h"

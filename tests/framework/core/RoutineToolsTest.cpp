@@ -2,6 +2,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/World.h"
 #include "framework/core/scheduling/ActionDelayer.h"
 #include "framework/core/scheduling/EngineCoroutineRunnerExtensions.h"
 #include "framework/core/scheduling/EngineUpdateRunner.h"

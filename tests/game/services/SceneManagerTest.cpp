@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/scene/World.h"
+
 namespace KT::Common::Services {
 namespace {
 

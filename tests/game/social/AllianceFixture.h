@@ -2,6 +2,7 @@
 
 #include <regex>
 
+#include "engine/scene/World.h"
 #include "framework/attributes/MakeDic.h"
 #include "framework/backend/login/EmptyLogin.h"
 #include "framework/core/dependency/DependencyContainer.h"

@@ -1,5 +1,6 @@
 #include "game/social/tabs/tournament/AllianceTournamentController.h"
 
+#include "engine/scene/Routines.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/AllianceTournamentData.h"

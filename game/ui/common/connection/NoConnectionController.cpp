@@ -1,6 +1,7 @@
 #include "game/ui/common/connection/NoConnectionController.h"
 
 #include "engine/resources/Assets.h"
+#include "engine/scene/Routines.h"
 #include "framework/core/TimeUtils.h"
 #include "framework/sync/ICommandQueue.h"
 #include "game/model/GameData.h"

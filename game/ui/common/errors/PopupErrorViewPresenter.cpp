@@ -1,5 +1,6 @@
 #include "game/ui/common/errors/PopupErrorViewPresenter.h"
 
+#include "engine/scene/World.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "game/services/ServiceLocator.h"
 #include "game/ui/common/loading/LoadingScreenViewPresenter.h"

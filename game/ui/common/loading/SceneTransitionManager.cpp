@@ -1,6 +1,7 @@
 #include "game/ui/common/loading/SceneTransitionManager.h"
 
 #include "engine/resources/Assets.h"
+#include "engine/scene/World.h"
 #include "game/assets/DownloadManager.h"
 #include "game/events/AppEvents.h"
 #include "game/events/Dispatch.h"

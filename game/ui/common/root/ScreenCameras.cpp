@@ -5,6 +5,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/World.h"
 #include "engine/ui/widgets/Widget.h"
 #include "game/ui/common/helpers/FrameTime.h"
 

@@ -1,4 +1,5 @@
 #include "engine/render/Renderer.h"
+#include "engine/scene/World.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/TweenPlayer.h"
 #include "engine/ui/UIRoot.h"

@@ -5,6 +5,7 @@
 #include "engine/platform/Device.h"
 #include "engine/resources/Assets.h"
 #include "engine/resources/TemplateReader.h"
+#include "engine/scene/World.h"
 #include "framework/attributes/storage/StorageInstaller.h"
 #include "framework/core/platform/BackendEnvironment.h"
 #include "framework/core/platform/NativeCallsHandler.h"
