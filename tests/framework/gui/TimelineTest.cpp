@@ -223,6 +223,7 @@ TEST_F(TimelineTest, AnEffectsGroupHasAnEffectForEachTargetAndKind) {
   auto& copy = dynamic_cast<EffectsGroup&>(*timeline.AddAndCopyAnimationItem(group));
   timeline.RemoveAnimItem(group);
   copy.RemoveTarget(target);
+  EXPECT_FALSE(copy.ContainsTarget(target));
   copy.RemoveActionType(TypeOf<PositionEffect>());
   EXPECT_EQ(animation.FindEffectsByType<Effect>(),
             std::vector{animation.FindEffectByName("second - Opacity")});

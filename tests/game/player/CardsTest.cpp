@@ -85,12 +85,13 @@ TEST_F(Cards, TheLastLevelCannotBeLeft) {
             std::tuple(1, 1, 1));
 }
 
-TEST_F(Cards, ASlotOfTheShopSellsOut) {
+TEST_F(Cards, ASlotOfTheShopSellsOutAndEachPurchaseIsSaved) {
   Player->GetShopDataModel().GetShopCardsModel().Reset("pool", Now, {{Unit("Quillers").Id, 4}});
+  Saves = 0;
   EXPECT_FALSE(Player->BuyCard(Owned("Quillers"), 4, 10, Type::GOLD, 2, 3));
   EXPECT_TRUE(Player->BuyCard(Owned("Quillers"), 4, 20, Type::GOLD, 1, 3));
   EXPECT_FALSE(Player->DiscoverCardFromCardShop("Unicorn", 1, Type::GOLD, 4, 50, {}));
-  EXPECT_EQ(std::tuple(Owned("Quillers").NumCards, Home().GetGold()), std::tuple(3, 270));
+  EXPECT_EQ(std::tuple(Owned("Quillers").NumCards, Home().GetGold(), Saves), std::tuple(3, 270, 2));
 
   auto& shop = Player->GetShopDataModel().GetShopCardsModel();
   shop.Reset("pool", Now, {{Unit("Rimekin").Id, 5}});

@@ -80,6 +80,7 @@ TEST_F(Purse, HammersArePaidForSoManyWinsADay) {
   EXPECT_FALSE(hammers.AddHammers(2, 2, 86400, "battle")) << "a limit that was lowered";
   EXPECT_EQ(std::tuple(Home().GetHammer(), hammers.GetHammersObtainedForAnimation(), Saves),
             std::tuple(6, 0, 3));
+  EXPECT_TRUE(hammers.AddHammers(2, 0, 86400, "battle")) << "no limit";
 
   Now += 86400;
   EXPECT_TRUE(hammers.AddHammers(2, 3, 86400, "battle"));

@@ -77,11 +77,13 @@ TEST_F(Ladder, ABattleMovesThePlayerAsExpected) {
     Animation Shown;
     int StepAfter;
     std::vector<std::string> Events;
+    bool IsChestKnown = true;
   };
   const Case cases[] = {{true, 2, 3, 7, Animation::UnlockLeague, 7, {"ReachLeagueEvent", "LeagueHasChanged"}},
                         {true, 5, 3, 7, Animation::Promote, 7, {"LeagueHasChanged"}},
                         {false, 2, 1, 7, Animation::Demote, kStep, {"LeagueHasChanged"}},
                         {true, 2, 2, kStep + 1, Animation::GetReward, kStep + 1, {"granted"}},
+                        {true, 2, 2, kStep + 1, Animation::GetReward, kStep + 1, {}, false},
                         {true, 2, 2, kStep, Animation::None, kStep, {}},
                         {true, 2, 2, Amounts::kMax, Animation::None, kStep, {}}};
   for (const Case& c : cases) {
@@ -91,7 +93,7 @@ TEST_F(Ladder, ABattleMovesThePlayerAsExpected) {
     Player->SetHighestLeagueId(c.Highest);
     Player->ExpectedLeagueWin = Player->ExpectedLeagueLose = c.League;
     Player->ExpectedRankWin = c.Step;
-    Player->ExpectedLeagueRankWinRewards = {RewardModel()};
+    Player->ExpectedLeagueRankWinRewards.resize(c.IsChestKnown ? 1 : 0);
 
     Player->PromoteOrDemoteRanks(c.IsWon);
     EXPECT_EQ(std::tuple(Player->GetCurrentLeagueId(), Player->GetCurrentLeagueRankingId(),

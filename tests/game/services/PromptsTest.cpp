@@ -38,13 +38,17 @@ TEST_F(Prompts, RemindersCountFromTheLastChest) {
   manager.ScheduleNotifications();
   EXPECT_THAT(std::exchange(device.Hours, {}), ElementsAre(24, 48, 72));
 
-  const auto chest =
-      Engine::Make<Model::User::Chests::ChestInstance>(Config.GetChests().FindByNameId("chest_mystery"));
-  Player->GetChests().push_back(chest);
-  chest->OpensAtTS = Now + 2 * kHour;
-  const std::int64_t second = 2 + chest->GetChestModelRef()->CoolDown / kHour;
+  const auto add = [this](const char* name, int hours) {
+    const auto chest =
+        Engine::Make<Model::User::Chests::ChestInstance>(Config.GetChests().FindByNameId(name));
+    Player->GetChests().push_back(chest);
+    chest->OpensAtTS = Now + hours * kHour;
+    return chest->GetChestModelRef()->CoolDown / kHour;
+  };
+  const std::int64_t second = 2 + add("chest_mystery", 2);
+  add("chest_giant", 20);
   manager.ScheduleNotifications();
-  EXPECT_THAT(device.Hours, ElementsAre(2, second, second + 24, second + 48, second + 72));
+  EXPECT_THAT(device.Hours, ElementsAre(20, 2, second, 20 + 24, 20 + 48, 20 + 72));
 }
 
 TEST_F(Prompts, ThePlayerIsAskedForNotificationsThreeTimesADayUntilTheAnswerIsYes) {

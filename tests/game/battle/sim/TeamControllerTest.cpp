@@ -71,6 +71,8 @@ TEST_F(Side, ManaFlowsAndFlowsFasterTowardsTheEnd) {
   EXPECT_EQ(model.GetMana(), 8);
   Team(0).SpendMana(100);
   EXPECT_EQ(model.GetMana(), 0);
+  for (int i = 0; i < 1200; ++i) pass(100);
+  EXPECT_EQ(model.GetMana(), 10) << "the point that the last minute brings doesn't go beyond the most";
 }
 
 TEST_F(Side, DealsByLotAndRotatesItsCards) {
