@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/net/Uri.h"
+#include "engine/resources/Assets.h"
 
 namespace {
 
@@ -74,6 +75,8 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
         throw std::invalid_argument("--profile needs a name of letters and digits");
     } else if (name == "--scene") {
       options.Game.Scene = takeValue();
+      if (!Engine::Assets::Get().Has("scenes/" + options.Game.Scene))
+        throw std::invalid_argument("There is no scene \"" + options.Game.Scene + "\"");
     } else if (name == "--help") {
       options.AsksForHelp = true;
     } else {

@@ -1,5 +1,6 @@
 #include <arpa/inet.h>
 #include <enet/enet.h>
+#include <malloc.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -30,6 +31,8 @@ int ReadMegabytes(const std::string& name) {
 }
 
 void ForgetMemoryPeak() {
+  // Otherwise the process still holds what earlier tests have freed.
+  malloc_trim(0);
   std::ofstream("/proc/self/clear_refs") << 5;
 }
 

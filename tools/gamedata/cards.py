@@ -63,6 +63,10 @@ class Cards:
         for dragon in dragons:
             if 0 in (dragon["Health"], dragon["Every"]):
                 raise SystemExit(f"{dragon.place}: neither Health nor Every can be 0")
+            # Those without an ability have their type in its place, so no test would miss this one in the game.
+            if dragon.get("Behaviour") == dragon["Type"]:
+                raise SystemExit(f"{dragon.place}: Behaviour can't be the Type, too. Give the ability another name, or "
+                                 "leave it empty for a dragon that has none")
         self.detail_stats = []
 
     def sheet(self):
