@@ -43,6 +43,9 @@ class UserData final : public SavedPlayerValues,
   static constexpr int mTowersLimit = 3;
   /// The objective that stands for all lessons of the main tutorial.
   static constexpr int kMainTutorial = 1;
+  // Those of the lessons about alliances.
+  static constexpr int kJoinAllianceTutorial = 1100, kAllianceChestTutorial = 1200,
+                       kAllianceChatTutorial = 1300;
   /// Asks `GetUnitCardData` for the level of the player's own card.
   static constexpr int kOwnedLevel = Amounts::kMax;
   /// The parameter of a server message that names its tab in the inbox.
@@ -147,9 +150,9 @@ class UserData final : public SavedPlayerValues,
   // ---- Tutorials and goals
 
   bool IsMainTutorialCompleted() const { return HasCompletedObjective(kMainTutorial); }
-  bool IsAllianceTutorialCompleted() const { return HasCompletedObjective(1100); }
-  bool IsChestTutorialCompleted() const { return HasCompletedObjective(1200); }
-  bool IsChatTutorialCompleted() const { return HasCompletedObjective(1300); }
+  bool IsAllianceTutorialCompleted() const { return HasCompletedObjective(kJoinAllianceTutorial); }
+  bool IsChestTutorialCompleted() const { return HasCompletedObjective(kAllianceChestTutorial); }
+  bool IsChatTutorialCompleted() const { return HasCompletedObjective(kAllianceChatTutorial); }
   bool IsFullAllianceTutorialCompleted() const;
   void SkipTutorial(int tutorialId) { CompletedTutorialObjectives.push_back(tutorialId); }
   void CheckSpecialDragons() { HasCheckedSpecialDragons = true; }

@@ -263,7 +263,7 @@ bool HostedMatch::Charge(const Visitor& player, const Bytes& command) {
     --platforms;
     isAgain |= expense.Order.Slot == order->Slot;
   }
-  // Where the way here had stalled, the client has offered the tower again.
+  // While the first command was held up on its way here, the client offered this tower once more.
   if (isAgain) return false;
   if (order->Slot && platforms < 1) return refuse("a tower for a flag that stands");
   if (mana < order->Cost) return refuse("a card that its side can't pay");

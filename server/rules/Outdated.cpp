@@ -80,7 +80,7 @@ void Settle(Realm& realm) {
                           HasLeague(realm.Tables, player.Statistics.HighestLeague);
     if (!isNew && hasPlace) continue;
     Settle(realm.Tables, realm.Edit(player));
-    // Others send their deck again.
+    // Real players' clients send their decks again.
     const BattleProfile& profile = player.Profile;
     if (player.IsMadeUp() &&
         (std::ssize(profile.Deck) < Cards::kDeckSize || std::ssize(profile.Towers) < Cards::kTowerCount)) {

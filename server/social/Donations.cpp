@@ -140,7 +140,7 @@ Node DonateForTutorial(Realm& realm, const Player& caller, const AttrDic& argume
       (good == Good::Cards ? caller.Giving.CardRequests : caller.Giving.ManaRequests) <= std::ssize(answered),
       Refusal::kForbidden, "The tutorial is over.");
   Request& request = GetRequest(realm, caller, caller.Id, good);
-  // Members may have been faster.
+  // A member may have filled the request before the tutorial does.
   const Seconds now = realm.GetNow();
   if (IsOpen(realm, request, now))
     Deliver(realm, request, 0, GetText(arguments, "user_name", kLongestName), now);

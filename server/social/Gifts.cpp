@@ -181,7 +181,7 @@ void PutBackUnconfirmed(Realm& realm, const Player& player) {
   Player& taker = realm.Edit(player);
   for (Gift& taken : std::exchange(taker.TakenGifts, {})) {
     EraseBy(taker.Gifts, &Gift::GiftId, taken.GiftId);
-    // It was claimed in time, which may have run out since.
+    // The player claimed it in time. It may have expired since then, so its time begins anew.
     taken.CreatedAt = realm.GetNow();
     Add(taker.Gifts, std::move(taken));
   }

@@ -131,7 +131,7 @@ void SendPrize(Realm& realm, const Player& player, int place, int gems) {
 }
 
 void SendInvitation(Realm& realm, const Player& player, const Player& sender, const Alliance& alliance) {
-  // The client may show the first one already, and nothing would take that back.
+  // The client may already show an earlier invitation to this alliance, and can't be told to remove it.
   if (std::ranges::any_of(player.Letters,
                           [&](const Letter& letter) { return IsInvitationTo(letter, alliance); }))
     return;

@@ -131,7 +131,7 @@ void Write(const Scene& scene) {
   scene.Say(scene.PickMate(), GetAllianceTopic(scene.Player.AllianceId));
 }
 
-/// Before its time, of which only those hear who win the chest.
+/// Ends the alliance's chest before its time. Only members who win it hear of that.
 void OpenChest(const Scene& scene) {
   using KT::Model::Game::AllianceData::AllianceChestInfo;
   const int enough = scene.Realm.Tables.GetAllianceSetting(AllianceChestInfo::kMinContributions);
@@ -139,7 +139,7 @@ void OpenChest(const Scene& scene) {
   scene.Realm.Edit(scene.GetAlliance()).ChestEnd = scene.Realm.GetNow();
 }
 
-/// Before its time, of which only those hear who lose trophies by it.
+/// Ends the season before its time. Only players who lose trophies by it hear of that.
 void EndSeason(const Scene& scene) {
   scene.Realm.Books.EditCommons().SeasonEnd = scene.Realm.GetNow();
   const Standing& standing = scene.Player.Standing;
@@ -178,7 +178,7 @@ void Act(Realm& realm, const Routes& routes, const Player& player, const std::st
   try {
     realm.Transact([&] { found->second({realm, routes, player}); });
   } catch (const Refusal&) {
-    // It can't be now.
+    // The deed isn't possible as things stand, such as joining a full alliance.
   }
 }
 

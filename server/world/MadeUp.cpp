@@ -33,7 +33,7 @@ bool IsDue(const Realm& realm, Seconds since) {
   return since + realm.Tables.Numbers.MadeUpAnswerTime <= realm.GetNow();
 }
 
-/// In damaged books, whoever comes closest to one.
+/// The member of the highest rank, since damaged books may have lost the leader.
 const Player& GetLeader(const Realm& realm, const Alliance& alliance) {
   return realm.GetPlayer(std::ranges::min_element(alliance.Members, {}, &Member::Role)->Player);
 }

@@ -1,6 +1,7 @@
 #include "game/battle/net/BaseBattleSimulator.h"
 
 #include "framework/core/text/Format.h"
+#include "game/battle/net/LockstepCommandsController.h"
 
 namespace Game::DeterministicBattle::Battle {
 
@@ -55,8 +56,8 @@ std::shared_ptr<BaseBattleSimulator::LockstepClient> BaseBattleSimulator::Create
   using namespace Network::Commands;
   auto client = Engine::Make<LockstepClient>(nullptr);
   Quarrow::Lockstep::LockstepConfig config;
-  config.SimulationStepDuration = 33;
-  config.CommandStepDuration = 198;
+  config.SimulationStepDuration = Commands::LockstepCommandsController::kSimulationStepDuration;
+  config.CommandStepDuration = Commands::LockstepCommandsController::kCommandStepDuration;
   client->Init(config);
   client->SetExternalUpdate(true);
   client->Simulate.Add({this, &BaseBattleSimulator::OnClientSimulates});

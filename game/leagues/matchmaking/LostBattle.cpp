@@ -19,12 +19,12 @@ constexpr char kCommand[] = "offline_match.lost";
 
 void OnLostBattle(const Quarrow::ServerSync::STCCommand& command) {
   Model::User::UserData& player = *ServiceLocator::GetUserData();
-  // They are those of the moment: the player may have fought again since.
+  // The backend sends what the player has now, not at that battle's end: there may have been others since.
   player.SetTrophies(command.GetArgs()->Get<int>("trophies"));
   const LeagueModel& league = *Engine::Require(player.GetGameDataRef().GetLeagues().GetLeagueForName(
       command.GetArgs()->Get<std::string>("league"), player.GetTrophies()));
   if (league.LeagueIndex < player.GetCurrentLeagueId()) {
-    // The next battle's terms may be known already.
+    // This belongs to the next battle, for which it may be known already.
     const int expected = std::exchange(player.ExpectedLeagueLose, league.LeagueIndex);
     player.PromoteOrDemoteRanks(false);
     player.ExpectedLeagueLose = expected;

@@ -97,7 +97,7 @@ Price OpenRewardViewController::GetPrice() const {
 void OpenRewardViewController::OnSpeedupButtonClicked() {
   if (!IsShown()) return;
   const Price price = GetPrice();
-  // The last gem of a countdown is a gift.
+  // Once the rest of the waiting time costs a single gem, it is free.
   const bool isFree = !_fromShop && price.Amount < 2;
   isFree || _userData->GetCity().CanPayResourcePrice(GetCurrency(price), price.Amount)
       ? Open(price)

@@ -59,7 +59,8 @@ void AllianceGiftsEvents::Tell(GiftType type, const AllianceGift_Upgrade& progre
   const auto arguments = Quarrow::Attributes::MakeDic({{"level", progress.Level}});
   if (report->NameKey) arguments->SetValue(report->NameKey, progress.Name);
   const Quarrow::ServerSync::Command command(report->Command, arguments, false, false);
-  // The player's state travels along, and the experience for this progress is booked right after the event.
+  // Later, since the player's state is sent along, and the experience for this progress is only booked after
+  // the event.
   ServiceLocator::GetInstance()->CallMethodNextUpdate({this, [command] { Commands::SendNow(command); }});
 }
 

@@ -54,7 +54,7 @@ void PopupViewJoinRequestController::OnSendButtonPressed() {
         [](const std::string& error) { Notify(AllianceUtils::DescribeRefusal(error)); }, onSent);
   };
   if (HasSentRequestPreviosly()) {
-    // Nobody has told the player if that one was turned down. The backend answers the next one with it.
+    // The client hears nothing when a request is turned down, so it looks whether the player still waits.
     const auto onLoaded = [send](const Quarrow::Base::Error& error,
                                  const std::shared_ptr<Quarrow::Social::Alliance>& alliance) {
       const bool isWaiting = error.HasError() || alliance->GetCandidate(AllianceUtils::GetUserId());

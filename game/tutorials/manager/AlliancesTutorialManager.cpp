@@ -66,7 +66,7 @@ Routine Donate(Ref<UserData> player, TypeDonation type, int number, int amount,
                                if (isLast) Raise(Events::UnlockDonations());
                              }});
   }
-  // Whoever had to ask again may have two of these under way, which count once.
+  // A player who had to ask again may get two answers to one request, which count once.
   GetRequestsDone(*player, type) = number + 1;
 }
 

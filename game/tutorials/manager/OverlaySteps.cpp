@@ -44,7 +44,8 @@ void TutorialStepShowTextController::Apply() {
 }
 
 SceneObject* TutorialStepShowTextController::FindWhatIsMeant() const {
-  // Whoever taps what is lit means to press it, and would only get the next text.
+  // Only the last text lights the button that comes next. During the others a tap only turns to the next
+  // text, and players would take a lit button for one that they can press.
   if (_index + 1 < _texts.size()) return nullptr;
   const auto& steps = _tutorial.TutorialObjective->Steps;
   auto next = std::ranges::find_if(steps, [this](const auto& step) { return step.get() == _texts.back(); });

@@ -244,7 +244,7 @@ Lesson CreateBattle3Steps(const GameData& gameData) {
   if (!order.empty()) PointAtCard(lesson, order.front(), false);
   lesson.Raise("ForceBattleDeploy", MakeDic({{"ID", "spell_02"}}));
   lesson.Raise("ShowTutorialSpellArea");
-  // Either key would do, and no count is -1: only the spell ends this wait.
+  // The wait ends when one of the two values fits. No count is ever -1, so only the spell ends it.
   lesson.Wait("1620", "CardDeployed", MakeDic({{"id", 2002}, {"amountDeploys", -1}}));
   lesson.Raise("HideTutorialSpellArea");
   lesson.Raise("ForceBattleDeploy", MakeDic({{"ID", ""}}));

@@ -54,7 +54,8 @@ Quaternion GetTilt(const TutorialViewConfiguration& configuration) {
   return Quaternion::FromEuler({0, 0, 30 * GetSign(configuration)});
 }
 
-/// The back key may have put one over the lesson. The second tap on its answer finds it gone.
+/// Whether the tap is meant for a question that the back key has put over the lesson. That also goes for the
+/// second of two taps on its answer, which finds the question gone.
 bool IsOnQuestion(const Engine::Touch& touch) {
   const SceneObject* below = Engine::Pointer::Get().Find(touch.Position);
   return (below && below->FindAbove<QuestionDialog::Presenters::QuestionDialogViewPresenter>()) ||
@@ -95,7 +96,7 @@ void TutorialViewPresenter::AwakeEngineMsg() {
   SetIsOffered(*_confirmButton, false);
   SetIsOffered(*_claimButton, false);
   _confirmButton->ButtonClicked.Add({this, [this] {
-                                       // Back from above the keyboard, where a notice would cover it.
+                                       // It stands above the keyboard, where a notice would cover it.
                                        LowerBubble();
                                        ConfirmButtonClicked();
                                      }});
