@@ -55,6 +55,7 @@ Client::~Client() {
   if (Services* services = Services::IsAwakened() ? Services::GetInstance() : nullptr) services->Dispose();
   _world.reset();
   Engine::Preferences::Get().Save();
+  Engine::Preferences::AwaitDisk();
 }
 
 bool Client::NeedsFrames() const {
@@ -102,5 +103,7 @@ void Client::BeginSending(State state) {
 
 void Client::EndSending() {
   _sending = nullptr;
+  // Nobody sees this frame, and a phone in the background may run out of power.
+  Engine::Preferences::AwaitDisk();
   _state = _state == State::Ending ? State::Ended : State::Paused;
 }

@@ -43,7 +43,21 @@ bool WriteAll(int file, std::string_view content) {
     if (written <= 0) return false;
     content.remove_prefix(static_cast<std::size_t>(written));
   }
-  return fsync(file) == 0;
+  return true;
+}
+
+bool Replace(const fs::path& path, std::string_view content, Access access, bool isSynced) {
+  std::error_code error;
+  fs::create_directories(path.parent_path(), error);
+  std::string temporary = path.string() + ".XXXXXX";
+  const int file = mkstemp(temporary.data());  // readable by its owner only
+  if (file < 0) return false;
+  bool isWritten = WriteAll(file, content) && (!isSynced || fsync(file) == 0);
+  if (access == Access::Everyone) isWritten = fchmod(file, 0644) == 0 && isWritten;
+  isWritten = close(file) == 0 && isWritten;
+  if (isWritten && rename(temporary.c_str(), path.c_str()) == 0) return true;
+  unlink(temporary.c_str());
+  return false;
 }
 
 }  // namespace
@@ -73,17 +87,11 @@ std::optional<std::string> ReadFile(const fs::path& path) {
 }
 
 bool WriteFile(const fs::path& path, std::string_view content, Access access) {
-  std::error_code error;
-  fs::create_directories(path.parent_path(), error);
-  std::string temporary = path.string() + ".XXXXXX";
-  const int file = mkstemp(temporary.data());  // readable by its owner only
-  if (file < 0) return false;
-  bool isWritten = WriteAll(file, content);
-  if (access == Access::Everyone) isWritten = fchmod(file, 0644) == 0 && isWritten;
-  isWritten = close(file) == 0 && isWritten;
-  if (isWritten && rename(temporary.c_str(), path.c_str()) == 0) return true;
-  unlink(temporary.c_str());
-  return false;
+  return Replace(path, content, access, true);
+}
+
+bool WriteFileQuickly(const fs::path& path, std::string_view content, Access access) {
+  return Replace(path, content, access, false);
 }
 
 bool IsSafePath(std::string_view path) {

@@ -32,6 +32,8 @@ enum class Access : int { Everyone, OwnerOnly };
 /// Replaces the file as a whole: whoever reads it, even after a crash in the middle, finds the old content or
 /// the new. Creates missing folders. False when it can't be written; the old file is then as it was.
 bool WriteFile(const std::filesystem::path& path, std::string_view content, Access access = Access::Everyone);
+/// The same without waiting for the disk: it outlasts the program, but a power cut may damage it.
+bool WriteFileQuickly(const std::filesystem::path& path, std::string_view content, Access access);
 
 /// Whether a name given by data stays below the folder it is looked up in: no "..", no scheme, not absolute.
 bool IsSafePath(std::string_view path);

@@ -1,6 +1,8 @@
 #include "engine/resources/Preferences.h"
 
 #include <charconv>
+#include <future>
+#include <mutex>
 
 #include "engine/core/Console.h"
 #include "engine/core/Data.h"
@@ -32,7 +34,52 @@ std::filesystem::path SetAside(const std::string& path) {
   return error ? std::filesystem::path() : aside;
 }
 
+std::string GetDraft(const std::string& path) {
+  return path + ".draft";
+}
+
 }  // namespace
+
+class Preferences::Writer {
+ public:
+  static const std::shared_ptr<Writer>& Get() {
+    static const auto writer = std::make_shared<Writer>();
+    return writer;
+  }
+
+  bool Write(const std::string& path, std::string content) {
+    const std::lock_guard lock(_guard);
+    if (!WriteFileQuickly(GetDraft(path), content, Access::OwnerOnly)) return false;
+    _waiting[path] = std::move(content);
+    if (!std::exchange(_isWorking, true)) _work = std::async(std::launch::async, [this] { Work(); });
+    return true;
+  }
+
+  void Await() const {
+    if (_work.valid()) _work.wait();
+  }
+
+ private:
+  void Work() {
+    std::unique_lock lock(_guard);
+    while (!_waiting.empty()) {
+      const auto next = _waiting.extract(_waiting.begin());
+      lock.unlock();
+      const bool isWritten = WriteFile(next.key(), next.mapped(), Access::OwnerOnly);
+      lock.lock();
+      std::error_code error;
+      if (isWritten && !_waiting.contains(next.key())) std::filesystem::remove(GetDraft(next.key()), error);
+    }
+    _isWorking = false;
+  }
+
+  std::mutex _guard;
+  /// The newest content of each file, by its path.
+  std::map<std::string, std::string> _waiting;
+  bool _isWorking = false;
+  /// Last, so that it ends before what it uses.
+  std::future<void> _work;
+};
 
 Preferences& Preferences::Get() {
   static std::string path;
@@ -45,32 +92,55 @@ Preferences& Preferences::Get() {
   return *preferences;
 }
 
-Preferences::Preferences(std::string path) : _path(std::move(path)) {
+Preferences::Preferences(std::string path) : _path(std::move(path)), _writer(Writer::Get()) {
   Load();
+}
+
+Preferences::~Preferences() {
+  Save();
+  _writer->Await();
 }
 
 void Preferences::Load() {
   std::error_code error;
+  if (std::filesystem::exists(GetDraft(_path), error)) {
+    try {
+      Read(GetDraft(_path));
+      _hasChanged = true;
+      return;
+    } catch (const DataFault&) {
+      // The power was cut before the disk had it. The file is as it was before.
+      _values.clear();
+    }
+  }
   if (!std::filesystem::exists(_path, error)) return;
   try {
-    const std::optional<std::string> content = ReadFile(_path);
-    if (!content) throw DataFault("The file can't be read.");
-    // The kind of each value is the name of its group: JSON alone can't tell 1 from 1.0.
-    const Data data = Data::Parse(*content, "preferences");
-    const Data ints = data.Find("int"), floats = data.Find("float"), texts = data.Find("text");
-    for (std::size_t i = 0; i < ints.GetCount(); i++) _values[ints.GetName(i)] = ints[i].AsInt();
-    for (std::size_t i = 0; i < floats.GetCount(); i++) {
-      const auto value = static_cast<float>(floats[i].AsDouble());
-      // The next save couldn't write it.
-      if (std::isfinite(value)) _values[floats.GetName(i)] = value;
-    }
-    for (std::size_t i = 0; i < texts.GetCount(); i++) _values[texts.GetName(i)] = texts[i].AsText();
+    Read(_path);
   } catch (const DataFault& fault) {
     const std::filesystem::path aside = SetAside(_path);
     const std::string kept = aside.empty() ? "It can't be kept." : "It is kept as " + aside.string() + ".";
     Console::Write(LogKind::Error, _path + " is damaged, and a new one begins. " + kept, fault.what());
     _values.clear();
   }
+}
+
+void Preferences::Read(const std::string& path) {
+  const std::optional<std::string> content = ReadFile(path);
+  if (!content) throw DataFault("The file can't be read.");
+  // The kind of each value is the name of its group: JSON alone can't tell 1 from 1.0.
+  const Data data = Data::Parse(*content, "preferences");
+  const Data ints = data.Find("int"), floats = data.Find("float"), texts = data.Find("text");
+  for (std::size_t i = 0; i < ints.GetCount(); i++) _values[ints.GetName(i)] = ints[i].AsInt();
+  for (std::size_t i = 0; i < floats.GetCount(); i++) {
+    const auto value = static_cast<float>(floats[i].AsDouble());
+    // The next save couldn't write it.
+    if (std::isfinite(value)) _values[floats.GetName(i)] = value;
+  }
+  for (std::size_t i = 0; i < texts.GetCount(); i++) _values[texts.GetName(i)] = texts[i].AsText();
+}
+
+void Preferences::AwaitDisk() {
+  Writer::Get()->Await();
 }
 
 bool Preferences::Save() {
@@ -81,9 +151,9 @@ bool Preferences::Save() {
     group += (group.empty() ? "\n    " : ",\n    ") + QuoteJson(key) + ": ";
     group += std::visit([](const auto& one) { return ToJson(one); }, value);
   }
-  const std::string content = "{\n  \"int\": {" + groups[0] + "},\n  \"float\": {" + groups[1] +
-                              "},\n  \"text\": {" + groups[2] + "}\n}\n";
-  if (!WriteFile(_path, content, Access::OwnerOnly)) return false;
+  std::string content = "{\n  \"int\": {" + groups[0] + "},\n  \"float\": {" + groups[1] +
+                        "},\n  \"text\": {" + groups[2] + "}\n}\n";
+  if (!_writer->Write(_path, std::move(content))) return false;
   _hasChanged = false;
   return true;
 }

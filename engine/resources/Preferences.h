@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -11,6 +12,9 @@ namespace Engine {
 
 /// Small values that outlast the program, by key. A key holds one value, whatever its kind; asked for as
 /// another kind it gives the default. The file is replaced as a whole and readable by its owner only.
+///
+/// No frame waits for the disk: what is saved stands in a second file at once, the draft, and another thread
+/// brings it into the lasting one.
 class Preferences final : public Watched {
  public:
   /// Those of this installation, from the persistent folder.
@@ -18,7 +22,7 @@ class Preferences final : public Watched {
 
   /// A file that can't be read counts as empty, and is kept beside the new one.
   explicit Preferences(std::string path);
-  ~Preferences() override { Save(); }
+  ~Preferences() override;
 
   bool Has(std::string_view key) const { return _values.find(key) != _values.end(); }
   int GetInt(std::string_view key, int fallback = 0) const;
@@ -32,18 +36,25 @@ class Preferences final : public Watched {
   void Delete(std::string_view key);
   void DeleteAll();
 
-  /// Writes what has changed, now. False when that fails; it is tried again at the next save.
+  /// Writes what has changed, now: it is there even if the program is killed in the next moment. False when
+  /// that fails; it is tried again at the next save.
   bool Save();
+  /// Waits until a power cut can't harm what has been saved, by any of them.
+  static void AwaitDisk();
 
  private:
   using Value = std::variant<int, float, std::string>;
+  /// Waits for the disk on a thread of its own, for all of them.
+  class Writer;
 
   void Load();
+  void Read(const std::string& path);
   void Set(std::string_view key, Value value);
 
   std::string _path;
   std::map<std::string, Value, std::less<>> _values;
   bool _hasChanged = false;
+  const std::shared_ptr<Writer> _writer;
 };
 
 }  // namespace Engine

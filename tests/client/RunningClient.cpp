@@ -60,6 +60,7 @@ RunningClient::~RunningClient() {
   Quarrow::Utils::SingletonState::ResetAll();
   Engine::Preferences::Get().DeleteAll();
   Engine::Preferences::Get().Save();
+  Engine::Preferences::AwaitDisk();
   std::error_code ignored;
   std::filesystem::remove_all(_storage, ignored);
 }

@@ -265,6 +265,22 @@ TEST_F(FolderTest, PreferencesLastAndKeepTheirKind) {
   EXPECT_EQ(read.GetInt("text", 9), 9);
 }
 
+TEST_F(FolderTest, SavedPreferencesOutlastTheProgramBeforeTheDiskHasThem) {
+  const std::string path = folder / "preferences.json", draft = path + ".draft";
+  const auto save = [](const std::string& file, int value) {
+    Preferences preferences(file);
+    preferences.SetInt("value", value);
+  };
+  save(path, 1);
+  EXPECT_FALSE(std::filesystem::exists(draft));
+  // As a kill leaves them, and then a power cut.
+  save(draft, 2);
+  EXPECT_EQ(Preferences(path).GetInt("value"), 2);
+  EXPECT_FALSE(std::filesystem::exists(draft)) << "it has been brought to the disk";
+  Write("preferences.json.draft", ReadFile(path)->substr(0, 20));
+  EXPECT_EQ(Preferences(path).GetInt("value"), 2);
+}
+
 TEST_F(FolderTest, DamagedPreferencesAreKeptBesideTheNewOnes) {
   const std::string path = folder / "preferences.json";
   const std::string cutOff = R"({"int": {}, "float": {}, "text": {"token": "secr)";

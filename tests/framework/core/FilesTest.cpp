@@ -27,6 +27,7 @@ class FilesTest : public testing::Test {
     Engine::Folders::SetBelow(folder);
   }
   ~FilesTest() override {
+    Engine::Preferences::AwaitDisk();
     Engine::Folders::Set(before);
     fs::remove_all(folder);
   }

@@ -36,6 +36,8 @@ class CrashReporterTest : public PhoneFixture {
       Base::Log::b("Opened the shop");
       end();
     };
+    // The other process gets none of this one's threads.
+    Engine::Preferences::AwaitDisk();
     EXPECT_DEATH(run(), "");
     // This process reads the preferences again, as a new one would.
     const Engine::Folders own = Engine::Folders::Get();

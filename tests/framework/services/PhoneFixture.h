@@ -81,6 +81,7 @@ class PhoneFixture : public testing::Test, public Engine::Watched {
     Engine::Store::Get() = {};
     Engine::Notifications::Get() = {};
     Engine::Preferences::Get().Save();
+    Engine::Preferences::AwaitDisk();
     std::filesystem::remove_all(Folder);
     Engine::Folders::Set(_foldersBefore);
     Utils::PathsManager::Init();

@@ -78,6 +78,7 @@ class ClientServices : public testing::Test {
   ~ClientServices() override {
     Base::EnvironmentSettings::GetInstance().SetEnvironmentUrl("");
     Engine::Preferences::Get().Save();
+    Engine::Preferences::AwaitDisk();
     std::filesystem::remove_all(_folder);
     Engine::Folders::Set(_before);
   }

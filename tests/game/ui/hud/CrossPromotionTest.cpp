@@ -25,6 +25,7 @@ class CrossPromotion : public WidgetFixture {
   }
   ~CrossPromotion() override {
     Engine::Preferences::Get().Save();
+    Engine::Preferences::AwaitDisk();
     std::filesystem::remove_all(_directory);
     Engine::Folders::Set(_before);
     Quarrow::Utils::PathsManager::Init();
