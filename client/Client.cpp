@@ -40,6 +40,8 @@ Client::Client(const Engine::Clock& clock, const Setup& setup)
                                                                                : setup.BackendUrl);
   Engine::SetUpProject(*_world, Engine::Assets::Get());
   _world->GetScenes().Load(setup.Scene);
+  if (_backend && setup.HasBackendThread)
+    _backendThread = std::jthread([this](std::stop_token stop) { _backend->Run(stop); });
 }
 
 Client::~Client() {
@@ -68,7 +70,7 @@ bool Client::IsEnding() const {
 
 void Client::RunFrame() {
   FollowWorld();
-  if (_backend) _backend->Poll();
+  if (_backend && !_backendThread.joinable()) _backend->Poll();
   if (_state != State::Paused && _state != State::Ended) _world->RunFrame();
 }
 

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <thread>
 
 #include "engine/core/Watched.h"
 
@@ -25,6 +26,9 @@ class Client final : public Engine::Watched {
     /// Without an address the client runs the practice backend itself, which keeps its books beside the
     /// player's storage.
     std::string BackendUrl;
+    /// That backend then has a thread of its own, so that no frame waits for its disk. Otherwise it gets its
+    /// turn in each frame, as it has to where frames don't take the time that they stand for.
+    bool HasBackendThread = false;
   };
 
   /// The clock must outlive the client.
@@ -50,6 +54,8 @@ class Client final : public Engine::Watched {
 
   const Engine::Clock& _clock;
   std::unique_ptr<Server::Backend> _backend;
+  /// Runs the backend, and ends before it. None where frames do.
+  std::jthread _backendThread;
   std::unique_ptr<Engine::World> _world;
   State _state = State::Playing;
   double _sendingDeadline = 0;

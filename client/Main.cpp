@@ -14,6 +14,7 @@
 
 namespace {
 
+constexpr char kTitle[] = "Dragons on four lanes";
 constexpr double kFrameSeconds = 1.0 / 60;
 /// For each pixel of a picture.
 constexpr int kSamples = 4;
@@ -57,16 +58,20 @@ void RunHeadless(const Options& options) {
 }
 
 void RunInWindow(const Options& options) {
+  // Desktops list windows, sounds and whoever keeps the screen awake by these names, not by the title.
+  for (const char* variable : {"SDL_VIDEO_X11_WMCLASS", "SDL_APP_NAME"}) setenv(variable, kTitle, 0);
   std::optional<Engine::Window> window;
   try {
-    window.emplace("Dragons on four lanes");
+    window.emplace(kTitle);
   } catch (const std::runtime_error& error) {
     throw std::runtime_error(std::string(error.what()) +
                              "\n./run --headless plays without a window, ./run --picture FILE.png --frames N "
                              "shows what it would look like.");
   }
   const Engine::SystemClock clock;
-  Client client(clock, options.Game);
+  Client::Setup game = options.Game;
+  game.HasBackendThread = true;
+  Client client(clock, game);
   const Engine::Display display(client.GetWorld());
   double due = clock.GetSeconds();
   for (int frame = 1; !client.HasEnded();) {

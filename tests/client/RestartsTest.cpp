@@ -4,7 +4,10 @@
 #include "framework/attributes/MakeDic.h"
 #include "framework/backend/http/HttpResponse.h"
 #include "framework/backend/login/ILogin.h"
+#include "framework/backend/login/ILoginData.h"
 #include "framework/core/TimeUtils.h"
+#include "framework/core/dependency/Services.h"
+#include "framework/core/scene/SceneBehaviourSingleton.h"
 #include "framework/services/appevents/IAppEvents.h"
 #include "framework/sync/ICommandQueue.h"
 #include "game/map/scene/BuildMapController.h"
@@ -163,6 +166,25 @@ TEST_F(RunningClient, ABackendInsideTheProgramGoesByTheGamesClock) {
   }
   ASSERT_TRUE(hasBegun());
   EXPECT_NEAR(Quarrow::Utils::TimeUtils::GetSecondsOffset(), 0, 2);
+}
+
+TEST_F(RunningClient, ABackendWithAThreadOfItsOwnKnowsThePlayerAgain) {
+  const Engine::SystemClock clock;
+  std::uint64_t players[2] = {};
+  for (std::uint64_t& player : players) {
+    {
+      Client client(clock, {.HasBackendThread = true});
+      const double end = clock.GetSeconds() + 60;
+      while (!ServiceLocator::GetBattleController() && clock.GetSeconds() < end) client.RunFrame();
+      ASSERT_TRUE(ServiceLocator::GetBattleController());
+      player =
+          Quarrow::Dependency::Services::GetInstance()->Resolve<Quarrow::Login::ILoginData>()->GetUserId();
+      client.GetWorld().Quit();
+      while (!client.HasEnded()) client.RunFrame();
+    }
+    Quarrow::Utils::SingletonState::ResetAll();
+  }
+  EXPECT_EQ(players[0], players[1]);
 }
 
 }  // namespace
