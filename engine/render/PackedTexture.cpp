@@ -24,9 +24,17 @@ struct SdlThread {
   ~SdlThread() { SDL_TLSCleanup(); }
 };
 
+PackedTexture::Pixels Multiply(PackedTexture::Pixels pixels) {
+  for (std::size_t i = 0; i + 3 < pixels.size(); i += 4) {
+    for (std::size_t part = i; part < i + 3; part++)
+      pixels[part] = static_cast<std::uint8_t>((pixels[part] * pixels[i + 3] + 127) / 255);
+  }
+  return pixels;
+}
+
 PackedTexture::Pixels UnpackInThread(const std::string& file) {
   const SdlThread thread;
-  return Texture::Decode(file)->GetPixels();
+  return Multiply(Texture::Decode(file)->TakePixels());
 }
 
 }  // namespace
@@ -48,10 +56,24 @@ PackedTexture::Pixels PackedTexture::Read(const Texture& texture) {
   return packed ? packed->Unpack() : texture.GetPixels();
 }
 
+PackedTexture::Pixels PackedTexture::ReadMultiplied(const Texture& texture) {
+  const auto* packed = dynamic_cast<const PackedTexture*>(&texture);
+  return packed ? packed->UnpackMultiplied() : Multiply(texture.GetPixels());
+}
+
 PackedTexture::Pixels PackedTexture::Unpack() const {
+  return Complete([this] { return Decode(*_file)->TakePixels(); });
+}
+
+PackedTexture::Pixels PackedTexture::UnpackMultiplied() const {
+  return Complete(
+      [this] { return _pixels.valid() ? _pixels.get() : Multiply(Decode(*_file)->TakePixels()); });
+}
+
+template <class Decoder>
+PackedTexture::Pixels PackedTexture::Complete(const Decoder& decode) const {
   Pixels pixels;
-  Guarded("Decoding a picture",
-          [&] { pixels = _pixels.valid() ? _pixels.get() : Decode(*_file)->GetPixels(); });
+  Guarded("Decoding a picture", [&] { pixels = decode(); });
   pixels.resize(static_cast<std::size_t>(GetWidth()) * static_cast<std::size_t>(GetHeight()) * 4, 255);
   return pixels;
 }

@@ -80,13 +80,14 @@ std::shared_ptr<Texture> Texture::Decode(std::string_view file) {
   if (!isJpeg) file = png;
   const std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)> stream(
       SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), SDL_RWclose);
-  const Bitmap decoded = Own((isJpeg ? IMG_LoadJPG_RW : IMG_LoadPNG_RW)(stream.get()));
-  const Bitmap picture = Own(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0));
-  std::vector<std::uint8_t> pixels(CountBytes(picture->w, picture->h));
-  const auto row = static_cast<std::size_t>(picture->w) * 4;
+  Bitmap picture = Own((isJpeg ? IMG_LoadJPG_RW : IMG_LoadPNG_RW)(stream.get()));
+  if (picture->format->format != SDL_PIXELFORMAT_RGBA32)
+    picture = Own(SDL_ConvertSurfaceFormat(picture.get(), SDL_PIXELFORMAT_RGBA32, 0));
+  std::vector<std::uint8_t> pixels;
+  pixels.reserve(CountBytes(picture->w, picture->h));
   for (int y = 0; y < picture->h; y++) {
-    const auto* from = static_cast<const std::uint8_t*>(picture->pixels) + y * picture->pitch;
-    std::copy_n(from, row, pixels.data() + static_cast<std::size_t>(y) * row);
+    const auto* row = static_cast<const std::uint8_t*>(picture->pixels) + y * picture->pitch;
+    pixels.insert(pixels.end(), row, row + picture->w * 4);
   }
   return Make<Texture>(picture->w, picture->h, std::move(pixels));
 }

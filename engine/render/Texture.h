@@ -21,6 +21,8 @@ class Texture : public Resource {
   int GetWidth() const { return _width; }
   int GetHeight() const { return _height; }
   const std::vector<std::uint8_t>& GetPixels() const { return _pixels; }
+  /// The texture is left without them.
+  std::vector<std::uint8_t> TakePixels() { return std::move(_pixels); }
 
   /// The content of a PNG file.
   std::string EncodePng() const;

@@ -40,11 +40,7 @@ void Textures::Upload(Entry& entry, const Texture& texture) {
   gl.ActiveTexture(kWorkUnit);
   gl.BindTexture(GL_TEXTURE_2D, entry.Id);
   const auto* target = dynamic_cast<const RenderTexture*>(&texture);
-  std::vector<std::uint8_t> pixels = PackedTexture::Read(texture);
-  for (std::size_t i = 0; i + 3 < pixels.size(); i += 4) {
-    for (std::size_t part = i; part < i + 3; part++)
-      pixels[part] = static_cast<std::uint8_t>((pixels[part] * pixels[i + 3] + 127) / 255);
-  }
+  const std::vector<std::uint8_t> pixels = PackedTexture::ReadMultiplied(texture);
   gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
   gl.TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.GetWidth(), texture.GetHeight(), 0, GL_RGBA,
                 GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());

@@ -139,18 +139,25 @@ TEST(TextureTest, DamagedFilesAreNoPictures) {
 }
 
 TEST(TextureTest, IsUnpackedByAnotherThread) {
-  const Texture picture(3, 2, std::vector<std::uint8_t>(24, 90));
+  const Texture picture(3, 2, std::vector<std::uint8_t>(24, 128));
   std::string file = picture.EncodePng();
   const auto packed = PackedTexture::Open(std::string(file));
   ASSERT_TRUE(packed);
   EXPECT_EQ(std::pair(packed->GetWidth(), packed->GetHeight()), std::pair(3, 2));
-  for (int time = 0; time < 2; time++) EXPECT_EQ(packed->Unpack(), picture.GetPixels());
+  EXPECT_EQ(packed->Unpack(), picture.GetPixels());
+  for (int time = 0; time < 2; time++) {
+    const std::vector<std::uint8_t> pixels = packed->UnpackMultiplied();
+    EXPECT_EQ(pixels, PackedTexture::ReadMultiplied(picture));
+    EXPECT_THAT(std::vector(pixels.end() - 4, pixels.end()), testing::ElementsAre(64, 64, 64, 128));
+  }
   EXPECT_EQ(packed->EncodePng(), picture.EncodePng());
 
   EXPECT_EQ(PackedTexture::Open("no picture"), nullptr);
   file.resize(file.size() / 2);
   Console::SetIsPrinting(false);
-  EXPECT_EQ(PackedTexture::Open(std::move(file))->Unpack(), std::vector<std::uint8_t>(24, 255));
+  const auto damaged = PackedTexture::Open(std::move(file));
+  for (const auto& pixels : {damaged->Unpack(), damaged->UnpackMultiplied()})
+    EXPECT_EQ(pixels, std::vector<std::uint8_t>(24, 255));
   Console::SetIsPrinting(true);
 }
 
