@@ -57,6 +57,8 @@ std::optional<Key> FindKey(SDL_Keycode code) {
 Window::Window(const std::string& title) {
   // Fingers are reported as such, and not a second time as a mouse.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  // Whoever comes back from another window by a click means what lies there.
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
   // Input methods show what they compose in a window of their own: the game's lines show what is finished.
   SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");
   // Otherwise SDL keeps the screen awake from the start. Without a desktop's help it can't take that back.
@@ -109,12 +111,11 @@ bool Window::Open(const std::string& title, int samples) {
   SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
   SDL_Rect screen{0, 0, kWidth, kHeight};
   SDL_GetDisplayBounds(0, &screen);
-  // Where it gets tight, the window manager knows best what is left beside its bars.
-  const bool isTight = screen.w <= kWidth || screen.h < kHeight + kBars;
-  _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                             std::min(kWidth, screen.w), std::min(kHeight, screen.h),
-                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                                 SDL_WINDOW_HIDDEN | (isTight ? SDL_WINDOW_MAXIMIZED : 0));
+  _isTight = screen.w <= kWidth || screen.h < kHeight + kBars;
+  _window = SDL_CreateWindow(
+      title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, std::min(kWidth, screen.w),
+      std::min(kHeight, screen.h),
+      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
   _context = _window ? SDL_GL_CreateContext(_window) : nullptr;
   if (_context) gl = GlFunctions::Load(SDL_GL_GetProcAddress);
   return _context != nullptr;
@@ -153,6 +154,8 @@ void Window::Listen(World& world) {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) TakeSize();
+    // On Wayland, an input method that has lost the focus no longer knows that this window takes texts.
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) EndComposing();
     // The one in use has a number. With SDL 3 beneath, none has: there it counts when the last one goes.
     if (event.type == SDL_AUDIODEVICEREMOVED && (event.adevice.which != 0 || SDL_GetNumAudioDevices(0) == 0))
       _speakers.Lose();
@@ -252,7 +255,11 @@ void Window::Show() {
   const int wait = std::clamp(Quality::Get().VerticalSync, 0, 4);
   if (std::exchange(_wait, wait) != wait) SDL_GL_SetSwapInterval(wait);
   // Once: while the last things are being sent, it would bring a minimised window back.
-  if (!std::exchange(_isShown, true)) SDL_ShowWindow(_window);
+  if (!std::exchange(_isShown, true)) {
+    SDL_ShowWindow(_window);
+    // The window manager knows best what is left beside its bars. It only tells a window that is open.
+    if (_isTight) SDL_MaximizeWindow(_window);
+  }
   SDL_GL_SwapWindow(_window);
 }
 

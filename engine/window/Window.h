@@ -39,7 +39,8 @@ class Window final : public Watched {
   Speakers _speakers;
   SDL_Window* _window = nullptr;
   void* _context = nullptr;
-  int _wait = -1;  // frames of the display for each one shown
+  int _wait = -1;         // frames of the display for each one shown
+  bool _isTight = false;  // the screen has little more room than the window
   bool _isShown = false;
   std::optional<Rect> _typedLine;
 };
