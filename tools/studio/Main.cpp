@@ -13,6 +13,7 @@
 #include "engine/resources/TemplateReader.h"
 #include "engine/scene/World.h"
 #include "engine/window/Display.h"
+#include "engine/window/Gl.h"
 #include "engine/window/Offscreen.h"
 #include "tools/studio/Framing.h"
 #include "tools/studio/Props.h"
@@ -143,6 +144,8 @@ int main(int count, char** arguments) {
     TemplateReader reader(Assets::Get());
     ValueOf<std::vector<Shot>>::Read(shots, Data::Parse(*list, "shots"), reader);
     Screen::SetSize(16, 16);  // nothing is drawn onto it
+    // Each card draws a little otherwise, and friends would have to download every portrait from each other.
+    AvoidGraphicsCard();
     Studio studio;
     const auto taken =
         std::ranges::count_if(shots, [&studio](const Shot& shot) { return studio.Take(shot); });
