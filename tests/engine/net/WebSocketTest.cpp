@@ -228,7 +228,9 @@ TEST(WebSocketProxyTest, AsksItsProxyForATunnel) {
     EXPECT_EQ(proxy.GetRequests().at(0).Target, "example.invalid:80");
     EXPECT_NE(proxy.GetRequests().at(0).GetHeader("User-Agent"), "");
     // Behind the tunnel, the usual port is no part of the site's name.
-    if (answer == 200) EXPECT_EQ(proxy.GetRequests().at(1).GetHeader("Host"), "example.invalid");
+    if (answer == 200) {
+      EXPECT_EQ(proxy.GetRequests().at(1).GetHeader("Host"), "example.invalid");
+    }
   }
 }
 
