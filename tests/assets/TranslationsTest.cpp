@@ -61,8 +61,9 @@ TEST(Translations, HaveTheTextsThatTheCodeNames) {
       const std::size_t begin = source.find_last_not_of(kSigns, ending) + 1;
       const std::string key = source.substr(begin, source.find_first_not_of(kSigns, ending) - begin);
       const bool isPutTogether = key.starts_with('_');
-      if (!isPutTogether && constants.find(" " + key + "[]") == constants.npos)
+      if (!isPutTogether && constants.find(" " + key + "[]") == constants.npos) {
         EXPECT_TRUE(english.Find(key)) << file.path() << " names " << key;
+      }
     }
   }
 }
