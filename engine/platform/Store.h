@@ -25,7 +25,8 @@ struct Store {
   Outcome Next = Outcome::Bought;
   /// By their ids; one that isn't here is sold all the same.
   std::map<std::string, Product> Products;
-  std::string Currency = "USD";
+  /// Stands behind each price, so that players see there that nobody pays.
+  std::string Currency = "USD (demo)";
 
   /// The order that the client finishes next. The plugin is only told the product, and two players of one
   /// phone may have paid for the same.

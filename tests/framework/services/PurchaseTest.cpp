@@ -60,7 +60,7 @@ class PurchaseTest : public PhoneFixture {
 
 TEST_F(PurchaseTest, GoesThroughTheStoreTheBackendAndTheGame) {
   Start();
-  EXPECT_EQ(Store->GetCurrency(), "USD");
+  EXPECT_EQ(Store->GetCurrency(), "USD (demo)");
   Store->ReceiptArrived.Add(
       {this, [this](const Receipt& receipt) { Heard.push_back("paid " + receipt.ProductId); }});
   ASSERT_TRUE(Buy("gems"));
