@@ -98,7 +98,8 @@ TEST_F(AllianceTabs, TheChestFillsLevelByLevelWithWhatThePlayerHasNotSeen) {
   Play(0.1);
   EXPECT_THAT(levels, ElementsAre("Level 0/10", "Level 1/10", "Level 2/10"));
   EXPECT_EQ(Read("lobby/chestProgressBar"), "10/" + std::to_string(getFlags(3) - second));
-  EXPECT_EQ(Read("lobby/flagsSpentLabel"), "Reaching level 2 took " + std::to_string(second) + " flags.");
+  EXPECT_EQ(Read("lobby/flagsSpentLabel"),
+            "Level 2 reached, thanks to " + std::to_string(second) + " flags!");
 
   // Fewer than the player has seen are shown at once.
   Own().TotalDailyContributions = first - 1;

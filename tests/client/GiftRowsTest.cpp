@@ -51,7 +51,7 @@ TEST_F(GiftRows, ARowShowsOneKindAfterTheOther) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
       {R"({"gift_type": "castle_upgrade", "from": "{0} [ff0000]Ann", "level": 7})",
        "A gift from {0} [ff0000]Ann", "The castle has grown to level 7."},
-      {R"({"gift_type": "alliance_chest", "level": 3})", "Alliance chest, level 3", "Cards for everybody *"},
+      {R"({"gift_type": "alliance_chest", "level": 3})", "Alliance chest, level 3", "Cards for everyone *"},
       {R"({"gift_type": "alliance_tournament_milestone", "level": 2,
            "rewards": [{"resource": "gems", "amount": 5}, {"resource": "gold", "amount": 100}]})",
        "5 gems + 100 gold", "For milestone 2 of the season"},

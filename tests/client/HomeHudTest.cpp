@@ -25,6 +25,7 @@
 #include "game/map/sequences/UnlockLeagueManager.h"
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
+#include "game/model/economy/CurrencyConverter.h"
 #include "game/model/levels/XPModel.h"
 #include "game/player/UserData.h"
 #include "game/player/cards/UnitCardData.h"
@@ -211,18 +212,23 @@ TEST_F(HomeHud, MissingGoldIsBoughtForGemsAndTheHabitatIsUpgraded) {
   popup->OnGoldUpgrade.Add({this, [&] { upgrades++; }});
   popup->ShowView();
   Press("UpgradeButton");
-  See("Hammers missing*");
+  See("Not enough hammers*");
 
   Home().AddResources(Type::HAMMER, next.GetHammersPrice(), {});
-  const int gems = Home().GetGems();
+  const int gems = Model::User::City::GetCurrencyConversion().ResourceToGems(Type::GOLD, 350);
+  Home().PayEconomicResource(Type::GEMS, Home().GetGems() - gems, {});
   Press("UpgradeButton");
-  See("350 ?");
+  See("350?");
   Press("GemsButton");
   EXPECT_EQ(upgrades, 1);
-  EXPECT_LT(Home().GetGems(), gems);
+  EXPECT_EQ(Home().GetGems(), 0);
   ExpectTheMapBack();
   Play(1.5);
   EXPECT_EQ(Read("gold/Label"), std::to_string(next.GetGoldPrice()));
+
+  popup->ShowView();
+  Press("UpgradeButton");
+  EXPECT_EQ(upgrades, 2) << "exactly the price is enough";
 }
 
 TEST_F(HomeHud, AWorkIsFinishedForItsGemsOrNotAtAll) {

@@ -40,7 +40,7 @@ TEST_F(Inbox, ARefusedAnswerLeavesTheInvitationToBeAnsweredAgain) {
   See("This alliance can't be found.");
   EXPECT_TRUE(Sees("Join us"));
   Press("Reject");
-  See("There is nothing here yet.");
+  See("There's nothing here yet.");
   Play(1);
   EXPECT_FALSE(Sees("Join us"));
 }
@@ -64,7 +64,7 @@ TEST_F(Inbox, ALateAnswerFindsItsInvitationWhereverThePlayerIs) {
     if (!Sees("PopupInboxView/window")) Press("InboxBtn");
     Play(0.5);
     Press("Letters");
-    See("There is nothing here yet.");
+    See("There's nothing here yet.");
     EXPECT_FALSE(Sees("Join us"));
     Press("PopupInboxView/Close");
     Play(1);
