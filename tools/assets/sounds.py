@@ -11,9 +11,12 @@ from pathlib import Path
 import files
 
 RATE = "44100"
-SOUND_FONT = "/usr/share/sounds/sf2/TimGM6mb.sf2"
-# In decibels below full scale: the loudest fifth of a second of an effect, that of music, and the highest peak.
-EFFECT_LOUDNESS, MUSIC_LOUDNESS, PEAK = -17, -23, -3
+SOUND_FONT = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3"
+# A hall that rings for more than a second, as wide as it can be.
+HALL = ["-o", "synth.reverb.room-size=0.3", "-o", "synth.reverb.damp=0.2", "-o", "synth.reverb.width=1",
+        "-o", "synth.reverb.level=1"]
+# In decibels below full scale: the loudest fifth of a second, and the highest peak.
+LOUDNESS, PEAK = -17, -3
 SETTINGS = {"volume": 1, "most": 3, "vary": 0, "loops": False}
 # Seconds at the end of a looping effect that lie over its beginning.
 SEAM = 0.05
@@ -70,8 +73,8 @@ class Workshop:
         self.run("abc2midi", "tune.abc", "-o", "tune.mid")
         # "-C 0" leaves out the synthesizer's chorus, which inverts strings on the right. A phone with one speaker adds up
         # both sides, and would play next to nothing of them.
-        self.run("fluidsynth", "-niq", "-C", "0", "-r", RATE, "-g", "0.3", "-O", "s32", "-F", "played.wav", SOUND_FONT,
-                 "tune.mid")
+        self.run("fluidsynth", "-niq", "-C", "0", *HALL, "-o", "synth.dynamic-sample-loading=1", "-r", RATE, "-g", "0.3",
+                 "-O", "s32", "-F", "played.wav", SOUND_FONT, "tune.mid")
         if not loops:
             return self.sox(["played.wav"], "mixed.wav", "reverse", "silence", "1", "0.01", "-66d", "reverse")
         # What still sounds after the last bar goes under the first one, so that the tune joins itself.
@@ -79,7 +82,7 @@ class Workshop:
         parts = [self.sox(["played.wav"], "bars.wav", "trim", "0", end), self.sox(["played.wav"], "rest.wav", "trim", end)]
         return self.sox(parts, "mixed.wav")
 
-    def level(self, file, output, loudness, ends):
+    def level(self, file, output, ends):
         """The finished file, after a line with its length in seconds."""
         # sox looks for the loudest moment only after the first second, so most short effects rise until PEAK stops them.
         stats = self.run("sox", file, "-n", "pad", "0", "0.5", "stats", "-w", "0.2")
@@ -87,7 +90,7 @@ class Workshop:
         if peak < -90:
             sys.exit(f"{self.source}: there is nothing to hear")
         self.run("sox", "-R", "-D", file, *(["-b", "16"] if output.endswith(".wav") else []), output,
-                 "gain", f"{min(loudness - heard, PEAK - peak):.2f}", *(["fade", "t", "0", "-0", "0.005"] if ends else []))
+                 "gain", f"{min(LOUDNESS - heard, PEAK - peak):.2f}", *(["fade", "t", "0", "-0", "0.005"] if ends else []))
         return self.run("soxi", "-D", output).encode() + (self.folder / output).read_bytes()
 
 
@@ -158,7 +161,7 @@ def make_one(path, sources, is_music):
             mixed = workshop.play(notation, loops) if notation else workshop.synthesize(lines)
             if loops and not notation:
                 mixed = workshop.join_ends(mixed)
-            return workshop.level(mixed, "done" + extension, MUSIC_LOUDNESS if is_music else EFFECT_LOUDNESS, not loops)
+            return workshop.level(mixed, "done" + extension, not loops)
 
     seconds, _, content = files.cached(produce, CODE, lines, notation, is_music, loops).partition(b"\n")
     pitches = [1, 1 + settings["vary"], 1 - settings["vary"]] if settings["vary"] else [1]
