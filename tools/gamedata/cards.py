@@ -19,6 +19,7 @@ ABILITY_STATS = (
 # These are shown in whole tiles, so a shorter one would read as none.
 DISTANCES = ("PullRange", "Pushback")
 TILE = 100
+LONGEST_BITE = 40
 
 
 def asset(kind, card):
@@ -37,6 +38,15 @@ def sounds(kind, card):
     sound = card["Type" if card["Type"] in SPELLS_WITH_SOUNDS else "Element"]
     return {"Attack_sound": STEADY_WEAPONS.get(card.get("Behaviour"), f"{sound}Attack"), "Attack_impact_sound": f"{sound}Impact",
             "Spawn_sound": f"{kind}Spawn"}
+
+
+def dragon_sounds(card):
+    """Small, middle and large dragons have voices of their own, which are heard when they come and when they bite."""
+    size = (card["Size"] >= 0.9) + (card["Size"] >= 1.3)
+    found = sounds("Dragon", card) | {"Spawn_sound": ("SmallDragonSpawn", "DragonSpawn", "LargeDragonSpawn")[size]}
+    if card["Range"] <= LONGEST_BITE and "ExplodeType" not in card.get("Ability", ""):
+        found["Attack_sound"] = ("BiteAttack", "ClawAttack", "PawAttack")[size]
+    return found
 
 
 class Cards:
@@ -213,7 +223,7 @@ class Cards:
         name, description = self.name("DRAGON", card)
         return {"Id": card["Id"], "FriendlyNameKey": name, "TrackingName": card["Type"],
                 "Pathfile": asset("DRG", card), "DragonDescription": description, "BuildingType": "Habitat",
-                "Charge_sound": "DragonCharge"} | sounds("Dragon", card)
+                "Charge_sound": "DragonCharge"} | dragon_sounds(card)
 
     # ---- spells ----
 
