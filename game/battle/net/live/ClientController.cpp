@@ -293,8 +293,8 @@ void ClientController::OnMessageReceived(const NetworkMessageData& data, Quarrow
     Read<Messages::HashBattleMessage>(reader);
   } else if (data.MessageType == Messages::EndBattleMessage::MessageType) {
     Read<Messages::EndBattleMessage>(reader);
-    // Both battles have ended. The host may take its time to book the result, but isn't awaited for ever.
-    if (_awaitsResult) StartEndTimeout(_answerTimeout, _limits.Return);
+    _hasOpponentEnded = true;
+    if (_awaitsResult) AwaitEnd();
   }
 }
 
@@ -403,12 +403,17 @@ void ClientController::OnBattleEnded(const BattleManager::Results& results) {
                                          results.CastleHealth2));
   OnBattleFinished();
   _awaitsResult = true;
-  StartEndTimeout(_answerTimeout, _limits.BattleEnd);
+  AwaitEnd();
   if (const auto logger = std::exchange(_battleLogger, nullptr)) {
     logger->BattleEnd();
     logger->TestSessionEnd("Match " + _roomName, Format("Simulation results for client #{0}", _playerID),
                            "ClientBattle_" + _roomName + ".txt");
   }
+}
+
+void ClientController::AwaitEnd() {
+  // Once both battles have ended, the host may take its time to book the result, but isn't awaited for ever.
+  StartEndTimeout(_answerTimeout, _hasOpponentEnded ? _limits.Return : _limits.BattleEnd);
 }
 
 void ClientController::StartEndTimeout(Timer& timer, int milliseconds) {

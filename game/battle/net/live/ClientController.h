@@ -140,6 +140,7 @@ class ClientController final : public ClientControllerEvents,
   }
   void OnBattleEnded(const BattleManager::Results& results);
   void OnEndReceived(const std::shared_ptr<Quarrow::Attributes::Attr>& result);
+  void AwaitEnd();
   void StartEndTimeout(Timer& timer, int milliseconds);
   /// The time-out ends, in place of what the timer did before, as that error of the network.
   void StartTimeout(Timer& timer, int milliseconds, Error error);
@@ -186,6 +187,7 @@ class ClientController final : public ClientControllerEvents,
   /// The host may know this player under another connection.
   bool _isReturning = false;
   bool _shouldRetryConnection = false;
+  bool _hasOpponentEnded = false;
   bool _awaitsResult = false;
   bool _hasResult = false;
 

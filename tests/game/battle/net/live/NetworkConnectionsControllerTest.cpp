@@ -183,16 +183,22 @@ TEST_F(NetworkConnectionsControllerTest, AResultThatIsLostWithTheLinkIsNotAwaite
 }
 
 TEST_F(NetworkConnectionsControllerTest, AResultThatTheHostKeepsBackIsNotAwaitedForEver) {
-  StartBattle();
-  Backend.Host->SetHasBattleEnded([] { return false; });
-  KT::Raise(Events::SendBattleResultsEvent(1, 0, 100, 0));
-  Run(5);
-  SendMessage(*Backend.Transport, {.MessageType = Messages::EndBattleMessage::MessageType},
-              Messages::EndBattleMessage(1, 0, 100, 0));
-  Run(75);
-  EXPECT_EQ(Player.Take(), "") << "it may be slow";
-  Run(10);
-  EXPECT_EQ(Player.Take(), Localize(Keys::RTMP_BATTLE_END_NO_RESPONSE_FROM_SERVER) + ";paused;");
+  const auto end = [this](bool isPlayers) {
+    if (isPlayers) return KT::Raise(Events::SendBattleResultsEvent(1, 0, 100, 0));
+    SendMessage(*Backend.Transport, {.MessageType = Messages::EndBattleMessage::MessageType},
+                Messages::EndBattleMessage(1, 0, 100, 0));
+  };
+  for (const bool isPlayerFirst : {true, false}) {
+    StartBattle();
+    Backend.Host->SetHasBattleEnded([] { return false; });
+    end(isPlayerFirst);
+    Run(5);
+    end(!isPlayerFirst);
+    Run(75);
+    EXPECT_EQ(Player.Take(), "") << "it may be slow";
+    Run(10);
+    EXPECT_EQ(Player.Take(), Localize(Keys::RTMP_BATTLE_END_NO_RESPONSE_FROM_SERVER) + ";paused;");
+  }
 }
 
 TEST_F(NetworkConnectionsControllerTest, AResultThatComesWhileTheBattleLoadsIsLeftToTheNextLogin) {
