@@ -384,12 +384,17 @@ void ClientController::OnConnectionChanged() {
       _currentStep != ClientConnectionStep::BattleStarted || _match.GetMap()->IsBattleEnded())
     return;
   Cancel(_steadiness);
-  if (!_lockstep->IsConnected()) return OnConnectionStatusChanged(false);
+  if (!_lockstep->IsConnected()) return ShowIsLate(true);
   // Where every turn comes a little late, the sign would flicker.
   StartTimer(_steadiness, kSteadyInterval, {this, [this] {
                                               Cancel(_steadiness);
-                                              OnConnectionStatusChanged(true);
+                                              ShowIsLate(false);
                                             }});
+}
+
+void ClientController::ShowIsLate(bool isLate) {
+  _isLate = isLate;
+  OnConnectionStatusChanged(!isLate);
 }
 
 void ClientController::OnBattleEnded(const BattleManager::Results& results) {
@@ -426,6 +431,8 @@ void ClientController::OnEndReceived(const std::shared_ptr<Attr>& result) {
   // The battle is still loading, and its loading screen would stay in front of the result. The next login
   // tells it.
   if (!_isBattleReady) return OnReconnectionFailed();
+  // No turn comes any more that would take the sign away.
+  if (_isLate) ShowIsLate(false);
   Cancel(_resultTimeout);
   // A player who has returned asks for nothing more.
   Cancel(_playerReadyRepetition);

@@ -135,6 +135,7 @@ class ClientController final : public ClientControllerEvents,
   void OnSimulationRecovered();
   void OnSimulate(int milliseconds);
   void OnConnectionChanged();
+  void ShowIsLate(bool isLate);
   void OnCommandFailed(const Error& error, const Quarrow::Lockstep::ClientCommandData&) {
     OnServerError(error);
   }
@@ -187,6 +188,8 @@ class ClientController final : public ClientControllerEvents,
   /// The host may know this player under another connection.
   bool _isReturning = false;
   bool _shouldRetryConnection = false;
+  /// The player sees that the battle waits for a turn.
+  bool _isLate = false;
   bool _hasOpponentEnded = false;
   bool _awaitsResult = false;
   bool _hasResult = false;
