@@ -133,17 +133,20 @@ std::string PopupInboxViewController::GetFirstCategoryWithNewMessages() const {
 // ---- claiming ----
 
 void PopupInboxViewController::OnClaimTouch(InboxButtonPresenter& row) {
-  if (auto* reward = dynamic_cast<InboxRewardPresenter*>(&row)) {
-    PayOut(*reward);
-    reward->SetClaimed(true);
-  } else {
-    row.SetButtonText(Keys::HUD_INBOX_DISPOSED_BUTTON_KEY);
-    row.GetActionBtn().SetIsEnabled(false);
-  }
-  GetInbox().Forget(row.GetMsg());
-  DeleteMessage(*ServiceLocator::GetMessageCenter(), row.GetMsg());
-  // With the message gone, nobody else knows of the reward.
-  _userData->SaveState();
+  // A reward may bring a new level, which would save the player before the message has gone.
+  _userData->ChangeAtOnce([&] {
+    if (auto* reward = dynamic_cast<InboxRewardPresenter*>(&row)) {
+      PayOut(*reward);
+      reward->SetClaimed(true);
+    } else {
+      row.SetButtonText(Keys::HUD_INBOX_DISPOSED_BUTTON_KEY);
+      row.GetActionBtn().SetIsEnabled(false);
+    }
+    GetInbox().Forget(row.GetMsg());
+    DeleteMessage(*ServiceLocator::GetMessageCenter(), row.GetMsg());
+    // With the message gone, nobody else knows of the reward.
+    _userData->SaveState();
+  });
 }
 
 void PopupInboxViewController::PayOut(InboxRewardPresenter& row) {
