@@ -193,6 +193,8 @@ void CommandQueue::Update() {
 void CommandQueue::Send(Action finish) {
   if (_sending) {
     _waitingSends.push_back(std::move(finish));
+    // What is saved just after a victory outlasts the program as well.
+    if (_isKept) KeepUnanswered();
   } else {
     BeginSend({std::move(finish)});
   }

@@ -469,8 +469,10 @@ TEST_F(CommandQueueTest, WhatTheLastRunKeptGoesBeforeTheNextLogin) {
   queue.SetStorage(&storage);
   Add("a");
   queue.Send();
-  Add("b");
   queue.KeepUnanswered();
+  // It waits for the answer to the first, and is kept as well.
+  Add("b");
+  queue.Send();
   const auto start = [&](CommandQueue& next) {
     next.SetLoginData(&login);
     next.SetStorage(&storage);
