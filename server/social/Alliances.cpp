@@ -60,7 +60,7 @@ bool Matches(const Realm& realm, const Alliance& alliance, const Player& caller,
                        (filter.size() <= 4 * kLongestName &&
                         ToUpper(alliance.Name).find(ToUpper(filter)) != std::u32string::npos);
   return isNamed &&
-         // A location is its country's name in the writer's language.
+         // Older clients wrote a location in their own language.
          (country.empty() ? location.empty() || location == alliance.Location
                           : country == alliance.Country) &&
          (!search.ContainsKey("type") || search.Get<int>("type") == alliance.Type) &&

@@ -109,7 +109,7 @@ AlliancePtr AllianceCreateController::MakeAlliance() const {
     keep(&KTAlliance::Avatar);
     keep(&KTAlliance::CountryCode);
   }
-  alliance->Location = Localize(GetRules().GetCountryNameByCode(alliance->CountryCode));
+  alliance->Location = GetRules().GetCountryNameByCode(alliance->CountryCode);
   return alliance;
 }
 
