@@ -203,7 +203,8 @@ Node Promote(Realm& realm, const Player& caller, const AttrDic& arguments) {
 Node Invite(Realm& realm, const Player& caller, const AttrDic& arguments) {
   const Alliance& alliance = GetOwn(realm, caller, &AllianceRole::Invite);
   const Player& player = realm.GetPlayer(arguments.Get<Id>("receiver_id"));
-  Demand(player.AllianceId != alliance.Id, Refusal::kConflict, "This player is a member already.");
+  // The player has joined before the sender could see it. That is no failure to tell of.
+  if (player.AllianceId == alliance.Id) return nullptr;
   if (!player.IsMadeUp()) {
     Inbox::SendInvitation(realm, player, caller, alliance);
   } else if (player.AllianceId == 0) {

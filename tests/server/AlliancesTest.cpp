@@ -306,6 +306,7 @@ TEST_F(Alliances, AnInvitationLetsIntoAClosedAllianceOnce) {
   const std::string invitation = "{'message_id': '" + Text(guest.Command("messages.get"), "msgs/1/id") + "'}";
   EXPECT_EQ(ErrorOf(guest.Call("alliance.invite.accept", invitation)), 0);
   EXPECT_TRUE(guest.Take(1) && Member.Take(102));
+  EXPECT_EQ(ErrorOf(Leader.Call("alliance.invite.send", About("receiver_id", guest))), 0);
   guest.Call("alliance.member.leave");
   EXPECT_EQ(ErrorOf(guest.Call("alliance.invite.accept", invitation)), 404);
 }
