@@ -100,8 +100,9 @@ ShopViewController::ShopViewController() {
 void ShopViewController::ShowDragonsShopView(OpenSource source, bool hideTabs) {
   _hideTabs = hideTabs;
   const bool isShowing = IsShopOpened() && _selectedTab == TypeShop::DragonCards;
-  if (!_cardsLoaded && !isShowing) Notify(Localize("HUD_SHOP_CARDS_NOT_LOADED_KEY"));
   Open(TypeShop::DragonCards, source, kNoItem);
+  // An earlier notice would make way for the page.
+  if (!_cardsLoaded && !isShowing) Notify(Localize("HUD_SHOP_CARDS_NOT_LOADED_KEY"));
 }
 
 void ShopViewController::ShowChestView(OpenSource source, int idToCenterOn, bool hideTabs,
