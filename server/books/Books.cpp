@@ -35,9 +35,9 @@ BOOST_DESCRIBE_STRUCT(Letter, (), (LetterId, Type, Origin, Params, IsDelivered))
 BOOST_DESCRIBE_STRUCT(Duel, (), (MatchId, IsOver, Result))
 BOOST_DESCRIBE_STRUCT(Player, (),
                       (Id, Name, Country, Account, Profile, Standing, Statistics, Treasury, TrainingWins,
-                       OfflineBattle, HasOfflineBattleBegun, OfflineBattleLeftAt, LostBattle, Duels, Orders,
-                       BoughtOffers, AllianceId, AllianceTier, Giving, Gifts, TakenGifts, Bills, Letters,
-                       HasDeclinedInvitation, Pending, Reports, ReportedBy, BannedUntil))
+                       OfflineBattle, HasOfflineBattleBegun, OfflineBattleLeftAt, LastDouble, LostBattle,
+                       Duels, Orders, BoughtOffers, AllianceId, AllianceTier, Giving, Gifts, TakenGifts,
+                       Bills, Letters, HasDeclinedInvitation, Pending, Reports, ReportedBy, BannedUntil))
 BOOST_DESCRIBE_STRUCT(Member, (),
                       (Player, Role, JoinedAt, DailyFlags, WeeklyFlags, WeeklyCards, SeasonTrophies))
 BOOST_DESCRIBE_STRUCT(Candidate, (), (Player, AppliedAt, Message, IsRejected))

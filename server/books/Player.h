@@ -204,6 +204,8 @@ struct Player {
   bool HasOfflineBattleBegun = false;
   /// When the player first logged in again without its result; 0 before.
   Seconds OfflineBattleLeftAt = 0;
+  /// The made-up player whose name the computer had in the latest battle against it.
+  Server::Id LastDouble = 0;
   /// One that counted as lost for want of a result, until the client knows.
   std::string LostBattle;
   /// Those against players whose end no saved game knows yet.

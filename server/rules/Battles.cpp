@@ -49,7 +49,7 @@ Dic MakeUpOpponent(Realm& realm, const Player& player) {
 }
 
 /// The made-up player with the nearest trophies, who lends the computer a name and a profile to look at.
-/// Nobody likes to fight a mate.
+/// Nobody likes to fight a mate, or the same one twice running.
 const Player* FindDouble(Realm& realm, const Player& player) {
   constexpr std::size_t kChoice = 5;
   const auto players = realm.Books.Players.GetAll();
@@ -66,7 +66,8 @@ const Player* FindDouble(Realm& realm, const Player& player) {
     if (other && (other->AllianceId == 0 || other->AllianceId != player.AllianceId)) doubles.push_back(other);
   }
   std::ranges::stable_sort(doubles, {}, [&](const Player* other) {
-    return std::abs(other->Standing.Trophies - player.Standing.Trophies);
+    return std::pair(other->Id == player.LastDouble,
+                     std::abs(other->Standing.Trophies - player.Standing.Trophies));
   });
   doubles.resize(std::min(doubles.size(), kChoice));
   return doubles.empty() ? nullptr : realm.Dice.Pick(doubles);
@@ -168,6 +169,7 @@ Node StartOffline(Realm& realm, const Player& caller, const AttrDic&) {
                    {"win_ratio", statistics.Battles == 0 ? 0.5 : 1.0 * statistics.Wins / statistics.Battles},
                    {"mana_rate", row.ManaRate}});
   if (const Player* opponent = FindDouble(realm, player)) {
+    player.LastDouble = opponent->Id;
     SetAll(*answer, {{"user_id", opponent->Id}, {"name", opponent->Name}});
     if (const Alliance* alliance = realm.FindAlliance(*opponent))
       SetAll(*answer, {{"alliance_icon", alliance->Avatar}, {"alliance_name", alliance->Name}});

@@ -268,6 +268,16 @@ TEST_F(Rules, TheComputerNeverPlaysAMate) {
   EXPECT_EQ(findMates(), 0);
 }
 
+TEST_F(Rules, TheComputerNeverHasTheSameNameTwiceRunning) {
+  Caller& player = Add(Progress::Trained);
+  std::string last;
+  for (int battle = 0; battle < 30; ++battle) {
+    const std::string name = Text(player.Command("start_offline_match"), "name");
+    EXPECT_NE(name, last);
+    last = name;
+  }
+}
+
 TEST_F(Rules, ABattleWhoseResultNeverComesCountsAsLost) {
   Caller& player = Add(Progress::Veteran);
   const auto getTrophies = [&player] { return At(player.LogIn(), "trophies"); };
