@@ -106,6 +106,7 @@ struct Backend::Parts {
     Web.SetHandler([this](const WebRequest& request) { return Api.Answer(request); });
     Web.SetSocketListener(Router, Server::Router::kSubprotocol);
     Router.OnLeft = [this](Id player) { Matchmaker.StopSearch(player); };
+    Matchmaker.CountConnected = [this] { return Router.CountConnected(); };
   }
 
   Server::Realm Realm;

@@ -167,7 +167,9 @@ bool Matchmaker::Remind(const Player& player) {
 
 Dic Matchmaker::StartSearch(const Player& player, const AttrDic& arguments) {
   const bool isPausing = IsPausing(player.Id);
-  const Seconds patience = isPausing ? 0 : _realm.Tables.Numbers.SearchTime;
+  const Numbers& numbers = _realm.Tables.Numbers;
+  const Seconds searchTime = CountConnected() > 1 ? numbers.SearchTime : numbers.SearchTimeAlone;
+  const Seconds patience = isPausing ? 0 : searchTime;
   const Search search{player.Id, GetText(arguments, "room", kLongestName),
                       GetText(arguments, "connect_id", kLongestName), _realm.GetNow() + patience};
   StopSearch(player.Id);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <vector>
@@ -25,6 +26,9 @@ class Matchmaker final : private Engine::Clock {
   Matchmaker(Realm& realm, const std::string& address, int port,
              const std::shared_ptr<Engine::PeerAccounts>& accounts);
   ~Matchmaker() override;
+
+  /// The players who are there, whether they search or not.
+  std::function<std::size_t()> CountConnected;
 
   void AddRoutes(Routes& routes);
   /// Whether the player was searching.

@@ -8,8 +8,8 @@
 namespace Server {
 
 BOOST_DESCRIBE_STRUCT(Numbers, (),
-                      (FirstGold, FirstGems, Country, DragonChestPoints, SearchTime, SeasonLength,
-                       SeasonTrophiesLimit, CardShopTime, BoardLength, ReplaysPerLeague,
+                      (FirstGold, FirstGems, Country, DragonChestPoints, SearchTime, SearchTimeAlone,
+                       SeasonLength, SeasonTrophiesLimit, CardShopTime, BoardLength, ReplaysPerLeague,
                        MadeUpReplaysPerLeague, AllianceScorePercent, AllianceChestGoldPerCard,
                        AllianceChestRarePercent, AllianceChestEpicPercent, MadeUpAnswerTime, MadeUpDailyFlags,
                        ReportsForBan, BanTime))

@@ -25,6 +25,7 @@ struct Numbers {
   std::string Country;
   int DragonChestPoints = 0;
   Seconds SearchTime = 0;
+  Seconds SearchTimeAlone = 0;
   Seconds SeasonLength = 0;
   int SeasonTrophiesLimit = 0;
   Seconds CardShopTime = 0;

@@ -23,6 +23,8 @@ class Router final : public ISocketListener {
   /// A player's session has ended.
   std::function<void(Id)> OnLeft;
 
+  std::size_t CountConnected() const { return _sessions.size(); }
+
   /// Sends the notices of the transactions since the last time, and who is there when that is due.
   void Deliver();
 

@@ -356,10 +356,13 @@ TEST_F(HomeHud, ANewLevelThatIsCelebratedOverTheSearchLeavesTheBackKeyToIt) {
   Press("ZIZButton");
   Press("battleBtn");
   See("About *");
+  // The search would be over before the celebration.
+  IsBackendStalled = true;
   Player().AddExp(200, {}, true);
   Press("PopupUpgradeCastle/Continue");
   EXPECT_TRUE(ServiceLocator::GetButtonManager()->IsBackButtonLocked());
   Press("SearchOpponent/Cancel");
+  IsBackendStalled = false;
   Press("LeagueNRewardsView/Close");
   ExpectTheMapBack();
 }

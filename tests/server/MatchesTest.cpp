@@ -106,6 +106,8 @@ TEST_F(Matches, ASearchThatFindsNobodyFallsBackToTheComputer) {
   Server.Poll();
   Bob.Call("matchmaking.match.start");
   EXPECT_FALSE(Bob.Take(502)) << "she has left";
+  Wait(3);
+  EXPECT_TRUE(Bob.Take(503)) << "nobody else is there to wait for";
 }
 
 TEST_F(Matches, TheHostKnowsWhoWonWhateverThePlayersReport) {
