@@ -87,8 +87,8 @@ Dic BookSide(Realm& realm, const EndedDuel& duel, std::size_t team) {
 ByTeam<Dic> Book(Realm& realm, const EndedDuel& duel) {
   ByTeam<Dic> results;
   realm.Transact([&] {
-    Replays::Keep(realm, duel.MatchId, {duel.Seats[0].Fighter, duel.Seats[1].Fighter}, duel.Report.Flags,
-                  duel.Report.Turns, duel.Report.Course);
+    Replays::Keep(realm, duel.MatchId, realm.GetNow(), {duel.Seats[0].Fighter, duel.Seats[1].Fighter},
+                  duel.Report.Flags, duel.Report.Turns, duel.Report.Course);
     results = {BookSide(realm, duel, 0), BookSide(realm, duel, 1)};
   });
   return results;

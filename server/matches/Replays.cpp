@@ -15,6 +15,7 @@ std::vector<const Replay*> FindOf(const Realm& realm, const std::string& league)
   for (const Replay& replay : realm.Books.Replays.GetAll()) {
     if (replay.League == league) replays.push_back(&replay);
   }
+  std::ranges::stable_sort(replays, {}, &Replay::Time);
   return replays;
 }
 
@@ -36,8 +37,9 @@ void FillUp(Realm& realm, const std::string& league) {
   players = realm.Dice.Draw(players, static_cast<int>(players.size()));
 
   const auto isRecent = [&](const Replay* replay) { return replay->Time + kDay > realm.GetNow(); };
-  for (auto count = std::ranges::count_if(FindOf(realm, league), isRecent);
-       count < realm.Tables.Numbers.MadeUpReplaysPerLeague; ++count) {
+  const auto recent = static_cast<int>(std::ranges::count_if(FindOf(realm, league), isRecent));
+  const int wanted = realm.Tables.Numbers.MadeUpReplaysPerLeague;
+  for (int missing = wanted - recent; missing > 0; --missing) {
     std::vector<const Player*> pair(players.begin(), players.begin() + 2);
     std::ranges::rotate(players, players.begin() + 1);
     std::ranges::sort(pair, std::greater(), &Player::Id);
@@ -46,7 +48,10 @@ void FillUp(Realm& realm, const std::string& league) {
     const std::string matchId = realm.DrawName("sparring");
     Referee referee(realm.Tables.Game, matchId, fighters);
     const std::string turns = Spar(referee, realm.Dice);
-    Keep(realm, matchId, fighters, referee.GetFlags(), turns, referee.DescribeCourse());
+    // Spread over the last day, the latest battle last.
+    const int share = kDay / wanted;
+    const Seconds time = realm.GetNow() - realm.Dice.Between((missing - 1) * share, missing * share - 1);
+    Keep(realm, matchId, time, fighters, referee.GetFlags(), turns, referee.DescribeCourse());
   }
 }
 
@@ -102,8 +107,8 @@ Dic DescribeInFull(Realm& realm, const AttrDic& arguments) {
   return MakeDic({{"list", list}});
 }
 
-void Keep(Realm& realm, const std::string& matchId, const ByTeam<Dic>& fighters, const ByTeam<int>& flags,
-          std::string_view turns, const Dic& course) {
+void Keep(Realm& realm, const std::string& matchId, Seconds time, const ByTeam<Dic>& fighters,
+          const ByTeam<int>& flags, std::string_view turns, const Dic& course) {
   if (turns.empty()) return;
   const Dic& better =
       std::ranges::max(fighters, {}, [](const Dic& fighter) { return fighter->Get<int>("trophies"); });
@@ -111,7 +116,7 @@ void Keep(Realm& realm, const std::string& matchId, const ByTeam<Dic>& fighters,
   realm.Books.Replays.Add({.Id = realm.Books.DrawSerial(),
                            .MatchId = matchId,
                            .League = league,
-                           .Time = realm.GetNow(),
+                           .Time = time,
                            .Left = DescribeSide(realm, *fighters[0], flags[0]),
                            .Right = DescribeSide(realm, *fighters[1], flags[1]),
                            .Turns = Engine::ToBase64(turns),

@@ -17,7 +17,7 @@ Dic DescribeInFull(Realm& realm, const AttrDic& arguments);
 
 /// Both arrays go by team, and the course is as a referee describes it. A battle in which nothing was played
 /// isn't kept.
-void Keep(Realm& realm, const std::string& matchId, const std::array<Dic, 2>& fighters,
+void Keep(Realm& realm, const std::string& matchId, Seconds time, const std::array<Dic, 2>& fighters,
           const std::array<int, 2>& flags, std::string_view turns, const Dic& course);
 
 }  // namespace Server::Replays

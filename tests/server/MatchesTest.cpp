@@ -140,10 +140,10 @@ TEST_F(Matches, TheHostKnowsWhoWonWhateverThePlayersReport) {
   EXPECT_EQ(At(ann.Result, "2/flags"), 3);
   EXPECT_EQ(At(Bob.LogIn(), "trophies"), 30);
 
-  const Node listed = Find(Ann.Query("match_replays.tv.list", "channel=league_01"), "list/2");
-  EXPECT_EQ(Text(listed, "left_player/name"), "Bob");
+  const Node listed = Find(Ann.Query("match_replays.tv.list", "channel=league_01"), "list/0");
+  EXPECT_EQ(Text(listed, "left_player/name"), "Bob") << "what others fought lies further back";
   EXPECT_EQ(Watch(Ann, listed), (ByTeam<int>{3, 0}));
-  const Node course = Find(ListInFull(Ann), "2");
+  const Node course = Find(ListInFull(Ann), "0");
   EXPECT_GT(At(course, "duration"), 0);
   EXPECT_EQ(At(course, "duration"), At(course, "obtained_banners_time/0/2")) << "the last flag ended it";
 }
