@@ -149,7 +149,7 @@ void SendNews(Realm& realm, const PlayerRanking& ranking) {
 void LimitTrophies(Realm& realm) {
   for (const Player& player : realm.Books.Players.GetAll()) {
     const int excess = player.Standing.Trophies - realm.Tables.Numbers.SeasonTrophiesLimit;
-    if (excess <= 0 || player.IsMadeUp()) continue;
+    if (excess <= 0) continue;
     realm.Edit(player).Standing = Battles::Move(realm.Tables, player.Standing, -excess);
     const Dic resources = MakeDic({{"score", player.Standing.Trophies}, {"league", player.Standing.League}});
     realm.Tell(player.Id, MakeDic({{"type", Notify::kSeasonEnd}, {"resources", resources}}));

@@ -76,8 +76,8 @@ void WinFlags(Realm& realm, const Alliance& alliance, const Player& mate) {
   AllianceGoals::AddVictory(realm, realm.Edit(mate), realm.Dice.Between((most + 1) / 2, most), 0);
 }
 
-/// The trophies that the player has above the usual ones on that day. Nothing else decides them, so that
-/// nobody drifts away over the years.
+/// The trophies that the player has above the usual ones on that day. Besides, only a season's end changes
+/// them, so that nobody drifts away over the years.
 int GetForm(const Player& player, Seconds day) {
   const auto phase = static_cast<double>(player.Id), time = static_cast<double>(day);
   return static_cast<int>(std::lround(50 * std::sin(time / 9 + phase) + 12 * std::sin(time * 2 + phase)));

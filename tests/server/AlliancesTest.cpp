@@ -549,7 +549,6 @@ TEST_F(BackendTest, MadeUpPlayersHaveGoodAndBadDaysShareTheGoodOnesAndInviteTheL
   Fight(loner, 3, 0);
 
   const auto getBest = [&] { return At(mate.Query("leaderboard"), "top/0/score"); };
-  const int usual = getBest();
   int better = 0, gifts = 0;
   for (int day = 0; day < 60; ++day) {
     const int before = getBest();
@@ -581,7 +580,7 @@ TEST_F(BackendTest, MadeUpPlayersHaveGoodAndBadDaysShareTheGoodOnesAndInviteTheL
 
   Wait(10 * 365 * kDay);
   WaitForMorning();
-  EXPECT_NEAR(getBest(), usual, 130);
+  EXPECT_NEAR(getBest(), 4200, 130) << "a season's end takes the rest from them, too";
 }
 
 }  // namespace
