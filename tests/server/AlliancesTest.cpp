@@ -103,6 +103,16 @@ TEST_F(Alliances, NobodyDoesWhatTheirRankDoesNotAllow) {
   EXPECT_EQ(Count(outsider.Call("alliance.search", "{'filter_name': 'second'}"), "result/search"), 0);
 }
 
+TEST_F(Alliances, TwoColeadersAreEqualsAndThereIsNoThird) {
+  Caller& other = Add(Progress::Trained);
+  Caller& third = Add(Progress::Trained);
+  for (Caller* player : {&other, &third}) player->Call("alliance.join", Own);
+  for (Caller* player : {&Member, &other}) EXPECT_EQ(ErrorOf(Promote(Leader, *player, 1)), 0);
+  EXPECT_EQ(ErrorOf(Member.Call("alliance.member.kickoff", About("kicked_user_id", other))), 403);
+  EXPECT_EQ(ErrorOf(Promote(Member, other, 3)), 403);
+  EXPECT_EQ(ErrorOf(Promote(Leader, third, 1)), 409);
+}
+
 TEST_F(Alliances, ChatReachesTheOthersUnderTheWritersOwnNameAndStaysAsHistory) {
   Member.Publish(
       Topic, "{'type': 100, 'message_info': {'uid': '1', 'uname': 'Lea', 'ally_role': 0, 'msg': 'Hello'}}");
@@ -297,6 +307,13 @@ TEST_F(Alliances, WhoCannotJoinReadsWhy) {
   outsider.Call("alliance.request.join", Own);
   Leader.Call("alliance.member.decline", About("denied_user_id", outsider));
   refuse(outsider, "alliance.request.join", Own);
+
+  Caller& master = Add(Progress::Master);
+  master.Call("alliance.edit", "{'properties': {'type': 0}}");
+  const std::string full =
+      "{'alliance_id': '" + Text(master.Call("alliance.id"), "result/alliance_id") + "'}";
+  EXPECT_EQ(Count(master.Call("alliance.info", full), "result/alliance_info/members"), 50);
+  refuse(outsider, "alliance.join", full);
 }
 
 TEST_F(Alliances, AnInvitationLetsIntoAClosedAllianceOnce) {
@@ -403,6 +420,8 @@ TEST_F(Alliances, DonationsAreLimitedAndWaitInTheInboxUntilTheyAreCredited) {
   EXPECT_EQ(Count(Leader.Call("donation.inbox"), "result/donations/mana/inbox"), 3);
   Leader.Call("donation.mana.inbox.reset");
   EXPECT_EQ(At(Leader.LogIn(), "extra_mana"), 3);
+  for (Caller* player : {&Leader, &Member}) player->Call("matchmaking.match.start");
+  EXPECT_EQ(At(Leader.Take(502), "game_info/your_extra_mana"), 3);
   EXPECT_EQ(Count(Leader.Call("donation.inbox"), "result/donations/cards/inbox"), 2);
 
   Wait(8 * kHour);
@@ -489,6 +508,14 @@ TEST_F(Alliances, APacketThatIsUndoneUsesUpNobodysShareOfGifts) {
   EXPECT_FALSE(Member.Take(403));
   Leader.Command("castle.upgrade", "{'level': 2}");
   EXPECT_TRUE(Member.Take(403));
+}
+
+TEST_F(Alliances, TwelveFlagsFillTheFirstLevelOfTheirChest) {
+  for (const int last : {2, 3}) {
+    for (const int flags : {3, 3, 3, last}) Fight(Leader, flags, 0);
+    Wait(At(Leader.Call("alliance_chest.info"), "result/finish_time") - GetNow());
+    EXPECT_EQ(Leader.Take(402) != nullptr, last == 3);
+  }
 }
 
 TEST_F(BackendTest, MadeUpPlayersAcceptAskGiveAndFillTheChest) {

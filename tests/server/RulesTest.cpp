@@ -228,6 +228,7 @@ TEST_F(Rules, TheLastTrainingChestIsListedFromItsVictoryUntilItIsOpened) {
   EXPECT_EQ(At(data, "league_step"), 1);
 
   player.Command("tutorial.open_chest", "{'battle_id': 3}");
+  player.Command("tutorial.finish_match", "{'battle_id': 3, 'flags_won': 3}");
   EXPECT_EQ(Count(player.LogIn(), "chests/treasure"), 0);
 }
 
@@ -252,6 +253,8 @@ TEST_F(Rules, ABattleAgainstTheComputerIsBookedAsItWasForetoldAndOnce) {
   EXPECT_EQ(At(data, "chests/dragon/amount"), At(data, "chests/dragon/required_amount"));
   EXPECT_EQ(Count(player.Command("open_league_ranking_chest"), "rewards"), 0)
       << "the client has handed them out";
+  EXPECT_EQ(At(player.Command("start_offline_match"), "expected_rank_reward_win/gold"), 0)
+      << "the next victory stays on this step";
 }
 
 TEST_F(Rules, TheComputerNeverPlaysAMate) {
@@ -371,8 +374,8 @@ TEST_F(Rules, FreeChestsComeBackAndTwoOfThemGather) {
     return opened;
   };
   EXPECT_EQ(openAll("mystery_chest"), 1);
-  Wait(4 * kHour);
-  EXPECT_EQ(openAll("mystery_chest"), 1);
+  Wait(3 * kHour - 3);
+  EXPECT_EQ(openAll("mystery_chest"), 1) << "also for a clock that is a little ahead";
   Wait(20 * kHour);
   EXPECT_EQ(openAll("mystery_chest"), 2);
 
@@ -389,6 +392,7 @@ TEST_F(Rules, ABattleProfileHoldsWhatAClientCanMakeOnly) {
     return ErrorOf(player.Command("sync_battle_player", "{'name': 'Robin', " + profile + "}"));
   };
   EXPECT_EQ(send("'user_level': 3, 'dragons': {'1101': 1}, 'towers': [{'ID': 'Archer', 'Level': 1}]"), 0);
+  EXPECT_EQ(send("'user_level': 13, 'dragons': {'1101': 13}"), 0) << "the last levels";
   for (const char* profile :
        {"'user_level': 2147483647", "'user_level': 3, 'towers': [{'ID': 'fire_01', 'Level': 1}]",
         "'user_level': 3, 'dragons': {'3001': 1}", "'user_level': 3, 'dragons': {'1101': 1, '01101': 1}",
@@ -439,7 +443,9 @@ TEST_F(Rules, BoardsShowEverybodyAndASeasonEndsByTheClockAlone) {
   EXPECT_EQ(Text(board, "top/0/name"), "Tsukikage");
   EXPECT_EQ(Text(board, "top/" + std::to_string(At(board, "user/position") - 1) + "/name"), "Robin");
   EXPECT_EQ(Count(player.Query("leaderboard.local", "country_code=JP"), "top"), 4);
-  EXPECT_EQ(Text(player.Query("alliance.leaderboard"), "own/name"), "Robin's Flock");
+  const Node alliances = player.Query("alliance.leaderboard");
+  EXPECT_EQ(Text(alliances, "own/name"), "Robin's Flock");
+  EXPECT_EQ(At(alliances, "top/0/reward/gems"), 700);
   EXPECT_EQ(Text(player.Query("profile.info", "id=" + Text(board, "top/0/id")), "alliance/name"),
             "Keepers of the Nest");
 
@@ -449,7 +455,8 @@ TEST_F(Rules, BoardsShowEverybodyAndASeasonEndsByTheClockAlone) {
   EXPECT_EQ(At(player.Query("leaderboard"), "end"), At(board, "end"));
 
   Wait(At(board, "end") - GetNow() + 30 * kDay);
-  EXPECT_GT(At(player.Query("leaderboard"), "end"), GetNow());
+  EXPECT_EQ(At(player.Query("leaderboard"), "end"), At(board, "end") + 3 * 14 * kDay)
+      << "a season has its length, also when nobody was there at its end";
   EXPECT_EQ(At(player.Command("messages.get"),
                "msgs/" + std::to_string(letters) + "/params/Rewards/0/Resource/gems"),
             prize);

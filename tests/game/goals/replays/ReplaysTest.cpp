@@ -17,13 +17,14 @@ class ReplaysPopup : public BoardsFixture {
     Pass(0.5);
   }
 
-  /// Battles of players with these names, the first ones with a deck.
+  /// Battles of players with these names, the first ones with a deck and mana of their mates.
   static std::string List(const std::vector<std::string>& names) {
     std::string entries;
     for (const std::string& name : names) {
       entries += (entries.empty() ? "" : ", ") + std::string("{'match_id': 'match of ") + name +
                  "', 'time': 1699999990, 'left_player': {'id': 5, 'name': '" + name +
-                 "', 'flags_won': 2, 'deck': {'cards': [{'id': 1101, 'level': 2}, {'id': 99, 'level': 1}]}}, "
+                 "', 'flags_won': 2, 'extra_mana': 3, 'deck': {'cards': [{'id': 1101, 'level': 2}, {'id': "
+                 "99, 'level': 1}]}}, "
                  "'right_player': {'id': 6, 'name': 'Rival', 'rank': 3}}";
     }
     return "{'has_min_version': true, 'list': [" + entries + "]}";
@@ -102,12 +103,12 @@ TEST_F(ReplaysPopup, ClosingTheListGivesTheReplayUp) {
 TEST_F(ReplaysPopup, ARowThatIsUsedAgainShowsNothingOfItsLastBattle) {
   Answer(List({"Ann"}));
   const std::string card = Config.FindUnitById(1101)->Type;
-  EXPECT_TRUE(Sees(card));
+  EXPECT_TRUE(Sees(card) && Sees("extraManaGrp"));
   Player->DovuzoVABattlesViewed = {"match of Ben"};
   Press("Next");
   Answer("{'has_min_version': true, 'list': [{'match_id': 'match of Ben'}]}");
   EXPECT_THAT(Read("playerName"), ElementsAre("", ""));
-  EXPECT_FALSE(Sees(card) || Sees("rank"));
+  EXPECT_FALSE(Sees(card) || Sees("rank") || Sees("extraManaGrp"));
   EXPECT_THAT(Read("labelResult"), ElementsAre("0 - 0"));
 
   Press("Next");
