@@ -103,7 +103,7 @@ double PeerAccounts::Peer::GetPrice() const {
 }
 
 PeerAccounts::Clock::time_point PeerAccounts::Peer::GetPatienceEnd() const {
-  return _isPlayer ? _livedAt + kPlayersPatience : _livedAt;
+  return _isPlayer && !_isSpare ? _livedAt + kPlayersPatience : _livedAt;
 }
 
 }  // namespace Engine

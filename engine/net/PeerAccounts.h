@@ -78,7 +78,11 @@ class PeerAccounts::Peer final {
   /// It counts no more from here on.
   void Close();
 
-  void SetIsPlayer(bool isPlayer) { _isPlayer = isPlayer; }
+  /// A spare one is opened again without anybody noticing, so it makes place like a stranger's.
+  void SetIsPlayer(bool isPlayer, bool isSpare = false) {
+    _isPlayer = isPlayer;
+    _isSpare = isSpare;
+  }
   /// How many bytes wait for the peer now, to be sent or to become complete.
   void SetBytes(std::size_t bytes);
   /// Something has come from the peer, or was taken by it.
@@ -102,6 +106,7 @@ class PeerAccounts::Peer final {
   std::function<void()> _leave;
   Work _ownWork;
   bool _isPlayer = false;
+  bool _isSpare = false;
   std::size_t _bytes = 0;
   Clock::time_point _livedAt = Clock::now();
 };

@@ -215,7 +215,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
                                .Body = beast::buffers_to_string(request.body().data())});
     });
     // It counts as a player's also while it waits for the next request, so that a school's don't add up.
-    _account.SetIsPlayer(response.IsForPlayer);
+    _account.SetIsPlayer(response.IsForPlayer, true);
     Respond(std::move(response), request.keep_alive());
   }
 

@@ -64,6 +64,15 @@ TEST_F(PeerAccountsTest, PlayersWithAnAddressEachStay) {
   EXPECT_THAT(Balance(), ElementsAre("newcomer"));
 }
 
+TEST_F(PeerAccountsTest, WhatAPlayerOpensAgainWithoutNoticingMakesPlaceForANewcomer) {
+  for (int i = 0; i < 450; ++i) {
+    Add("school").SetIsPlayer(true);
+    Add("school", "spare").SetIsPlayer(true, true);
+  }
+  Add("school", "newcomer");
+  EXPECT_THAT(Balance(), ElementsAre("spare"));
+}
+
 TEST_F(PeerAccountsTest, WhoeverLetsTheMostBytesWaitGoes) {
   Add("slow").SetBytes(900'000);
   for (int i = 0; i < 4; ++i) Add("greedy", std::to_string(i)).SetBytes(500'000);
