@@ -13,6 +13,8 @@ namespace Engine {
 namespace {
 
 constexpr int kUsualMemoryLevel = 8;
+/// What a flush adds beyond zlib's own estimate.
+constexpr std::size_t kRoomForFlush = 16;
 /// zlib counts in 32 bits, and compressed data may be a little larger than its source.
 constexpr std::size_t kLargestPiece = std::numeric_limits<int>::max();
 
@@ -42,9 +44,7 @@ void MakeRoom(z_stream& stream, std::string& result, std::size_t size) {
   stream.avail_out = static_cast<uInt>(size - stream.total_out);
 }
 
-}  // namespace
-
-std::string Compress(std::string_view bytes, Compression format) {
+std::string Deflate(std::string_view bytes, Compression format, int flush) {
   z_stream stream = StreamFrom(bytes);
   if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GetWindowBits(format), kUsualMemoryLevel,
                    Z_DEFAULT_STRATEGY) != Z_OK)
@@ -52,9 +52,41 @@ std::string Compress(std::string_view bytes, Compression format) {
   const std::unique_ptr<z_stream, decltype(&deflateEnd)> closer(&stream, &deflateEnd);
 
   std::string result;
-  MakeRoom(stream, result, deflateBound(&stream, stream.avail_in));
-  if (deflate(&stream, Z_FINISH) != Z_STREAM_END) throw InvalidOperationError("The compression failed");
+  MakeRoom(stream, result, deflateBound(&stream, stream.avail_in) + kRoomForFlush);
+  if (deflate(&stream, flush) != (flush == Z_FINISH ? Z_STREAM_END : Z_OK) || stream.avail_out == 0)
+    throw InvalidOperationError("The compression failed");
   result.resize(stream.total_out);
+  return result;
+}
+
+}  // namespace
+
+std::string Compress(std::string_view bytes, Compression format) {
+  return Deflate(bytes, format, Z_FINISH);
+}
+
+// A flushed stream ends with a whole byte, so that another can follow.
+CompressedPart::CompressedPart(std::string_view bytes)
+    : Bytes(Deflate(bytes, Compression::Deflate, Z_SYNC_FLUSH)),
+      Checksum(static_cast<std::uint32_t>(
+          crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), static_cast<uInt>(bytes.size())))),
+      Size(bytes.size()) {}
+
+std::string JoinAsGzip(std::initializer_list<const CompressedPart*> parts) {
+  static constexpr std::string_view kHead("\x1f\x8b\x08\0\0\0\0\0\0\xff", 10);
+  static constexpr std::string_view kLastBlock("\x03\0", 2);
+  std::string result(kHead);
+  uLong checksum = 0;
+  std::size_t size = 0;
+  for (const CompressedPart* part : parts) {
+    result += part->Bytes;
+    checksum = crc32_combine(checksum, part->Checksum, static_cast<z_off_t>(part->Size));
+    size += part->Size;
+  }
+  result += kLastBlock;
+  for (const std::size_t number : {std::size_t{checksum}, size}) {
+    for (int shift = 0; shift < 32; shift += 8) result += static_cast<char>(number >> shift);
+  }
   return result;
 }
 

@@ -2,7 +2,6 @@
 
 #include <charconv>
 
-#include "engine/net/Compression.h"
 #include "framework/attributes/UrlQueryAttrParser.h"
 #include "server/http/Accounts.h"
 #include "server/http/Packets.h"
@@ -65,26 +64,19 @@ Dic ReadJson(const WebRequest& request) {
   return ParseRecord(Unpack(request, kLargestUnpackedBody));
 }
 
-/// Packed where the client can read it and it saves something.
-WebResponse Pack(WebResponse response, const WebRequest& request) {
-  if (response.ContentType != WebResponse().ContentType || response.Body.size() < kSmallestPackedBody ||
-      request.AcceptEncoding.find("gzip") == std::string::npos)
-    return response;
-  response.Body = Engine::Compress(response.Body, Engine::Compression::Gzip);
-  response.ContentEncoding = "gzip";
-  return response;
+bool AcceptsGzip(const WebRequest& request) {
+  return request.AcceptEncoding.find("gzip") != std::string::npos;
 }
 
-/// Adds a row to the game's main settings, whose table is the first one. Of several rows for one key, the
-/// first counts.
-void AddSetting(std::string& gameJson, const std::string& key, const std::string& value) {
-  gameJson.insert(gameJson.find('[') + 1, ToJson(*MakeDic({{"Key", key}, {"Value", value}})) + ",");
+/// A row of the game's main settings.
+std::string WriteSetting(const std::string& key, const std::string& value) {
+  return ToJson(*MakeDic({{"Key", key}, {"Value", value}})) + ",";
 }
 
-/// The object with one more member, whose value is JSON already.
+/// The object with one more member, whose value is JSON already. It stays open.
 std::string WithMember(std::string object, std::string_view name, std::string_view json) {
   object.pop_back();
-  return object.append(",\"").append(name).append("\":").append(json).append("}");
+  return object.append(",\"").append(name).append("\":").append(json);
 }
 
 }  // namespace
@@ -105,6 +97,18 @@ WebResponse WebApi::Answer(const WebRequest& request) {
   return Pack(std::move(response), request);
 }
 
+WebResponse WebApi::Pack(WebResponse response, const WebRequest& request) {
+  if (response.ContentType != WebResponse().ContentType || response.Body.size() < kSmallestPackedBody ||
+      !response.ContentEncoding.empty() || !AcceptsGzip(request))
+    return response;
+  std::string packed;
+  std::string& kept = response.Etag.empty() ? packed : _packedTexts[response.Etag];
+  if (kept.empty()) kept = Engine::Compress(response.Body, Engine::Compression::Gzip);
+  response.Body = kept;
+  response.ContentEncoding = "gzip";
+  return response;
+}
+
 WebResponse WebApi::Route(const WebRequest& request) {
   if (auto file = Statics::Answer(_assets, request)) return std::move(*file);
   const std::string& path = request.Path;
@@ -119,7 +123,7 @@ WebResponse WebApi::Route(const WebRequest& request) {
   Demand(afterDevice != std::string::npos &&
              std::from_chars(&path[1], &path[afterId], number).ptr == &path[afterId],
          Refusal::kUnknown, "There is no such path.");
-  // One that is too large becomes negative, and is nobody's.
+  // A number that is too large for an id becomes negative, and no player has such an id.
   const auto id = static_cast<Id>(number);
   const std::string what = path.substr(afterDevice + 1);
 
@@ -201,13 +205,30 @@ WebResponse WebApi::LogIn(Id id, const WebRequest& request) {
   Battles::NoteReturn(_realm, player);
   const Dic login = Accounts::Describe(player);
   login->SetValue("session_id", sessionId);
-  // The client reads the game's data last.
   const Dic answer = MakeDic({{"login_data", login}, {"generic_data", DescribeGenericData(player)}});
-  return {.Body = WithMember(ToJson(*answer), "game_data", WriteGameData(player)), .IsForPlayer = true};
+
+  // The client reads the game's data last, and in them the configuration first: what follows names its chests
+  // and leagues. The main settings are its first table, and of several rows for one key the first counts.
+  const std::string_view game = _realm.Tables.GameJson;
+  const std::size_t settings = game.find('[') + 1;
+  std::string start = WithMember(ToJson(*answer), "game_data", "{\"config\":").append(game, 0, settings);
+  // Clients of other versions download from here the pictures that differ from their own. A gateway's port
+  // may want TLS; this one has to be open anyway, for the WebSocket.
+  for (const char* key : {"StaticsUrlAndroid", "StaticsUrlDebug"})
+    start += WriteSetting(key, "http://" + GetAddress(player) + "/");
+  start += _settings;
+  const std::string end = "," + WriteGameData(player).substr(1) + "}";
+
+  if (!AcceptsGzip(request)) return {.Body = start.append(game, settings) + end, .IsForPlayer = true};
+  if (!_packedGame) _packedGame.emplace(game.substr(settings));
+  const Engine::CompressedPart packedStart(start), packedEnd(end);
+  return {.Body = Engine::JoinAsGzip({&packedStart, &*_packedGame, &packedEnd}),
+          .ContentEncoding = "gzip",
+          .IsForPlayer = true};
 }
 
 void WebApi::SetSetting(const std::string& key, const std::string& value) {
-  AddSetting(_gameJson, key, value);
+  _settings = WriteSetting(key, value) + _settings;
 }
 
 std::string WebApi::GetAddress(const Player& player) const {
@@ -238,14 +259,7 @@ std::string WebApi::WriteGameData(const Player& player) {
                             {"donations", Donations::DescribeLimits(_realm, player)}});
   if (const Dic membership = Alliances::DescribeMembership(_realm, player))
     SetAll(*data, {{"alliance", membership}, {"alliance_id", std::to_string(player.AllianceId)}});
-  const std::string saved = _realm.Books.FindSaved(player.Id, SavedGames::kKey).value();
-  // Clients of other versions download from here the pictures that differ from their own. A gateway's port
-  // may want TLS; this one has to be open anyway, for the WebSocket.
-  std::string gameJson = _gameJson;
-  for (const char* key : {"StaticsUrlAndroid", "StaticsUrlDebug"})
-    AddSetting(gameJson, key, "http://" + GetAddress(player) + "/");
-  // The configuration comes first: what follows names its chests and leagues.
-  return WithMember("{\"config\":" + gameJson + "," + ToJson(*data).substr(1), "user", saved);
+  return WithMember(ToJson(*data), "user", _realm.Books.FindSaved(player.Id, SavedGames::kKey).value()) + "}";
 }
 
 }  // namespace Server

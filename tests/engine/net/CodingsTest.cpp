@@ -50,6 +50,14 @@ TEST(Compression, ReadsWhatOtherProgramsWrite) {
   EXPECT_EQ(Decompress(FromBase64("eJzLSM3JyQcABiwCFQ=="), Compression::Deflate, 5), "hello");
 }
 
+TEST(Compression, JoinsPartsThatWereCompressedAlone) {
+  const std::string large(100'000, 'x');
+  const CompressedPart first("hello "), second(large), nothing("");
+  EXPECT_EQ(Decompress(JoinAsGzip({&first, &nothing, &second, &first}), Compression::Gzip, 200'000),
+            "hello " + large + "hello ");
+  EXPECT_EQ(Decompress(JoinAsGzip({}), Compression::Gzip, 0), "");
+}
+
 TEST(Compression, RefusesWhatIsCutOffOrTooLarge) {
   const std::string plain(100'000, 'x');
   for (const Compression format : {Compression::Gzip, Compression::Deflate}) {
