@@ -79,6 +79,8 @@ struct Paces {
   Pace AppRequests{300, 3};
   /// Got for the others' progress.
   Pace Gifts{50, 12};
+  /// Registered from one address: at once as many as can play together, and after them a few now and then.
+  Pace Newcomers{900, 30};
 };
 
 /// What every rule of the backend works on.

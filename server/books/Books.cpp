@@ -52,6 +52,11 @@ BOOST_DESCRIBE_STRUCT(Commons, (),
                       (Id, LastSerial, Configuration, Country, SeasonEnd, Day, LastPlayers, LastAlliances,
                        History))
 
+/// In characters, of a player. A packet's take far fewer, so that the last packet can always come again.
+constexpr std::int64_t kMostAnswers = 512 << 10;
+/// What an answer takes besides its text and the command's id.
+constexpr std::int64_t kRoomOfRow = 32;
+
 template <class Record>
 Shelf<Record>::Shelf(Database& database, std::string table) : _database(database), _table(std::move(table)) {
   _database.Run("CREATE TABLE IF NOT EXISTS " + _table + " (id INTEGER PRIMARY KEY, record TEXT NOT NULL)");
@@ -201,10 +206,25 @@ std::optional<std::string> Books::FindAnswer(Id player, std::string_view command
 
 void Books::SetAnswer(Id player, std::string_view commandId, std::string_view json, Seconds now) {
   _database.Run("INSERT INTO answers VALUES (?, ?, ?, ?)", {player, commandId, json, now});
+  std::int64_t& added = _newAnswers[player];
+  added += std::ssize(commandId) + std::ssize(json) + kRoomOfRow;
+  if (added < kMostAnswers / 4) return;
+  added = 0;
+  _database.Run(
+      "DELETE FROM answers WHERE player = ? AND command IN (SELECT command FROM (SELECT command, "
+      "sum(length(command) + length(answer) + ?) OVER (ORDER BY time DESC) AS size FROM answers "
+      "WHERE player = ?) WHERE size > ?)",
+      {player, kRoomOfRow, player, kMostAnswers});
 }
 
 void Books::ForgetAnswers(Id player, Seconds before) {
   _database.Run("DELETE FROM answers WHERE player = ? AND time < ?", {player, before});
+}
+
+bool Books::HasRoomForNewcomer() {
+  // Only real players save games.
+  const std::string players = _database.Find("SELECT count(*) FROM saved", {}).value();
+  return _database.GetFreeSpace() >> 20 >= std::stoull(players) * kMegabytesOfPlayer;
 }
 
 }  // namespace Server

@@ -157,8 +157,15 @@ class Books {
 
   /// What a command was answered, as JSON.
   std::optional<std::string> FindAnswer(Id player, std::string_view commandId);
+  /// A player's latest answers are kept, of which there are more than a long day of play brings.
   void SetAnswer(Id player, std::string_view commandId, std::string_view json, Seconds now);
   void ForgetAnswers(Id player, Seconds before);
+
+  /// One player who fills everything that has a limit takes 2 MB: with a saved game, answers, orders, an
+  /// inbox, and an alliance with its chat. The rest is for SQLite's journal.
+  static constexpr int kMegabytesOfPlayer = 3;
+  /// Whether the disk has as much left for each player that there is, so that a newcomer takes nobody's room.
+  bool HasRoomForNewcomer();
 
  private:
   template <class Act>
@@ -168,6 +175,8 @@ class Books {
 
   Shelf<Commons> _commons;
   std::int64_t _savedGames = 0;
+  /// How many characters each player's answers have got since the oldest were last looked for.
+  std::map<Id, std::int64_t> _newAnswers;
 };
 
 }  // namespace Server

@@ -75,6 +75,12 @@ std::optional<std::string> Database::Find(const std::string& sql, Parameters par
   return std::move(rows.front());
 }
 
+std::uintmax_t Database::GetFreeSpace() const {
+  std::error_code unknown;
+  // The largest number where nobody can tell, as in memory.
+  return std::filesystem::space(_file.parent_path(), unknown).available;
+}
+
 bool Database::IsInTransaction() const {
   return sqlite3_get_autocommit(_connection) == 0;
 }

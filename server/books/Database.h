@@ -36,6 +36,9 @@ class Database {
   /// The same for a statement with one row at most.
   std::optional<std::string> Find(const std::string& sql, Parameters parameters);
 
+  /// How many bytes the disk has left for it.
+  std::uintmax_t GetFreeSpace() const;
+
   /// SQLite rolls a transaction back by itself after some failures.
   bool IsInTransaction() const;
 

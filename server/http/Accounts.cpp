@@ -1,5 +1,8 @@
 #include "server/http/Accounts.h"
 
+#include <mutex>
+
+#include "engine/core/Console.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "server/base/Secrets.h"
 #include "server/social/Inbox.h"
@@ -83,6 +86,25 @@ const Player* FindProvenOwner(const Realm& realm, const Link& link) {
   return owner;
 }
 
+/// Registers somebody who may never play, unless that takes the room of those who do.
+Player& Welcome(Realm& realm, Id id, std::string_view securityToken, const WebRequest& request) {
+  if (!realm.Books.HasRoomForNewcomer()) {
+    // Once, so that strangers can't fill the disk with it.
+    static std::once_flag isTold;
+    std::call_once(isTold, [] {
+      Engine::Console::Write(Engine::LogKind::Warning,
+                             "The backend takes no new players: its disk has less than " +
+                                 std::to_string(Books::kMegabytesOfPlayer) +
+                                 " MB left for each of those that there are.");
+    });
+    // At the status for a full disk, the client would believe that its connection is broken.
+    throw Refusal(Refusal::kConflict, "There is no room for more players.");
+  }
+  const auto address = static_cast<Id>(std::hash<std::string>()(request.From));
+  Demand(realm.Take(realm.Paces.Newcomers, address), Refusal::kConflict, "These are too many at once.");
+  return Register(realm, id, securityToken);
+}
+
 Id FindFreeId(const Realm& realm) {
   Id id = realm.GetNow() << 31;
   while (realm.Books.Players.Find(id)) ++id;
@@ -106,7 +128,7 @@ bool IsDeviceOf(const Player& player, std::string_view securityToken) {
   });
 }
 
-std::string LogIn(Realm& realm, Id id, const AttrDic& parameters, const std::string& host) {
+std::string LogIn(Realm& realm, Id id, const AttrDic& parameters, const WebRequest& request) {
   Demand(parameters.Get<std::string>("privileged_session_token").empty(), kWrongPrivilege,
          "This backend has no privileged sessions.");
   const auto token = parameters.Get<std::string>("security_token");
@@ -114,10 +136,10 @@ std::string LogIn(Realm& realm, Id id, const AttrDic& parameters, const std::str
   Demand(id > 0 && !token.empty() && (!known || IsDeviceOf(*known, token)), kWrongToken,
          "The security token is wrong.");
 
-  Account& account = (known ? realm.Edit(*known) : Register(realm, id, token)).Account;
+  Account& account = (known ? realm.Edit(*known) : Welcome(realm, id, token, request)).Account;
   std::string sessionId = Secrets::Make() + realm.Books.GetCommons().Configuration;
   account.SessionDigest = Secrets::Digest(sessionId);
-  account.Host = host;
+  account.Host = request.Host;
   return sessionId;
 }
 
@@ -161,7 +183,8 @@ WebResponse AddLink(Realm& realm, const Player& caller, const AttrDic& parameter
   return {!own ? kLooseToLinked : owner ? kLinkedToLinked : kLinkedToLoose, ToJson(*question)};
 }
 
-WebResponse SettleLink(Realm& realm, const Player& caller, const AttrDic& parameters) {
+WebResponse SettleLink(Realm& realm, const Player& caller, const AttrDic& parameters,
+                       const WebRequest& request) {
   const auto device = parameters.Get<std::string>("security_token");
   Demand(IsDeviceOf(caller, device), kWrongToken, "The security token is wrong.");
   Player& player = realm.Edit(caller);
@@ -178,7 +201,7 @@ WebResponse SettleLink(Realm& realm, const Player& caller, const AttrDic& parame
     SetLink(player, link);
   } else if (decision == "change") {
     // The device goes over to the account's game, which may be a new one.
-    Player& other = owner ? realm.Edit(*owner) : Register(realm, FindFreeId(realm), device);
+    Player& other = owner ? realm.Edit(*owner) : Welcome(realm, FindFreeId(realm), device, request);
     if (!IsDeviceOf(other, device)) Append(other.Account.Devices, Secrets::Digest(device), kMostDevices);
     SetLink(other, link);
     playsAs = other.Id;
@@ -195,7 +218,8 @@ void SendAppRequest(Realm& realm, const Player& caller, const AttrDic& request) 
                               {"type", GetText(request, "type", kLongestName)},
                               {"from", std::to_string(caller.Id)}});
   const std::vector<const Player*> recipients = FindOwners(realm, *GetDic(request, "to"));
-  // A refusal takes back what was counted, so it may come at once again, and must cost little.
+  // Counted before anything is written: a refusal also undoes the counting, so the same request may come
+  // again and again, and each refusal has to be cheap.
   for (std::size_t i = 0; i < recipients.size(); ++i)
     Demand(realm.Take(realm.Paces.AppRequests, caller.Id), Refusal::kConflict, "These are too many at once.");
   for (const Player* recipient : recipients) {

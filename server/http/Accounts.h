@@ -19,7 +19,7 @@ bool IsDeviceOf(const Player& player, std::string_view securityToken);
 
 /// Registers an unknown id, and refuses a wrong token. Gives the id of a new session, which ends the last
 /// one.
-std::string LogIn(Realm& realm, Id id, const AttrDic& parameters, const std::string& host);
+std::string LogIn(Realm& realm, Id id, const AttrDic& parameters, const WebRequest& request);
 /// Null for any but the latest session.
 const Player* FindBySession(const Realm& realm, Id id, std::string_view sessionId);
 /// The tables have changed since the login, so the client would see other battles than the host computes.
@@ -28,7 +28,8 @@ bool IsOutdated(const Realm& realm, std::string_view sessionId);
 Dic Describe(const Player& player);
 
 WebResponse AddLink(Realm& realm, const Player& caller, const AttrDic& parameters);
-WebResponse SettleLink(Realm& realm, const Player& caller, const AttrDic& parameters);
+WebResponse SettleLink(Realm& realm, const Player& caller, const AttrDic& parameters,
+                       const WebRequest& request);
 /// The players behind {provider: [ids]}.
 List Map(const Realm& realm, const AttrDic& accounts);
 

@@ -22,6 +22,10 @@ constexpr int kMostAcks = 2 * kMostCommands;
 constexpr std::size_t kLongestCommandId = 64;
 /// Many times what a client ever asks for at once.
 constexpr std::size_t kLargestAnswer = 2 << 20;
+/// Of the answers to one packet. In a month of play, none kept more than a kilobyte.
+constexpr std::size_t kMostKept = 128 << 10;
+/// The game of a player who has everything, and an inbox full of rewards, takes a fifth of this.
+constexpr std::size_t kLargestSavedGame = 256 << 10;
 
 Node Refuse(const Realm& realm, const Player& caller, const AttrDic& command, const Refusal& refusal) {
   realm.NoteRefusal(caller.Id, command.Get<std::string>("cmd"), refusal.what());
@@ -51,20 +55,31 @@ Node Run(Realm& realm, const Routes& routes, const Player& caller, const AttrDic
   return response ? response : MakeDic();
 }
 
-/// Adds the length of the answer to the size.
+/// How long a packet's answers are, and those among them that the books keep.
+struct Sizes {
+  std::size_t All = 0;
+  std::size_t Kept = 0;
+};
+
+/// Adds the length of the answer to the sizes.
 Node RunOnce(Realm& realm, const Routes& routes, const Player& caller, const std::string& id,
-             const AttrDic& command, std::size_t& size) {
+             const AttrDic& command, Sizes& sizes) {
   if (auto earlier = realm.Books.FindAnswer(caller.Id, id)) {
-    size += earlier->size();
+    sizes.All += earlier->size();
+    sizes.Kept += earlier->size();
     return ParseJson(std::move(*earlier));
   }
   const std::int64_t edits = realm.Books.CountEdits();
   Node response = Run(realm, routes, caller, command);
   const std::string json = ToJson(*response);
-  size += json.size();
-  // What has only read can do so again. A refusal stands, whatever has changed since.
+  sizes.All += json.size();
+  // A command that only reads can run once more when it comes again, so its answer isn't kept. A refusal is:
+  // it stands, even if the command would succeed by then.
   const bool hasOnlyRead = realm.Books.CountEdits() == edits && !response->AsDic()->ContainsKey("error");
-  if (!hasOnlyRead) realm.Books.SetAnswer(caller.Id, id, json, realm.GetNow());
+  if (!hasOnlyRead) {
+    sizes.Kept += json.size();
+    realm.Books.SetAnswer(caller.Id, id, json, realm.GetNow());
+  }
   return response;
 }
 
@@ -76,8 +91,10 @@ Node Save(Realm& realm, const Player& caller, const AttrDic& arguments) {
   Duels::Confirm(realm, caller, *game);
   Bills::Confirm(realm, caller, *game);
   Demand(game->GetCount() > 0, Refusal::kMalformed, "This is no saved game.");
+  const std::string json = ToJson(*game);
+  Demand(json.size() <= kLargestSavedGame, kTooMuch, "This saved game is too large.");
   Chests::NoteTier(realm, caller, *game);
-  realm.Books.SetSaved(caller.Id, SavedGames::kKey, ToJson(*game));
+  realm.Books.SetSaved(caller.Id, SavedGames::kKey, json);
   return nullptr;
 }
 
@@ -100,15 +117,15 @@ std::string Answer(Realm& realm, const Routes& routes, const Player& caller, con
   Battles::Confirm(realm, caller, *acks);
 
   const Dic answers = MakeDic();
-  std::size_t size = 0;
+  Sizes sizes;
   for (const Node& element : commands->GetElements()) {
     Demand(element && element->IsDic(), Refusal::kMalformed, "This is no command.");
     const Dic command = element->AsDic();
     const std::string id = GetText(*command, "cid", kLongestCommandId);
     Demand(!id.empty(), Refusal::kMalformed, "A command needs an id.");
     const Node response =
-        size <= kLargestAnswer
-            ? RunOnce(realm, routes, caller, id, *command, size)
+        sizes.All <= kLargestAnswer && sizes.Kept <= kMostKept
+            ? RunOnce(realm, routes, caller, id, *command, sizes)
             : Refuse(realm, caller, *command, {kTooMuch, "This packet asks for too much at once."});
     answers->Set(id, MakeDic({{"response", response}}));
   }

@@ -173,7 +173,7 @@ WebResponse WebApi::Serve(const Player& caller, const std::string& what, const A
     return Reply(nullptr,
                  Shop::CheckOrder(_realm, caller, ReadForm(request)->Get<std::string>("order_data_base64")));
   if (what == "user/link") return Accounts::AddLink(_realm, caller, *ReadForm(request));
-  if (what == "user/link/confirm") return Accounts::SettleLink(_realm, caller, *ReadForm(request));
+  if (what == "user/link/confirm") return Accounts::SettleLink(_realm, caller, *ReadForm(request), request);
   if (what == "user/link/mapping")
     return Reply(Accounts::Map(_realm, *ParseRecord(ReadForm(request)->Get<std::string>("ids"))));
   throw Refusal(Refusal::kUnknown, "There is no such path.");
@@ -196,7 +196,7 @@ WebResponse WebApi::LogIn(Id id, const WebRequest& request) {
                  kUpgrade);
   }
 
-  const std::string sessionId = Accounts::LogIn(_realm, id, *parameters, request.Host);
+  const std::string sessionId = Accounts::LogIn(_realm, id, *parameters, request);
   const Player& player = _realm.GetPlayer(id);
   _realm.Note(id, "user/login", *MakeDic());
   Packets::ForgetOldAnswers(_realm, player);

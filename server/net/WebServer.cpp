@@ -206,6 +206,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
       response = _hub.Handler({.Method = std::string(request.method_string()),
                                .Path = target.substr(0, mark),
                                .Query = mark == std::string::npos ? "" : target.substr(mark + 1),
+                               .From = GetAddress(GetSocket()),
                                .Host = GetHostName(request, GetSocket()),
                                .ContentEncoding = std::string(request[http::field::content_encoding]),
                                .IfNoneMatch = std::string(request[http::field::if_none_match]),

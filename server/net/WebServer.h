@@ -15,6 +15,8 @@ struct WebRequest {
   /// Both as they came, still escaped.
   std::string Path;
   std::string Query;
+  /// The peer's address.
+  std::string From;
   /// The name under which the client reached this machine, without the port.
   std::string Host;
   std::string ContentEncoding;

@@ -205,6 +205,72 @@ TEST_F(Requests, APacketThatOnlyReadsIsForgottenAndGetsNoMoreThanItCanNeed) {
   EXPECT_EQ(Count(ask().GetJson(), "packets/1/commands/c0/response/msgs"), 0) << "it was read anew";
 }
 
+TEST_F(Requests, ASavedGameHasRoomForMoreThanThereIsToHave) {
+  Caller& player = Add(Progress::Master);
+  const Dic game = GetDic(*player.LogIn(), "user");
+  const auto save = [&](std::size_t size) {
+    game->SetValue("x", std::string(size, 'x'));
+    return ErrorOf(player.Command("sync", ToJson(*MakeDic({{"key", "data"}, {"value", game}}))));
+  };
+  EXPECT_EQ(save(200'000), 0);
+  EXPECT_EQ(save(300'000), 413);
+  EXPECT_EQ(Text(player.LogIn(), "user/x").size(), 200'000u) << "the last one is still there";
+}
+
+TEST_F(Requests, ALongDaysCommandsAreAppliedOnceAndThoseOfTheLastPacketAlways) {
+  Caller& player = Add(Progress::Trained);
+  const auto send = [&](const std::string& packet, int count, const std::string& command) {
+    std::string commands;
+    for (int i = 0; i < count; ++i) {
+      const std::string id = packet + "-" + std::to_string(i);
+      commands += (i == 0 ? "{'cid': '" : ", {'cid': '") + id + std::string(36 - id.size(), '-') + "', " +
+                  command + "}";
+    }
+    const Answer answer =
+        player.Post("packet", ToJson(*Caller::Parse("{'pid': 1, 'commands': [" + commands + "]}")));
+    return Find(answer.GetJson(), "packets/1/commands");
+  };
+  const auto save = [](const std::string& game) {
+    return "'cmd': 'sync', 'args': {'key': 'data', 'value': {'N': " + game + "}}";
+  };
+  for (int hour = 0; hour < 20; ++hour, Wait(kHour))
+    send(std::to_string(hour), 180, save(std::to_string(hour)));
+  // So does a device that had no room to note that its first save has arrived.
+  send("0", 1, save("100"));
+  EXPECT_EQ(At(player.LogIn(), "user/N"), 19);
+
+  const auto startBattles = [&](const std::string& packet) {
+    Wait(1);
+    const List answers = send(packet, 2000, "'cmd': 'start_offline_match'")->AsList();
+    EXPECT_EQ(ErrorOf(Find(answers->Get(1999), "response")), 413) << "nobody needs so many";
+    return Text(answers->Get(0), "response/battle_id");
+  };
+  const std::string first = startBattles("a");
+  std::string last;
+  for (const char* packet : {"b", "c", "d", "e"}) last = startBattles(packet);
+  EXPECT_EQ(startBattles("e"), last);
+  EXPECT_NE(startBattles("a"), first) << "older answers have made room";
+}
+
+TEST_F(Requests, AnAddressBringsAsManyNewcomersAsCanPlayTogether) {
+  Caller& player = Add(Progress::Trained);
+  int newcomers = 0;
+  const auto addOne = [&] {
+    Caller& newcomer = AddStranger(100 + newcomers);
+    const int status = newcomer.TryLogIn().Status;
+    newcomer.HangUp();
+    return status == 200;
+  };
+  while (addOne()) ++newcomers;
+  EXPECT_EQ(newcomers, 900);
+  EXPECT_EQ(player.TryLogIn().Status, 200);
+  Caller elsewhere(
+      Server.GetPort(), [this] { Server.Poll(); }, 99, 2);
+  EXPECT_EQ(elsewhere.TryLogIn().Status, 200);
+  Wait(30);
+  EXPECT_TRUE(addOne());
+}
+
 TEST(SilentSockets, AreCutUnlessTheyLogIn) {
   Backend server({.GreetingTime = std::chrono::milliseconds(100)});
   const int port = Engine::Uri(server.GetUrl()).GetPort();
