@@ -59,7 +59,8 @@ Glyphs::Image Glyphs::Paint(const FontFace& face, std::uint32_t index, int pixel
   const auto [found, isNew] = _faces.try_emplace(&face, nullptr);
   if (isNew && FT_New_Face(_library, face.GetFile().c_str(), 0, &found->second) != 0) found->second = nullptr;
   FT_Face font = found->second;
-  if (!font || FT_Set_Pixel_Sizes(font, 0, static_cast<FT_UInt>(pixels)) != 0) return {};
+  const long size = std::lround(static_cast<float>(pixels) * face.GetScale() * 64);
+  if (!font || FT_Set_Char_Size(font, 0, size, 0, 0) != 0) return {};
   // Hinted upwards only: letters keep their widths, and their feet and heads are sharp.
   if (FT_Load_Glyph(font, index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return {};
   FT_Glyph glyph = nullptr;

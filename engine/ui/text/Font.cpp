@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "engine/core/Console.h"
+#include "engine/ui/text/Text.h"
 
 namespace Engine {
 namespace {
@@ -13,15 +14,17 @@ namespace {
 ENGINE_REGISTER([] { Register<Font>("Font"); });
 
 constexpr std::array kFolders{"/usr/share/fonts/truetype/noto/", "/usr/share/fonts/opentype/noto/",
-                              "/usr/share/fonts/truetype/ancient-scripts/"};
+                              "/usr/share/fonts/truetype/ancient-scripts/",
+                              "/usr/share/fonts/truetype/eurofurence/"};
 
 /// Files are large: each is opened once for the whole program.
-const FontFace* Open(const std::string& name) {
-  static std::map<std::string, std::unique_ptr<FontFace>> faces;
-  const auto [place, isNew] = faces.try_emplace(name);
+const FontFace* Open(const std::string& name, float scale = 1) {
+  static std::map<float, std::map<std::string, std::unique_ptr<FontFace>>> faces;
+  const auto [place, isNew] = faces[scale].try_emplace(name);
   if (!isNew) return place->second.get();
   for (const std::string folder : kFolders) {
-    if (std::filesystem::exists(folder + name)) place->second = std::make_unique<FontFace>(folder + name);
+    if (std::filesystem::exists(folder + name))
+      place->second = std::make_unique<FontFace>(folder + name, scale);
   }
   if (!place->second) Console::Write(LogKind::Error, "There is no font file " + name);
   return place->second.get();
@@ -35,11 +38,12 @@ float Measure(hb_font_t* font, hb_ot_metrics_tag_t what) {
 
 }  // namespace
 
-FontFace::FontFace(std::string file) : _file(std::move(file)) {
+FontFace::FontFace(std::string file, float scale) : _file(std::move(file)), _scale(scale) {
   hb_blob_t* blob = hb_blob_create_from_file(_file.c_str());
   hb_face_t* face = hb_face_create(blob, 0);
   _font = hb_font_create(face);
-  hb_font_set_scale(_font, kScale, kScale);
+  const int unit = static_cast<int>(std::lround(kScale * scale));
+  hb_font_set_scale(_font, unit, unit);
   // The font keeps what it needs.
   hb_face_destroy(face);
   hb_blob_destroy(blob);
@@ -52,6 +56,9 @@ FontFace::~FontFace() {
 }
 
 bool FontFace::Has(char32_t character) const {
+  // The usual blank and hyphen are drawn for those at which no line may end, where a file lacks these.
+  if (character == U'\u00A0' || character == U'\u202F') character = U' ';
+  if (character == U'\u2011') character = U'\u2010';
   hb_codepoint_t glyph = 0;
   return hb_font_get_nominal_glyph(_font, character, &glyph) != 0;
 }
@@ -96,13 +103,34 @@ bool Font::IsWide(char32_t character) {
   return language.starts_with("zh") || language.starts_with("ja");
 }
 
-const FontFace* Font::Find(char32_t character) const {
+const Font& Font::Choose(std::string_view text) const {
+  if (!_otherwise) return *this;
+  hb_unicode_funcs_t* unicode = hb_unicode_funcs_get_default();
+  for (std::size_t place = 0; place < text.size();) {
+    const auto [character, length] = ReadCharacter(text, place);
+    place += length;
+    const hb_script_t script = hb_unicode_script(unicode, character);
+    const bool isAccent = hb_unicode_combining_class(unicode, character) != 0;
+    // Numbers, signs and pictures go with any letters.
+    if ((script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED) && !isAccent) continue;
+    if (script != HB_SCRIPT_LATIN || !FindOwn(character)) return *_otherwise;
+  }
+  return *this;
+}
+
+const FontFace* Font::FindOwn(char32_t character) const {
   // The face of the letters has the wide form.
-  if (IsWide(character)) return Find(U'。');
+  if (IsWide(character)) character = U'。';
   for (const std::string& file : _files) {
-    const FontFace* face = Open(file);
+    const FontFace* face = Open(file, _scale);
     if (face && face->Has(character)) return face;
   }
+  return nullptr;
+}
+
+const FontFace* Font::Find(char32_t character) const {
+  if (const FontFace* face = FindOwn(character)) return face;
+  if (_otherwise) return _otherwise->Find(character);
   // The usual one has more scripts.
   if (this != &GetDefault()) return GetDefault().Find(character);
   return Open(_files.front());

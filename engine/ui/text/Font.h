@@ -14,13 +14,15 @@ namespace Engine {
 /// One font file, measured in shares of the font size.
 class FontFace {
  public:
-  explicit FontFace(std::string file);
+  /// Letters that are small for their font size can be magnified.
+  explicit FontFace(std::string file, float scale = 1);
   ~FontFace();
   FontFace(const FontFace&) = delete;
   FontFace& operator=(const FontFace&) = delete;
 
   /// Where it lies, for whoever draws its glyphs.
   const std::string& GetFile() const { return _file; }
+  float GetScale() const { return _scale; }
   bool Has(char32_t character) const;
   float GetAscent() const { return _ascent; }
   float GetDescent() const { return _descent; }
@@ -31,6 +33,7 @@ class FontFace {
 
  private:
   std::string _file;
+  float _scale;
   hb_font_t* _font;
   float _ascent;
   float _descent;
@@ -53,13 +56,22 @@ class Font final : public Resource {
   /// and dots with the others, but not their forms.
   static bool IsWide(char32_t character);
 
+  /// The typeface that writes this text: another one where letters or accents are missing here, so that the
+  /// two never meet within a name.
+  const Font& Choose(std::string_view text) const;
   /// The first face when none knows the character; null when not even that file is there.
   const FontFace* Find(char32_t character) const;
 
  private:
-  std::vector<std::string> _files;
+  const FontFace* FindOwn(char32_t character) const;
 
-  BOOST_DESCRIBE_CLASS(Font, (), (), (), (_files))
+  std::vector<std::string> _files;
+  float _scale = 1;
+  /// Writes the texts that this typeface can't, and all that aren't in Latin letters. Null for a typeface
+  /// that writes whatever it can, letter by letter.
+  std::shared_ptr<Font> _otherwise;
+
+  BOOST_DESCRIBE_CLASS(Font, (), (), (), (_files, _scale, _otherwise))
 };
 
 }  // namespace Engine

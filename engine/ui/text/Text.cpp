@@ -126,7 +126,9 @@ std::string WithoutTags(std::string_view text) {
 
 Text::Text(std::string_view text, const Font& font, bool readsTags)
     : _plain(readsTags ? TakeTags(text, &_colors) : std::string(text)) {
-  if (const FontFace* face = font.Find(U'x')) {
+  const Font& typeface = font.Choose(_plain);
+  // Lines are equally high in all typefaces, and their letters stand at the same place.
+  if (const FontFace* face = Font::GetDefault().Find(U'x')) {
     _ascent = face->GetAscent();
     _descent = face->GetDescent();
   }
@@ -139,7 +141,7 @@ Text::Text(std::string_view text, const Font& font, bool readsTags)
     const auto [character, length] = ReadCharacter(_plain, place);
     const bool endsLine = character == U'\n';
     const bool goesAlong = place > begin && current && character <= U' ' && !endsLine;
-    const FontFace* face = goesAlong || endsLine ? current : font.Find(character);
+    const FontFace* face = goesAlong || endsLine ? current : typeface.Find(character);
     if (face != current || endsLine || (place > begin && getLevel(place) != getLevel(begin))) {
       Shape(begin, place, current, getLevel(begin));
       begin = place;

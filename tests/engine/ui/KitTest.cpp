@@ -364,5 +364,28 @@ TEST_F(KitTest, AFieldShowsItsCaretKeepsWhatItHasWhenFullAndRepeatsKeys) {
   EXPECT_EQ(field->GetValue(), "abc");
 }
 
+TEST_F(KitTest, AWordIsWrittenInOneTypeface) {
+  auto* label = Show(R"({"Label": {"style": "title"}})")->Get<Label>();
+  const auto findFaces = [label](const char* text) {
+    label->SetText(text);
+    std::set<const FontFace*> faces;
+    for (const Glyph& glyph : label->GetLayout().Glyphs) faces.insert(glyph.Face);
+    return faces;
+  };
+  const std::set<const FontFace*> round = findFaces("12");
+  const float base = label->GetLayout().Glyphs[0].Position.Y;
+  ASSERT_EQ(round.size(), 1);
+  for (const char* text : {"Łężćčřů ßœÆ ğışİő", "Dis\u2011leur\u00A0: 12\u202F000"})
+    EXPECT_EQ(findFaces(text), round) << text;
+  // Pictures change nothing about the letters.
+  for (const char* text : {"Ann ⚑", "Ann ❤\uFE0F", "👩\u200D🚀 Ann", "👍🏽 Ann"})
+    EXPECT_TRUE(findFaces(text).contains(*round.begin())) << text;
+  // Other scripts, letters that are missing, and accents of their own.
+  for (const char* text :
+       {"レベル 12", "1д 12ч", "Δράκος 7", "Nguyễn", "Ẋx\u0302", "e\u0301 Ann", "Ann דרקון"})
+    EXPECT_FALSE(findFaces(text).contains(*round.begin())) << text;
+  EXPECT_FLOAT_EQ(label->GetLayout().Glyphs[0].Position.Y, base) << "they stand on the same line";
+}
+
 }  // namespace
 }  // namespace Engine
