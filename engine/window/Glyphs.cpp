@@ -63,6 +63,13 @@ Glyphs::Image Glyphs::Paint(const FontFace& face, std::uint32_t index, int pixel
   if (!font || FT_Set_Char_Size(font, 0, size, 0, 0) != 0) return {};
   // Hinted upwards only: letters keep their widths, and their feet and heads are sharp.
   if (FT_Load_Glyph(font, index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return {};
+  // Some typefaces have a dot in their zero, which looks like an eye. It comes after the two edges of the
+  // ring.
+  FT_Outline& shape = font->glyph->outline;
+  if (shape.n_contours == 3 && index == FT_Get_Char_Index(font, U'0')) {
+    shape.n_points = shape.contours[1] + 1;
+    shape.n_contours = 2;
+  }
   FT_Glyph glyph = nullptr;
   if (FT_Get_Glyph(font->glyph, &glyph) != 0) return {};
   if (outline > 0) {
