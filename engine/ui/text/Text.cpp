@@ -207,6 +207,11 @@ void Text::Shape(std::size_t begin, std::size_t end, const FontFace* face, Readi
   for (unsigned i = 0; i < count; i++) {
     if (LeavesLine(*face, glyphs[i].codepoint, positions[i])) continue;
     const std::size_t place = glyphs[i].cluster;
+    // Ink that begins left of its letter's place, like the foot of a J, would fill the blank before it.
+    hb_glyph_extents_t ink;
+    if (!_pieces.empty() && _pieces.back().Character == U' ' &&
+        hb_font_get_glyph_extents(face->GetHandle(), glyphs[i].codepoint, &ink))
+      _pieces.back().Advance -= share(std::min(ink.x_bearing, 0));
     _pieces.push_back({face,
                        glyphs[i].codepoint,
                        place,
