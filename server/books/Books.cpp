@@ -169,10 +169,12 @@ void Books::ForEachShelf(Act act) {
 
 void Books::Transact(const std::function<void()>& work) {
   const auto leave = [this] { ForEachShelf([](auto& shelf) { shelf.End(); }); };
+  if (!_commons._outer.empty()) _database.DemandTransaction();
   _database.Run("SAVEPOINT work");
   ForEachShelf([](auto& shelf) { shelf.Begin(); });
   try {
     work();
+    _database.DemandTransaction();
     if (_commons._outer.size() == 1) ForEachShelf([](auto& shelf) { shelf.Save(); });
     _database.Run("RELEASE work");
   } catch (...) {

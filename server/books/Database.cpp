@@ -85,6 +85,10 @@ bool Database::IsInTransaction() const {
   return sqlite3_get_autocommit(_connection) == 0;
 }
 
+void Database::DemandTransaction() const {
+  if (!IsInTransaction()) Fail("an earlier change has failed.");
+}
+
 void Database::Check(bool isFine) const {
   if (isFine) return;
   int code = sqlite3_errcode(_connection);
@@ -93,6 +97,10 @@ void Database::Check(bool isFine) const {
     if (sqlite3_system_errno(_connection) == ENOSPC) code = SQLITE_FULL;
     if (access(_file.parent_path().c_str(), W_OK) != 0) code = SQLITE_READONLY;
   }
+  const std::string message = sqlite3_errmsg(_connection);
+  // SQLite does so by itself after some failures only. After others, such as a page that can't be read, it
+  // may fail to undo an inner transaction, and would keep a part of it with the outer one.
+  sqlite3_exec(_connection, "ROLLBACK", nullptr, nullptr, nullptr);
   switch (code) {
     case SQLITE_BUSY:
       Fail("another game or ./serve is using it.");
@@ -104,9 +112,9 @@ void Database::Check(bool isFine) const {
       Fail("it can't be written.", " Its folder has to be writable.");
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB:
-      FailAsDamaged(sqlite3_errmsg(_connection));
+      FailAsDamaged(message);
     default:
-      Fail(std::string(sqlite3_errmsg(_connection)) + ".", code == SQLITE_IOERR ? kBeginAnew : "");
+      Fail(message + ".", code == SQLITE_IOERR ? kBeginAnew : "");
   }
 }
 

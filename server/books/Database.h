@@ -17,7 +17,8 @@ struct sqlite3_stmt;
 namespace Server {
 
 /// An SQLite database that this object has to itself. Statements are prepared once, and values only ever
-/// reach them as parameters. Every failure throws a `Failure`.
+/// reach them as parameters. Every failure throws a `Failure`, and rolls the transaction back with all those
+/// around it.
 class Database {
  public:
   struct Failure : std::runtime_error {
@@ -39,8 +40,9 @@ class Database {
   /// How many bytes the disk has left for it.
   std::uintmax_t GetFreeSpace() const;
 
-  /// SQLite rolls a transaction back by itself after some failures.
   bool IsInTransaction() const;
+  /// Throws after a failure: what follows would be kept without what it belongs to.
+  void DemandTransaction() const;
 
   /// For what the file holds and no reader understands.
   [[noreturn]] void FailAsDamaged(const std::string& what) const;

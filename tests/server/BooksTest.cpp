@@ -263,6 +263,29 @@ TEST_F(BooksOnDisk, WhatATransactionUndoesIsGoneAndAllElseIsKept) {
   }
 }
 
+TEST(Transactions, KeepNothingWhereTheDatabaseHasFailedInTheirMidst) {
+  Books books("");
+  const auto saveAll = [&](Id failing) {
+    for (Id id = 1; id <= 3; ++id) {
+      const auto save = [&] {
+        books.SetSaved(id, "data", "{}");
+        books.SetAnswer(id, "a", "{}", 0);
+        // A command has one answer.
+        if (id == failing) books.SetAnswer(id, "a", "{}", 0);
+      };
+      try {
+        books.Transact(save);
+      } catch (const Database::Failure&) {
+        // The backend, too, goes on with the next request.
+      }
+    }
+  };
+  EXPECT_THROW(books.Transact([&] { saveAll(2); }), Database::Failure);
+  for (Id id = 1; id <= 3; ++id) EXPECT_FALSE(books.FindSaved(id, "data"));
+  books.Transact([&] { saveAll(0); });
+  for (Id id = 1; id <= 3; ++id) EXPECT_TRUE(books.FindSaved(id, "data"));
+}
+
 TEST(Transactions, CostNothingForWhatOthersInThePacketHaveTouched) {
   constexpr Id kPlayers = 1000;
   Books books("");
