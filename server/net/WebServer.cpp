@@ -33,7 +33,10 @@ constexpr auto kTimeBetweenSweeps = std::chrono::seconds(1);
 /// So that a flood doesn't hold up the matches. In each round requests are answered, however much arrives.
 constexpr int kMostRoundsInPoll = 5;
 constexpr int kMostEventsInRound = 100;
-/// So much work is forgiven in the time that a request waits, so that its turn comes.
+/// So that many requests at once don't hold up the matches either. The rest waits for the next poll.
+constexpr auto kLongestPoll = std::chrono::milliseconds(10);
+/// For each second that a request waits, so many seconds of its peer's overdraft are forgiven. So the turn of
+/// each request comes.
 constexpr double kForgiveness = 10;
 constexpr double kLeastDelay = 1e-6;
 /// For whoever asks for too much, after all others.
@@ -118,7 +121,8 @@ class Connection : public std::enable_shared_from_this<Connection> {
     _waitingSince = RealClock::now();
   }
 
-  /// By how much it has to wait for others, which it has to ever less; 0 for those who needn't.
+  /// How far it stands behind the others: by its peer's overdraft, and ever less while it waits. 0 without an
+  /// overdraft.
   double GetDelay(RealClock::time_point now) const {
     const double overdraft = _account.GetOverdraft(now);
     const double waited = std::chrono::duration<double>(now - _readySince).count();
@@ -352,10 +356,12 @@ class WebServer::Listener {
   void Poll() {
     Accept();
     RealClock::duration overtime = kLongestOvertime;
-    for (int round = 0, handled = -1; round < kMostRoundsInPoll && handled != 0; ++round) {
+    const auto end = RealClock::now() + kLongestPoll;
+    for (int round = 0, handled = -1; round < kMostRoundsInPoll && handled != 0 && RealClock::now() < end;
+         ++round) {
       handled = 0;
       while (handled < kMostEventsInRound && _io.poll_one() > 0) ++handled;
-      while (ServeNext(overtime)) ++handled;
+      while (ServeNext(overtime) && RealClock::now() < end) ++handled;
       _hub.Accounts->Balance();
     }
     const auto now = RealClock::now();
