@@ -147,6 +147,28 @@ TEST_F(Views, TheOwnDragonHasABarOnlyWhileItIsHurt) {
   EXPECT_EQ(Count("centeredLevelLabel"), 1);
 }
 
+TEST_F(Views, TheLevelCoversNothingOfTheBarBesideIt) {
+  for (const std::string side : {"Player", "Enemy", "Neutral"}) {
+    for (const std::string size : {"1", "2", "3"}) {
+      const std::string path = "RadaZEzora/GUI/" + side + "BattleProgressBar_0" + size;
+      SceneObject* object = Engine::Copy(*Engine::Assets::Get().LoadTemplate(path));
+      auto* bar = object->Get<KT::BuildMap::UI::BattleProgressBar>();
+      bar->SetValues(1);
+      bar->SetLifeProgress(0.1f);
+      bar->SetArmorProgress(0.1f);
+      for (const bool isArmored : {false, true}) {
+        bar->SetArmor(isArmored);
+        const auto getBounds = [object](const char* name) {
+          return Engine::GetBounds(*object->FindBelow(name), object->GetTransform());
+        };
+        const Engine::Rect level = getBounds(isArmored ? "armorLevelLabel" : "levelLabel");
+        EXPECT_LE(level.X + level.Width, getBounds(isArmored ? "armourFill" : "lifeFill").X + 0.01f) << path;
+      }
+      Engine::Destroy(object);
+    }
+  }
+}
+
 TEST_F(Views, ADeadDragonsFigureServesTheNextOneAsNew) {
   BattleDragonController& dragon = Deploy("fire_01", 1, 8);
   Play(1);
