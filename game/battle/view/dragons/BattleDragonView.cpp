@@ -190,19 +190,20 @@ void BattleDragonView::UpdateFlash() {
   _sinceFlash += GetDelta();
   if (!_dueFlash || _sinceFlash < kHitEachXSeconds) return;
   OverbrightDragon(*std::exchange(_dueFlash, {}));
-  Jolt();
+  Jolt(_blow);
   _sinceFlash = 0;
 }
 
-/// Throws the figure back a little, while its ring and its bar stay.
-void BattleDragonView::Jolt() {
-  static constexpr float kReach = 0.5f;
-  static constexpr float kJoltTime = 0.2f;
+/// Throws the figure a little that way, while its ring and its bar stay.
+void BattleDragonView::Jolt(const Vector3& way) {
+  static constexpr float kReach = 0.8f;
+  static constexpr float kJoltTime = 0.25f;
   Engine::Tween::StopAll(*this, "jolt");
-  const auto place = [this](float share) {
+  const Vector3 farthest = GetTransform().GetRotation().Inverse() * way.Normalized() * kReach;
+  const auto place = [this, farthest](float share) {
     if (!_dragonObject) return;
     Engine::Transform& figure = _dragonObject->GetTransform();
-    figure.SetLocalPosition({0, figure.GetLocalPosition().Y, -kReach * share});
+    figure.SetLocalPosition({farthest.X * share, figure.GetLocalPosition().Y, farthest.Z * share});
   };
   Engine::Tween::Value(*this, 1, 0, {this, place}, {.Seconds = kJoltTime, .Name = "jolt"});
 }
@@ -282,7 +283,9 @@ void BattleDragonView::Attack() {
   if (target && target->Is(EntityKind::Obstacle)) {
     ShowParticleFX(set.FXCastleImpact.empty() ? kCastleImpactFX : set.FXCastleImpact,
                    GetImpactPlace(*target, GetPlace(*_spot).Z), 2);
+    Jolt(GetTransform().GetForward());
   } else if (const BattleDragonView* victim = FindDragonView(target)) {
+    Jolt(GetPlace(*victim->_spot) - GetPlace(*_spot));
     _impactFX = ShowParticleFX(set.FXImpact, &victim->GetImpactFXBone(), 2);
     _impactFX.SetEuler({0, GetFacing(!_isPlayer), 0});
   }
@@ -292,8 +295,12 @@ void BattleDragonView::Attack() {
 void BattleDragonView::Hit(const HitInfo& info) {
   if (_state == DragonState::Dead) return;
   _dueFlash = info.DamageDealerId == -1 ? 0.2f : 0.1f;
-  if (BattleDragonView* dealer = FindDragonView(_controller->GetMap().GetDragonFromMap(info.DamageDealerId)))
+  _blow = -GetTransform().GetForward();
+  if (BattleDragonView* dealer =
+          FindDragonView(_controller->GetMap().GetDragonFromMap(info.DamageDealerId))) {
+    _blow = GetPlace(*_spot) - GetPlace(*dealer->_spot);
     dealer->OnStrike(*this);
+  }
   KT::Raise(ZIZ::AI::DragonReceivedDamageEvent{_controller->GetLane()->GetID(), info.Damage,
                                                GetTeamType(_isPlayer)});
 }

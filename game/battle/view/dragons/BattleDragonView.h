@@ -98,7 +98,7 @@ class BattleDragonView final : public BattleView {
   void UpdateSteps();
   void UpdatePace();
   void UpdateFlash();
-  void Jolt();
+  void Jolt(const Vector3& way);
   void ShowState();
   void CountStateChange();
 
@@ -149,6 +149,8 @@ class BattleDragonView final : public BattleView {
   float _sinceFlash = 0;
   /// The length of the flash that a hit has earned.
   std::optional<float> _dueFlash;
+  /// The way of the last blow.
+  Vector3 _blow;
 
   bool _attackParticles = true;
   bool _attackBone = true;
