@@ -23,8 +23,8 @@ constexpr float kFastest = 3;
 constexpr float kAgility = 12;
 
 constexpr float kFarthestX = 2.6f;
-constexpr float kFarthestZ = 2.2f;
-constexpr float kFarthestFromLane = 2;
+constexpr float kFarthestZ = 2.4f;
+constexpr float kFarthestFromLane = 2.3f;
 constexpr float kEndOfBoard = 19;
 
 /// `value`, but no further beyond the limits than it has to be.

@@ -58,7 +58,7 @@ TEST(ElbowRoom, ATallFigureComesForwardWithinItsLane) {
     return 7.5f + room.GetOffset().Z;
   };
   EXPECT_FLOAT_EQ(getPlace(6.5f), 6.5f);
-  EXPECT_FLOAT_EQ(getPlace(1), 5.5f);
+  EXPECT_FLOAT_EQ(getPlace(1), 5.2f);
 }
 
 }  // namespace
