@@ -1,7 +1,6 @@
 #include "game/battle/view/dragons/ElbowRoom.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Game::DeterministicBattle::View {
 namespace {
@@ -43,7 +42,7 @@ Vector3 GetRest(const Vector3& way, float reach) {
 void ElbowRoom::Avoid(const Figure& own, const Figure& other, bool stops) {
   const float scale = (own.Scale + other.Scale) / 2;
   const Vector3 way = own.Place - other.Place;
-  const float closeness = 1 - std::hypot(way.X / (kRoomX * scale), way.Z / (kRoomZ * scale));
+  const float closeness = 1 - Vector3(way.X / kRoomX, 0, way.Z / kRoomZ).GetLength() / scale;
   if (closeness <= 0) return;
   const bool isFriend = own.IsPlayer == other.IsPlayer;
   Vector3 push{own.IsPlayer ? -1.f : 1.f, 0, 0};
