@@ -71,6 +71,7 @@ class AIBattleTeamController final : public BattleTeamController, private ::Game
   bool IsThereAProperRoleNormalLane();
   bool IsThereAProperDragon();
   bool CanDefendOrSave();
+  bool WouldStandInTheWay();
   bool DoIHaveAnOpener();
   void SelectThisOpener() { _dragons.SelectThisOpener(); }
   bool DoIHaveFullMana();
@@ -147,8 +148,8 @@ class AIBattleTeamController final : public BattleTeamController, private ::Game
                        (_behaviourTree, _activeAI, _showDebugLanesThread, UpdateAIState,
                         IsThereLosingLaneWithNoDefense, IsThreatWorthDefending, IsThereAnyLaneToDefend,
                         IsMultiThreadAttacking, CanIBuildDefense, BuildAIDefense, IsThereAProperRoleEmptyLane,
-                        IsThereAProperRoleNormalLane, IsThereAProperDragon, CanDefendOrSave, DoIHaveAnOpener,
-                        SelectThisOpener, DoIHaveFullMana, DoIHaveCombo,
+                        IsThereAProperRoleNormalLane, IsThereAProperDragon, CanDefendOrSave,
+                        WouldStandInTheWay, DoIHaveAnOpener, SelectThisOpener, DoIHaveFullMana, DoIHaveCombo,
                         SpawnOnProperPlaceToDefendLosingLaneNoDefense, SpawnOnProperPlaceToDefendLane,
                         SpawnSingleOpenerOnProperPlaceToAttack, SpawnComboWithOpenerOnProperPlaceToAttack,
                         DoIHaveSpellToDefend, DoIHaveSpellToAttack, CanIUseSproutEggToAttack,

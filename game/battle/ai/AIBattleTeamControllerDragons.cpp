@@ -17,6 +17,8 @@ constexpr float kFullMana = 10;
 // Places along a lane.
 constexpr int kEggLanding = 100;
 constexpr int kLastColumn = 900;
+/// From the computer's hand to the board, with the turn after the next one.
+constexpr int kMillisToLand = 400;
 
 /// Whether a stone, which stops both sides, stands in the lane where the test says.
 template <class Test>
@@ -51,6 +53,20 @@ bool AIBattleTeamController::IsThereAProperDragon() {
 /// Otherwise the attackers are still far away, and the mana of a full bar does more in another lane.
 bool AIBattleTeamController::CanDefendOrSave() {
   return GetEnergy() < kFullMana || CanDeployDefense(GetChosenLane());
+}
+
+/// Nobody turns round: an attacker that has passed the place by then would walk on to the castle.
+bool AIBattleTeamController::WouldStandInTheWay() {
+  const BattleDragonController* threat = _dragons.GetBestDragonToDefend();
+  if (!_dragons.GetBestDragonToSpawn() || !threat || !threat->IsAlive()) return true;
+  const EnemyDrops& drops = _battleController->GetEnemyDrops();
+  const int millis = drops.GetLongestWait() + (threat->GetState() == DragonState::Moving ? kMillisToLand : 0);
+  const float tiles = static_cast<float>(int(threat->GetModel()->GetSpeed()) * millis) / 1000 /
+                      BattleLaneController::kTileSize;
+  const float x =
+      ToScene(threat->GetPosition(), _battleController->IsLeftsidePlayer()).X + tiles * kCellSizeX;
+  return drops.GetLandingPlace(GetPositionColumnMeleeAndRanged(GetChosenLane())) >=
+         std::min(x, kCastleDistance);
 }
 
 bool AIBattleTeamController::DoIHaveFullMana() {

@@ -59,6 +59,15 @@ bool EnemyDrops::IsHandFree() const {
          GetMillisSinceLastDrop() >= std::max(Engine::Require(_aiModel)->ActionDelayMin, kMillisToStrike);
 }
 
+int EnemyDrops::GetLongestWait() const {
+  int wait = 0, passed = GetMillisSinceLastDrop();
+  // Each delay counts from the drop before it.
+  const auto add = [&](int delay) { wait += std::max(delay - std::exchange(passed, 0), 0); };
+  for (const AIUnitToSpawn& order : _orders) add(order.TimeToWaitToSpawn);
+  add(Engine::Require(_aiModel)->ActionDelayMax);
+  return wait;
+}
+
 int EnemyDrops::GetMillisSinceLastDrop() const {
   return _battle.GetMap()->GetElapsedTime() - _lastTimeStampUnitSpawned;
 }
@@ -104,11 +113,15 @@ void EnemyDrops::Send(const AIUnitToSpawn& order) const {
   }
 }
 
-/// The column that ends at the left edge of the cell, within the computer's area.
+float EnemyDrops::GetLandingPlace(float x) const {
+  using namespace BoardGeometry;
+  return std::clamp(SnapToCell(x), -_battle.GetAITeam().GetXClamppedPosition(), kCastleDistance);
+}
+
+/// The column that ends there.
 int EnemyDrops::GetColumn(float x) const {
   using namespace BoardGeometry;
-  const float edge = std::clamp(SnapToCell(x), -_battle.GetAITeam().GetXClamppedPosition(), kCastleDistance);
-  const int fromOwnCastle = BattleUtils::PosToColumn(ToGame({-edge, 0, 0}));
+  const int fromOwnCastle = BattleUtils::PosToColumn(ToGame({-GetLandingPlace(x), 0, 0}));
   return _battle.IsLeftsidePlayer() ? kColumns - 1 - fromOwnCastle : fromOwnCastle;
 }
 

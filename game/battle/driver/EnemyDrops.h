@@ -39,6 +39,11 @@ class EnemyDrops {
   void DropComboUnit(std::vector<AIUnitToSpawn> listCombo);
   /// Whether a spell needn't wait long for its turn, and the last card has had the time to strike.
   bool IsHandFree() const;
+  /// How many milliseconds another order would wait at the most.
+  int GetLongestWait() const;
+  /// Where a dragon lands that is ordered to this x: at the left edge of the cell, within the computer's
+  /// area.
+  float GetLandingPlace(float x) const;
   /// Sends the oldest order when its time has come.
   void ManageDropEnemiesUnits();
 

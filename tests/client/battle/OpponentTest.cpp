@@ -138,6 +138,21 @@ TEST_F(Opponent, MeetsAnAttackInItsLane) {
   EXPECT_EQ(drops.front().droppedCard.LaneID, 2);
 }
 
+TEST_F(Opponent, PutsNobodyBehindAnAttackerWhoWalksOnMeanwhile) {
+  static const Model::Game::ZIZCombat::ZIZCombatAIModel kSlowHand{.ActionDelayMin = 5000,
+                                                                  .ActionDelayMax = 5000};
+  Meet(kStrongest);
+  GiveComputer("Marshguard", "Marshguard");
+  const auto& drops = Record<DroppedCardReceivedEvent>();
+  PlayUntil([&] { return !drops.empty(); }, 20);
+  GetBattle().GetEnemyDrops().InitAIModel(kSlowHand);
+  const int lane = (drops.front().droppedCard.LaneID + 2) % MapController::kNumLanes;
+  for (const char* type : {"Bramblehide", "Quillers"}) PlaceForPlayer(type, lane, 6);
+  const auto* attacker = Engine::At(GetBattle().GetMap()->GetLanes()[lane]->GetDragons(), 0);
+  PlayUntil([&] { return drops.back().droppedCard.LaneID == lane; }, 20);
+  EXPECT_GT(100 * (drops.back().droppedCard.Column + 1), int(attacker->GetPosition().x));
+}
+
 TEST_F(Opponent, SavesNothingForAnAttackThatIsFarAwayOnceItsBarIsFull) {
   Meet(kStrongest);
   GetBattle().GetMap()->ActivateDefense(1, 0);
