@@ -218,7 +218,7 @@ TEST_F(HomeHud, MissingGoldIsBoughtForGemsAndTheHabitatIsUpgraded) {
   const int gems = Model::User::City::GetCurrencyConversion().ResourceToGems(Type::GOLD, 350);
   Home().PayEconomicResource(Type::GEMS, Home().GetGems() - gems, {});
   Press("UpgradeButton");
-  See("350?");
+  See("350 ?");
   Press("GemsButton");
   EXPECT_EQ(upgrades, 1);
   EXPECT_EQ(Home().GetGems(), 0);
