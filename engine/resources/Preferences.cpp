@@ -108,8 +108,8 @@ void Preferences::Load() {
       Read(GetDraft(_path));
       _hasChanged = true;
       return;
-    } catch (const DataFault&) {
-      // The power was cut before the disk had it. The file is as it was before.
+    } catch (const std::exception&) {
+      // The power was cut before the disk had it, or the disk fails there. The file is as it was before.
       _values.clear();
     }
   }

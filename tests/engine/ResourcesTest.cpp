@@ -279,6 +279,10 @@ TEST_F(FolderTest, SavedPreferencesOutlastTheProgramBeforeTheDiskHasThem) {
   EXPECT_FALSE(std::filesystem::exists(draft)) << "it has been brought to the disk";
   Write("preferences.json.draft", ReadFile(path)->substr(0, 20));
   EXPECT_EQ(Preferences(path).GetInt("value"), 2);
+  std::filesystem::remove(draft);
+  // Reading it fails as on a damaged disk.
+  std::filesystem::create_symlink("/proc/self/mem", draft);
+  EXPECT_EQ(Preferences(path).GetInt("value"), 2);
 }
 
 TEST_F(FolderTest, DamagedPreferencesAreKeptBesideTheNewOnes) {
