@@ -292,8 +292,9 @@ Lesson CreateChest3Steps(const GameData& gameData) {
 
 Lesson CreateJoinAllianceTutorial() {
   LessonBuilder lesson(Tutorial::kTutorialJoinAllianceId);
-  lesson.Text("", "TUT_ALLIANCES_JOIN_1");
-  lesson.Text("", "TUT_ALLIANCES_JOIN_2");
+  // On the left she would stand in front of the button that comes next.
+  lesson.Text("", "TUT_ALLIANCES_JOIN_1", {.IsLeft = false});
+  lesson.Text("", "TUT_ALLIANCES_JOIN_2", {.IsLeft = false});
   lesson.Arrow("", Target::Alliances, 0, {0, 58}, "OnAlliancesShown");
   lesson.Wait("", "OnAllianceJoined");
   lesson.Complete();
