@@ -82,7 +82,7 @@ UserData::~UserData() {
 void UserData::CompleteLoad() {
   // Nobody gets through the training without a single lesson: only the record of them is lost.
   if (_trainingBattlesPlayed > 0 && IsBattleTrainingFinished() && CompletedTutorialObjectives.empty())
-    SkipTutorial(kMainTutorial);
+    SkipTutorial(LessonIds::kMain);
   CheckIfUserHasAllBuildings();
   InitDragonIdSequential();
   SetDeck(Deck, TowerDefensesDeck);

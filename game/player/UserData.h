@@ -16,6 +16,7 @@
 #include "game/player/Amounts.h"
 #include "game/player/PlayerValues.h"
 #include "game/player/Reason.h"
+#include "game/player/progress/LessonIds.h"
 
 namespace Quarrow::ServerMessaging {
 class Message;
@@ -41,11 +42,6 @@ class UserData final : public SavedPlayerValues,
 
   static constexpr int mDeckLimit = 8;
   static constexpr int mTowersLimit = 3;
-  /// The objective that stands for all lessons of the main tutorial.
-  static constexpr int kMainTutorial = 1;
-  // Those of the lessons about alliances.
-  static constexpr int kJoinAllianceTutorial = 1100, kAllianceChestTutorial = 1200,
-                       kAllianceChatTutorial = 1300;
   /// Asks `GetUnitCardData` for the level of the player's own card.
   static constexpr int kOwnedLevel = Amounts::kMax;
   /// The parameter of a server message that names its tab in the inbox.
@@ -149,10 +145,10 @@ class UserData final : public SavedPlayerValues,
 
   // ---- Tutorials and goals
 
-  bool IsMainTutorialCompleted() const { return HasCompletedObjective(kMainTutorial); }
-  bool IsAllianceTutorialCompleted() const { return HasCompletedObjective(kJoinAllianceTutorial); }
-  bool IsChestTutorialCompleted() const { return HasCompletedObjective(kAllianceChestTutorial); }
-  bool IsChatTutorialCompleted() const { return HasCompletedObjective(kAllianceChatTutorial); }
+  bool IsMainTutorialCompleted() const { return HasCompletedObjective(LessonIds::kMain); }
+  bool IsAllianceTutorialCompleted() const { return HasCompletedObjective(LessonIds::kJoinAlliance); }
+  bool IsChestTutorialCompleted() const { return HasCompletedObjective(LessonIds::kAllianceChest); }
+  bool IsChatTutorialCompleted() const { return HasCompletedObjective(LessonIds::kAllianceChat); }
   bool IsFullAllianceTutorialCompleted() const;
   void SkipTutorial(int tutorialId) { CompletedTutorialObjectives.push_back(tutorialId); }
   void CheckSpecialDragons() { HasCheckedSpecialDragons = true; }

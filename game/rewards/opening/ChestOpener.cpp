@@ -54,7 +54,7 @@ void SendAfterMainTutorial(Model::User::UserData& player, int battleId) {
   const auto isSent = std::make_shared<bool>();
   const auto send = [isSent, battleId](const Events::CompleteTutorialActionEvent& event) {
     if (Utils::Extensions::AttrExtensions::GetSafeIntValue(event.ActionData.get(), "TutorialId") !=
-        Model::User::UserData::kMainTutorial)
+        Model::User::LessonIds::kMain)
       return;
     if (std::exchange(*isSent, true)) return;
     Commands::SendNow(Commands::OpenTrainingChestCommand(battleId));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/player/progress/LessonIds.h"
 #include "game/tutorials/Forward.h"
 
 namespace KT::Model::Game::Tutorials {
@@ -12,9 +13,11 @@ class Tutorial final : public Watched {
   // The lessons of the main tutorial, in their order. The last one's id stands for the whole.
   static constexpr int kMainBattle1Id = 101, kMainChest1Id = 102, kMainChest1BId = 103, kMainLevelup1Id = 104,
                        kMainBattle2Id = 105, kMainChest2Id = 106, kMainChest2BId = 107, kMainLevelup2Id = 108,
-                       kMainBattle3Id = 110, kMainNameId = 111, kMainTutorialId = 1;
-  static constexpr int kTutorialJoinAllianceId = 1100, kTutorialAllianceRewardId = 1200,
-                       kTutorialAllianceChatId = 1300;
+                       kMainBattle3Id = 110, kMainNameId = 111,
+                       kMainTutorialId = Model::User::LessonIds::kMain;
+  static constexpr int kTutorialJoinAllianceId = Model::User::LessonIds::kJoinAlliance,
+                       kTutorialAllianceRewardId = Model::User::LessonIds::kAllianceChest,
+                       kTutorialAllianceChatId = Model::User::LessonIds::kAllianceChat;
   static constexpr int kShowPushNotificationTutorialId = 1400, kShowPushNotificationObjectiveId = 1001;
 
   // What goals ask for. The catalogue has none of these.
