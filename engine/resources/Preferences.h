@@ -54,6 +54,7 @@ class Preferences final : public Watched {
   std::string _path;
   std::map<std::string, Value, std::less<>> _values;
   bool _hasChanged = false;
+  /// Shared, since the last preferences are saved at the program's end, when `Writer::Get` has let go of it.
   const std::shared_ptr<Writer> _writer;
 };
 

@@ -98,7 +98,7 @@ void Database::Check(bool isFine) const {
     if (access(_file.parent_path().c_str(), W_OK) != 0) code = SQLITE_READONLY;
   }
   const std::string message = sqlite3_errmsg(_connection);
-  // SQLite does so by itself after some failures only. After others, such as a page that can't be read, it
+  // SQLite rolls back by itself after some failures only. After others, such as a page that can't be read, it
   // may fail to undo an inner transaction, and would keep a part of it with the outer one.
   sqlite3_exec(_connection, "ROLLBACK", nullptr, nullptr, nullptr);
   switch (code) {

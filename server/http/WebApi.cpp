@@ -73,7 +73,7 @@ std::string WriteSetting(const std::string& key, const std::string& value) {
   return ToJson(*MakeDic({{"Key", key}, {"Value", value}})) + ",";
 }
 
-/// The object with one more member, whose value is JSON already. It stays open.
+/// The object with one more member, whose value is JSON already. Its closing brace is left to the caller.
 std::string WithMember(std::string object, std::string_view name, std::string_view json) {
   object.pop_back();
   return object.append(",\"").append(name).append("\":").append(json);

@@ -220,6 +220,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
                                .Body = beast::buffers_to_string(request.body().data())});
     });
     // It counts as a player's also while it waits for the next request, so that a school's don't add up.
+    // Still, it is a spare one: clients open it again when it has made place for a newcomer.
     _account.SetIsPlayer(response.IsForPlayer, true);
     Respond(std::move(response), request.keep_alive());
   }

@@ -193,7 +193,7 @@ void CommandQueue::Update() {
 void CommandQueue::Send(Action finish) {
   if (_sending) {
     _waitingSends.push_back(std::move(finish));
-    // What is saved just after a victory outlasts the program as well.
+    // The player's state follows a victory's report, and has to outlast the program as well.
     if (_isKept) KeepUnanswered();
   } else {
     BeginSend({std::move(finish)});

@@ -60,6 +60,7 @@ bool AIBattleTeamController::WouldStandInTheWay() {
   const BattleDragonController* threat = _dragons.GetBestDragonToDefend();
   if (!_dragons.GetBestDragonToSpawn() || !threat || !threat->IsAlive()) return true;
   const EnemyDrops& drops = _battleController->GetEnemyDrops();
+  // One that fights hardly moves on while the dragon lands, but may do so during a longer wait.
   const int millis = drops.GetLongestWait() + (threat->GetState() == DragonState::Moving ? kMillisToLand : 0);
   const float tiles = static_cast<float>(int(threat->GetModel()->GetSpeed()) * millis) / 1000 /
                       BattleLaneController::kTileSize;

@@ -149,7 +149,7 @@ class BattleDragonView final : public BattleView {
   float _sinceFlash = 0;
   /// The length of the flash that a hit has earned.
   std::optional<float> _dueFlash;
-  /// The way of the last blow.
+  /// The direction in which the last blow throws the figure.
   Vector3 _blow;
 
   bool _attackParticles = true;
