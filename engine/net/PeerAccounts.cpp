@@ -52,8 +52,12 @@ void PeerAccounts::Dismiss(Measure measure, std::size_t limit) {
     peer->_account->Share += static_cast<double>(measure(*peer)) * peer->GetPrice();
 
   const double modest = kModestShare * static_cast<double>(limit);
+  const auto now = Clock::now();
   Peer* chosen = nullptr;
   const auto goesBefore = [&](const Peer& one, const Peer& other) {
+    const bool isUnused = one.IsUnused(now);
+    if (isUnused != other.IsUnused(now)) return isUnused;
+    if (isUnused) return one._livedAt < other._livedAt;
     const double share = std::max(one._account->Share, modest);
     const double otherShare = std::max(other._account->Share, modest);
     return share != otherShare ? share > otherShare : one.GetPatienceEnd() < other.GetPatienceEnd();
@@ -104,6 +108,10 @@ double PeerAccounts::Peer::GetPrice() const {
 
 PeerAccounts::Clock::time_point PeerAccounts::Peer::GetPatienceEnd() const {
   return _isPlayer && !_isSpare ? _livedAt + kPlayersPatience : _livedAt;
+}
+
+bool PeerAccounts::Peer::IsUnused(Clock::time_point now) const {
+  return _isSpare && _bytes == 0 && now - _livedAt > _accounts._limits.Rest;
 }
 
 }  // namespace Engine

@@ -13,9 +13,10 @@ namespace Engine {
 /// bytes that it holds for them, and the work that they ask for. Peers with one address share an account.
 ///
 /// While there is enough for all, nobody is limited: a household, a school or a phone network may use what
-/// the others leave. When there isn't, whoever has the most gives way. Of that account's connections the one
-/// goes from which nothing has come for longest, and its work waits until the others' is done. What strangers
-/// cost counts in full, and a tenth of it when the service knows them for players.
+/// the others leave. When there isn't, the connections go first that nobody has used for a while, whoever
+/// keeps them. After these, whoever has the most gives way. Of that account's connections the one goes from
+/// which nothing has come for longest, and its work waits until the others' is done. What strangers cost
+/// counts in full, and a tenth of it when the service knows them for players.
 ///
 /// It guards the machine, so it goes by the machine's clock.
 class PeerAccounts final {
@@ -25,6 +26,8 @@ class PeerAccounts final {
   struct Limits {
     std::size_t Connections = 900;
     std::size_t Bytes = 48 << 20;
+    /// A spare connection that has rested for longer counts as unused.
+    Clock::duration Rest = std::chrono::seconds(10);
   };
 
   class Peer;
@@ -78,7 +81,8 @@ class PeerAccounts::Peer final {
   /// It counts no more from here on.
   void Close();
 
-  /// A spare one is opened again without anybody noticing, so it makes place like a stranger's.
+  /// A spare one is opened again without anybody noticing, so it makes place like a stranger's, and sooner
+  /// once it is unused.
   void SetIsPlayer(bool isPlayer, bool isSpare = false) {
     _isPlayer = isPlayer;
     _isSpare = isSpare;
@@ -100,6 +104,7 @@ class PeerAccounts::Peer final {
 
   double GetPrice() const;
   Clock::time_point GetPatienceEnd() const;
+  bool IsUnused(Clock::time_point now) const;
 
   PeerAccounts& _accounts;
   Account* _account;

@@ -73,6 +73,23 @@ TEST_F(PeerAccountsTest, WhatAPlayerOpensAgainWithoutNoticingMakesPlaceForANewco
   EXPECT_THAT(Balance(), ElementsAre("spare"));
 }
 
+TEST(RestingPeers, MakePlaceForAClassThatStartsBehindOneAddress) {
+  PeerAccounts accounts({.Connections = 900, .Rest = 0ms});
+  std::deque<PeerAccounts::Peer> peers;
+  std::map<std::string, int> gone;
+  const auto add = [&](const std::string& address, const std::string& name) -> PeerAccounts::Peer& {
+    return peers.emplace_back(accounts, address, [&gone, name] { ++gone[name]; });
+  };
+  for (int i = 0; i < 450; ++i) {
+    const std::string address = "player " + std::to_string(i);
+    add(address, "in use").SetIsPlayer(true);
+    add(address, "spare").SetIsPlayer(true, true);
+  }
+  for (int i = 0; i < 90; ++i) add("school", "newcomer");
+  accounts.Balance();
+  EXPECT_THAT(gone, ElementsAre(std::pair("spare", 90)));
+}
+
 TEST_F(PeerAccountsTest, WhoeverLetsTheMostBytesWaitGoes) {
   Add("slow").SetBytes(900'000);
   for (int i = 0; i < 4; ++i) Add("greedy", std::to_string(i)).SetBytes(500'000);
