@@ -207,6 +207,8 @@ std::optional<std::string> Books::FindAnswer(Id player, std::string_view command
 }
 
 void Books::SetAnswer(Id player, std::string_view commandId, std::string_view json, Seconds now) {
+  // Alone it would outlast the packet that has failed, and answer the packet when it comes again.
+  _database.DemandTransaction();
   _database.Run("INSERT INTO answers VALUES (?, ?, ?, ?)", {player, commandId, json, now});
   std::int64_t& added = _newAnswers[player];
   added += std::ssize(commandId) + std::ssize(json) + kRoomOfRow;

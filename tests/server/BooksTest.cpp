@@ -280,8 +280,13 @@ TEST(Transactions, KeepNothingWhereTheDatabaseHasFailedInTheirMidst) {
       }
     }
   };
-  EXPECT_THROW(books.Transact([&] { saveAll(2); }), Database::Failure);
+  const auto saveAndAnswer = [&] {
+    saveAll(2);
+    books.SetAnswer(1, "b", "{}", 0);
+  };
+  EXPECT_THROW(books.Transact(saveAndAnswer), Database::Failure);
   for (Id id = 1; id <= 3; ++id) EXPECT_FALSE(books.FindSaved(id, "data"));
+  EXPECT_FALSE(books.FindAnswer(1, "b"));
   books.Transact([&] { saveAll(0); });
   for (Id id = 1; id <= 3; ++id) EXPECT_TRUE(books.FindSaved(id, "data"));
 }

@@ -168,7 +168,9 @@ TEST(Packets, ACommandThatFailsIsAnsweredUnlessTheBooksFail) {
   };
   const auto send = [&](const char* commands) {
     const Dic packet = Caller::Parse(std::string("{'pid': 1, 'commands': [") + commands + "]}");
-    return Find(ParseJson(Packets::Answer(realm, routes, realm.GetPlayer(1), *packet)), "packets/1/commands");
+    std::string answer;
+    realm.Transact([&] { answer = Packets::Answer(realm, routes, realm.GetPlayer(1), *packet); });
+    return Find(ParseJson(answer), "packets/1/commands");
   };
   Engine::Console::SetIsPrinting(false);
   const Node answers = send("{'cid': 'a', 'cmd': 'fail'}, {'cid': 'b', 'cmd': 'unknown'}");
