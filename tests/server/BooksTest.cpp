@@ -322,7 +322,7 @@ TEST(Listening, AnAddressWithoutAPortSaysWhatIsWrong) {
 
   EXPECT_THAT([] { Backend({.Listen = "[::]:7340"}); }, ThrowsMessage<std::exception>(HasSubstr("IPv4")));
 
-  const Backend first({});
+  const Backend first;
   const std::string taken = "127.0.0.1:" + std::to_string(first.GetPort());
   EXPECT_THAT(
       [&] { Backend({.Listen = taken}); },
