@@ -104,36 +104,36 @@ add_module(server DIRECTORIES server EXCEPT server/main
 
 add_module(game_assets DIRECTORIES game/assets USES game_configuration framework_map)
 add_module(game_services DIRECTORIES game/services game/tracking USES game_assets game_player framework_online)
-add_module(game_creatures DIRECTORIES game/creatures game/battle/stage USES game_services)
+add_module(game_creatures DIRECTORIES game/creatures USES game_services)
 add_module(battle_live DIRECTORIES game/battle/net/live USES battle_net game_creatures)
-add_module(game_interface DIRECTORIES game/ui/common USES game_creatures)
+add_module(game_ui DIRECTORIES game/ui USES game_creatures)
 
 # ---- game: the home map
 
-add_module(game_hud DIRECTORIES game/ui/hud USES game_interface)
-add_module(game_popups DIRECTORIES game/ui/popups USES game_hud battle_live framework_social)
+add_module(game_hud DIRECTORIES game/hud USES game_ui)
+add_module(game_popups DIRECTORIES game/popups USES game_hud battle_live framework_social)
 add_module(game_map DIRECTORIES game/map USES game_popups)
 
 # ---- game: the battle
 
 add_module(battle_scene DIRECTORIES game/battle
-  EXCEPT game/battle/net game/battle/sim game/battle/stage game/battle/units
-  USES battle_live game_interface)
-add_module(battle_interface DIRECTORIES game/ui/battle USES battle_scene)
+  EXCEPT game/battle/net game/battle/screen game/battle/sim game/battle/units
+  USES battle_live game_ui)
+add_module(battle_screen DIRECTORIES game/battle/screen USES battle_scene)
 
 # ---- game: the screens over the map
 
 add_module(game_rewards DIRECTORIES game/rewards USES game_map)
 add_module(game_shop DIRECTORIES game/shop USES game_rewards)
-add_module(game_leagues DIRECTORIES game/leagues USES battle_interface game_rewards)
-add_module(game_cards DIRECTORIES game/ui/cards USES game_leagues)
+add_module(game_leagues DIRECTORIES game/leagues USES battle_screen game_rewards)
+add_module(game_cards DIRECTORIES game/cards USES game_leagues)
 add_module(game_tutorials DIRECTORIES game/tutorials USES battle_scene game_rewards)
 add_module(game_social DIRECTORIES game/social USES game_leagues game_shop game_tutorials)
 add_module(game_goals DIRECTORIES game/goals USES game_social)
 
 # ---- game: the start-up, which makes all of it
 
-add_module(game DIRECTORIES game/boot USES battle_interface game_cards game_goals)
+add_module(game DIRECTORIES game/boot USES battle_screen game_cards game_goals)
 
 # ---- the client, which `main` and the walks run
 

@@ -39,9 +39,8 @@ add_test_program(live DIRECTORIES tests/game/battle/net/live USES battle_live se
 add_test_program(creatures DIRECTORIES tests/game/creatures USES game_creatures test_support)
 
 # What all screens are made of, the home map, and the battle's scene.
-add_test_program(interface DIRECTORIES tests/game/ui EXCEPT tests/game/ui/cards tests/game/ui/hud tests/game/ui/popups
-  USES game_interface test_support)
-add_test_program(map DIRECTORIES tests/game/map tests/game/ui/hud tests/game/ui/popups USES game_map test_support)
+add_test_program(interface DIRECTORIES tests/game/ui USES game_ui test_support)
+add_test_program(map DIRECTORIES tests/game/map tests/game/hud tests/game/popups USES game_map test_support)
 add_test_program(scene DIRECTORIES tests/game/battle/ai tests/game/battle/driver tests/game/battle/view
   SOURCES ${golden_battles} ${watched_battles} tests/battles/ViewWatcher.cpp
   USES battle_scene test_support)
@@ -49,7 +48,7 @@ add_test_program(scene DIRECTORIES tests/game/battle/ai tests/game/battle/driver
 # The screens over the map.
 add_test_program(rewards DIRECTORIES tests/game/rewards USES game_rewards test_support)
 add_test_program(leagues DIRECTORIES tests/game/leagues USES game_leagues test_support)
-add_test_program(cards DIRECTORIES tests/game/ui/cards USES game_cards test_support)
+add_test_program(cards DIRECTORIES tests/game/cards USES game_cards test_support)
 add_test_program(tutorials DIRECTORIES tests/game/tutorials USES game_tutorials test_support)
 add_test_program(social DIRECTORIES tests/game/social USES game_social test_support)
 add_test_program(goals DIRECTORIES tests/game/goals USES game_goals test_support)

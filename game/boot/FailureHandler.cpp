@@ -12,9 +12,9 @@
 #include "game/events/Dispatch.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/BackendGameStateProvider.h"
-#include "game/ui/common/errors/PopupErrorViewController.h"
-#include "game/ui/common/root/UICamerasController.h"
-#include "game/ui/common/splash/SplashViewController.h"
+#include "game/ui/errors/PopupErrorViewController.h"
+#include "game/ui/root/UICamerasController.h"
+#include "game/ui/splash/SplashViewController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::Services {

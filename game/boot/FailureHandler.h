@@ -4,7 +4,7 @@
 #include <string>
 
 #include "game/services/backend/ILoginService.h"
-#include "game/ui/common/views/BaseViewController.h"
+#include "game/ui/views/BaseViewController.h"
 
 namespace KT::BuildMap::UI::SplashScreen::Controllers {
 class SplashViewController;

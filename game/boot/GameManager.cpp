@@ -33,9 +33,9 @@
 #include "game/services/scenes/SceneManager.h"
 #include "game/social/service/SocialService.h"
 #include "game/tutorials/manager/TutorialManager.h"
-#include "game/ui/common/loading/SceneTransitionManager.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/splash/SplashViewController.h"
+#include "game/ui/loading/SceneTransitionManager.h"
+#include "game/ui/root/GUIController.h"
+#include "game/ui/splash/SplashViewController.h"
 
 namespace KT::Common::Services {
 namespace {

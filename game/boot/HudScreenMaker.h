@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/hud/HudScreens.h"
+#include "game/hud/HudScreens.h"
 #include "game/utils/Service.h"
 
 namespace KT::BuildMap::UI::HUD {

@@ -9,7 +9,7 @@
 #include "game/map/scene/MapScreens.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT {

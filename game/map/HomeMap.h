@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/events/ShopEvents.h"
+#include "game/hud/DetailOpener.h"
 #include "game/model/resources/Resource.h"
 #include "game/player/cards/UnitCardData.h"
-#include "game/ui/hud/DetailOpener.h"
 #include "game/utils/EngineNames.h"
 
 namespace KT::Common::Events {

@@ -15,10 +15,10 @@
 #include "game/services/KTPerformanceSettingsManager.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/scenes/IGameFlow.h"
-#include "game/ui/common/follow/UIFollowTarget.h"
-#include "game/ui/common/loading/SceneTransitionManager.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/tooltips/TooltipController.h"
+#include "game/ui/follow/UIFollowTarget.h"
+#include "game/ui/loading/SceneTransitionManager.h"
+#include "game/ui/root/GUIController.h"
+#include "game/ui/tooltips/TooltipController.h"
 
 namespace KT::BuildMap {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/ui/common/cards/CardProgressBar.h"
-#include "game/ui/hud/HudServices.h"
+#include "game/hud/HudServices.h"
+#include "game/ui/cards/CardProgressBar.h"
 
 namespace KT::Common::UI::Popups::Controllers {
 class PopupOfferPackViewController;

@@ -9,8 +9,8 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/BackendGameStateProvider.h"
 #include "game/shop/ShopSupport.h"
-#include "game/ui/common/presenters/SmallPresenters.h"
-#include "game/ui/common/views/Views.h"
+#include "game/ui/presenters/SmallPresenters.h"
+#include "game/ui/views/Views.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT {

@@ -7,6 +7,7 @@
 #include "engine/ui/text/Label.h"
 #include "game/assets/AssetManager.h"
 #include "game/events/ScreenEvents.h"
+#include "game/hud/particles/ResourceParticles.h"
 #include "game/model/GameData.h"
 #include "game/player/UserData.h"
 #include "game/player/chests/ChestInstance.h"
@@ -15,8 +16,7 @@
 #include "game/rewards/opening/ChestOpener.h"
 #include "game/services/ServiceLocator.h"
 #include "game/shop/InAppPurchaseManager.h"
-#include "game/ui/common/helpers/Extensions.h"
-#include "game/ui/hud/particles/ResourceParticles.h"
+#include "game/ui/helpers/Extensions.h"
 
 namespace KT::ShopSupport {
 namespace {

@@ -3,7 +3,7 @@
 #include "game/events/ShopEvents.h"
 #include "game/player/shop/ShopItems.h"
 #include "game/player/shop/ShopModel.h"
-#include "game/ui/common/cards/CardNames.h"
+#include "game/ui/cards/CardNames.h"
 
 namespace KT {
 

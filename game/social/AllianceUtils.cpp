@@ -20,7 +20,7 @@
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
-#include "game/ui/common/presenters/MemberContributionPresenter.h"
+#include "game/ui/presenters/MemberContributionPresenter.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 

@@ -5,8 +5,8 @@
 #include "game/tutorials/battle/TutorialBattleAIController.h"
 #include "game/tutorials/manager/AlliancesTutorialManager.h"
 #include "game/tutorials/view/TutorialViewController.h"
-#include "game/ui/common/input/ButtonManager.h"
-#include "game/ui/common/loading/SceneTransitionManager.h"
+#include "game/ui/input/ButtonManager.h"
+#include "game/ui/loading/SceneTransitionManager.h"
 
 namespace KT {
 

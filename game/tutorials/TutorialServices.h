@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/battle/driver/IBattleTutorial.h"
+#include "game/hud/HudServices.h"
 #include "game/tutorials/manager/TutorialManager.h"
-#include "game/ui/common/tooltips/ArrowRequest.h"
-#include "game/ui/hud/HudServices.h"
+#include "game/ui/tooltips/ArrowRequest.h"
 
 namespace KT {
 

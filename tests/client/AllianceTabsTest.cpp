@@ -21,7 +21,7 @@
 #include "game/social/tabs/members/TooltipMemberController.h"
 #include "game/social/tabs/profile/PopupMemberStatsPresenter.h"
 #include "game/social/tabs/tournament/AllianceViewTournamentPresenter.h"
-#include "game/ui/common/cards/UnitCardViewPresenter.h"
+#include "game/ui/cards/UnitCardViewPresenter.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT {

@@ -4,6 +4,8 @@
 #include "framework/core/TimeUtils.h"
 #include "framework/social/chat/ChatRoom.h"
 #include "game/events/AllianceEvents.h"
+#include "game/hud/MapHud.h"
+#include "game/hud/bars/HUDBuildMapBarsViewPresenter.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/cards/UnitBaseModel.h"
@@ -16,9 +18,7 @@
 #include "game/social/donations/DonationsController.h"
 #include "game/social/model/KTAlliance.h"
 #include "game/social/service/SocialService.h"
-#include "game/ui/common/input/ButtonManager.h"
-#include "game/ui/hud/MapHud.h"
-#include "game/ui/hud/bars/HUDBuildMapBarsViewPresenter.h"
+#include "game/ui/input/ButtonManager.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT {

@@ -8,8 +8,8 @@
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/driver/BattleTeamController.h"
 #include "game/battle/driver/BoardGeometry.h"
-#include "game/ui/battle/hand/PVZHUDDefensesPresenter.h"
-#include "game/ui/battle/hand/ZIZPlayerDragonCardPresenter.h"
+#include "game/battle/screen/hand/PVZHUDDefensesPresenter.h"
+#include "game/battle/screen/hand/ZIZPlayerDragonCardPresenter.h"
 
 namespace Testing {
 namespace {

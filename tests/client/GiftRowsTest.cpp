@@ -8,7 +8,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/social/gifts/AllianceMessage.h"
 #include "game/social/inbox/InboxAllianceBasePresenter.h"
-#include "game/ui/common/views/Views.h"
+#include "game/ui/views/Views.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT {

@@ -12,7 +12,7 @@
 #include "game/player/city/BuildingInstance.h"
 #include "game/player/city/City.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/views/Views.h"
+#include "game/ui/views/Views.h"
 #include "tests/client/GoalGiver.h"
 #include "tests/client/RunningClient.h"
 

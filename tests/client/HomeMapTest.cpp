@@ -30,7 +30,7 @@
 #include "game/player/city/City.h"
 #include "game/player/saved/UserDataAttrConverter.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/root/GUIController.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT::BuildMap {

@@ -3,8 +3,8 @@
 #include "game/map/scene/BuildMapController.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/input/ButtonManager.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/input/ButtonManager.h"
+#include "game/ui/root/GUIController.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT {

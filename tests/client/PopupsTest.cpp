@@ -2,11 +2,11 @@
 #include "game/events/ProgressEvents.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/player/UserData.h"
+#include "game/popups/league/PopupLeagueUnlockedController.h"
+#include "game/popups/lists/PopupAchievementsRowViewPresenter.h"
+#include "game/popups/lists/PopupScrollListViewPresenter.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/popups/league/PopupLeagueUnlockedController.h"
-#include "game/ui/popups/lists/PopupAchievementsRowViewPresenter.h"
-#include "game/ui/popups/lists/PopupScrollListViewPresenter.h"
+#include "game/ui/root/GUIController.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT {

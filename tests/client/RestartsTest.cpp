@@ -18,7 +18,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
 #include "game/services/scenes/SceneManager.h"
-#include "game/ui/common/loading/SceneTransitionManager.h"
+#include "game/ui/loading/SceneTransitionManager.h"
 #include "tests/client/RunningClient.h"
 
 namespace KT {

@@ -1,6 +1,7 @@
 #include "tests/months/Household.h"
 
 #include "framework/social/alliances/Alliance.h"
+#include "game/hud/HudServices.h"
 #include "game/map/buildings/BuildingController.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/model/GameData.h"
@@ -25,7 +26,6 @@
 #include "game/social/model/KTAlliance.h"
 #include "game/social/service/SocialService.h"
 #include "game/social/tabs/gifts/GiftChest.h"
-#include "game/ui/hud/HudServices.h"
 
 namespace Months {
 namespace {

@@ -15,7 +15,7 @@
 #include "game/services/InterruptedBattle.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/service/SocialService.h"
-#include "game/ui/common/loading/SceneTransitionManager.h"
+#include "game/ui/loading/SceneTransitionManager.h"
 #include "tests/client/Fighter.h"
 #include "tests/months/ComputerWatcher.h"
 #include "tests/months/QuickBattle.h"

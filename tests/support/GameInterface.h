@@ -7,7 +7,7 @@
 #include "engine/resources/Project.h"
 #include "engine/scene/World.h"
 #include "framework/events/EventDispatcher.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/Service.h"
 
 namespace KT {

@@ -4,7 +4,7 @@
 #include "engine/ui/text/Label.h"
 #include "framework/core/text/Format.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/root/GUIController.h"
 
 namespace Game::ZIZ::AI {
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/render/Screen.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/UIRoot.h"
-#include "game/ui/common/root/ScreenMetrics.h"
+#include "game/ui/root/ScreenMetrics.h"
 
 namespace KT {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/scene/World.h"
 #include "game/battle/driver/IBattleHUD.h"
 #include "game/battle/sim/MapController.h"
-#include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/creatures/stage/DeterministicBattleViewsManager.h"
 
 namespace KT {
 namespace {

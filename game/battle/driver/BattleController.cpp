@@ -18,8 +18,8 @@
 #include "game/battle/net/BattleSimulator.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/popups/PopupBattleIntroController.h"
-#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/battle/tools/BattlePerformanceReporter.h"
+#include "game/creatures/stage/DeterministicBattleViewsManager.h"
 #include "game/events/Dispatch.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
@@ -30,8 +30,8 @@
 #include "game/services/audio/AudioManager.h"
 #include "game/services/preload/PreloadManager.h"
 #include "game/services/scenes/IGameFlow.h"
-#include "game/ui/common/loading/SceneTransitionManager.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/loading/SceneTransitionManager.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 // From the load of the scene to the start of the battle.

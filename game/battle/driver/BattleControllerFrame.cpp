@@ -9,8 +9,8 @@
 #include "game/battle/driver/DefenseActivation.h"
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/sim/MapController.h"
-#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/battle/view/BattleViewsHelper.h"
+#include "game/creatures/stage/DeterministicBattleViewsManager.h"
 #include "game/services/ServiceLocator.h"
 
 // The battle's frame, and the time that the player spends away.

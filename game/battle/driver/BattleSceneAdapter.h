@@ -2,7 +2,7 @@
 
 #include "game/battle/driver/BattleController.h"
 #include "game/battle/net/live/LiveBattleInterfaces.h"
-#include "game/battle/stage/BattleStage.h"
+#include "game/creatures/stage/BattleStage.h"
 #include "game/tracking/BattleIds.h"
 
 namespace KT {

@@ -11,7 +11,7 @@
 #include "game/model/leagues/LeagueModel.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/loading/SceneTransitionManager.h"
+#include "game/ui/loading/SceneTransitionManager.h"
 
 namespace KT {
 namespace {

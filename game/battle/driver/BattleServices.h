@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/battle/net/BattleSimulator.h"
-#include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/creatures/stage/DeterministicBattleViewsManager.h"
 #include "game/utils/Service.h"
 
 namespace KT {

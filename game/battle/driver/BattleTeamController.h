@@ -2,7 +2,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/battle/driver/Forward.h"
-#include "game/battle/stage/Effect.h"
+#include "game/creatures/stage/Effect.h"
 #include "game/events/BattleEvents.h"
 #include "game/utils/EngineNames.h"
 

@@ -15,7 +15,7 @@
 #include "game/events/Dispatch.h"
 #include "game/model/GlobalsModel.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/follow/UIFollowTarget.h"
+#include "game/ui/follow/UIFollowTarget.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT {

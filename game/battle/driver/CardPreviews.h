@@ -4,7 +4,7 @@
 
 #include "game/battle/driver/BattleCards.h"
 #include "game/battle/driver/BattleController.h"
-#include "game/battle/stage/Effect.h"
+#include "game/creatures/stage/Effect.h"
 
 namespace KT::Battle::Creatures {
 class CreatureController;

@@ -14,7 +14,7 @@
 #include "game/battle/net/live/NetworkConnectionsController.h"
 #include "game/battle/sim/DeterministicBattleDataHelper.h"
 #include "game/battle/sim/MapController.h"
-#include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/creatures/stage/DeterministicBattleViewsManager.h"
 #include "game/events/Dispatch.h"
 #include "game/model/GlobalsModel.h"
 #include "game/services/ServiceLocator.h"

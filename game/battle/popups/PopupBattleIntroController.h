@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/common/popups/PopupViewController.h"
+#include "game/ui/popups/PopupViewController.h"
 
 namespace KT::Common::Events {
 struct SceneLoadedEvent;

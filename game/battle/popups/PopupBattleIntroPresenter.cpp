@@ -7,7 +7,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/services/audio/Sounds.h"
-#include "game/ui/common/cards/BattleLooks.h"
+#include "game/ui/cards/BattleLooks.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/creatures/AnimationPlayer.h"
-#include "game/ui/common/popups/PopupViewPresenter.h"
+#include "game/ui/popups/PopupViewPresenter.h"
 
 namespace Game::DeterministicBattle::Info {
 struct PlayerInfo;

@@ -1,6 +1,6 @@
 #include "game/battle/popups/PopupQuestPauseViewController.h"
 
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 namespace {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/ui/common/buttons/ButtonViewPresenter.h"
-#include "game/ui/common/popups/PopupViewPresenter.h"
-#include "game/ui/common/views/BackAction.h"
-#include "game/ui/common/views/BaseViewController.h"
+#include "game/ui/buttons/ButtonViewPresenter.h"
+#include "game/ui/popups/PopupViewPresenter.h"
+#include "game/ui/views/BackAction.h"
+#include "game/ui/views/BaseViewController.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

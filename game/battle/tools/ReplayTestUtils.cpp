@@ -15,7 +15,7 @@
 #include "game/battle/driver/IBattleTutorial.h"
 #include "game/battle/net/BattleSimulator.h"
 #include "game/battle/net/live/BattleLogger.h"
-#include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/creatures/stage/DeterministicBattleViewsManager.h"
 #include "game/model/GlobalsModel.h"
 #include "game/model/ZIZCombatConsts.h"
 #include "game/services/ServiceLocator.h"

@@ -2,8 +2,8 @@
 
 #include "engine/core/Console.h"
 #include "game/battle/sim/BattleModels.h"
-#include "game/battle/stage/BattleStage.h"
-#include "game/battle/stage/Effect.h"
+#include "game/creatures/stage/BattleStage.h"
+#include "game/creatures/stage/Effect.h"
 
 namespace Engine {
 class Sound;

@@ -4,12 +4,12 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
 #include "framework/core/text/Format.h"
-#include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/creatures/stage/DeterministicBattleViewsManager.h"
 #include "game/model/GameData.h"
 #include "game/model/combat/ZIZCombatModel.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/follow/UIFollowTarget.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/follow/UIFollowTarget.h"
+#include "game/ui/root/GUIController.h"
 
 namespace Game::DeterministicBattle::View::BattleViewsHelper {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/battle/sim/BattlePositionsConverter.h"
-#include "game/battle/stage/Effect.h"
+#include "game/creatures/stage/Effect.h"
 
 namespace Game::DeterministicBattle::Controller {
 class MapController;

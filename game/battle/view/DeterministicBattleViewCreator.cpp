@@ -4,7 +4,6 @@
 #include "game/battle/sim/IDeterministicBattleViewCreator.h"
 #include "game/battle/sim/MapController.h"
 #include "game/battle/sim/TeamController.h"
-#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/battle/units/LaneObstacles.h"
 #include "game/battle/units/dragons/AmbushBehaviours.h"
 #include "game/battle/units/dragons/AreaAttackBehaviours.h"
@@ -42,6 +41,7 @@
 #include "game/battle/view/spells/ObstacleViews.h"
 #include "game/battle/view/towers/BeamTowerViews.h"
 #include "game/battle/view/towers/EffectTowerViews.h"
+#include "game/creatures/stage/DeterministicBattleViewsManager.h"
 
 namespace Game::DeterministicBattle::View {
 namespace {

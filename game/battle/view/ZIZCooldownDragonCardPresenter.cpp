@@ -9,8 +9,8 @@
 #include "game/events/Dispatch.h"
 #include "game/model/cards/UnitUtils.h"
 #include "game/player/cards/UnitBaseInstance.h"
-#include "game/ui/common/cards/BattleLooks.h"
-#include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/cards/BattleLooks.h"
+#include "game/ui/helpers/FrameTime.h"
 
 namespace KT::BuildMap::UI::ZIZ {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "game/battle/driver/Forward.h"
 #include "game/creatures/AnimationPlayer.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::BuildMap::UI::ZIZ {
 

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string_view>
 
-#include "game/ui/hud/HudServices.h"
+#include "game/hud/HudServices.h"
 
 namespace KT::Common::Events {
 struct AchievementClaimEvent;

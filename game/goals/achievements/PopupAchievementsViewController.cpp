@@ -1,13 +1,13 @@
 #include "game/goals/achievements/PopupAchievementsViewController.h"
 
 #include "game/events/AchievementEvents.h"
+#include "game/hud/MapCover.h"
+#include "game/hud/MapHud.h"
+#include "game/hud/particles/ResourceParticles.h"
 #include "game/player/UserData.h"
+#include "game/popups/lists/PopupScrollListViewPresenter.h"
 #include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/hud/MapCover.h"
-#include "game/ui/hud/MapHud.h"
-#include "game/ui/hud/particles/ResourceParticles.h"
-#include "game/ui/popups/lists/PopupScrollListViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {

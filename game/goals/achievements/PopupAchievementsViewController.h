@@ -2,9 +2,9 @@
 
 #include <map>
 
-#include "game/ui/common/popups/PopupViewController.h"
-#include "game/ui/common/views/BackAction.h"
-#include "game/ui/popups/lists/PopupAchievementsRowViewPresenter.h"
+#include "game/popups/lists/PopupAchievementsRowViewPresenter.h"
+#include "game/ui/popups/PopupViewController.h"
+#include "game/ui/views/BackAction.h"
 
 namespace KT::Common::UI::Popups::Controllers {
 

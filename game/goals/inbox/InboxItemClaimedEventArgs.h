@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::Common::UI::Popups::Controllers {
 

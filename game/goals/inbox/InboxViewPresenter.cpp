@@ -11,7 +11,7 @@
 #include "game/persistence/gamedata/InboxDataParser.h"
 #include "game/player/UserData.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/buttons/Tabs.h"
+#include "game/ui/buttons/Tabs.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 namespace {

@@ -4,8 +4,8 @@
 
 #include "game/goals/inbox/rows/InboxActionRows.h"
 #include "game/player/Forward.h"
-#include "game/ui/common/popups/PopupViewPresenter.h"
-#include "game/ui/common/root/ScreenCameras.h"
+#include "game/ui/popups/PopupViewPresenter.h"
+#include "game/ui/root/ScreenCameras.h"
 
 namespace Engine {
 class ScrollView;

@@ -3,8 +3,8 @@
 #include "framework/core/Error.h"
 #include "game/goals/inbox/InboxItemClaimedEventArgs.h"
 #include "game/goals/inbox/InboxViewPresenter.h"
-#include "game/ui/common/popups/PopupViewController.h"
-#include "game/ui/common/views/BackAction.h"
+#include "game/ui/popups/PopupViewController.h"
+#include "game/ui/views/BackAction.h"
 
 namespace KT::Common::Events {
 struct OpenAllianceFromInboxEvent;

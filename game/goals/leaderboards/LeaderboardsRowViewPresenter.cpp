@@ -9,7 +9,7 @@
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
-#include "game/ui/common/cards/AlliancePictures.h"
+#include "game/ui/cards/AlliancePictures.h"
 
 namespace KT::BuildMap::UI {
 namespace {

@@ -5,14 +5,14 @@
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/widgets/Picture.h"
 #include "framework/core/TimeUtils.h"
+#include "game/hud/HudServices.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/cards/AlliancePictures.h"
-#include "game/ui/common/lists/UIWrapGrid.h"
-#include "game/ui/common/views/Views.h"
-#include "game/ui/hud/HudServices.h"
+#include "game/ui/cards/AlliancePictures.h"
+#include "game/ui/lists/UIWrapGrid.h"
+#include "game/ui/views/Views.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 namespace {

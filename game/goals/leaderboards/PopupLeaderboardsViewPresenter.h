@@ -6,7 +6,7 @@
 #include "game/goals/leaderboards/FriendsPanel.h"
 #include "game/goals/leaderboards/LeaderboardsRowViewPresenter.h"
 #include "game/goals/leaderboards/TournamentHeader.h"
-#include "game/ui/common/popups/PopupViewPresenter.h"
+#include "game/ui/popups/PopupViewPresenter.h"
 
 namespace KT {
 class UIWrapGrid;

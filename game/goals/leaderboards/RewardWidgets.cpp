@@ -9,8 +9,8 @@
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/follow/UI3dElement.h"
-#include "game/ui/common/models/DragonUIUtils.h"
+#include "game/ui/follow/UI3dElement.h"
+#include "game/ui/models/DragonUIUtils.h"
 
 namespace KT {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "game/model/resources/Resource.h"
 #include "game/player/Forward.h"
-#include "game/ui/common/cards/ReplicatorWidget.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/cards/ReplicatorWidget.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 // What screens show of a reward before it is given.
 namespace KT {

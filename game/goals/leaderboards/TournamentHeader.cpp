@@ -3,10 +3,10 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Picture.h"
 #include "game/assets/AssetManager.h"
+#include "game/hud/HudServices.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/SeasonWatcher.h"
-#include "game/ui/common/cards/AlliancePictures.h"
-#include "game/ui/hud/HudServices.h"
+#include "game/ui/cards/AlliancePictures.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 

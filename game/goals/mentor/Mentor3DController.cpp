@@ -4,14 +4,14 @@
 #include "game/events/Dispatch.h"
 #include "game/events/MapEvents.h"
 #include "game/goals/mentor/Mentor3DViewPresenter.h"
+#include "game/hud/particles/ResourceParticles.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/ui/TooltipPanel.h"
 #include "game/model/resources/ResourceList.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/follow/UIFollowTarget.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/particles/ResourceParticles.h"
+#include "game/ui/follow/UIFollowTarget.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::BuildMap::UI::Goals::Controllers {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/common/buttons/ButtonViewPresenter.h"
+#include "game/ui/buttons/ButtonViewPresenter.h"
 
 namespace KT::Model::Game {
 class ResourceList;

@@ -2,12 +2,12 @@
 
 #include "game/goals/model/GoalModel.h"
 #include "game/goals/panels/MultiGoalRowViewPresenter.h"
+#include "game/hud/MapHud.h"
+#include "game/hud/particles/ResourceParticles.h"
+#include "game/popups/lists/PopupScrollListViewPresenter.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapHud.h"
-#include "game/ui/hud/particles/ResourceParticles.h"
-#include "game/ui/popups/lists/PopupScrollListViewPresenter.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Goals {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/ui/common/views/BackAction.h"
-#include "game/ui/common/views/BaseViewController.h"
+#include "game/ui/views/BackAction.h"
+#include "game/ui/views/BaseViewController.h"
 
 namespace KT::Common::Goals {
 class GoalModel;

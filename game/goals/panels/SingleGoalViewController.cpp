@@ -4,7 +4,7 @@
 #include "game/goals/model/GoalModel.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::BuildMap::UI::Goals {
 

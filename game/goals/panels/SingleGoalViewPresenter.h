@@ -2,7 +2,7 @@
 
 #include "game/model/resources/ResourceList.h"
 #include "game/tutorials/view/TutorialViewPresenter.h"
-#include "game/ui/common/bars/ProgressBar.h"
+#include "game/ui/bars/ProgressBar.h"
 
 namespace KT::BuildMap::UI::Goals {
 

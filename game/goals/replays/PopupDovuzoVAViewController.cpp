@@ -7,14 +7,14 @@
 #include "game/events/BattleEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/goals/replays/ReplayUtils.h"
+#include "game/hud/MapCover.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/BackendQuery.h"
 #include "game/services/prompts/KTAppRater.h"
-#include "game/ui/common/errors/PopupErrorViewController.h"
-#include "game/ui/hud/MapCover.h"
+#include "game/ui/errors/PopupErrorViewController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::DovuzoVA {

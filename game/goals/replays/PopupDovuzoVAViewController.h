@@ -2,8 +2,8 @@
 
 #include "game/goals/replays/PopupDovuzoVAViewPresenter.h"
 #include "game/player/Forward.h"
-#include "game/ui/common/popups/PopupViewController.h"
-#include "game/ui/common/views/BackAction.h"
+#include "game/ui/popups/PopupViewController.h"
+#include "game/ui/views/BackAction.h"
 
 namespace Quarrow::Network {
 class HttpResponse;

@@ -2,8 +2,8 @@
 
 #include "engine/ui/UIRoot.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/lists/UIWrapGrid.h"
-#include "game/ui/common/views/Views.h"
+#include "game/ui/lists/UIWrapGrid.h"
+#include "game/ui/views/Views.h"
 
 namespace KT::BuildMap::UI::DovuzoVA {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/controls/Toggle.h"
 #include "game/goals/replays/DovuzoVAViewPresenterItem.h"
-#include "game/ui/common/popups/PopupViewPresenter.h"
+#include "game/ui/popups/PopupViewPresenter.h"
 
 namespace KT {
 class UIWrapGrid;

@@ -7,7 +7,7 @@
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/models/DragonUIUtils.h"
+#include "game/ui/models/DragonUIUtils.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/model/resources/Resource.h"
-#include "game/ui/common/cards/ReplicatorWidget.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/cards/ReplicatorWidget.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

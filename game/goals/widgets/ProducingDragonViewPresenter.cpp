@@ -5,8 +5,8 @@
 #include "game/assets/AssetManager.h"
 #include "game/player/cards/DragonInstance.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/models/DragonUIUtils.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/models/DragonUIUtils.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/GameTimeUtils.h"
 
 namespace KT::Common::UI::Popups::Presenters {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/player/Forward.h"
-#include "game/ui/common/bars/ProgressBar.h"
-#include "game/ui/common/cards/ReplicatorWidget.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/bars/ProgressBar.h"
+#include "game/ui/cards/ReplicatorWidget.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

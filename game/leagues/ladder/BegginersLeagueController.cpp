@@ -11,10 +11,10 @@
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/helpers/Extensions.h"
-#include "game/ui/common/helpers/FrameTime.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/views/Views.h"
+#include "game/ui/helpers/Extensions.h"
+#include "game/ui/helpers/FrameTime.h"
+#include "game/ui/root/GUIController.h"
+#include "game/ui/views/Views.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Leagues {

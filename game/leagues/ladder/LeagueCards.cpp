@@ -5,7 +5,7 @@
 #include "game/model/GlobalsModel.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/cards/UnitCardViewPresenter.h"
+#include "game/ui/cards/UnitCardViewPresenter.h"
 
 namespace KT::Leagues {
 namespace {

@@ -9,7 +9,7 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModel.h"
-#include "game/ui/common/popups/PopupViewPresenter.h"
+#include "game/ui/popups/PopupViewPresenter.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 

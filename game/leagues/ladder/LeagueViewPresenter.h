@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/leagues/ladder/NormalLeagueController.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::Leagues {
 

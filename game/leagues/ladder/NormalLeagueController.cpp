@@ -13,8 +13,8 @@
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Leagues {

@@ -20,8 +20,8 @@
 #include "game/services/InterruptedBattle.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
-#include "game/ui/common/errors/PopupErrorViewController.h"
-#include "game/ui/common/loading/SceneTransitionManager.h"
+#include "game/ui/errors/PopupErrorViewController.h"
+#include "game/ui/loading/SceneTransitionManager.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Model::Game::Leagues::LeagueUtils {

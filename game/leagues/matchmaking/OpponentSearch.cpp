@@ -14,8 +14,8 @@
 #include "game/player/UserData.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/loading/SceneTransitionManager.h"
-#include "game/ui/common/question/QuestionDialogViewController.h"
+#include "game/ui/loading/SceneTransitionManager.h"
+#include "game/ui/question/QuestionDialogViewController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Leagues {

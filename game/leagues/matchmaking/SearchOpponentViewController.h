@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/common/views/BaseViewController.h"
+#include "game/ui/views/BaseViewController.h"
 
 namespace KT::Model::Game::Leagues {
 struct MatchMakingCountdownLeagueModel;

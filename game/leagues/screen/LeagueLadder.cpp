@@ -6,9 +6,9 @@
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/lists/UICenterOnChild.h"
-#include "game/ui/common/lists/UIWrapGrid.h"
-#include "game/ui/common/views/Views.h"
+#include "game/ui/lists/UICenterOnChild.h"
+#include "game/ui/lists/UIWrapGrid.h"
+#include "game/ui/views/Views.h"
 
 namespace KT::BuildMap::UI::Leagues {
 namespace {

@@ -6,6 +6,7 @@
 #include "game/events/ChestEvents.h"
 #include "game/events/ProgressEvents.h"
 #include "game/events/ShopEvents.h"
+#include "game/hud/MapCover.h"
 #include "game/leagues/matchmaking/LeagueUtils.h"
 #include "game/leagues/matchmaking/OpponentSearch.h"
 #include "game/leagues/screen/LeagueLadder.h"
@@ -20,7 +21,6 @@
 #include "game/services/Breadcrumbs.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/hud/MapCover.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Leagues {

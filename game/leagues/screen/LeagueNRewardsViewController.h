@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/ui/common/views/BackAction.h"
-#include "game/ui/hud/DetailOpener.h"
+#include "game/hud/DetailOpener.h"
+#include "game/ui/views/BackAction.h"
 
 namespace KT::Common::Events {
 struct CardSelected;

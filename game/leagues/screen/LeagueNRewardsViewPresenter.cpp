@@ -18,10 +18,10 @@
 #include "game/player/progress/DonationsModel.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/bars/ValueIncreasers.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/helpers/FrameTime.h"
-#include "game/ui/common/views/Views.h"
+#include "game/ui/bars/ValueIncreasers.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/helpers/FrameTime.h"
+#include "game/ui/views/Views.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Leagues {

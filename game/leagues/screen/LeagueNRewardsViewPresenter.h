@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/tween/Curve.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::Common::GUI {
 class UILabelValueIncreaser;

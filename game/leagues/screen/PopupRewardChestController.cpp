@@ -8,9 +8,9 @@
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/services/Breadcrumbs.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/models/DragonUIUtils.h"
-#include "game/ui/common/popups/PopupViewPresenter.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/models/DragonUIUtils.h"
+#include "game/ui/popups/PopupViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {

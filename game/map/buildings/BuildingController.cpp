@@ -7,6 +7,8 @@
 #include "game/events/Dispatch.h"
 #include "game/events/MapEvents.h"
 #include "game/events/ScreenEvents.h"
+#include "game/hud/MapHud.h"
+#include "game/hud/bottom/BottomPanelViewController.h"
 #include "game/map/buildings/BuildingGUI.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/buildings/BuildingPresenter.h"
@@ -26,9 +28,7 @@
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapHud.h"
-#include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::TileMap {

@@ -10,7 +10,7 @@
 #include "game/assets/DownloadableGameEntity.h"
 #include "game/map/buildings/BuildingState.h"
 #include "game/player/city/CityServices.h"
-#include "game/ui/common/views/BackAction.h"
+#include "game/ui/views/BackAction.h"
 
 namespace KT::Common::UI::Popups::Controllers {
 class PopupViewController;

@@ -6,7 +6,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/TweenPlayer.h"
-#include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/helpers/FrameTime.h"
 
 namespace KT::BuildMap::TileMap {
 namespace {

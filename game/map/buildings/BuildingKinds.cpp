@@ -5,6 +5,9 @@
 #include "game/events/Dispatch.h"
 #include "game/events/ProgressEvents.h"
 #include "game/events/ScreenEvents.h"
+#include "game/hud/HUDBuildMapController.h"
+#include "game/hud/HudServices.h"
+#include "game/hud/MapHud.h"
 #include "game/map/buildings/BuildingController.h"
 #include "game/map/buildings/BuildingPresenter.h"
 #include "game/map/buildings/BuildingUtils.h"
@@ -17,11 +20,8 @@
 #include "game/player/city/BuildingInstance.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/models/UnitController.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/HUDBuildMapController.h"
-#include "game/ui/hud/HudServices.h"
-#include "game/ui/hud/MapHud.h"
+#include "game/ui/models/UnitController.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::TileMap {

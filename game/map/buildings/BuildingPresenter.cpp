@@ -15,10 +15,10 @@
 #include "game/map/ui/TooltipPanel.h"
 #include "game/model/buildings/BuildingModel.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/bars/BuildingProgressBar.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/follow/UIFollowTarget.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/bars/BuildingProgressBar.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/follow/UIFollowTarget.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::BuildMap::TileMap {
 namespace {

@@ -3,8 +3,8 @@
 #include <cstdint>
 
 #include "framework/map/LegacyStateMachine.h"
+#include "game/hud/bottom/ButtonData.h"
 #include "game/map/Forward.h"
-#include "game/ui/hud/bottom/ButtonData.h"
 
 namespace KT::BuildMap::TileMap {
 

@@ -1,7 +1,7 @@
 #include "game/map/cameras/CameraMapZoom.h"
 
 #include "engine/core/math/Plane.h"
-#include "game/ui/common/root/ScreenMetrics.h"
+#include "game/ui/root/ScreenMetrics.h"
 
 namespace KT::BuildMap::Cameras {
 

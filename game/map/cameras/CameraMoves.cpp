@@ -8,7 +8,7 @@
 #include "game/map/buildings/BuildingController.h"
 #include "game/map/buildings/BuildingPresenter.h"
 #include "game/map/cameras/CameraIntro.h"
-#include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/helpers/FrameTime.h"
 
 namespace KT::BuildMap::Cameras {
 namespace {

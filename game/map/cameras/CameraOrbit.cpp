@@ -7,7 +7,7 @@
 
 #include "engine/tween/Tween.h"
 #include "framework/map/MapHost.h"
-#include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/helpers/FrameTime.h"
 
 namespace KT::BuildMap::Cameras {
 namespace {

@@ -6,7 +6,7 @@
 
 #include "engine/ui/DebugScreen.h"
 #include "framework/map/camera/CameraBlend.h"
-#include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/helpers/FrameTime.h"
 
 namespace KT::BuildMap::Cameras {
 namespace {

@@ -6,7 +6,7 @@
 #include "framework/core/scene/TransformExtension.h"
 #include "game/creatures/CreatureController.h"
 #include "game/map/dragons/HabitatUnit.h"
-#include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/helpers/FrameTime.h"
 
 namespace KT::BuildMap::TileMap {
 namespace {

@@ -11,8 +11,8 @@
 #include "game/map/buildings/BuildingManager.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/player/cards/DragonInstance.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/helpers/FrameTime.h"
 
 namespace KT {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/render/Renderer.h"
 #include "framework/core/math/RandomUtils.h"
 #include "game/creatures/CreatureController.h"
-#include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/helpers/FrameTime.h"
 
 namespace KT::BuildMap::TileMap {
 namespace {

@@ -2,6 +2,7 @@
 
 #include "game/assets/AssetManager.h"
 #include "game/events/MapEvents.h"
+#include "game/hud/MapHud.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/model/GameData.h"
 #include "game/model/GlobalsModel.h"
@@ -10,11 +11,10 @@
 #include "game/player/city/BuildingInstance.h"
 #include "game/player/city/City.h"
 #include "game/player/city/MapBuildings.h"
+#include "game/popups/widgets/PopupWidgets.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapHud.h"
-#include "game/ui/popups/widgets/PopupWidgets.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {

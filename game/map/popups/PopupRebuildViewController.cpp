@@ -2,6 +2,7 @@
 
 #include "game/events/Dispatch.h"
 #include "game/events/MapEvents.h"
+#include "game/hud/MapHud.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/popups/PopupRebuildViewPresenter.h"
 #include "game/player/UserData.h"
@@ -9,8 +10,7 @@
 #include "game/player/city/City.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapHud.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 

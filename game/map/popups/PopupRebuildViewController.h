@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/player/Forward.h"
-#include "game/ui/common/views/BackAction.h"
-#include "game/ui/common/views/BaseViewController.h"
+#include "game/ui/views/BackAction.h"
+#include "game/ui/views/BaseViewController.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 class PopupRebuildViewPresenter;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/widgets/Picture.h"
-#include "game/ui/common/buttons/GenericButtonViewPresenter.h"
+#include "game/ui/buttons/GenericButtonViewPresenter.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

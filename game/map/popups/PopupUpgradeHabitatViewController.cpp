@@ -2,6 +2,8 @@
 
 #include "engine/ui/widgets/Picture.h"
 #include "game/assets/AssetManager.h"
+#include "game/hud/MapCover.h"
+#include "game/hud/MapHud.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/model/GameData.h"
 #include "game/model/levels/XPModel.h"
@@ -12,9 +14,7 @@
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapCover.h"
-#include "game/ui/hud/MapHud.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 

@@ -2,15 +2,15 @@
 
 #include "engine/ui/widgets/Picture.h"
 #include "game/assets/AssetManager.h"
+#include "game/hud/MapCover.h"
+#include "game/hud/MapHud.h"
 #include "game/model/GameData.h"
 #include "game/model/levels/XPModel.h"
 #include "game/player/UserData.h"
 #include "game/player/city/BuildingInstance.h"
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapCover.h"
-#include "game/ui/hud/MapHud.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {

@@ -12,6 +12,9 @@
 #include "game/events/CardEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/events/TutorialEvents.h"
+#include "game/hud/CameraName.h"
+#include "game/hud/HUDBuildMapController.h"
+#include "game/hud/MapHud.h"
 #include "game/map/buildings/BuildingController.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/dragons/DragonManager.h"
@@ -28,12 +31,9 @@
 #include "game/services/KTPerformanceSettingsManager.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/scenes/IGameFlow.h"
-#include "game/ui/common/follow/UIFollowTarget.h"
-#include "game/ui/common/input/ButtonManager.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/CameraName.h"
-#include "game/ui/hud/HUDBuildMapController.h"
-#include "game/ui/hud/MapHud.h"
+#include "game/ui/follow/UIFollowTarget.h"
+#include "game/ui/input/ButtonManager.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::BuildMap {
 namespace {

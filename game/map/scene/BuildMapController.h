@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
+#include "game/hud/HudServices.h"
 #include "game/map/Forward.h"
 #include "game/services/scenes/ISceneController.h"
-#include "game/ui/hud/HudServices.h"
 #include "game/utils/Service.h"
 
 namespace KT {

@@ -10,6 +10,7 @@
 #include "game/events/AppEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/events/MapEvents.h"
+#include "game/hud/CameraName.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/cameras/CameraIntro.h"
 #include "game/map/dragons/DragonManager.h"
@@ -23,9 +24,8 @@
 #include "game/player/cards/DragonInstance.h"
 #include "game/player/city/City.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/helpers/FrameTime.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/CameraName.h"
+#include "game/ui/helpers/FrameTime.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::BuildMap::Services {
 namespace {

@@ -10,6 +10,7 @@
 #include "framework/map/camera/PanZoomRotationCameraController.h"
 #include "framework/map/tilemap/MapTouchController.h"
 #include "game/assets/DownloadManager.h"
+#include "game/hud/CameraName.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/map/scene/IslandController.h"
 #include "game/map/ui/TooltipPanel.h"
@@ -17,10 +18,9 @@
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/follow/UIFollowTarget.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/CameraName.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/follow/UIFollowTarget.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap {

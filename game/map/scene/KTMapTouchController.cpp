@@ -7,8 +7,8 @@
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/camera/PanZoomRotationCameraController.h"
 #include "framework/map/tilemap/MapStates.h"
+#include "game/hud/CameraName.h"
 #include "game/map/buildings/BuildingPresenter.h"
-#include "game/ui/hud/CameraName.h"
 
 namespace KT::BuildMap::MapTouchStates {
 namespace {

@@ -1,10 +1,10 @@
 #include "game/map/scene/MapScreens.h"
 
+#include "game/hud/HUDBuildMapController.h"
+#include "game/hud/MapHud.h"
+#include "game/hud/bottom/BottomPanelViewController.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/hud/HUDBuildMapController.h"
-#include "game/ui/hud/MapHud.h"
-#include "game/ui/hud/bottom/BottomPanelViewController.h"
 
 namespace KT::BuildMap::MapScreens {
 

@@ -1,6 +1,6 @@
 #include "game/map/sequences/AnimationManager.h"
 
-#include "game/ui/common/views/Views.h"
+#include "game/ui/views/Views.h"
 
 namespace KT::KTAnimation {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/hud/HudServices.h"
 #include "game/map/sequences/AnimationStep.h"
-#include "game/ui/hud/HudServices.h"
 #include "game/utils/Service.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {

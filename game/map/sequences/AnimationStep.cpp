@@ -1,6 +1,6 @@
 #include "game/map/sequences/AnimationStep.h"
 
-#include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/helpers/FrameTime.h"
 
 namespace KT::BuildMap::BuildmapAnimation {
 namespace {

@@ -3,13 +3,13 @@
 #include "game/events/CardEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
+#include "game/hud/HUDBuildMapController.h"
+#include "game/hud/MapHud.h"
 #include "game/map/sequences/MapStage.h"
 #include "game/map/sequences/Steps.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/HUDBuildMapController.h"
-#include "game/ui/hud/MapHud.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {
 namespace {

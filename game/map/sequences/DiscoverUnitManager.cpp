@@ -6,6 +6,8 @@
 #include "game/events/CardEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
+#include "game/hud/MapCover.h"
+#include "game/hud/MapHud.h"
 #include "game/map/buildings/BuildingController.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/buildings/BuildingPresenter.h"
@@ -19,11 +21,9 @@
 #include "game/player/cards/UnitCardData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/models/UnitController.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapCover.h"
-#include "game/ui/hud/MapHud.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/models/UnitController.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {
 namespace {

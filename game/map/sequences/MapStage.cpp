@@ -1,10 +1,10 @@
 #include "game/map/sequences/MapStage.h"
 
 #include "engine/render/Camera.h"
+#include "game/hud/MapCover.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapCover.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation::MapStage {
 

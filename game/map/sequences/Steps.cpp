@@ -3,10 +3,10 @@
 #include "engine/ui/text/Label.h"
 #include "framework/core/text/Format.h"
 #include "framework/map/camera/CameraManager.h"
+#include "game/hud/CameraName.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/cameras/CameraMoves.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/hud/CameraName.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/map/sequences/AnimationStep.h"
-#include "game/ui/common/motion/Movement.h"
+#include "game/ui/motion/Movement.h"
 
 /// The kinds of steps from which the map's sequences are built.
 namespace KT::BuildMap::BuildmapAnimation::Animation {

@@ -6,6 +6,8 @@
 #include "game/events/ProgressEvents.h"
 #include "game/events/ScreenEvents.h"
 #include "game/events/ShopEvents.h"
+#include "game/hud/MapCover.h"
+#include "game/hud/MapHud.h"
 #include "game/map/cameras/CameraMoves.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/map/scene/BuildmapCloudsController.h"
@@ -14,13 +16,11 @@
 #include "game/map/sequences/Steps.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/player/UserData.h"
+#include "game/popups/league/PopupLeagueUnlockedController.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapCover.h"
-#include "game/ui/hud/MapHud.h"
-#include "game/ui/popups/league/PopupLeagueUnlockedController.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::BuildMap::BuildmapAnimation::Animation {
 namespace {

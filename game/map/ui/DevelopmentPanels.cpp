@@ -15,7 +15,7 @@
 #include "framework/map/tilemap/MapTouchController.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/helpers/FrameTime.h"
 
 namespace KT {
 namespace {

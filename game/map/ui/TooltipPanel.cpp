@@ -9,9 +9,9 @@
 #include "engine/ui/widgets/Sprite.h"
 #include "game/assets/AssetManager.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/follow/UIFollowTarget.h"
-#include "game/ui/common/helpers/FrameTime.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/follow/UIFollowTarget.h"
+#include "game/ui/helpers/FrameTime.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT {
 

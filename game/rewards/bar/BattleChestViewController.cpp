@@ -4,6 +4,7 @@
 #include "engine/ui/UIRoot.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/CardEvents.h"
+#include "game/hud/HudServices.h"
 #include "game/map/HomeMap.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
@@ -15,8 +16,7 @@
 #include "game/rewards/popup/OpenRewardViewController.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/HudServices.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Leagues {

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/hud/HudScreens.h"
 #include "game/rewards/bar/ChestFlights.h"
 #include "game/rewards/opening/ChestOpening.h"
-#include "game/ui/common/views/BaseViewController.h"
-#include "game/ui/hud/HudScreens.h"
+#include "game/ui/views/BaseViewController.h"
 
 namespace KT::BuildMap::UI::Leagues {
 

@@ -23,8 +23,8 @@
 #include "game/rewards/bar/IAllianceChests.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/bars/ProgressBar.h"
-#include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/bars/ProgressBar.h"
+#include "game/ui/helpers/Extensions.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 

@@ -2,7 +2,7 @@
 
 #include "game/player/Forward.h"
 #include "game/rewards/bar/ChestFlights.h"
-#include "game/ui/common/buttons/ButtonViewPresenter.h"
+#include "game/ui/buttons/ButtonViewPresenter.h"
 
 namespace Engine {
 class ClipPlayer;

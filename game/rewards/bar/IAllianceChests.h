@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/core/Event.h"
-#include "game/ui/common/presenters/IAllianceChestProgress.h"
+#include "game/ui/presenters/IAllianceChestProgress.h"
 
 namespace Quarrow::Attributes {
 class AttrDic;

@@ -5,6 +5,7 @@
 #include "game/commands/ChestCommands.h"
 #include "game/commands/SendNow.h"
 #include "game/events/TutorialEvents.h"
+#include "game/hud/MapCover.h"
 #include "game/map/HomeMap.h"
 #include "game/model/GameData.h"
 #include "game/model/leagues/LeagueModelList.h"
@@ -14,10 +15,9 @@
 #include "game/rewards/CollectChest.h"
 #include "game/rewards/screen/CardRewardsViewController.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/errors/PopupErrorViewController.h"
-#include "game/ui/common/helpers/Extensions.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapCover.h"
+#include "game/ui/errors/PopupErrorViewController.h"
+#include "game/ui/helpers/Extensions.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::Model::Chests {
 namespace {

@@ -4,7 +4,7 @@
 #include "game/rewards/opening/ChestOpening.h"
 #include "game/rewards/screen/CardRewardsViewController.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT {
 

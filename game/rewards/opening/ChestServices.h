@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/hud/HudServices.h"
 #include "game/player/PlayerServices.h"
-#include "game/ui/hud/HudServices.h"
 #include "game/utils/Service.h"
 
 namespace KT::Model::Chests {

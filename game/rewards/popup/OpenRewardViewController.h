@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/rewards/opening/ChestOpening.h"
-#include "game/ui/common/popups/PopupViewController.h"
-#include "game/ui/common/views/BackAction.h"
+#include "game/ui/popups/PopupViewController.h"
+#include "game/ui/views/BackAction.h"
 
 namespace KT::BuildMap::UI::Leagues {
 

@@ -13,7 +13,7 @@
 #include "game/rewards/bar/ChestButtons.h"
 #include "game/rewards/opening/ChestOpening.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/helpers/Extensions.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 

@@ -2,8 +2,8 @@
 
 #include "game/model/resources/Resource.h"
 #include "game/player/Forward.h"
-#include "game/ui/common/buttons/SpeedUpUIFormatter.h"
-#include "game/ui/common/popups/PopupViewPresenter.h"
+#include "game/ui/buttons/SpeedUpUIFormatter.h"
+#include "game/ui/popups/PopupViewPresenter.h"
 
 namespace KT::Model::Chests::ChestUtils {
 struct Contents;

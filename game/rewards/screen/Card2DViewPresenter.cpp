@@ -10,11 +10,11 @@
 #include "game/model/rewards/RewardModel.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/bars/ProgressBar.h"
-#include "game/ui/common/cards/DragonCardColorStorage.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/helpers/FrameTime.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/bars/ProgressBar.h"
+#include "game/ui/cards/DragonCardColorStorage.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/helpers/FrameTime.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::Common::UI::Cards::Presenters {
 namespace {

@@ -11,10 +11,10 @@
 #include "game/rewards/screen/Card2DViewPresenter.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/helpers/Extensions.h"
-#include "game/ui/common/helpers/FrameTime.h"
-#include "game/ui/common/views/Views.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/helpers/Extensions.h"
+#include "game/ui/helpers/FrameTime.h"
+#include "game/ui/views/Views.h"
 
 namespace KT::Common::UI::Cards::Presenters {
 

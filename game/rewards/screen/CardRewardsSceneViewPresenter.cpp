@@ -12,9 +12,9 @@
 #include "game/model/cards/UnitUtils.h"
 #include "game/model/rewards/RewardModel.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/bars/ValueIncreasers.h"
-#include "game/ui/common/cards/DragonCardColorStorage.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/bars/ValueIncreasers.h"
+#include "game/ui/cards/DragonCardColorStorage.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Cards::Presenters {

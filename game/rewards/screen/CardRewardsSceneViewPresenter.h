@@ -2,7 +2,7 @@
 
 #include "game/player/Forward.h"
 #include "game/rewards/screen/AllianceChestInfo.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::Common::GUI {
 class UILabelValueIncreaser;

@@ -9,6 +9,8 @@
 #include "game/events/Dispatch.h"
 #include "game/events/ProgressEvents.h"
 #include "game/events/ScreenEvents.h"
+#include "game/hud/MapCover.h"
+#include "game/hud/MapHud.h"
 #include "game/map/HomeMap.h"
 #include "game/model/GameData.h"
 #include "game/model/chests/ChestModelList.h"
@@ -19,11 +21,9 @@
 #include "game/services/GameFunctionalityConfiguration.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/helpers/Rest.h"
-#include "game/ui/common/models/DragonUIUtils.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapCover.h"
-#include "game/ui/hud/MapHud.h"
+#include "game/ui/helpers/Rest.h"
+#include "game/ui/models/DragonUIUtils.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::Common::UI::Cards::Controllers {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "game/model/rewards/RewardModel.h"
 #include "game/rewards/screen/AllianceChestInfo.h"
-#include "game/ui/common/views/BaseViewController.h"
+#include "game/ui/views/BaseViewController.h"
 
 namespace KT::Model::Chests {
 struct ChestModel;

@@ -5,10 +5,10 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/UIRoot.h"
 #include "game/model/chests/ChestModel.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/helpers/FrameTime.h"
-#include "game/ui/common/models/DragonUIUtils.h"
-#include "game/ui/common/views/Views.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/helpers/FrameTime.h"
+#include "game/ui/models/DragonUIUtils.h"
+#include "game/ui/views/Views.h"
 
 namespace KT::Common::UI::Cards::Presenters {
 namespace {

@@ -3,8 +3,8 @@
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/player/cards/UnitBaseInstance.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/cards/CardProgressBar.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/cards/CardProgressBar.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Shop::Presenters {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/shop/cells/ShopItemViewPresenter.h"
-#include "game/ui/common/cards/UnitCardViewPresenter.h"
+#include "game/ui/cards/UnitCardViewPresenter.h"
 
 namespace KT::BuildMap::UI::Shop::Presenters {
 

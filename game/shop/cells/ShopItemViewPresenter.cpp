@@ -8,7 +8,7 @@
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/shop/InAppPurchaseManager.h"
-#include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/helpers/Extensions.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/ui/controls/Button.h"
 #include "game/shop/ShopSupport.h"
-#include "game/ui/common/cards/ReplicatorWidget.h"
-#include "game/ui/common/tooltips/TooltipShopOfferViewPresenter.h"
+#include "game/ui/cards/ReplicatorWidget.h"
+#include "game/ui/tooltips/TooltipShopOfferViewPresenter.h"
 
 namespace KT::BuildMap::UI::Shop::Presenters {
 

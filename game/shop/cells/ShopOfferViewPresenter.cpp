@@ -11,9 +11,9 @@
 #include "game/model/shop/ShopJsonsData.h"
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/cards/CardHelper.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/cards/CardHelper.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 

@@ -5,8 +5,8 @@
 #include "game/events/ChestEvents.h"
 #include "game/player/city/CityServices.h"
 #include "game/shop/cells/ShopOfferViewPresenter.h"
-#include "game/ui/common/popups/PopupViewController.h"
-#include "game/ui/common/views/BackAction.h"
+#include "game/ui/popups/PopupViewController.h"
+#include "game/ui/views/BackAction.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

@@ -2,8 +2,8 @@
 
 #include "game/player/city/CityServices.h"
 #include "game/shop/cells/ShopDragonCardViewPresenter.h"
-#include "game/ui/common/popups/PopupViewController.h"
-#include "game/ui/common/views/BackAction.h"
+#include "game/ui/popups/PopupViewController.h"
+#include "game/ui/views/BackAction.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

@@ -9,6 +9,7 @@
 #include "framework/purchase/IGamePurchaseStore.h"
 #include "game/events/CardEvents.h"
 #include "game/events/TutorialEvents.h"
+#include "game/hud/MapHud.h"
 #include "game/model/GameData.h"
 #include "game/model/cards/UnitBaseModel.h"
 #include "game/model/leagues/LeagueModelList.h"
@@ -25,9 +26,8 @@
 #include "game/shop/InAppPurchaseManager.h"
 #include "game/shop/cells/ShopDragonCardViewPresenter.h"
 #include "game/shop/popups/PopupShopBuyCards.h"
-#include "game/ui/common/helpers/Extensions.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapHud.h"
+#include "game/ui/helpers/Extensions.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT {

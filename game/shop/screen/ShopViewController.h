@@ -3,8 +3,8 @@
 #include "game/events/ChestEvents.h"
 #include "game/shop/BuyItemEventArgs.h"
 #include "game/shop/screen/ShopViewPresenter.h"
-#include "game/ui/common/views/BackAction.h"
-#include "game/ui/common/views/BaseViewController.h"
+#include "game/ui/views/BackAction.h"
+#include "game/ui/views/BaseViewController.h"
 
 namespace KT::Common::UI::Popups::Controllers {
 class PopupShopBuyCardsController;

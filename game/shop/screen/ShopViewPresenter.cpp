@@ -4,9 +4,9 @@
 #include "engine/ui/UIRoot.h"
 #include "framework/core/TimeUtils.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/helpers/Extensions.h"
-#include "game/ui/common/lists/UICenterOnChild.h"
-#include "game/ui/common/views/Views.h"
+#include "game/ui/helpers/Extensions.h"
+#include "game/ui/lists/UICenterOnChild.h"
+#include "game/ui/views/Views.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 

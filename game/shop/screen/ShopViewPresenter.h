@@ -3,7 +3,7 @@
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/ScrollView.h"
 #include "game/shop/cells/ShopOfferViewPresenter.h"
-#include "game/ui/common/lists/UIWrapGrid.h"
+#include "game/ui/lists/UIWrapGrid.h"
 
 namespace KT::BuildMap::UI::Shop::Presenters {
 

@@ -10,6 +10,9 @@
 #include "game/events/AllianceEvents.h"
 #include "game/events/AudioEvents.h"
 #include "game/events/Dispatch.h"
+#include "game/hud/HUDBuildMapController.h"
+#include "game/hud/HudServices.h"
+#include "game/hud/MapHud.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/leagues/LeagueModel.h"
@@ -26,10 +29,7 @@
 #include "game/social/model/KTAllianceChatMessage.h"
 #include "game/social/service/SocialService.h"
 #include "game/tutorials/manager/TutorialManager.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/HUDBuildMapController.h"
-#include "game/ui/hud/HudServices.h"
-#include "game/ui/hud/MapHud.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Chat {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "framework/core/Error.h"
+#include "game/hud/HudScreens.h"
 #include "game/social/chat/KTChatLastMessage.h"
 #include "game/social/chat/KTChatPresenter.h"
 #include "game/social/donations/DonationsController.h"
-#include "game/ui/hud/HudScreens.h"
 
 namespace KT::BuildMap::UI::Chat {
 

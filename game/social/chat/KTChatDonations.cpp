@@ -6,6 +6,9 @@
 #include "game/events/AllianceEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/events/TutorialEvents.h"
+#include "game/hud/MapHud.h"
+#include "game/hud/bars/HUDBuildMapBarsViewPresenter.h"
+#include "game/hud/bars/HUDPanelXPViewPresenter.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/model/GameData.h"
 #include "game/model/cards/UnitUtils.h"
@@ -22,9 +25,6 @@
 #include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
 #include "game/tutorials/model/Tutorial.h"
-#include "game/ui/hud/MapHud.h"
-#include "game/ui/hud/bars/HUDBuildMapBarsViewPresenter.h"
-#include "game/ui/hud/bars/HUDPanelXPViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
 // The part of the chat's controller that asks for cards and mana, and gives them.

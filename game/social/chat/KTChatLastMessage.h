@@ -5,7 +5,7 @@
 #include "engine/ui/text/Label.h"
 #include "framework/core/scheduling/IUpdateScheduler.h"
 #include "game/social/chat/ChatUtils.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::BuildMap::UI::Chat {
 

@@ -2,8 +2,8 @@
 
 #include "game/model/resources/Resource.h"
 #include "game/social/chat/ChatRowList.h"
-#include "game/ui/common/views/BackAction.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BackAction.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::Keyboard {
 class KTKeyboard;

@@ -1,10 +1,10 @@
 #include "game/social/inbox/GiftMessageRewardPresenter.h"
 
 #include "game/assets/AssetManager.h"
+#include "game/hud/particles/ResourceParticles.h"
 #include "game/model/GameData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/particles/ResourceParticles.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/ui/widgets/Picture.h"
 #include "game/model/alliances/AllianceGifts.h"
 #include "game/social/inbox/GiftArgs.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::BuildMap::UI {
 

@@ -5,7 +5,7 @@
 #include "engine/ui/widgets/Picture.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
-#include "game/ui/common/cards/AlliancePictures.h"
+#include "game/ui/cards/AlliancePictures.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups {

@@ -5,7 +5,7 @@
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/cards/AlliancePictures.h"
+#include "game/ui/cards/AlliancePictures.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups {

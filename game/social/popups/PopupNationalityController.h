@@ -2,7 +2,7 @@
 
 #include "engine/ui/text/Label.h"
 #include "game/social/popups/AlliancePopupController.h"
-#include "game/ui/common/lists/UIWrapGrid.h"
+#include "game/ui/lists/UIWrapGrid.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

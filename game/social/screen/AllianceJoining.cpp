@@ -3,6 +3,8 @@
 #include "framework/realtime/wamp/WAMPRequest.h"
 #include "framework/social/alliances/AlliancePlayer.h"
 #include "game/events/AllianceEvents.h"
+#include "game/hud/MapHud.h"
+#include "game/hud/bottom/BottomPanelViewController.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/player/UserData.h"
@@ -18,10 +20,8 @@
 #include "game/social/screen/SwitchControllerAlliance.h"
 #include "game/social/service/SocialService.h"
 #include "game/social/tabs/search/AllianceSearchController.h"
-#include "game/ui/common/question/QuestionDialogViewController.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapHud.h"
-#include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/ui/question/QuestionDialogViewController.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Controllers {

@@ -3,10 +3,10 @@
 #include <array>
 
 #include "framework/core/Error.h"
+#include "game/hud/HudScreens.h"
+#include "game/hud/MapCover.h"
 #include "game/social/screen/Forward.h"
-#include "game/ui/common/views/BackAction.h"
-#include "game/ui/hud/HudScreens.h"
-#include "game/ui/hud/MapCover.h"
+#include "game/ui/views/BackAction.h"
 
 namespace KT::BuildMap::UI::QuestionDialog::Controllers {
 class QuestionDialogViewController;

@@ -16,9 +16,9 @@
 #include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
 #include "game/tutorials/view/TutorialArrowView.h"
-#include "game/ui/common/cards/AlliancePictures.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/tooltips/TooltipRequests.h"
+#include "game/ui/cards/AlliancePictures.h"
+#include "game/ui/root/GUIController.h"
+#include "game/ui/tooltips/TooltipRequests.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {

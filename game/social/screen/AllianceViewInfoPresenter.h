@@ -2,7 +2,7 @@
 
 #include "engine/ui/controls/ProgressBar.h"
 #include "game/social/screen/Forward.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::BuildMap::UI::Tutorial::Presenters {
 class TutorialArrowView;

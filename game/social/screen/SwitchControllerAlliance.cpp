@@ -5,7 +5,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
 #include "game/social/service/SocialService.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {

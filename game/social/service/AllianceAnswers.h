@@ -2,11 +2,11 @@
 
 #include <vector>
 
+#include "game/hud/HudServices.h"
 #include "game/player/PlayerServices.h"
 #include "game/rewards/bar/IAllianceChests.h"
 #include "game/social/Forward.h"
 #include "game/tutorials/manager/AlliancesTutorialManager.h"
-#include "game/ui/hud/HudServices.h"
 #include "game/utils/EngineNames.h"
 
 namespace KT::Common::Services {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/layout/Grid.h"
 #include "framework/social/alliances/Alliance.h"
-#include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/helpers/Extensions.h"
 
 namespace KT::BuildMap::UI::Alliance {
 namespace {

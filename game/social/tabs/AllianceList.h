@@ -6,7 +6,7 @@
 #include "engine/ui/layout/ScrollView.h"
 #include "framework/social/players/SocialPlayer.h"
 #include "game/social/tabs/members/TooltipMemberController.h"
-#include "game/ui/common/views/Views.h"
+#include "game/ui/views/Views.h"
 
 namespace Quarrow::Social {
 class Alliance;

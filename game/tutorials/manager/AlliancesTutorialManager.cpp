@@ -6,6 +6,10 @@
 #include "framework/map/tilemap/MapTouchController.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/Dispatch.h"
+#include "game/hud/HudServices.h"
+#include "game/hud/MapCover.h"
+#include "game/hud/MapHud.h"
+#include "game/hud/bottom/BottomPanelViewController.h"
 #include "game/map/scene/BuildMapController.h"
 #include "game/model/GameData.h"
 #include "game/model/alliances/AllianceGameData.h"
@@ -17,11 +21,7 @@
 #include "game/services/ServiceLocator.h"
 #include "game/tutorials/manager/TutorialManager.h"
 #include "game/tutorials/model/TutorialObjectives.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/HudServices.h"
-#include "game/ui/hud/MapCover.h"
-#include "game/ui/hud/MapHud.h"
-#include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::Model::Game::Tutorials {
 namespace {

@@ -4,6 +4,8 @@
 #include "framework/map/camera/CameraManager.h"
 #include "framework/map/tilemap/BuildingEvents.h"
 #include "framework/map/tilemap/MapTouchController.h"
+#include "game/hud/HUDBuildMapController.h"
+#include "game/hud/MapHud.h"
 #include "game/map/buildings/BuildingController.h"
 #include "game/map/buildings/BuildingManager.h"
 #include "game/map/buildings/BuildingPresenter.h"
@@ -12,11 +14,9 @@
 #include "game/services/ServiceLocator.h"
 #include "game/tutorials/view/TutorialArrowView.h"
 #include "game/tutorials/view/TutorialViewController.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/transitions/CinematicMode.h"
-#include "game/ui/common/views/Views.h"
-#include "game/ui/hud/HUDBuildMapController.h"
-#include "game/ui/hud/MapHud.h"
+#include "game/ui/root/GUIController.h"
+#include "game/ui/transitions/CinematicMode.h"
+#include "game/ui/views/Views.h"
 
 namespace KT::Common::Tutorials {
 namespace {

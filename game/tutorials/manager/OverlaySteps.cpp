@@ -9,7 +9,7 @@
 #include "game/tutorials/model/Tutorial.h"
 #include "game/tutorials/model/TutorialObjectives.h"
 #include "game/tutorials/view/TutorialViewController.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::Common::Tutorials {
 namespace {

@@ -20,7 +20,7 @@
 #include "game/tutorials/model/Lessons.h"
 #include "game/tutorials/model/TutorialObjectives.h"
 #include "game/tutorials/view/TutorialViewController.h"
-#include "game/ui/common/errors/PopupErrorViewController.h"
+#include "game/ui/errors/PopupErrorViewController.h"
 
 namespace KT::BuildMap::Services {
 namespace {

@@ -1,6 +1,9 @@
 #include "game/tutorials/missions/PopupStarterMissionsViewController.h"
 
 #include "framework/core/Log.h"
+#include "game/hud/MapCover.h"
+#include "game/hud/MapHud.h"
+#include "game/hud/bottom/BottomPanelViewController.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/player/UserData.h"
 #include "game/player/chests/ChestInstance.h"
@@ -8,10 +11,7 @@
 #include "game/rewards/opening/ChestOpening.h"
 #include "game/services/ServiceLocator.h"
 #include "game/tutorials/missions/PopupStarterMissionsViewPresenter.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/MapCover.h"
-#include "game/ui/hud/MapHud.h"
-#include "game/ui/hud/bottom/BottomPanelViewController.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/ui/common/popups/PopupViewController.h"
-#include "game/ui/common/views/BackAction.h"
+#include "game/ui/popups/PopupViewController.h"
+#include "game/ui/views/BackAction.h"
 
 namespace KT::Common::UI::Popups::Controllers {
 

@@ -3,9 +3,9 @@
 #include "game/model/missions/MissionsModel.h"
 #include "game/player/Forward.h"
 #include "game/services/Forward.h"
-#include "game/ui/common/bars/ProgressBar.h"
-#include "game/ui/common/popups/PopupViewPresenter.h"
-#include "game/ui/common/tooltips/TooltipShopOfferViewPresenter.h"
+#include "game/ui/bars/ProgressBar.h"
+#include "game/ui/popups/PopupViewPresenter.h"
+#include "game/ui/tooltips/TooltipShopOfferViewPresenter.h"
 
 namespace KT::BuildMap::UI::Missions::Presenters {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/tutorials/model/EventCondition.h"
-#include "game/ui/common/views/UIElementType.h"
+#include "game/ui/views/UIElementType.h"
 
 namespace KT::Model::Game::Tutorials {
 

@@ -1,8 +1,8 @@
 #include "game/tutorials/view/TutorialArrowView.h"
 
 #include "engine/tween/Tween.h"
-#include "game/ui/common/follow/UIFollowTarget.h"
-#include "game/ui/common/views/Views.h"
+#include "game/ui/follow/UIFollowTarget.h"
+#include "game/ui/views/Views.h"
 
 namespace KT::BuildMap::UI::Tutorial::Presenters {
 namespace {

@@ -7,8 +7,8 @@
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/widgets/Panel.h"
 #include "engine/ui/widgets/Picture.h"
-#include "game/ui/common/cards/UnitCardViewPresenter.h"
-#include "game/ui/hud/bottom/BottomPanelButtons.h"
+#include "game/hud/bottom/BottomPanelButtons.h"
+#include "game/ui/cards/UnitCardViewPresenter.h"
 
 namespace KT::BuildMap::UI::Tutorial::Presenters {
 namespace {

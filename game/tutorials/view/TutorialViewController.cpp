@@ -1,15 +1,15 @@
 #include "game/tutorials/view/TutorialViewController.h"
 
 #include "framework/attributes/MakeDic.h"
+#include "game/hud/particles/ResourceParticles.h"
 #include "game/player/PlayerServices.h"
 #include "game/player/UserData.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/tutorials/model/TutorialSteps.h"
 #include "game/tutorials/view/TutorialViewPresenter.h"
-#include "game/ui/common/notifications/NotificationDispatcher.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/particles/ResourceParticles.h"
+#include "game/ui/notifications/NotificationDispatcher.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Tutorial::Controllers {

@@ -10,7 +10,7 @@
 #include "engine/ui/TapSeries.h"
 #include "framework/core/text/Utf8.h"
 #include "game/services/Notify.h"
-#include "game/ui/common/question/QuestionDialogViewPresenter.h"
+#include "game/ui/question/QuestionDialogViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Tutorial::Presenters {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/controls/TextInput.h"
 #include "game/tutorials/view/TutorialPointer.h"
-#include "game/ui/common/buttons/ButtonViewPresenter.h"
+#include "game/ui/buttons/ButtonViewPresenter.h"
 
 namespace KT::BuildMap::UI::Tutorial::Presenters {
 

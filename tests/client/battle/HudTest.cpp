@@ -1,12 +1,12 @@
 #include "engine/resources/Preferences.h"
 #include "engine/scene/World.h"
 #include "game/battle/net/BattleNetworkEvents.h"
-#include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/battle/screen/hud/ZIZTeamHUDPresenter.h"
+#include "game/battle/screen/notices/ZIZNotificationsViewPresenter.h"
+#include "game/battle/screen/notices/ZIZTutorialViewController.h"
+#include "game/creatures/stage/DeterministicBattleViewsManager.h"
 #include "game/events/AudioEvents.h"
-#include "game/ui/battle/hud/ZIZTeamHUDPresenter.h"
-#include "game/ui/battle/notices/ZIZNotificationsViewPresenter.h"
-#include "game/ui/battle/notices/ZIZTutorialViewController.h"
-#include "game/ui/common/bars/ProgressBar.h"
+#include "game/ui/bars/ProgressBar.h"
 #include "tests/client/battle/RunningBattle.h"
 
 namespace KT::BuildMap::UI::ZIZ {

@@ -3,8 +3,8 @@
 #include "framework/attributes/MakeDic.h"
 #include "framework/sync/CommandReceiver.h"
 #include "framework/sync/ICommandQueue.h"
+#include "game/battle/screen/result/BattleReport.h"
 #include "game/player/chests/ChestInstance.h"
-#include "game/ui/battle/result/BattleReport.h"
 #include "tests/client/battle/RunningBattle.h"
 
 namespace KT::BuildMap::UI::ZIZ {

@@ -8,7 +8,7 @@
 #include "game/battle/tools/ReconnectionManager.h"
 #include "game/battle/tools/ReplayTestUtils.h"
 #include "game/model/GameData.h"
-#include "game/ui/common/loading/SceneTransitionManager.h"
+#include "game/ui/loading/SceneTransitionManager.h"
 #include "tests/client/battle/RunningBattle.h"
 
 namespace KT {

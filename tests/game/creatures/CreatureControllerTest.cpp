@@ -2,8 +2,8 @@
 
 #include "engine/animation/Animator.h"
 #include "framework/core/scene/ObjectPool.h"
-#include "game/battle/stage/Effect.h"
 #include "game/creatures/CreatureShadow.h"
+#include "game/creatures/stage/Effect.h"
 #include "game/player/cards/DragonInstance.h"
 #include "tests/game/creatures/FiguresFixture.h"
 

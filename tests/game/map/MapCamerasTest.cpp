@@ -4,7 +4,7 @@
 #include "game/map/cameras/CameraOrbit.h"
 #include "game/map/cameras/ProjectionChange.h"
 #include "game/map/cameras/TravelerCameraPath.h"
-#include "game/ui/common/root/ScreenCameras.h"
+#include "game/ui/root/ScreenCameras.h"
 #include "tests/support/TouchedWorld.h"
 
 namespace KT::BuildMap::Cameras {

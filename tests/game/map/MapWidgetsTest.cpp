@@ -10,8 +10,8 @@
 #include "game/map/dragons/DragonOrbit.h"
 #include "game/map/ui/AnchorsController.h"
 #include "game/map/ui/TooltipPanel.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/root/ScreenCameras.h"
+#include "game/ui/root/GUIController.h"
+#include "game/ui/root/ScreenCameras.h"
 #include "game/utils/Service.h"
 #include "tests/game/ui/WidgetFixture.h"
 

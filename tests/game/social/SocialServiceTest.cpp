@@ -1,6 +1,6 @@
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/social/AllianceUtils.h"
-#include "game/ui/common/presenters/MemberContributionPresenter.h"
+#include "game/ui/presenters/MemberContributionPresenter.h"
 #include "tests/game/social/AllianceFixture.h"
 
 namespace KT {

@@ -2,11 +2,11 @@
 #include "game/player/cards/DragonInstance.h"
 #include "game/player/cards/UnitCardData.h"
 #include "game/player/shop/ShopModel.h"
-#include "game/ui/common/bars/BuildingProgressBar.h"
-#include "game/ui/common/bars/RadialProgressBar.h"
-#include "game/ui/common/cards/CardProgressBar.h"
-#include "game/ui/common/motion/Flights.h"
-#include "game/ui/common/motion/Movement.h"
+#include "game/ui/bars/BuildingProgressBar.h"
+#include "game/ui/bars/RadialProgressBar.h"
+#include "game/ui/cards/CardProgressBar.h"
+#include "game/ui/motion/Flights.h"
+#include "game/ui/motion/Movement.h"
 #include "tests/game/ui/WidgetFixture.h"
 
 namespace KT {

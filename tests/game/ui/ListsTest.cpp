@@ -1,11 +1,11 @@
 #include "engine/ui/Script.h"
 #include "game/events/Dispatch.h"
-#include "game/ui/common/cards/KTDragDropDeckCard.h"
-#include "game/ui/common/cards/ReplicatorWidget.h"
-#include "game/ui/common/lists/ScrollHelpers.h"
-#include "game/ui/common/lists/ScrollListViewPresenter.h"
-#include "game/ui/common/lists/UICenterOnChild.h"
-#include "game/ui/common/lists/UIWrapGrid.h"
+#include "game/ui/cards/KTDragDropDeckCard.h"
+#include "game/ui/cards/ReplicatorWidget.h"
+#include "game/ui/lists/ScrollHelpers.h"
+#include "game/ui/lists/ScrollListViewPresenter.h"
+#include "game/ui/lists/UICenterOnChild.h"
+#include "game/ui/lists/UIWrapGrid.h"
 #include "tests/game/ui/WidgetFixture.h"
 
 namespace KT {

@@ -5,11 +5,11 @@
 #include "engine/resources/TemplateReader.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/player/cards/DragonInstance.h"
-#include "game/ui/common/development/PerformanceMatrix.h"
-#include "game/ui/common/development/TechnicalCheckingTools.h"
-#include "game/ui/common/models/DragonUIUtils.h"
-#include "game/ui/common/models/Egg3DView.h"
-#include "game/ui/common/models/UnitController.h"
+#include "game/ui/development/PerformanceMatrix.h"
+#include "game/ui/development/TechnicalCheckingTools.h"
+#include "game/ui/models/DragonUIUtils.h"
+#include "game/ui/models/Egg3DView.h"
+#include "game/ui/models/UnitController.h"
 #include "tests/game/assets/BundlesFixture.h"
 
 namespace KT {

@@ -5,12 +5,12 @@
 #include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
 #include "game/services/GameFunctionalityConfiguration.h"
-#include "game/ui/common/buttons/ButtonViewPresenter.h"
-#include "game/ui/common/errors/PopupErrorViewController.h"
-#include "game/ui/common/loading/LoadingScreenViewController.h"
-#include "game/ui/common/notifications/NotificationPanel.h"
-#include "game/ui/common/question/QuestionDialogViewController.h"
-#include "game/ui/common/splash/SplashViewController.h"
+#include "game/ui/buttons/ButtonViewPresenter.h"
+#include "game/ui/errors/PopupErrorViewController.h"
+#include "game/ui/loading/LoadingScreenViewController.h"
+#include "game/ui/notifications/NotificationPanel.h"
+#include "game/ui/question/QuestionDialogViewController.h"
+#include "game/ui/splash/SplashViewController.h"
 #include "tests/support/GameInterface.h"
 
 namespace KT {

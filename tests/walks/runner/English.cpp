@@ -9,7 +9,7 @@
 #include "engine/ui/text/Text.h"
 #include "framework/core/text/StringUtils.h"
 #include "framework/services/locale/Localization.h"
-#include "game/ui/common/helpers/UpperCase.h"
+#include "game/ui/helpers/UpperCase.h"
 
 namespace Walks::English {
 namespace {

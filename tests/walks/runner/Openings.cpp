@@ -5,7 +5,7 @@
 #include <fstream>
 
 #include "engine/scene/World.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 #include "tests/walks/runner/Sight.h"
 
 namespace Walks {

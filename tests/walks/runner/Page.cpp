@@ -3,7 +3,7 @@
 #include <regex>
 
 #include "engine/ui/text/Label.h"
-#include "game/ui/common/lists/UIWrapGrid.h"
+#include "game/ui/lists/UIWrapGrid.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 #include "tests/walks/runner/Sight.h"

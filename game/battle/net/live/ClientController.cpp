@@ -14,7 +14,7 @@
 #include "game/battle/net/NetworkUtils.h"
 #include "game/battle/net/live/BattleLogger.h"
 #include "game/battle/sim/MapController.h"
-#include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/creatures/stage/DeterministicBattleViewsManager.h"
 #include "game/events/BattleEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/model/GameData.h"

@@ -17,7 +17,7 @@
 #include "game/battle/net/BattleMessages.h"
 #include "game/battle/net/live/ClientController.h"
 #include "game/battle/net/live/LiveBattleInterfaces.h"
-#include "game/battle/stage/DeterministicBattleViewsManager.h"
+#include "game/creatures/stage/DeterministicBattleViewsManager.h"
 #include "game/events/AppEvents.h"
 #include "game/events/BattleEvents.h"
 #include "game/events/Dispatch.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/common/bars/ProgressBar.h"
+#include "game/ui/bars/ProgressBar.h"
 
 namespace KT::BuildMap::UI {
 

@@ -7,8 +7,8 @@
 #include "game/battle/view/bars/BattleProgressBar.h"
 #include "game/battle/view/bars/Overlay.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/follow/UIFollowTarget.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/follow/UIFollowTarget.h"
+#include "game/ui/root/GUIController.h"
 
 namespace Game::DeterministicBattle::View {
 

@@ -8,10 +8,10 @@
 #include "framework/core/scene/ObjectPool.h"
 #include "game/battle/sim/BattleDragonController.h"
 #include "game/battle/sim/BattleLaneController.h"
-#include "game/battle/stage/BattleStage.h"
 #include "game/battle/view/bars/HealthbarView.h"
 #include "game/battle/view/dragons/BattleDragonView.h"
 #include "game/creatures/CreatureShadow.h"
+#include "game/creatures/stage/BattleStage.h"
 #include "game/model/dragons/DragonModel.h"
 
 namespace Game::DeterministicBattle::View {

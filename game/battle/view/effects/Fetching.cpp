@@ -1,6 +1,6 @@
 #include "game/battle/view/effects/Fetching.h"
 
-#include "game/battle/stage/Effect.h"
+#include "game/creatures/stage/Effect.h"
 #include "game/model/GameData.h"
 #include "game/model/dragons/DragonModel.h"
 #include "game/model/spells/SpellModel.h"

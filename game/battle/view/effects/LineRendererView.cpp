@@ -1,6 +1,6 @@
 #include "game/battle/view/effects/LineRendererView.h"
 
-#include "game/ui/common/effects/SpriteSheet.h"
+#include "game/ui/effects/SpriteSheet.h"
 
 namespace Game::DeterministicBattle::View {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/render/Renderer.h"
-#include "game/battle/stage/Effect.h"
+#include "game/creatures/stage/Effect.h"
 
 namespace Game::DeterministicBattle::View {
 

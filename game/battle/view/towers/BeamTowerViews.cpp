@@ -3,12 +3,12 @@
 #include "game/battle/sim/BattleDragonController.h"
 #include "game/battle/sim/BattleLaneController.h"
 #include "game/battle/sim/BattlePositionsConverter.h"
-#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/battle/units/towers/EffectTowers.h"
 #include "game/battle/units/towers/ShotTowers.h"
 #include "game/battle/units/towers/SniperDefenseController.h"
 #include "game/battle/view/BattleViewsHelper.h"
 #include "game/battle/view/dragons/BattleDragonView.h"
+#include "game/creatures/stage/DeterministicBattleViewsManager.h"
 
 namespace Game::DeterministicBattle::View {
 namespace {

@@ -1,10 +1,10 @@
 #include "game/battle/view/towers/EffectTowerViews.h"
 
 #include "game/battle/sim/BattlePositionsConverter.h"
-#include "game/battle/stage/DeterministicBattleViewsManager.h"
 #include "game/battle/units/towers/EffectTowers.h"
 #include "game/battle/units/towers/SupportTowers.h"
 #include "game/battle/view/BattleViewsHelper.h"
+#include "game/creatures/stage/DeterministicBattleViewsManager.h"
 
 namespace Game::DeterministicBattle::View {
 

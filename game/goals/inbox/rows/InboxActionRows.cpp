@@ -11,7 +11,7 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/audio/AudioManager.h"
-#include "game/ui/common/cards/AlliancePictures.h"
+#include "game/ui/cards/AlliancePictures.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI {

@@ -3,7 +3,7 @@
 #include "engine/ui/layout/Grid.h"
 #include "game/goals/inbox/rows/InboxMessagePresenter.h"
 #include "game/model/rewards/RewardModel.h"
-#include "game/ui/common/buttons/ButtonViewPresenter.h"
+#include "game/ui/buttons/ButtonViewPresenter.h"
 
 namespace KT::BuildMap::UI {
 

@@ -5,7 +5,7 @@
 #include "framework/attributes/AttrList.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/DownloadManager.h"
-#include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/helpers/Extensions.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI {

@@ -3,7 +3,7 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Picture.h"
 #include "framework/sync/Message.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::BuildMap::UI {
 

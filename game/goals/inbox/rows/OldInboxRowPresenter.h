@@ -3,7 +3,7 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
 #include "game/model/resources/Resource.h"
-#include "game/ui/common/buttons/ButtonViewPresenter.h"
+#include "game/ui/buttons/ButtonViewPresenter.h"
 
 // Rows for the items that the player's own inbox keeps. The inbox popup shows none.
 namespace KT {

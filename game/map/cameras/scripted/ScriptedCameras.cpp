@@ -8,7 +8,7 @@
 #include "game/map/cameras/scripted/CameraPath.h"
 #include "game/map/cameras/scripted/CameraRotateAround.h"
 #include "game/map/cameras/scripted/CameraThirdPerson.h"
-#include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/helpers/FrameTime.h"
 
 namespace KT::Common::Cameras {
 namespace {

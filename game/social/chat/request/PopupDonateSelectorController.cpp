@@ -10,8 +10,8 @@
 #include "game/player/UserData.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/cards/CardHelper.h"
-#include "game/ui/common/cards/UnitCardViewPresenter.h"
+#include "game/ui/cards/CardHelper.h"
+#include "game/ui/cards/UnitCardViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Chat {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/social/popups/AlliancePopupController.h"
-#include "game/ui/common/cards/CardNames.h"
-#include "game/ui/common/lists/UIWrapGrid.h"
+#include "game/ui/cards/CardNames.h"
+#include "game/ui/lists/UIWrapGrid.h"
 
 namespace KT::BuildMap::UI::Chat {
 

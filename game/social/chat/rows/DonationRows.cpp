@@ -16,9 +16,9 @@
 #include "game/social/chat/KTChatController.h"
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceChatMessage.h"
-#include "game/ui/common/cards/UnitCardViewPresenter.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/common/tooltips/TooltipController.h"
+#include "game/ui/cards/UnitCardViewPresenter.h"
+#include "game/ui/root/GUIController.h"
+#include "game/ui/tooltips/TooltipController.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 

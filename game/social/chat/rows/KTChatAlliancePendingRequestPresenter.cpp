@@ -13,7 +13,7 @@
 #include "game/social/model/KTAlliance.h"
 #include "game/social/model/KTAllianceMember.h"
 #include "game/social/service/SocialService.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Chat {

@@ -4,7 +4,7 @@
 #include "game/services/Notify.h"
 #include "game/social/chat/KTChatController.h"
 #include "game/social/tabs/members/TooltipMemberController.h"
-#include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/helpers/FrameTime.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 

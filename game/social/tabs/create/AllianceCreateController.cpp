@@ -6,6 +6,7 @@
 #include "game/player/UserData.h"
 #include "game/player/city/City.h"
 #include "game/player/city/ResourceChecker.h"
+#include "game/popups/resources/ResourcePopups.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
@@ -15,7 +16,6 @@
 #include "game/social/screen/AllianceViewController.h"
 #include "game/social/service/SocialService.h"
 #include "game/social/tabs/create/AllianceViewCreatePresenter.h"
-#include "game/ui/popups/resources/ResourcePopups.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Controllers {

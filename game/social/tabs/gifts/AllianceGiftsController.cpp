@@ -1,5 +1,6 @@
 #include "game/social/tabs/gifts/AllianceGiftsController.h"
 
+#include "game/hud/particles/ResourceParticles.h"
 #include "game/player/UserData.h"
 #include "game/services/Notify.h"
 #include "game/services/ServiceLocator.h"
@@ -12,7 +13,6 @@
 #include "game/social/tabs/gifts/AllianceGiftsPresenter.h"
 #include "game/social/tabs/gifts/AllianceViewGiftsPresenter.h"
 #include "game/social/tabs/gifts/GiftChest.h"
-#include "game/ui/hud/particles/ResourceParticles.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Controllers {

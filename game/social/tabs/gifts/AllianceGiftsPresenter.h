@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
 

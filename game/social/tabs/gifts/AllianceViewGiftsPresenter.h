@@ -2,7 +2,7 @@
 
 #include "game/social/inbox/GiftArgs.h"
 #include "game/social/screen/AllianceViewContentPresenter.h"
-#include "game/ui/common/lists/UIWrapGrid.h"
+#include "game/ui/lists/UIWrapGrid.h"
 
 namespace KT::BuildMap::UI {
 class InboxAllianceBasePresenter;

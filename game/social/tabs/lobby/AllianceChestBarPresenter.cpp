@@ -10,9 +10,9 @@
 #include "game/player/UserData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
-#include "game/ui/common/effects/ParticleUtils.h"
-#include "game/ui/common/helpers/FrameTime.h"
-#include "game/ui/common/tooltips/TooltipRequests.h"
+#include "game/ui/effects/ParticleUtils.h"
+#include "game/ui/helpers/FrameTime.h"
+#include "game/ui/tooltips/TooltipRequests.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {

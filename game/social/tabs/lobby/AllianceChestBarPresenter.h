@@ -5,7 +5,7 @@
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Picture.h"
 #include "game/creatures/AnimationPlayer.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
 

@@ -7,10 +7,10 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/AllianceUtils.h"
-#include "game/ui/common/cards/UnitCardViewPresenter.h"
-#include "game/ui/common/helpers/Extensions.h"
-#include "game/ui/common/lists/UICenterOnChild.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/cards/UnitCardViewPresenter.h"
+#include "game/ui/helpers/Extensions.h"
+#include "game/ui/lists/UICenterOnChild.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {

@@ -3,7 +3,7 @@
 #include "engine/ui/layout/ScrollView.h"
 #include "engine/ui/text/Label.h"
 #include "engine/ui/widgets/Sprite.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
 

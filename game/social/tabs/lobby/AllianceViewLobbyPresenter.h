@@ -4,7 +4,7 @@
 #include "game/social/tabs/AllianceList.h"
 #include "game/social/tabs/lobby/AllianceChestBarPresenter.h"
 #include "game/social/tabs/lobby/AllianceTiersPresenter.h"
-#include "game/ui/common/presenters/MemberContributionPresenter.h"
+#include "game/ui/presenters/MemberContributionPresenter.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
 

@@ -4,7 +4,7 @@
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/AllianceTournamentData.h"
 #include "game/social/model/KTAllianceMember.h"
-#include "game/ui/common/cards/AlliancePictures.h"
+#include "game/ui/cards/AlliancePictures.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {

@@ -5,7 +5,7 @@
 #include "engine/ui/widgets/Sprite.h"
 #include "framework/social/players/SocialPlayer.h"
 #include "game/social/tabs/members/TooltipMemberController.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::Model::Game::AllianceTournamentData {
 struct PlayerData;

@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "game/ui/common/views/BackAction.h"
-#include "game/ui/common/views/BaseViewController.h"
+#include "game/ui/views/BackAction.h"
+#include "game/ui/views/BaseViewController.h"
 
 namespace KT::BuildMap::UI::Alliance {
 

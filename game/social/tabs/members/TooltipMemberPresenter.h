@@ -6,7 +6,7 @@
 #include "engine/ui/widgets/Sprite.h"
 #include "game/social/tabs/members/TooltipMemberController.h"
 #include "game/social/tabs/members/TooltipMemberOption.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
 

@@ -3,6 +3,9 @@
 #include "engine/scene/World.h"
 #include "game/events/AllianceEvents.h"
 #include "game/events/Dispatch.h"
+#include "game/hud/HUDBuildMapController.h"
+#include "game/hud/HudServices.h"
+#include "game/hud/MapHud.h"
 #include "game/map/HomeMap.h"
 #include "game/rewards/CollectChest.h"
 #include "game/services/ServiceLocator.h"
@@ -10,11 +13,8 @@
 #include "game/social/model/MemberProfile.h"
 #include "game/social/service/SocialService.h"
 #include "game/social/tabs/profile/PopupMemberStatsPresenter.h"
-#include "game/ui/common/input/ButtonManager.h"
-#include "game/ui/common/root/GUIController.h"
-#include "game/ui/hud/HUDBuildMapController.h"
-#include "game/ui/hud/HudServices.h"
-#include "game/ui/hud/MapHud.h"
+#include "game/ui/input/ButtonManager.h"
+#include "game/ui/root/GUIController.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Controllers {

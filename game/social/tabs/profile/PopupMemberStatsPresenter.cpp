@@ -13,8 +13,8 @@
 #include "game/social/AllianceUtils.h"
 #include "game/social/model/MemberProfile.h"
 #include "game/social/service/SocialService.h"
-#include "game/ui/common/cards/AlliancePictures.h"
-#include "game/ui/common/cards/UnitCardViewPresenter.h"
+#include "game/ui/cards/AlliancePictures.h"
+#include "game/ui/cards/UnitCardViewPresenter.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::Common::UI::Popups::Presenters {

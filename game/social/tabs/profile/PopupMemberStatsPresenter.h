@@ -3,7 +3,7 @@
 #include "engine/ui/widgets/Picture.h"
 #include "game/player/Forward.h"
 #include "game/social/Forward.h"
-#include "game/ui/common/popups/PopupViewPresenter.h"
+#include "game/ui/popups/PopupViewPresenter.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 

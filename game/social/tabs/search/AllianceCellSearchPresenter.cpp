@@ -4,7 +4,7 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/services/ServiceLocator.h"
 #include "game/social/model/KTAlliance.h"
-#include "game/ui/common/cards/AlliancePictures.h"
+#include "game/ui/cards/AlliancePictures.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {

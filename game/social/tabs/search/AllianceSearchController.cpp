@@ -17,7 +17,7 @@
 #include "game/social/service/SocialService.h"
 #include "game/social/tabs/search/AllianceSearchPresenter.h"
 #include "game/social/tabs/search/AllianceViewSearchPresenter.h"
-#include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/helpers/Extensions.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Controllers {

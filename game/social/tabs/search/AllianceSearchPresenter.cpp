@@ -2,7 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "game/services/ServiceLocator.h"
-#include "game/ui/common/root/GUIController.h"
+#include "game/ui/root/GUIController.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
 namespace {

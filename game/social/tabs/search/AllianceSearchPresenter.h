@@ -2,8 +2,8 @@
 
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/text/Label.h"
-#include "game/ui/common/helpers/UIInputExtension.h"
-#include "game/ui/common/views/BaseViewPresenter.h"
+#include "game/ui/helpers/UIInputExtension.h"
+#include "game/ui/views/BaseViewPresenter.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
 

@@ -8,7 +8,7 @@
 #include "game/social/service/SocialService.h"
 #include "game/social/tabs/tournament/AllianceViewTournamentPresenter.h"
 #include "game/social/tabs/tournament/PopupMilestonesController.h"
-#include "game/ui/common/helpers/Extensions.h"
+#include "game/ui/helpers/Extensions.h"
 
 namespace KT::BuildMap::UI::Alliance::Controllers {
 namespace {

@@ -9,8 +9,8 @@
 #include "game/social/model/AllianceTournamentData.h"
 #include "game/social/service/SocialService.h"
 #include "game/social/tabs/tournament/MilestoneItems.h"
-#include "game/ui/common/helpers/Extensions.h"
-#include "game/ui/common/helpers/FrameTime.h"
+#include "game/ui/helpers/Extensions.h"
+#include "game/ui/helpers/FrameTime.h"
 #include "game/utils/texts/GameTimeUtils.h"
 #include "game/utils/texts/Localize.h"
 

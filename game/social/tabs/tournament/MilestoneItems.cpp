@@ -5,7 +5,7 @@
 #include "game/assets/AssetManager.h"
 #include "game/model/chests/ChestModel.h"
 #include "game/model/season/SeasonModel.h"
-#include "game/ui/common/views/Views.h"
+#include "game/ui/views/Views.h"
 #include "game/utils/texts/Localize.h"
 
 namespace KT::BuildMap::UI::Alliance::Presenters {
