@@ -23,6 +23,7 @@
 #include "server/social/Gifts.h"
 #include "server/social/Inbox.h"
 #include "server/social/Membership.h"
+#include "server/tables/Ladder.h"
 #include "server/wamp/Router.h"
 #include "server/world/Company.h"
 #include "server/world/MadeUp.h"
@@ -219,8 +220,8 @@ void Backend::SetTrophies(std::uint64_t userId, int trophies) {
   Realm& realm = _parts->Realm;
   realm.Transact([&] {
     Player& player = realm.Edit(realm.GetPlayer(static_cast<Id>(userId)));
-    Battles::Place(realm.Tables, player,
-                   Battles::Move(realm.Tables, player.Standing, trophies - player.Standing.Trophies));
+    Ladder::Place(realm.Tables, player,
+                  Ladder::Move(realm.Tables, player.Standing, trophies - player.Standing.Trophies));
   });
 }
 

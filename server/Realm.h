@@ -8,7 +8,7 @@
 #include "server/base/Dice.h"
 #include "server/base/Pace.h"
 #include "server/books/Books.h"
-#include "server/rules/Tables.h"
+#include "server/tables/Tables.h"
 
 namespace Server {
 

@@ -6,7 +6,7 @@
 #include "game/model/leagues/LeagueModel.h"
 #include "server/base/Secrets.h"
 #include "server/social/Inbox.h"
-#include "server/world/SavedGames.h"
+#include "server/tables/SavedGames.h"
 
 namespace Server::Accounts {
 namespace {

@@ -7,7 +7,7 @@
 #include "server/social/Bills.h"
 #include "server/social/Gifts.h"
 #include "server/social/Inbox.h"
-#include "server/world/SavedGames.h"
+#include "server/tables/SavedGames.h"
 
 namespace Server::Packets {
 namespace {

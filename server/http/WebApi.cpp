@@ -15,7 +15,7 @@
 #include "server/social/Boards.h"
 #include "server/social/Donations.h"
 #include "server/social/Gifts.h"
-#include "server/world/SavedGames.h"
+#include "server/tables/SavedGames.h"
 
 namespace Server {
 namespace {

@@ -1,6 +1,6 @@
 #include "server/matches/Duels.h"
 
-#include "server/world/SavedGames.h"
+#include "server/tables/SavedGames.h"
 
 namespace Server::Duels {
 namespace {

@@ -8,8 +8,8 @@
 #include "server/matches/HostedMatch.h"
 #include "server/matches/Replays.h"
 #include "server/rules/Battles.h"
-#include "server/rules/Cards.h"
 #include "server/rules/Chests.h"
+#include "server/tables/Cards.h"
 
 namespace Server {
 

@@ -6,7 +6,7 @@
 
 #include "framework/events/EventDispatcher.h"
 #include "game/battle/net/BaseBattleSimulator.h"
-#include "server/rules/Tables.h"
+#include "server/tables/Tables.h"
 
 namespace Server {
 

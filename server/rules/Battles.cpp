@@ -3,12 +3,13 @@
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/levels/XPModel.h"
 #include "game/model/towers/BattleTowerModel.h"
-#include "server/rules/Cards.h"
 #include "server/rules/Chests.h"
 #include "server/social/AllianceGoals.h"
 #include "server/social/Donations.h"
 #include "server/social/Gifts.h"
 #include "server/social/Inbox.h"
+#include "server/tables/Cards.h"
+#include "server/tables/Ladder.h"
 
 namespace Server::Battles {
 namespace {
@@ -129,7 +130,7 @@ Node FinishTraining(Realm& realm, const Player& caller, const AttrDic& arguments
   Player& player = realm.Edit(caller);
   player.TrainingWins = battle;
   if (battle == battles) {
-    Place(realm.Tables, player, Move(realm.Tables, player.Standing, 0));
+    Ladder::Place(realm.Tables, player, Ladder::Move(realm.Tables, player.Standing, 0));
     Chests::WinLastTrainingChest(realm, player);
   }
   return nullptr;
@@ -155,8 +156,8 @@ Node StartOffline(Realm& realm, const Player& caller, const AttrDic&) {
   player.OfflineBattle = realm.DrawName("battle-" + std::to_string(realm.Dice.Between(100'000, 999'999)));
 
   const LeagueRow& row = realm.Tables.GetLeagueRow(player.Standing.League);
-  const Standing won = Move(realm.Tables, player.Standing, row.Win);
-  const Standing lost = Move(realm.Tables, player.Standing, row.Lose);
+  const Standing won = Ladder::Move(realm.Tables, player.Standing, row.Win);
+  const Standing lost = Ladder::Move(realm.Tables, player.Standing, row.Lose);
   const Statistics& statistics = player.Statistics;
   Dic answer = MakeUpOpponent(realm, player);
   SetAll(*answer, {{"battle_id", player.OfflineBattle},
@@ -244,33 +245,6 @@ Dic DescribeLostBattle(const Realm& realm, const Player& player) {
                                     {"extra_mana", player.Giving.ExtraMana}})}});
 }
 
-Standing Move(const Tables& tables, Standing standing, int trophies) {
-  standing.Trophies = std::max(standing.Trophies + trophies, 0);
-
-  const auto& ladder = tables.Game.GetLeagues();
-  const LeagueModel* league = &tables.GetLeague(standing.League);
-  while (league->NextLeague && standing.Trophies >= league->NextLeague->PromotionTrophies)
-    league = league->NextLeague;
-  while (league != ladder.GetFirstLeague() && standing.Trophies < league->DemotionTrophies)
-    league = league->PreviousLeague;
-  standing.League = league->LeagueID;
-
-  // Everybody stands on the first step at least.
-  for (const LeagueRankingModel& step : ladder.GetLeaguesRankingDataList()) {
-    if (step.Trophies <= standing.Trophies || !step.PreviousLeagueRanking)
-      standing.Step = std::max(standing.Step, step.Id);
-  }
-  return standing;
-}
-
-void Place(const Tables& tables, Player& player, Standing standing) {
-  Statistics& statistics = player.Statistics;
-  statistics.MostTrophies = std::max(statistics.MostTrophies, standing.Trophies);
-  if (tables.GetLeague(standing.League).LeagueIndex >= tables.GetLeague(statistics.HighestLeague).LeagueIndex)
-    statistics.HighestLeague = standing.League;
-  player.Standing = std::move(standing);
-}
-
 int GetExtraMana(const Realm& realm, const Player& player) {
   const int whole = Donations::GetRequestSize(realm, player, 0);
   if (player.Giving.ExtraMana < whole) return 0;
@@ -301,11 +275,11 @@ Booking Book(Realm& realm, Player& player, const Outcome& outcome) {
   const bool isWon = outcome.FlagsWon > outcome.FlagsLost;
   const LeagueRow& row = realm.Tables.GetLeagueRow(player.Standing.League);
   const int trophies = isWon ? row.Win : outcome.FlagsWon < outcome.FlagsLost ? row.Lose : 0;
-  const Standing after = Move(realm.Tables, player.Standing, trophies);
+  const Standing after = Ladder::Move(realm.Tables, player.Standing, trophies);
   Booking booking{.Trophies = after.Trophies - player.Standing.Trophies,
                   .StepRewards = PromiseStepRewards(realm, player, after)};
   if (after.Step != player.Standing.Step) player.Treasury.PromisedForStep = player.Treasury.WonForStep = {};
-  Place(realm.Tables, player, after);
+  Ladder::Place(realm.Tables, player, after);
   Chests::AddDragonPoints(realm, player, outcome.FlagsWon);
   if (outcome.SpentExtraMana) player.Giving.ExtraMana = 0;
 

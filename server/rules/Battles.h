@@ -25,11 +25,6 @@ void SettleLeftBattle(Realm& realm, const Player& player);
 /// What to tell the client of a battle that has counted as lost. Null without one.
 Dic DescribeLostBattle(const Realm& realm, const Player& player);
 
-/// The place on the ladder after winning or losing these trophies.
-Standing Move(const Tables& tables, Standing standing, int trophies);
-/// Moves the player there, and remembers the best that was reached.
-void Place(const Tables& tables, Player& player, Standing standing);
-
 /// The mana that the player starts with beyond the usual: none until a whole request's worth is there.
 int GetExtraMana(const Realm& realm, const Player& player);
 /// The player as an opponent's client, a match's host and a replay read one.

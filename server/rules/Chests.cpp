@@ -3,9 +3,9 @@
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModelList.h"
-#include "server/rules/Cards.h"
 #include "server/social/Alliances.h"
 #include "server/social/Gifts.h"
+#include "server/tables/Cards.h"
 
 namespace Server::Chests {
 namespace {

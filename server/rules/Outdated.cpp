@@ -3,8 +3,8 @@
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModelList.h"
 #include "server/base/Secrets.h"
-#include "server/rules/Battles.h"
-#include "server/rules/Cards.h"
+#include "server/tables/Cards.h"
+#include "server/tables/Ladder.h"
 
 namespace Server::Outdated {
 namespace {
@@ -15,9 +15,9 @@ bool HasLeague(const Tables& tables, const std::string& id) {
 
 /// Trophies lead to the place of a league that has gone.
 void Settle(const Tables& tables, Standing& standing, std::string& highestLeague, int mostTrophies) {
-  if (!HasLeague(tables, standing.League)) standing.League = Battles::Move(tables, standing, 0).League;
+  if (!HasLeague(tables, standing.League)) standing.League = Ladder::Move(tables, standing, 0).League;
   if (!HasLeague(tables, highestLeague))
-    highestLeague = Battles::Move(tables, {.Trophies = mostTrophies}, 0).League;
+    highestLeague = Ladder::Move(tables, {.Trophies = mostTrophies}, 0).League;
   // Whoever stood on a step that the ladder no longer has stands on the one below it.
   while (standing.Step > 1 && !tables.Game.GetLeagues().GetLeagueRankingById(standing.Step)) --standing.Step;
 }

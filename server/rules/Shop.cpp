@@ -3,8 +3,8 @@
 #include "engine/core/Enums.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/model/shop/ShopJsonsData.h"
-#include "server/rules/Cards.h"
 #include "server/social/Gifts.h"
+#include "server/tables/Cards.h"
 
 namespace Server::Shop {
 namespace {

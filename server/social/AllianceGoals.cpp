@@ -5,9 +5,9 @@
 #include "game/model/chests/ChestModelList.h"
 #include "game/model/leagues/LeagueModel.h"
 #include "game/model/season/SeasonModel.h"
-#include "server/rules/Cards.h"
 #include "server/social/Alliances.h"
 #include "server/social/Gifts.h"
+#include "server/tables/Cards.h"
 
 namespace Server::AllianceGoals {
 namespace {

@@ -1,6 +1,6 @@
 #include "server/social/Bills.h"
 
-#include "server/world/SavedGames.h"
+#include "server/tables/SavedGames.h"
 
 namespace Server::Bills {
 namespace {

@@ -1,9 +1,9 @@
 #include "server/social/Boards.h"
 
-#include "server/rules/Battles.h"
-#include "server/rules/Cards.h"
 #include "server/social/Alliances.h"
 #include "server/social/Inbox.h"
+#include "server/tables/Cards.h"
+#include "server/tables/Ladder.h"
 
 namespace Server::Boards {
 namespace {
@@ -150,7 +150,7 @@ void LimitTrophies(Realm& realm) {
   for (const Player& player : realm.Books.Players.GetAll()) {
     const int excess = player.Standing.Trophies - realm.Tables.Numbers.SeasonTrophiesLimit;
     if (excess <= 0) continue;
-    realm.Edit(player).Standing = Battles::Move(realm.Tables, player.Standing, -excess);
+    realm.Edit(player).Standing = Ladder::Move(realm.Tables, player.Standing, -excess);
     const Dic resources = MakeDic({{"score", player.Standing.Trophies}, {"league", player.Standing.League}});
     realm.Tell(player.Id, MakeDic({{"type", Notify::kSeasonEnd}, {"resources", resources}}));
   }

@@ -2,7 +2,7 @@
 
 #include "game/model/alliances/AllianceGameData.h"
 #include "server/social/Alliances.h"
-#include "server/world/SavedGames.h"
+#include "server/tables/SavedGames.h"
 
 namespace Server::Gifts {
 namespace {

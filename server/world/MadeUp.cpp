@@ -5,8 +5,6 @@
 #include "engine/core/Console.h"
 #include "game/model/alliances/AllianceGameData.h"
 #include "game/model/dragons/DragonModel.h"
-#include "server/rules/Battles.h"
-#include "server/rules/Cards.h"
 #include "server/social/AllianceGoals.h"
 #include "server/social/Alliances.h"
 #include "server/social/Chat.h"
@@ -14,6 +12,8 @@
 #include "server/social/Gifts.h"
 #include "server/social/Inbox.h"
 #include "server/social/Membership.h"
+#include "server/tables/Cards.h"
+#include "server/tables/Ladder.h"
 
 namespace Server::MadeUp {
 namespace {
@@ -119,7 +119,7 @@ void PassDay(Realm& realm, Player& player, Seconds today) {
   // In older books, where nobody's trophies ever changed.
   if (before == 0) return;
   const int trophies = GetForm(player, today) - GetForm(player, before);
-  Battles::Place(realm.Tables, player, Battles::Move(realm.Tables, player.Standing, trophies));
+  Ladder::Place(realm.Tables, player, Ladder::Move(realm.Tables, player.Standing, trophies));
   AllianceGoals::AddTrophies(realm, player, std::max(trophies, 0));
   ShareProgress(realm, player, today);
 }
@@ -163,7 +163,7 @@ const std::string& GetCountry(const Realm& realm, const std::string& named) {
 Player& AddPlayer(Realm& realm, Id id, const std::string& name, int trophies, const std::string& country) {
   Player& player = realm.Books.Players.Add({.Id = id, .Name = name, .Country = GetCountry(realm, country)});
   player.Statistics.LastDayWithWin = realm.GetNow() / kDay;
-  Battles::Place(realm.Tables, player, Battles::Move(realm.Tables, {}, trophies));
+  Ladder::Place(realm.Tables, player, Ladder::Move(realm.Tables, {}, trophies));
   // The others' luck doesn't depend on how many there are.
   Dice dice(static_cast<std::uint64_t>(id) * 31);
   player.Profile = Cards::MakeUpProfile(realm.Tables, dice, realm.Tables.GetLeague(player.Standing.League));

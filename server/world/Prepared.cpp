@@ -4,15 +4,15 @@
 #include "game/model/leagues/LeagueModelList.h"
 #include "game/model/levels/XPModel.h"
 #include "server/http/Accounts.h"
-#include "server/rules/Battles.h"
 #include "server/rules/Chests.h"
 #include "server/social/AllianceGoals.h"
 #include "server/social/Alliances.h"
 #include "server/social/Gifts.h"
 #include "server/social/Inbox.h"
 #include "server/social/Membership.h"
+#include "server/tables/Ladder.h"
+#include "server/tables/SavedGames.h"
 #include "server/world/MadeUp.h"
-#include "server/world/SavedGames.h"
 
 namespace Server {
 namespace {
@@ -40,7 +40,7 @@ BattleProfile MakeProfile(const Tables& tables, int level) {
 
 void FinishTraining(const Tables& tables, Player& player, int trophies, int level) {
   player.TrainingWins = tables.Game.GetLeagues().GetTrainingLeagueModel()->GetTrainingBattlesAmount();
-  Battles::Place(tables, player, Battles::Move(tables, player.Standing, trophies));
+  Ladder::Place(tables, player, Ladder::Move(tables, player.Standing, trophies));
   player.Profile = MakeProfile(tables, level);
 }
 

@@ -9,11 +9,11 @@
 #include "game/model/season/SeasonModel.h"
 #include "game/model/towers/BattleTowerModel.h"
 #include "server/matches/Duels.h"
-#include "server/rules/Battles.h"
-#include "server/rules/Cards.h"
 #include "server/rules/Chests.h"
 #include "server/rules/Outdated.h"
 #include "server/social/AllianceGoals.h"
+#include "server/tables/Cards.h"
+#include "server/tables/Ladder.h"
 #include "server/world/Prepared.h"
 #include "tests/server/BackendTest.h"
 
@@ -43,7 +43,7 @@ TEST(Ladder, PromotesAtOneThresholdAndDemotesAtALowerOne) {
       {{0, "", 0}, 6000, {6000, "league_legendary", 30}},
   };
   for (const auto& [before, trophies, after] : cases) {
-    const Standing moved = Battles::Move(realm.Tables, before, trophies);
+    const Standing moved = Ladder::Move(realm.Tables, before, trophies);
     EXPECT_EQ(std::tie(moved.Trophies, moved.League, moved.Step),
               std::tie(after.Trophies, after.League, after.Step));
   }

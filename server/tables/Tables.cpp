@@ -1,4 +1,4 @@
-#include "server/rules/Tables.h"
+#include "server/tables/Tables.h"
 
 #include "engine/core/Files.h"
 #include "game/model/alliances/AllianceGameData.h"

@@ -1,4 +1,4 @@
-#include "server/rules/Cards.h"
+#include "server/tables/Cards.h"
 
 #include "game/model/combat/ZIZCombatModel.h"
 #include "game/model/dragons/DragonModel.h"

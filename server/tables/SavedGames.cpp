@@ -1,4 +1,4 @@
-#include "server/world/SavedGames.h"
+#include "server/tables/SavedGames.h"
 
 #include <numeric>
 

@@ -5,7 +5,7 @@
 #include "game/model/cards/DragonTypes.h"
 #include "server/base/Dice.h"
 #include "server/books/Player.h"
-#include "server/rules/Tables.h"
+#include "server/tables/Tables.h"
 
 /// Which cards a player can come by, and how decks are told.
 namespace Server::Cards {

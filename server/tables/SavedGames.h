@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "server/books/Player.h"
-#include "server/rules/Cards.h"
+#include "server/tables/Cards.h"
 
 /// The document in which the client saves a game. The backend looks only for its lists of what was booked
 /// and for the tier that the shop goes by, and writes only the one that a player starts with.
