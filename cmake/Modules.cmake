@@ -111,7 +111,7 @@ add_module(game_ui DIRECTORIES game/ui USES game_creatures)
 # ---- game: the home map
 
 add_module(game_hud DIRECTORIES game/hud USES game_ui)
-add_module(game_popups DIRECTORIES game/popups USES game_hud battle_live framework_social)
+add_module(game_popups DIRECTORIES game/popups USES game_hud framework_social)
 add_module(game_map DIRECTORIES game/map USES game_popups)
 
 # ---- game: the battle

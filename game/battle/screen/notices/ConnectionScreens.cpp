@@ -1,4 +1,4 @@
-#include "game/popups/connection/ConnectionScreens.h"
+#include "game/battle/screen/notices/ConnectionScreens.h"
 
 #include "engine/scene/World.h"
 #include "game/events/AppEvents.h"
