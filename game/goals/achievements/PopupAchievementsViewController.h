@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "game/popups/lists/PopupAchievementsRowViewPresenter.h"
+#include "game/goals/achievements/PopupAchievementsRowViewPresenter.h"
 #include "game/ui/popups/PopupViewController.h"
 #include "game/ui/views/BackAction.h"
 

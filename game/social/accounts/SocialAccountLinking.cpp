@@ -4,10 +4,10 @@
 #include "game/events/AppEvents.h"
 #include "game/events/Dispatch.h"
 #include "game/events/ScreenEvents.h"
-#include "game/popups/accounts/SwitchAccountsControllers.h"
 #include "game/services/ServiceLocator.h"
 #include "game/services/backend/ILoginService.h"
 #include "game/social/accounts/SocialManager.h"
+#include "game/social/accounts/SwitchAccountsControllers.h"
 #include "game/ui/input/ButtonManager.h"
 
 namespace KT::Common::Services::Social {

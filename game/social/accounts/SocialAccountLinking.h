@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/backend/login/ILink.h"
-#include "game/popups/accounts/IAccountChoice.h"
 #include "game/services/Forward.h"
+#include "game/social/accounts/IAccountChoice.h"
 #include "game/utils/EngineNames.h"
 
 namespace Quarrow::Attributes {

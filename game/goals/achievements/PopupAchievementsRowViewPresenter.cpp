@@ -1,4 +1,4 @@
-#include "game/popups/lists/PopupAchievementsRowViewPresenter.h"
+#include "game/goals/achievements/PopupAchievementsRowViewPresenter.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 namespace {

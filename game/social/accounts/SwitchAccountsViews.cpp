@@ -1,4 +1,4 @@
-#include "game/popups/accounts/SwitchAccountsViews.h"
+#include "game/social/accounts/SwitchAccountsViews.h"
 
 namespace KT::Common::UI::Popups::Presenters {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/popups/accounts/IAccountChoice.h"
-#include "game/popups/accounts/SwitchAccountsViews.h"
+#include "game/social/accounts/IAccountChoice.h"
+#include "game/social/accounts/SwitchAccountsViews.h"
 #include "game/ui/popups/PopupViewController.h"
 
 namespace Quarrow::Attributes {

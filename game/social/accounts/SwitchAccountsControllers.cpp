@@ -1,4 +1,4 @@
-#include "game/popups/accounts/SwitchAccountsControllers.h"
+#include "game/social/accounts/SwitchAccountsControllers.h"
 
 #include "framework/attributes/AttrDic.h"
 #include "game/events/AppEvents.h"
