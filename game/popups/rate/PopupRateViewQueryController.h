@@ -5,7 +5,7 @@
 
 namespace KT::Common::UI::Popups::Controllers {
 
-/// Asks the player to rate the game, after a run of victories that ended with one. The app rater decides
+/// Asks the player to rate the game, after a run of victories that ended with one. `KTAppRater` decides
 /// when, and how often.
 class PopupRateViewQueryController final : public RatePopupController, public Quarrow::Rating::IAppRaterGUI {
  public:
