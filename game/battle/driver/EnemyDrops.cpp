@@ -118,7 +118,7 @@ float EnemyDrops::GetLandingPlace(float x) const {
   return std::clamp(SnapToCell(x), -_battle.GetAITeam().GetXClamppedPosition(), kCastleDistance);
 }
 
-/// The column that ends there.
+/// The column that ends where the dragon lands.
 int EnemyDrops::GetColumn(float x) const {
   using namespace BoardGeometry;
   const int fromOwnCastle = BattleUtils::PosToColumn(ToGame({-GetLandingPlace(x), 0, 0}));

@@ -292,7 +292,7 @@ Lesson CreateChest3Steps(const GameData& gameData) {
 
 Lesson CreateJoinAllianceTutorial() {
   LessonBuilder lesson(Tutorial::kTutorialJoinAllianceId);
-  // On the left she would stand in front of the button that comes next.
+  // On the left, the mentor would stand half behind the button that comes next.
   lesson.Text("", "TUT_ALLIANCES_JOIN_1", {.IsLeft = false});
   lesson.Text("", "TUT_ALLIANCES_JOIN_2", {.IsLeft = false});
   lesson.Arrow("", Target::Alliances, 0, {0, 58}, "OnAlliancesShown");
